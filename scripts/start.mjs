@@ -1,0 +1,7 @@
+import { finish, installPackages, run } from './install.mjs';
+
+finish(() => {
+  installPackages();
+  run('npx', 'vite', 'build', '--logLevel', 'warn');
+  run('npx', 'vite', 'preview', '--port', process.env.PORT ?? '4180');
+});

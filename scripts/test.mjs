@@ -1,0 +1,13 @@
+import { installChromium } from './chromium.mjs';
+import { finish, installPackages, run } from './install.mjs';
+
+finish(() => {
+  installPackages();
+  installChromium();
+  run('npx', 'tsc', '--noEmit');
+  run('npx', 'biome', 'check', '--error-on-warnings');
+  run('npx', 'vitest', 'run');
+  run('npx', 'vite', 'build', '--logLevel', 'warn');
+  run('npx', 'playwright', 'test');
+  console.log('\nAll checks passed.');
+});

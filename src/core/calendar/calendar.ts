@@ -1,0 +1,50 @@
+import type { Time } from '../schedule/time';
+
+/** Working time within a day, from hour to hour; fractions are allowed, 24 is midnight. */
+export type Span = [from: number, to: number];
+
+export interface WorkCalendar {
+  id: string;
+  name: string;
+  /** The spans of each weekday, Sunday first. */
+  week: Span[][];
+  /** Days without work. Any time within the day marks it. */
+  holidays: Time[];
+  /** Days with spans of their own, which go before holidays and the week. */
+  workdays?: { date: Time; spans: Span[] }[];
+  /** Turns hours into days on screens; working-time arithmetic does not use it. */
+  hoursPerDay: number;
+  /** Names of holiday runs, by the text of their first day's time. */
+  exceptionNames?: Record<string, string>;
+}
+
+const workday: Span[] = [
+  [8, 12],
+  [13, 17],
+];
+
+/** Monday to Friday, 8 to 12 and 13 to 17. */
+export function standardWeek(): Span[][] {
+  return [0, 1, 2, 3, 4, 5, 6].map((day) =>
+    day === 0 || day === 6 ? [] : workday.map(([from, to]): Span => [from, to]),
+  );
+}
+
+export function standardCalendar(id = 'std', name = 'Standard 5-day'): WorkCalendar {
+  return { id, name, week: standardWeek(), holidays: [], hoursPerDay: 8 };
+}
+
+export function twentyFourHourCalendar(id = '24x7', name = '24/7'): WorkCalendar {
+  return { id, name, week: Array.from({ length: 7 }, () => [[0, 24]]), holidays: [], hoursPerDay: 24 };
+}
+
+export function hasWorkingTime(calendar: WorkCalendar): boolean {
+  return (calendar.workdays?.length ?? 0) > 0 || weeklyHours(calendar) > 0;
+}
+
+/** Working hours of a week without exceptions. */
+export function weeklyHours(calendar: WorkCalendar): number {
+  let hours = 0;
+  for (const spans of calendar.week) for (const [from, to] of spans) hours += Math.max(0, to - from);
+  return hours;
+}

@@ -1,0 +1,226 @@
+import { remembered } from '../schedule/remembered';
+import { dayMs, hourMs, type Time } from '../schedule/time';
+import { hasWorkingTime, type Span, type WorkCalendar } from './calendar';
+
+/**
+ * A calendar prepared for arithmetic. Working time is counted from a fixed origin, so a moment has a position (the
+ * working milliseconds before it) and a position has a moment. The week repeats, so both follow by calculation; only
+ * the exception days are looked up. Any date costs the same, however far away.
+ */
+export interface WorkClock {
+  name: string;
+  hasWork: boolean;
+  /** Working milliseconds of a week without exceptions. */
+  weekWork: number;
+  /** The spans of the week in milliseconds from Sunday 00:00, with the working time before each. */
+  spanStart: number[];
+  spanEnd: number[];
+  spanBefore: number[];
+  /** The first span of each weekday; the eighth entry is the number of spans. */
+  firstSpan: number[];
+  /** Exception days in order, with the working positions at their start and end and their own spans. */
+  exceptionDay: number[];
+  exceptionBefore: number[];
+  exceptionAfter: number[];
+  /** What the exceptions up to and with this one add to the working time of the repeating week. */
+  exceptionShift: number[];
+  exceptionSpans: [start: number, end: number][][];
+}
+
+/** Working-time arithmetic gives up beyond 60 years: the calendar has next to no working time. */
+const reachDays = 23_424;
+const weekMs = 7 * dayMs;
+/** A Sunday. */
+const origin = -4 * dayMs;
+
+/** Working time that cannot be counted on a calendar; the message is for the planner. */
+export class CalendarError extends Error {}
+
+/** The prepared form of a calendar, made once for each calendar. */
+export const workClock = remembered((calendar: WorkCalendar): WorkClock => {
+  const clock: WorkClock = {
+    name: calendar.name,
+    hasWork: hasWorkingTime(calendar),
+    weekWork: 0,
+    spanStart: [],
+    spanEnd: [],
+    spanBefore: [],
+    firstSpan: [],
+    exceptionDay: [],
+    exceptionBefore: [],
+    exceptionAfter: [],
+    exceptionShift: [],
+    exceptionSpans: [],
+  };
+  for (let day = 0; day < 7; day++) {
+    clock.firstSpan.push(clock.spanStart.length);
+    for (const [start, end] of spansInMs(calendar.week[day] ?? [])) {
+      clock.spanStart.push(day * dayMs + start);
+      clock.spanEnd.push(day * dayMs + end);
+      clock.spanBefore.push(clock.weekWork);
+      clock.weekWork += end - start;
+    }
+  }
+  clock.firstSpan.push(clock.spanStart.length);
+
+  const exceptions = new Map<number, Span[]>();
+  for (const holiday of calendar.holidays) exceptions.set(Math.floor(holiday / dayMs), []);
+  for (const { date, spans } of calendar.workdays ?? []) exceptions.set(Math.floor(date / dayMs), spans);
+  let shift = 0;
+  for (const day of [...exceptions.keys()].sort((a, b) => a - b)) {
+    const start = day * dayMs;
+    const spans = spansInMs(exceptions.get(day)!);
+    const before = weekPosition(clock, start) + shift;
+    const after = spans.reduce((sum, [from, to]) => sum + to - from, before);
+    clock.exceptionDay.push(start);
+    clock.exceptionBefore.push(before);
+    clock.exceptionAfter.push(after);
+    clock.exceptionSpans.push(spans);
+    shift = after - weekPosition(clock, start + dayMs);
+    clock.exceptionShift.push(shift);
+  }
+  return clock;
+});
+
+/** The moment at which so many working milliseconds after a time are used up: the end of a span at its boundary. */
+export function workAfter(clock: WorkClock, time: Time, work: number): Time {
+  if (work === 0) return time;
+  return inReach(clock, time, momentReaching(clock, position(clock, time) + work));
+}
+
+/** The moment from which so many working milliseconds before a time begin: the start of a span at its boundary. */
+export function workBefore(clock: WorkClock, time: Time, work: number): Time {
+  if (work === 0) return time;
+  return inReach(clock, time, momentPassing(clock, position(clock, time) - work));
+}
+
+/** The time itself while work is going on, else the start of the next span; the time when there is none. */
+export function nextWork(clock: WorkClock, time: Time): Time {
+  const moment = momentPassing(clock, position(clock, time));
+  return Math.abs(moment - time) <= reachDays * dayMs ? moment : time;
+}
+
+/** The time itself when work goes on up to it, else the end of the span before; the time when there is none. */
+export function previousEnd(clock: WorkClock, time: Time): Time {
+  const moment = momentReaching(clock, position(clock, time));
+  return moment < time && time - moment <= reachDays * dayMs ? moment : time;
+}
+
+/** Working milliseconds from one time to another; negative when the second is earlier. */
+export function workBetween(clock: WorkClock, from: Time, to: Time): number {
+  return from === to ? 0 : position(clock, to) - position(clock, from);
+}
+
+function inReach(clock: WorkClock, time: Time, moment: Time): Time {
+  if (Math.abs(moment - time) <= reachDays * dayMs) return moment;
+  throw new CalendarError(
+    clock.hasWork
+      ? 'Date arithmetic ran past 60 years; check the calendar'
+      : `Calendar "${clock.name}" has no working time`,
+  );
+}
+
+/** The working milliseconds before a time. */
+function position(clock: WorkClock, time: Time): number {
+  const exception = lastAtMost(clock.exceptionDay, time);
+  if (exception < 0) return weekPosition(clock, time);
+  const day = clock.exceptionDay[exception];
+  if (time >= day + dayMs) return weekPosition(clock, time) + clock.exceptionShift[exception];
+  let work = clock.exceptionBefore[exception];
+  for (const [start, end] of clock.exceptionSpans[exception]) {
+    if (day + start < time) work += Math.min(time - day, end) - start;
+  }
+  return work;
+}
+
+/** The first moment whose position is at least the target. */
+function momentReaching(clock: WorkClock, target: number): Time {
+  const exception = lastBelow(clock.exceptionBefore, target);
+  if (exception >= 0 && clock.exceptionAfter[exception] >= target) {
+    let before = clock.exceptionBefore[exception];
+    for (const [start, end] of clock.exceptionSpans[exception]) {
+      if (before + end - start >= target) return clock.exceptionDay[exception] + start + target - before;
+      before += end - start;
+    }
+  }
+  const { weekWork } = clock;
+  if (weekWork === 0) return Number.POSITIVE_INFINITY;
+  const regular = exception < 0 ? target : target - clock.exceptionShift[exception];
+  const week = Math.ceil(regular / weekWork) - 1;
+  const rest = regular - week * weekWork;
+  let span = clock.spanBefore.length - 1;
+  while (clock.spanBefore[span] >= rest) span--;
+  return origin + week * weekMs + clock.spanStart[span] + rest - clock.spanBefore[span];
+}
+
+/** The first moment after which the position is above the target. */
+function momentPassing(clock: WorkClock, target: number): Time {
+  const exception = lastAtMost(clock.exceptionBefore, target);
+  if (exception >= 0 && clock.exceptionAfter[exception] > target) {
+    let before = clock.exceptionBefore[exception];
+    for (const [start, end] of clock.exceptionSpans[exception]) {
+      if (before + end - start > target) return clock.exceptionDay[exception] + start + target - before;
+      before += end - start;
+    }
+  }
+  const { weekWork } = clock;
+  if (weekWork === 0) return Number.POSITIVE_INFINITY;
+  const regular = exception < 0 ? target : target - clock.exceptionShift[exception];
+  const week = Math.floor(regular / weekWork);
+  const rest = regular - week * weekWork;
+  let span = clock.spanBefore.length - 1;
+  while (clock.spanBefore[span] > rest) span--;
+  return origin + week * weekMs + clock.spanStart[span] + rest - clock.spanBefore[span];
+}
+
+/** The working milliseconds before a time if the week repeated without exceptions. */
+function weekPosition(clock: WorkClock, time: Time): number {
+  const week = Math.floor((time - origin) / weekMs);
+  const inWeek = time - origin - week * weekMs;
+  const last = clock.firstSpan[Math.floor(inWeek / dayMs) + 1];
+  const work = week * clock.weekWork;
+  for (let span = last - 1; span >= 0; span--) {
+    if (clock.spanStart[span] < inWeek) {
+      return work + clock.spanBefore[span] + Math.min(inWeek, clock.spanEnd[span]) - clock.spanStart[span];
+    }
+  }
+  return work;
+}
+
+/** The last position in an ascending list whose value is at most the wanted one; -1 without any. */
+function lastAtMost(ascending: readonly number[], wanted: number): number {
+  let low = 0;
+  let high = ascending.length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if (ascending[middle] <= wanted) low = middle + 1;
+    else high = middle;
+  }
+  return low - 1;
+}
+
+/** The last position in an ascending list whose value is below the wanted one; -1 without any. */
+function lastBelow(ascending: readonly number[], wanted: number): number {
+  let low = 0;
+  let high = ascending.length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if (ascending[middle] < wanted) low = middle + 1;
+    else high = middle;
+  }
+  return low - 1;
+}
+
+/** The spans of a day in milliseconds, in order and without overlaps. */
+function spansInMs(spans: readonly Span[]): [start: number, end: number][] {
+  const result: [number, number][] = [];
+  let free = 0;
+  for (const [from, to] of [...spans].sort((a, b) => a[0] - b[0])) {
+    const start = Math.max(free, Math.round(from * hourMs));
+    const end = Math.min(dayMs, Math.round(to * hourMs));
+    if (end <= start) continue;
+    result.push([start, end]);
+    free = end;
+  }
+  return result;
+}

@@ -1,0 +1,34 @@
+import { hourMs, type Time } from '../schedule/time';
+import type { WorkCalendar } from './calendar';
+import { nextWork, previousEnd, workAfter, workBefore, workBetween, workClock } from './work-clock';
+
+/** The moment at which the working hours after a time are used up; negative hours subtract. */
+export function addWorkHours(calendar: WorkCalendar, time: Time, hours: number): Time {
+  const work = hoursToMs(hours);
+  return work < 0 ? workBefore(workClock(calendar), time, -work) : workAfter(workClock(calendar), time, work);
+}
+
+/** The moment from which the working hours before a time begin; negative hours add. */
+export function subtractWorkHours(calendar: WorkCalendar, time: Time, hours: number): Time {
+  return addWorkHours(calendar, time, -hours);
+}
+
+/** The time itself when it lies in working time, else the start of the next span. */
+export function nextWorkTime(calendar: WorkCalendar, time: Time): Time {
+  return nextWork(workClock(calendar), time);
+}
+
+/** The time itself when working time leads up to it, else the end of the previous span. */
+export function previousWorkEnd(calendar: WorkCalendar, time: Time): Time {
+  return previousEnd(workClock(calendar), time);
+}
+
+/** The working hours between two times; negative when the second is earlier. */
+export function workHoursBetween(calendar: WorkCalendar, from: Time, to: Time): number {
+  return workBetween(workClock(calendar), from, to) / hourMs;
+}
+
+/** Hours as whole milliseconds, so that fractions of hours never overshoot the end of a span. */
+export function hoursToMs(hours: number): number {
+  return Math.round(hours * hourMs);
+}

@@ -1,0 +1,129 @@
+import { workBetween } from '../calendar/work-clock';
+import { hourMs } from '../schedule/time';
+import { FF, FS, type Network, SS } from './network';
+import type { FloatPathOptions } from './options';
+import { addLag, type Dates, movesSuccessor, roundHours } from './passes';
+
+/** Floats in hours and the marks that follow from them; activities and links by position, NaN where there is none. */
+export interface Floats {
+  total: Float64Array;
+  free: Float64Array;
+  link: Float64Array;
+  driving: Uint8Array;
+  longestPath: Uint8Array;
+  critical: Uint8Array;
+  /** The number of the float path, 0 for none, and the place on it. */
+  path: Int32Array;
+  pathOrder: Int32Array;
+}
+
+export function computeFloats(network: Network, dates: Dates): Floats {
+  const { activities, fixed, links, options } = network;
+  const floats: Floats = {
+    total: new Float64Array(activities.length).fill(Number.NaN),
+    free: new Float64Array(activities.length).fill(Number.NaN),
+    link: new Float64Array(links.count).fill(Number.NaN),
+    driving: new Uint8Array(links.count),
+    longestPath: new Uint8Array(activities.length),
+    critical: new Uint8Array(activities.length),
+    path: new Int32Array(activities.length),
+    pathOrder: new Int32Array(activities.length),
+  };
+  for (let a = 0; a < activities.length; a++) if (!fixed[a]) computeFloat(network, dates, floats, a);
+  markLongestPath(network, dates, floats);
+  for (let a = 0; a < activities.length; a++) {
+    if (fixed[a]) continue;
+    const critical =
+      options.criticalBy === 'longest-path' ? floats.longestPath[a] : floats.total[a] <= options.criticalFloatHours;
+    floats.critical[a] = critical || (options.openEndsCritical && hasOpenEnd(network, a)) ? 1 : 0;
+  }
+  if (options.floatPaths) numberFloatPaths(network, dates, floats, options.floatPaths);
+  return floats;
+}
+
+export function hasOpenEnd({ links }: Network, a: number): boolean {
+  return links.firstIncoming[a] === links.firstIncoming[a + 1] || links.firstOutgoing[a] === links.firstOutgoing[a + 1];
+}
+
+function computeFloat(network: Network, dates: Dates, floats: Floats, a: number): void {
+  const { clocks, fixed, links, options } = network;
+  const { earlyStart, earlyFinish, remainingStart, lateStart, lateFinish } = dates;
+  const clock = clocks[a];
+
+  const finishFloat = options.floatType === 'start' ? 0 : workBetween(clock, earlyFinish[a], lateFinish[a]);
+  const startFloat = options.floatType === 'finish' ? 0 : workBetween(clock, remainingStart[a], lateStart[a]);
+  const total = { finish: finishFloat, start: startFloat, smallest: Math.min(finishFloat, startFloat) };
+  floats.total[a] = roundHours(total[options.floatType]);
+
+  let free = floats.total[a];
+  for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
+    const l = links.outgoing[i];
+    if (links.overridden[l]) continue;
+    const type = links.type[l];
+    const successor = links.to[l];
+    const from = type === FS || type === FF ? earlyFinish[a] : earlyStart[a];
+    const to = type === FS || type === SS ? earlyStart[successor] : earlyFinish[successor];
+    const room = workBetween(clock, addLag(network, l, from), to);
+    if (movesSuccessor(network, l)) free = Math.min(free, room / hourMs);
+    if (fixed[successor]) continue;
+    floats.link[l] = roundHours(room);
+    floats.driving[l] = floats.link[l] <= 0.01 ? 1 : 0;
+  }
+  floats.free[a] = Math.max(0, Math.round(free * 100) / 100);
+}
+
+/** From the activities that finish last, back along the links that set their dates. */
+function markLongestPath({ activities, fixed, links }: Network, { earlyFinish }: Dates, floats: Floats): void {
+  let latest = Number.NEGATIVE_INFINITY;
+  for (let a = 0; a < activities.length; a++) if (!fixed[a]) latest = Math.max(latest, earlyFinish[a]);
+  const reached: number[] = [];
+  const reach = (a: number) => {
+    if (fixed[a] || floats.longestPath[a]) return;
+    floats.longestPath[a] = 1;
+    reached.push(a);
+  };
+  for (let a = 0; a < activities.length; a++) if (earlyFinish[a] === latest) reach(a);
+  for (let next = reached.pop(); next !== undefined; next = reached.pop()) {
+    for (let i = links.firstIncoming[next]; i < links.firstIncoming[next + 1]; i++) {
+      const l = links.incoming[i];
+      if (floats.driving[l]) reach(links.from[l]);
+    }
+  }
+}
+
+/** Numbers the chains that lead to one activity: path 1 drives it, the others follow by their float. */
+function numberFloatPaths(
+  { activities, fixed, links, order }: Network,
+  { earlyStart }: Dates,
+  floats: Floats,
+  { endActivityId, count }: FloatPathOptions,
+): void {
+  const end = activities.findIndex((activity) => activity.id === endActivityId);
+  if (end < 0) return;
+  const pathFloat = new Float64Array(activities.length).fill(Number.NaN);
+  pathFloat[end] = 0;
+  const found = [end];
+  for (let position = order.length - 1; position >= 0; position--) {
+    const a = order[position];
+    if (a === end) continue;
+    let least = Number.POSITIVE_INFINITY;
+    for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
+      const l = links.outgoing[i];
+      const float = Math.max(0, floats.link[l]) + pathFloat[links.to[l]];
+      if (float < least) least = float;
+    }
+    if (least === Number.POSITIVE_INFINITY) continue;
+    pathFloat[a] = Math.round(least * 100) / 100;
+    found.push(a);
+  }
+
+  const values = [...new Set(found.map((a) => pathFloat[a]))].sort((a, b) => a - b);
+  const numbers = new Map(values.slice(0, Math.max(1, count ?? 10)).map((value, index) => [value, index + 1]));
+  const lengths = new Int32Array(numbers.size + 1);
+  for (const a of found.sort((a, b) => earlyStart[a] - earlyStart[b])) {
+    const path = numbers.get(pathFloat[a]);
+    if (path === undefined || fixed[a]) continue;
+    floats.path[a] = path;
+    floats.pathOrder[a] = ++lengths[path];
+  }
+}

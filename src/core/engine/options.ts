@@ -1,0 +1,53 @@
+/** How a project is scheduled; kept in the project, where missing keys take their defaults. */
+export interface ScheduleOptions {
+  /** Which predecessors constrain an activity that has started. */
+  outOfSequence: 'retained-logic' | 'progress-override' | 'actual-dates';
+  floatType: 'finish' | 'start' | 'smallest';
+  criticalBy: 'float' | 'longest-path';
+  criticalFloatHours: number;
+  /** The start of a predecessor that SS and SF lags count from. */
+  ssLagFrom: 'actual-start' | 'early-start';
+  openEndsCritical: boolean;
+  levelWhenScheduling: boolean;
+  useExpectedFinish: boolean;
+  floatPaths: FloatPathOptions | null;
+  /** Leaves out the links between different projects that are open as one. */
+  ignoreExternal: boolean;
+  lagCalendar: 'predecessor' | 'successor' | '24h' | 'project';
+  /** With several projects open: late dates count from each project's own finish or from the latest of all. */
+  floatBasis: 'each-project' | 'opened-projects';
+  recalcCosts: boolean;
+  autoSchedule: boolean;
+}
+
+/** Numbers the chains of activities that lead to one activity by their float. */
+export interface FloatPathOptions {
+  endActivityId: string;
+  count?: number;
+}
+
+export const defaultScheduleOptions: ScheduleOptions = {
+  outOfSequence: 'retained-logic',
+  floatType: 'finish',
+  criticalBy: 'float',
+  criticalFloatHours: 0,
+  ssLagFrom: 'actual-start',
+  openEndsCritical: false,
+  levelWhenScheduling: false,
+  useExpectedFinish: false,
+  floatPaths: null,
+  ignoreExternal: false,
+  lagCalendar: 'predecessor',
+  floatBasis: 'each-project',
+  recalcCosts: false,
+  autoSchedule: false,
+};
+
+export interface LevelingOptions {
+  preserveFinish: boolean;
+  levelWithinFloat: boolean;
+  priority: string;
+  priorities?: string[];
+  /** Null: every resource with a limit. */
+  resourceIds: string[] | null;
+}

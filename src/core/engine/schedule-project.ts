@@ -1,0 +1,152 @@
+import type { Activity, Relationship } from '../schedule/activity';
+import type { Schedule } from '../schedule/schedule';
+import type { Time } from '../schedule/time';
+import { computeFloats, type Floats } from './floats';
+import { buildNetwork, type Network } from './network';
+import { computeDates, type Dates } from './passes';
+import { spanSummaries } from './summaries';
+
+export interface ScheduleResult {
+  schedule: Schedule;
+  projectStart: Time;
+  projectFinish: Time;
+  /** Ids of the critical activities by early start. */
+  criticalPath: string[];
+  /** What the planner should look at; each begins with the Activity ID it is about. */
+  warnings: string[];
+}
+
+/**
+ * Schedules a project by the critical path method. The given schedule stays as it is; what a run does not change is
+ * shared with the result. Fails with a `LogicLoopError` or a `CalendarError`.
+ */
+export function scheduleProject(schedule: Schedule, now: Time = Date.now()): ScheduleResult {
+  const warnings: string[] = [];
+  const network = buildNetwork(schedule, now);
+  const dates = computeDates(network, schedule, warnings);
+  const floats = computeFloats(network, dates);
+  const relationships = writeRelationships(schedule.relationships, network, floats);
+  const written = writeActivities(schedule.activities, network, dates, floats);
+  spanSummaries(written, relationships, schedule.wbs, warnings);
+  const activities = sameItems(schedule.activities, written);
+  warnOfOpenEnds(network, warnings);
+  const { dataDate } = network;
+  const isUnchanged =
+    activities === schedule.activities && relationships === schedule.relationships && dataDate === schedule.dataDate;
+  return {
+    schedule: isUnchanged ? schedule : { ...schedule, dataDate, activities, relationships },
+    projectStart: dates.projectStart,
+    projectFinish: dates.projectFinish,
+    criticalPath: criticalPath(network, dates, floats),
+    warnings,
+  };
+}
+
+function writeActivities(activities: readonly Activity[], network: Network, dates: Dates, floats: Floats): Activity[] {
+  const scheduled = network.activities;
+  let a = 0;
+  return activities.map((activity) => {
+    if (activity !== scheduled[a]) return activity;
+    const written = writeActivity(activity, a, network, dates, floats);
+    a++;
+    return written;
+  });
+}
+
+function writeActivity(activity: Activity, a: number, network: Network, dates: Dates, floats: Floats): Activity {
+  const fixed = network.fixed[a] === 1;
+  const start = dates.earlyStart[a];
+  const finish = dates.earlyFinish[a];
+  const lateStart = dates.lateStart[a];
+  const lateFinish = dates.lateFinish[a];
+  const totalFloatHours = fixed ? null : floats.total[a];
+  const freeFloatHours = fixed ? null : floats.free[a];
+  const critical = floats.critical[a] === 1;
+  const longestPath = floats.longestPath[a] === 1;
+  const floatPath = floats.path[a] || null;
+  const expected = dates.expectedRemaining.get(a);
+  if (
+    activity.start === start &&
+    activity.finish === finish &&
+    activity.lateStart === lateStart &&
+    activity.lateFinish === lateFinish &&
+    activity.totalFloatHours === totalFloatHours &&
+    activity.freeFloatHours === freeFloatHours &&
+    activity.critical === critical &&
+    activity.longestPath === longestPath &&
+    (activity.floatPath ?? null) === floatPath &&
+    (floatPath === null || activity.floatPathOrder === floats.pathOrder[a]) &&
+    (expected === undefined || activity.remainingDurationHours === expected)
+  ) {
+    return activity;
+  }
+  const written = { ...activity };
+  written.start = start;
+  written.finish = finish;
+  written.lateStart = lateStart;
+  written.lateFinish = lateFinish;
+  written.totalFloatHours = totalFloatHours;
+  written.freeFloatHours = freeFloatHours;
+  written.critical = critical;
+  written.longestPath = longestPath;
+  if (expected !== undefined) written.remainingDurationHours = expected;
+  if (floatPath !== null || activity.floatPath != null) {
+    written.floatPath = floatPath;
+    written.floatPathOrder = floats.pathOrder[a] || null;
+  }
+  return written;
+}
+
+/** Links that were not looked at lose the marks of an earlier run. */
+function writeRelationships(
+  relationships: Relationship[],
+  { links, fixed }: Network,
+  { driving, link }: Floats,
+): Relationship[] {
+  let l = 0;
+  const written = relationships.map((relationship, r) => {
+    const isLink = l < links.count && links.relationship[l] === r;
+    const own = isLink ? l++ : -1;
+    if (own < 0 || fixed[links.from[own]] || links.overridden[own]) {
+      const isClean = !relationship.driving && relationship.freeFloatHours == null;
+      return isClean ? relationship : marked(relationship, false, null);
+    }
+    const isDriving = driving[own] === 1;
+    const freeFloatHours = Number.isNaN(link[own]) ? null : link[own];
+    return relationship.driving === isDriving && relationship.freeFloatHours === freeFloatHours
+      ? relationship
+      : marked(relationship, isDriving, freeFloatHours);
+  });
+  return sameItems(relationships, written);
+}
+
+/** A copy of a link with its marks. Naming the fields makes it several times faster than spreading the record. */
+function marked(relationship: Relationship, driving: boolean, freeFloatHours: number | null): Relationship {
+  const { id, predecessorId, successorId, type, lagHours } = relationship;
+  return { id, predecessorId, successorId, type, lagHours, driving, freeFloatHours };
+}
+
+/** The old list when the new one holds the very same items. */
+function sameItems<Item>(old: Item[], next: Item[]): Item[] {
+  return old.length === next.length && old.every((item, index) => item === next[index]) ? old : next;
+}
+
+function warnOfOpenEnds({ activities, fixed, links }: Network, warnings: string[]): void {
+  for (let a = 0; a < activities.length; a++) {
+    if (fixed[a]) continue;
+    const { code, type, constraint } = activities[a];
+    const hasPredecessor = links.firstIncoming[a] < links.firstIncoming[a + 1];
+    const hasSuccessor = links.firstOutgoing[a] < links.firstOutgoing[a + 1];
+    const isHeldByDate = constraint !== null && constraint.date !== null;
+    if (!hasPredecessor && !isHeldByDate && type !== 'milestone') warnings.push(`${code}: no predecessor`);
+    if (!hasSuccessor && type !== 'finish-milestone') warnings.push(`${code}: no successor`);
+  }
+}
+
+function criticalPath({ activities }: Network, { earlyStart, earlyFinish }: Dates, { critical }: Floats): string[] {
+  return activities
+    .map((_, a) => a)
+    .filter((a) => critical[a] === 1)
+    .sort((a, b) => earlyStart[a] - earlyStart[b] || earlyFinish[a] - earlyFinish[b])
+    .map((a) => activities[a].id);
+}

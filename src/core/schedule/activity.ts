@@ -1,0 +1,148 @@
+import type { Time } from './time';
+
+export type ActivityType = 'task' | 'resource-dependent' | 'loe' | 'milestone' | 'finish-milestone' | 'wbs-summary';
+export type ActivityStatus = 'not-started' | 'in-progress' | 'complete';
+export type PercentType = 'duration' | 'physical' | 'units';
+export type DurationType = 'fixed-duration-units-time' | 'fixed-duration-units' | 'fixed-units' | 'fixed-units-time';
+export type RelationshipType = 'FS' | 'SS' | 'FF' | 'SF';
+export type ConstraintType =
+  | 'start-on-or-after'
+  | 'start-on-or-before'
+  | 'finish-on-or-after'
+  | 'finish-on-or-before'
+  | 'start-on'
+  | 'finish-on'
+  | 'mandatory-start'
+  | 'mandatory-finish'
+  | 'as-late-as-possible';
+
+export interface Constraint {
+  type: ConstraintType;
+  date: Time | null;
+}
+
+export interface ActivityStep {
+  id: string;
+  name: string;
+  weight: number;
+  pct: number;
+}
+
+/** An interruption: after `at` working hours of the activity, a pause of `gap` working hours. */
+export interface ActivitySplit {
+  at: number;
+  gap: number;
+}
+
+/**
+ * One piece of work. Durations and floats are working hours on the activity's calendar. Late dates, floats,
+ * `critical`, `longestPath` and the float path are written by scheduling; the other fields are the planner's.
+ */
+export interface Activity {
+  id: string;
+  /** The Activity ID that planners see and other files refer to. */
+  code: string;
+  name: string;
+  /** Null: directly under the project. */
+  wbsId: string | null;
+  type: ActivityType;
+  status: ActivityStatus;
+  percentComplete: number;
+  pctType?: PercentType;
+  durationType?: DurationType;
+  /** 1 Top to 5 Lowest; absent is 3, Normal. */
+  levelingPriority?: number;
+  /** Early dates after scheduling, or the actual dates where they exist. */
+  start: Time | null;
+  finish: Time | null;
+  lateStart?: Time | null;
+  lateFinish?: Time | null;
+  baselineStart: Time | null;
+  baselineFinish: Time | null;
+  actualStart: Time | null;
+  actualFinish: Time | null;
+  expectedFinish?: Time | null;
+  suspendDate?: Time | null;
+  resumeDate?: Time | null;
+  originalDurationHours: number | null;
+  remainingDurationHours: number | null;
+  totalFloatHours: number | null;
+  freeFloatHours?: number | null;
+  critical: boolean;
+  longestPath?: boolean;
+  floatPath?: number | null;
+  floatPathOrder?: number | null;
+  leveledDelayHours?: number | null;
+  /** Null: the project's default calendar. */
+  calendarId: string | null;
+  constraint: Constraint | null;
+  /** Shown and logged, but not scheduled. */
+  secondaryConstraint?: Constraint | null;
+  /** Activity code values by the name of their code type. */
+  codes: Record<string, string>;
+  userFields?: Record<string, string>;
+  steps?: ActivityStep[];
+  /** Notebook texts by topic. */
+  notebook?: Record<string, string>;
+  notes?: string;
+  physicalPercent?: number;
+  /** The member project ("p1", "p2", …) while several projects are open as one. */
+  projectId?: string;
+  /** The unique id of the task in its Microsoft Project file. */
+  mspUid?: number;
+  taskMode?: 'manual' | 'auto';
+  inactive?: boolean;
+  deadline?: Time | null;
+  /** Microsoft Project priority, 0 to 1000; absent is 500. */
+  priority?: number;
+  estimated?: boolean;
+  effortDriven?: boolean;
+  hideBar?: boolean;
+  onTimeline?: boolean;
+  splits?: ActivitySplit[];
+}
+
+export interface Relationship {
+  id: string;
+  predecessorId: string;
+  successorId: string;
+  type: RelationshipType;
+  lagHours: number;
+  /** Written by scheduling: this link sets the successor's dates. */
+  driving?: boolean;
+  freeFloatHours?: number | null;
+}
+
+export const relationshipTypes: readonly RelationshipType[] = ['FS', 'SS', 'FF', 'SF'];
+
+/** The activity types as the detail panes offer them. */
+export const activityTypeChoices: readonly (readonly [ActivityType, string])[] = [
+  ['task', 'Task'],
+  ['resource-dependent', 'Resource dependent'],
+  ['milestone', 'Start milestone'],
+  ['finish-milestone', 'Finish milestone'],
+  ['loe', 'Level of effort'],
+  ['wbs-summary', 'WBS summary'],
+];
+
+export const constraintTypeOptions: readonly (readonly [ConstraintType | '', string])[] = [
+  ['', 'None'],
+  ['start-on-or-after', 'Start on or after'],
+  ['start-on-or-before', 'Start on or before'],
+  ['finish-on-or-after', 'Finish on or after'],
+  ['finish-on-or-before', 'Finish on or before'],
+  ['start-on', 'Start on'],
+  ['finish-on', 'Finish on'],
+  ['mandatory-start', 'Mandatory start'],
+  ['mandatory-finish', 'Mandatory finish'],
+  ['as-late-as-possible', 'As late as possible'],
+];
+
+/** Level-of-effort and WBS-summary activities take their dates from others instead of being scheduled. */
+export function isSummaryLike(activity: Activity): boolean {
+  return activity.type === 'loe' || activity.type === 'wbs-summary';
+}
+
+export function isMilestone(activity: Activity): boolean {
+  return activity.type === 'milestone' || activity.type === 'finish-milestone';
+}

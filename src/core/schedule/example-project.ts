@@ -1,0 +1,71 @@
+import { standardCalendar } from '../calendar/calendar';
+import type { Activity, Relationship, RelationshipType } from './activity';
+import type { Schedule } from './schedule';
+
+/** The time that a text such as "2026-03-09 08:00" names; without hours, the start of the day. */
+export function at(text: string): number {
+  const [date, time = '00:00'] = text.split(' ');
+  return Date.parse(`${date}T${time}:00Z`);
+}
+
+/**
+ * A small project for tests, on the standard calendar with the data date Monday 9 March 2026, 08:00. Activities go by
+ * their Activity ID with what is special about them; links read "A FS B" or, with a lag in hours, "A SS+16 B".
+ */
+export function exampleProject(
+  activities: Record<string, Partial<Activity> & { hours?: number }>,
+  links: string[] = [],
+  rest: Partial<Schedule> = {},
+): Schedule {
+  return {
+    projectId: '1',
+    projectCode: 'EX',
+    projectName: 'Example',
+    dataDate: at('2026-03-09 08:00'),
+    activities: Object.entries(activities).map(([code, special]) => exampleActivity(code, special)),
+    wbs: [],
+    relationships: links.map(exampleLink),
+    calendars: [standardCalendar()],
+    defaultCalendarId: 'std',
+    resources: [],
+    assignments: [],
+    ...rest,
+  };
+}
+
+function exampleActivity(code: string, { hours = 40, ...special }: Partial<Activity> & { hours?: number }): Activity {
+  return {
+    id: `id-${code}`,
+    code,
+    name: `Activity ${code}`,
+    wbsId: null,
+    type: 'task',
+    status: 'not-started',
+    percentComplete: 0,
+    start: null,
+    finish: null,
+    baselineStart: null,
+    baselineFinish: null,
+    actualStart: null,
+    actualFinish: null,
+    originalDurationHours: hours,
+    remainingDurationHours: hours,
+    totalFloatHours: null,
+    critical: false,
+    calendarId: null,
+    constraint: null,
+    codes: {},
+    ...special,
+  };
+}
+
+function exampleLink(text: string): Relationship {
+  const [, predecessor, type, lag, successor] = /^(\S+) (FS|SS|FF|SF)([+-]\d+)? (\S+)$/.exec(text)!;
+  return {
+    id: text,
+    predecessorId: `id-${predecessor}`,
+    successorId: `id-${successor}`,
+    type: type as RelationshipType,
+    lagHours: Number(lag ?? 0),
+  };
+}

@@ -1,0 +1,92 @@
+import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
+import type { Activity } from './activity';
+import { remembered } from './remembered';
+import type { Schedule, WbsNode } from './schedule';
+
+/** Activities by their internal id. Built once for each list of activities. */
+export const activitiesById = remembered(
+  (activities: readonly Activity[]) => new Map(activities.map((a) => [a.id, a])),
+);
+
+/** Activities by the Activity ID that planners see; of several with one ID, the last. */
+export const activitiesByCode = remembered(
+  (activities: readonly Activity[]) => new Map(activities.map((a) => [a.code, a])),
+);
+
+export const calendarsById = remembered(
+  (calendars: readonly WorkCalendar[]) => new Map(calendars.map((c) => [c.id, c])),
+);
+
+const standard = standardCalendar();
+
+/** The calendar of activities without one of their own. */
+export function defaultCalendar(schedule: Schedule): WorkCalendar {
+  const named = schedule.defaultCalendarId && calendarsById(schedule.calendars).get(schedule.defaultCalendarId);
+  return named || schedule.calendars[0] || standard;
+}
+
+/** The calendar that an activity names, else the project's default. */
+export function activityCalendar(schedule: Schedule, activity: Activity): WorkCalendar {
+  const own = activity.calendarId && calendarsById(schedule.calendars).get(activity.calendarId);
+  return own || defaultCalendar(schedule);
+}
+
+/** The hours that screens count as a day of a calendar. */
+export function hoursPerDay(calendar: WorkCalendar): number {
+  return calendar.hoursPerDay > 0 ? calendar.hoursPerDay : 8;
+}
+
+export function projectHoursPerDay(schedule: Schedule): number {
+  return hoursPerDay(defaultCalendar(schedule));
+}
+
+export interface WbsTree {
+  byId: Map<string, WbsNode>;
+  /** The parent of each node; null for top nodes, among them those whose parent is missing or that sit in a loop. */
+  parentOf: Map<string, WbsNode | null>;
+  /** Children by the id of their parent, top nodes under null; by sequence, then code. */
+  childrenOf: Map<string | null, WbsNode[]>;
+  /** Every node after its parent. */
+  topDown: WbsNode[];
+}
+
+const byText = new Intl.Collator('en');
+
+/** Compares two texts as lists of codes are sorted. */
+export const compareText = byText.compare;
+
+/** The WBS as a tree that is sound whatever the parent fields hold. */
+export const wbsTree = remembered((wbs: readonly WbsNode[]): WbsTree => {
+  const byId = new Map(wbs.map((node) => [node.id, node]));
+  const parentOf = new Map<string, WbsNode | null>();
+  for (const node of byId.values()) {
+    if (parentOf.has(node.id)) continue;
+    // Walk up to a node that is settled; when the walk meets itself, it has found a loop.
+    const path = new Set<WbsNode>();
+    let current: WbsNode | undefined = node;
+    while (current && !parentOf.has(current.id) && !path.has(current)) {
+      path.add(current);
+      current = current.parentId === null ? undefined : byId.get(current.parentId);
+    }
+    let inLoop = false;
+    for (const step of path) {
+      if (step === current) inLoop = true;
+      const parent = step.parentId === null ? undefined : byId.get(step.parentId);
+      parentOf.set(step.id, inLoop || parent === undefined ? null : parent);
+    }
+  }
+
+  const childrenOf = new Map<string | null, WbsNode[]>();
+  for (const node of byId.values()) {
+    const parent = parentOf.get(node.id)?.id ?? null;
+    const siblings = childrenOf.get(parent);
+    if (siblings) siblings.push(node);
+    else childrenOf.set(parent, [node]);
+  }
+  for (const siblings of childrenOf.values()) {
+    siblings.sort((a, b) => a.seq - b.seq || compareText(a.code, b.code));
+  }
+  const topDown: WbsNode[] = [...(childrenOf.get(null) ?? [])];
+  for (const node of topDown) for (const child of childrenOf.get(node.id) ?? []) topDown.push(child);
+  return { byId, parentOf, childrenOf, topDown };
+});

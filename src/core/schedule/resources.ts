@@ -1,0 +1,93 @@
+import type { Time } from './time';
+
+/** Prices and limits that hold from a date on. */
+export interface RateEntry {
+  from: Time;
+  pricePerUnit: number;
+  maxUnitsPerHour?: number;
+  /** Prices per unit at the price levels 1 to 5. */
+  prices?: number[];
+}
+
+export interface Resource {
+  id: string;
+  code: string;
+  name: string;
+  type: 'labor' | 'equipment' | 'material';
+  /** "h" for labour and equipment, else the material's unit. */
+  unit: string;
+  pricePerUnit: number;
+  prices?: number[];
+  rates?: RateEntry[];
+  /** Units the resource delivers per working hour; without any limit it takes no part in levelling. */
+  maxUnitsPerHour?: number;
+  shiftId?: string;
+  calendarId?: string;
+  codes?: Record<string, string>;
+  roleIds?: string[];
+  group?: string;
+  email?: string;
+  overtimeRate?: number;
+  costPerUse?: number;
+  /** Absent: the cost accrues in proportion to the work. */
+  accrueAt?: 'start' | 'end';
+}
+
+export interface Role {
+  id: string;
+  code: string;
+  name: string;
+  pricePerUnit: number;
+  prices?: number[];
+  maxUnitsPerHour?: number;
+  rates?: RateEntry[];
+  responsibilities?: string;
+}
+
+export interface WorkShift {
+  id: string;
+  name: string;
+  /** By start hour; each period runs to the next one's start, the last to midnight. */
+  periods: { start: number; maxUnits: number }[];
+}
+
+export interface AssignmentBucket {
+  start: Time;
+  finish: Time;
+  qty: number;
+}
+
+/** A resource or a role at work on an activity. Quantities are units: hours for labour. */
+export interface Assignment {
+  id: string;
+  activityId: string;
+  /** Empty when only a role is assigned. */
+  resourceId: string;
+  roleId?: string;
+  budgetQty: number;
+  actualQty: number;
+  remainingQty: number;
+  budgetCost: number;
+  actualCost: number;
+  remainingCost: number;
+  curveId?: string;
+  costAccountId?: string;
+  /** Price level 2 to 5; absent is 1. */
+  rateType?: number;
+  /** Absent: the resource's price. */
+  rateSource?: 'role' | 'override';
+  priceOverride?: number;
+  /** Remaining units planned by future period. */
+  buckets?: AssignmentBucket[];
+  /** False: the assignment does not drive the activity's dates. */
+  drivesDates?: boolean;
+  /** Microsoft Project units. */
+  units?: number;
+}
+
+export interface ResourceCurve {
+  id: string;
+  name: string;
+  /** Usage at 0 %, 5 %, … 100 % of the activity's duration. */
+  values: number[];
+}

@@ -1,0 +1,301 @@
+import type { WorkCalendar } from '../calendar/calendar';
+import type { LevelingOptions, ScheduleOptions } from '../engine/options';
+import type { Activity, ActivityType, DurationType, PercentType, Relationship, RelationshipType } from './activity';
+import type { Assignment, Resource, ResourceCurve, Role, WorkShift } from './resources';
+import type { Time } from './time';
+
+/**
+ * The open project as one value. It is never changed in place: an edit copies the record and the lists that lead
+ * to what changed. Optional fields are absent when they carry nothing.
+ */
+export interface Schedule {
+  /** Identity in the source; "multi" for several projects opened as one. */
+  projectId: string;
+  /** The Project ID that planners see. */
+  projectCode: string;
+  projectName: string;
+  /** 1 to 10000; absent is 500. */
+  strategicPriority?: number;
+  projectStatus?: 'planned' | 'active' | 'inactive' | 'what-if';
+  obsId?: string | null;
+  /** The path in the enterprise structure, root first; each text is a node id and its name joined by "|". */
+  eps?: string[];
+  dataDate: Time | null;
+  plannedStart?: Time;
+  mustFinishBy?: Time | null;
+  scheduleFrom?: 'start' | 'finish';
+  anticipatedStart?: Time;
+  anticipatedFinish?: Time;
+  newTaskMode?: 'manual' | 'auto';
+  originalBudget?: number;
+  activities: Activity[];
+  /** Without the project's own node: top nodes have no parent. */
+  wbs: WbsNode[];
+  relationships: Relationship[];
+  calendars: WorkCalendar[];
+  defaultCalendarId: string | null;
+  resources: Resource[];
+  assignments: Assignment[];
+  roles?: Role[];
+  shifts?: WorkShift[];
+  curves?: ResourceCurve[];
+  costAccounts?: CostAccount[];
+  defaultCostAccountId?: string | null;
+  obs?: ObsNode[];
+  expenseCategories?: string[];
+  registers?: Partial<Record<RegisterKind, RegisterRow[]>>;
+  codeTypes?: CodeType[];
+  resourceCodeTypes?: CodeType[];
+  projectCodeTypes?: CodeType[];
+  /** Project code values by the name of their code type. */
+  projectCodes?: Record<string, string>;
+  udfDefs?: UdfDefinition[];
+  notebookTopics?: string[];
+  stepTemplates?: StepTemplate[];
+  budgetChanges?: BudgetChange[];
+  fundingSources?: FundingSource[];
+  funding?: FundingEntry[];
+  spendingPlan?: SpendingPlanEntry[];
+  riskMatrix?: RiskMatrix;
+  baselines?: StoredBaseline[];
+  /** The stored baselines shown as baselines 2 and 3. */
+  compareBaselines?: { bl2?: string | null; bl3?: string | null };
+  baselineInfo?: BaselineInfo;
+  periods?: StoredPeriod[];
+  financialPeriods?: FinancialPeriod[];
+  projectDefaults?: ProjectDefaults;
+  projectSettings?: ProjectSettings;
+  scheduleOptions?: Partial<ScheduleOptions>;
+  levelingOptions?: Partial<LevelingOptions>;
+  /** Present on a reflection: the stored project that it is a copy of. */
+  reflectionOf?: { dbId: string; code: string; createdAt: string };
+  /** Present while several projects are open as one. */
+  projects?: ProjectMember[];
+  externalRelationships?: ExternalRelationship[];
+  /** The tables of the XER file that the project came from, so that it can be written back into them. */
+  sourceXer?: XerTables | null;
+  sourceFormat?: 'xer' | 'mspdi' | 'p6-eppm' | 'p6-db';
+  /** The Primavera P6 connection that the schedule came from. */
+  p6Source?: { connectionId: string; kind: string };
+}
+
+/** Table name to its rows, each a map of field name to text, in the order of the file. */
+export type XerTables = Record<string, XerRow[]>;
+export type XerRow = Record<string, string>;
+
+export interface WbsNode {
+  id: string;
+  parentId: string | null;
+  code: string;
+  name: string;
+  /** Order among siblings. */
+  seq: number;
+  obsId?: string;
+  originalBudget?: number;
+  status?: 'planned' | 'active' | 'inactive' | 'what-if';
+  anticipatedStart?: Time;
+  anticipatedFinish?: Time;
+  milestones?: WbsMilestone[];
+  evTechnique?: 'activity-pct' | '0-100' | '50-50' | 'custom' | 'wbs-milestones';
+  evCustomStartPct?: number;
+}
+
+export interface WbsMilestone {
+  id: string;
+  name: string;
+  weight: number;
+  done: boolean;
+}
+
+export interface CostAccount {
+  id: string;
+  parentId: string | null;
+  code: string;
+  name: string;
+}
+
+export interface ObsNode {
+  id: string;
+  parentId: string | null;
+  name: string;
+  description?: string;
+}
+
+export interface CodeType {
+  name: string;
+  scope?: 'global' | 'eps' | 'project';
+  epsNode?: string;
+  values: CodeValue[];
+}
+
+export interface CodeValue {
+  value: string;
+  description?: string;
+  /** "#" and six hexadecimal digits. */
+  color?: string;
+}
+
+export interface UdfDefinition {
+  name: string;
+  type: 'text' | 'number' | 'cost' | 'date' | 'indicator';
+  formula?: string;
+  indicatorRule?: IndicatorRule;
+}
+
+export type IndicatorColor = 'Red' | 'Yellow' | 'Green' | 'Blue';
+
+/** Decides the colour of an indicator field: the first rule that holds for the value of a column. */
+export interface IndicatorRule {
+  field: string;
+  rules: { op: '<' | '<=' | '=' | '>=' | '>'; value: number; color: IndicatorColor }[];
+  otherwise?: IndicatorColor;
+}
+
+export type RegisterKind = 'issues' | 'risks' | 'documents' | 'expenses' | 'thresholds';
+
+/** A row of a register, its texts by column title. */
+export interface RegisterRow {
+  id: string;
+  activityId: string | null;
+  values: Record<string, string>;
+  history?: { at: string; text: string }[];
+  responsePlan?: ResponseStep[];
+  description?: string;
+  links?: { activities?: string[]; wbs?: string[] };
+  reviews?: DocumentReview[];
+}
+
+export interface ResponseStep {
+  id: string;
+  step: string;
+  owner: string;
+  start: Time | null;
+  finish: Time | null;
+  cost: number;
+  status: 'proposed' | 'sanctioned' | 'rejected' | 'done';
+}
+
+export interface DocumentReview {
+  at: string;
+  by: string;
+  decision: string;
+  comment: string;
+}
+
+export interface StoredBaseline {
+  id: string;
+  name: string;
+  createdAt: string;
+  dataDate: Time | null;
+  /** Start and finish by Activity ID. */
+  dates: Record<string, [Time | null, Time | null]>;
+}
+
+/** The baseline last assigned from a file. */
+export interface BaselineInfo {
+  name: string;
+  dataDate: Time | null;
+  assignedAt: string;
+  matched: number;
+  missing: number;
+}
+
+export interface StoredPeriod {
+  id: string;
+  date: Time;
+  name: string;
+  /** Actuals by activity id. */
+  actuals: Record<string, { pct: number; actualCost: number; actualUnits: number }>;
+}
+
+export interface FinancialPeriod {
+  id: string;
+  name: string;
+  start: Time;
+  finish: Time;
+}
+
+export interface BudgetChange {
+  id: string;
+  wbsId: string | null;
+  date: Time;
+  amount: number;
+  reason: string;
+  responsible: string;
+  status: 'pending' | 'approved' | 'not-approved';
+}
+
+export interface FundingSource {
+  id: string;
+  parentId: string | null;
+  name: string;
+  description?: string;
+}
+
+export interface FundingEntry {
+  id: string;
+  wbsId: string | null;
+  sourceId: string;
+  amount: number;
+}
+
+export interface SpendingPlanEntry {
+  wbsId: string | null;
+  /** "yyyy-mm" */
+  month: string;
+  spending: number;
+  benefit?: number;
+}
+
+export interface StepTemplate {
+  name: string;
+  steps: { name: string; weight: number }[];
+}
+
+/** The scales of risk scoring. Levels are ordered; `scores` goes by probability level, then impact level. */
+export interface RiskMatrix {
+  probability: { label: string; from: number }[];
+  impact: { label: string; scheduleDays: number; cost: number }[];
+  scores: number[][];
+  /** The lowest scores of the bands "high" and "medium". */
+  high: number;
+  medium: number;
+}
+
+export interface ProjectDefaults {
+  durationType?: DurationType;
+  pctType?: PercentType;
+  activityType?: ActivityType;
+  calendarId?: string | null;
+  durationDays?: number;
+  idPrefix?: string;
+  idSuffix?: number;
+  idIncrement?: number;
+  incrementFromSelected?: boolean;
+}
+
+export interface ProjectSettings {
+  wbsSeparator?: string;
+  fiscalYearStartMonth?: number;
+  evBaseline?: 'project' | 'bl2' | 'bl3';
+  currency?: string;
+}
+
+/** One of several projects opened as one. Its activities, WBS nodes and links carry ids that begin with its key. */
+export interface ProjectMember {
+  key: string;
+  dbId: string | null;
+  version: number | null;
+  code: string;
+  name: string;
+  rest: Partial<Schedule>;
+}
+
+/** A link into this project from an activity of another stored project. */
+export interface ExternalRelationship {
+  predecessorProject: string;
+  predecessorCode: string;
+  successorId: string;
+  type: RelationshipType;
+  lagHours: number;
+}

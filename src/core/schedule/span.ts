@@ -1,0 +1,26 @@
+import type { Activity } from './activity';
+import type { Schedule } from './schedule';
+import type { Time } from './time';
+
+/** Which dates of the activities a view shows. */
+export type DateSource = 'current' | 'baseline';
+
+/** The dates of an activity; where it has no baseline date, the current one stands in. */
+export function activityDates(activity: Activity, source: DateSource): { start: Time | null; finish: Time | null } {
+  if (source === 'current') return { start: activity.start, finish: activity.finish };
+  return { start: activity.baselineStart ?? activity.start, finish: activity.baselineFinish ?? activity.finish };
+}
+
+/** The earliest start and the latest finish of all activities; null when either is missing. */
+export function scheduleSpan(schedule: Schedule, source: DateSource = 'current'): { start: Time; finish: Time } | null {
+  let earliest = Number.POSITIVE_INFINITY;
+  let latest = Number.NEGATIVE_INFINITY;
+  for (const activity of schedule.activities) {
+    const { start, finish } = activityDates(activity, source);
+    if (start !== null && start < earliest) earliest = start;
+    if (finish !== null && finish > latest) latest = finish;
+  }
+  return earliest === Number.POSITIVE_INFINITY || latest === Number.NEGATIVE_INFINITY
+    ? null
+    : { start: earliest, finish: latest };
+}

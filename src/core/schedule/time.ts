@@ -1,0 +1,47 @@
+/** Milliseconds since 1970 whose UTC fields are the project's wall clock. No time zone is ever applied. */
+export type Time = number;
+
+export const hourMs = 3_600_000;
+export const dayMs = 86_400_000;
+
+export const monthNames = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
+export const weekdayNames = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
+
+export function monthAbbrev(date: Date): string {
+  return monthNames[date.getUTCMonth()];
+}
+
+/** The start of the day that holds a time. */
+export function utcDayStart(time: Time): Time {
+  return Math.floor(time / dayMs) * dayMs;
+}
+
+/** The first day, 00:00, of the month that lies a number of months after the month of a time. */
+export function monthStartPlus(time: Time, months: number): Time {
+  const date = new Date(time);
+  return Date.UTC(date.getUTCFullYear(), date.getUTCMonth() + months, 1);
+}
+
+export function monthStart(time: Time): Time {
+  return monthStartPlus(time, 0);
+}
+
+/** "05-Mar-24"; the empty text for a missing time. */
+export function formatShortDate(time: Time | null | undefined): string {
+  if (time == null) return '';
+  const date = new Date(time);
+  const year = String(date.getUTCFullYear() % 100).padStart(2, '0');
+  return `${String(date.getUTCDate()).padStart(2, '0')}-${monthAbbrev(date)}-${year}`;
+}
+
+/** A time as the value of a date-and-time input, to the minute. */
+export function toDateTimeInput(time: Time | null | undefined): string {
+  return time == null ? '' : new Date(time).toISOString().slice(0, 16);
+}
+
+/** The time that a date-and-time input holds; null when it is empty or unreadable. */
+export function fromDateTimeInput(text: string): Time | null {
+  if (text === '') return null;
+  const time = Date.parse(text.length === 16 ? `${text}:00Z` : `${text}Z`);
+  return Number.isNaN(time) ? null : time;
+}
