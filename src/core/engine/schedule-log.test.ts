@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest';
+import { at, exampleProject } from '../schedule/example-project';
+import { buildScheduleLog, formatScheduleLog } from './schedule-log';
+import { scheduleProject } from './schedule-project';
+
+test('the log names what a planner has to look at', () => {
+  const project = exampleProject(
+    {
+      A: {},
+      B: { status: 'in-progress', actualStart: at('2026-03-10 08:00'), suspendDate: at('2026-03-11 08:00') },
+      C: { constraint: { type: 'finish-on', date: at('2026-03-10 17:00') } },
+      E: { type: 'loe' },
+    },
+    ['A FS B'],
+    { scheduleOptions: { criticalFloatHours: 8 }, mustFinishBy: at('2026-04-01 17:00') },
+  );
+  const { schedule, warnings } = scheduleProject(project);
+  const log = buildScheduleLog(schedule, warnings, at('2026-03-09 10:30'));
+  expect(formatScheduleLog(schedule, log).split('\r\n')).toEqual([
+    'Schedule log – EX Example',
+    'Generated 2026-03-09 10:30',
+    '',
+    'Scheduling options',
+    '------------------',
+    '  Data date 09-Mar-26; must finish by 01-Apr-26',
+    '  Out-of-sequence progress: retained logic; total float: finish float; critical: total float ≤ 1d',
+    '  SS lag from actual start; open ends critical: no; level when scheduling: no; expected finish: ignored',
+    '',
+    'Statistics',
+    '----------',
+    '  3 activities: 2 not started, 1 in progress, 0 completed; 1 relationships',
+    '  Project start 09-Mar-26, finish 20-Mar-26',
+    '  1 critical, 2 on the longest path, 1 with negative float',
+    '',
+    'Out-of-sequence activities (1)',
+    '------------------------------',
+    '  B started 10-Mar-26 before predecessor A finished',
+    '',
+    'Activities without predecessors (2)',
+    '-----------------------------------',
+    '  A Activity A: no predecessor',
+    '  C Activity C: no predecessor',
+    '',
+    'Activities without successors (2)',
+    '---------------------------------',
+    '  B Activity B: no successor',
+    '  C Activity C: no successor',
+    '',
+    'Constraints (1)',
+    '---------------',
+    '  C Activity C: finish-on 10-Mar-26 · total float -3d',
+    '',
+    'Actual dates after the data date (1)',
+    '------------------------------------',
+    '  B: actual start 10-Mar-26 is after the data date 09-Mar-26',
+    '',
+    'Suspended activities (1)',
+    '------------------------',
+    '  B: suspended 11-Mar-26, no resume date',
+    '',
+    'Other warnings (2)',
+    '------------------',
+    '  B: suspended with no resume date',
+    '  E: level-of-effort has no predecessor and successor to span',
+    '',
+  ]);
+});
+
+test('a schedule without a data date has nothing after it', () => {
+  const log = buildScheduleLog(exampleProject({ A: { actualStart: 5 } }, [], { dataDate: null }));
+  expect(log.sections[0].lines[0].text).toBe('Data date —');
+  expect(log.sections[6]).toEqual({ title: 'Actual dates after the data date (0)', lines: [] });
+});

@@ -1,0 +1,179 @@
+import type { Activity, Constraint } from '../schedule/activity';
+import { isSummaryLike } from '../schedule/activity';
+import { activitiesById, projectHoursPerDay } from '../schedule/lookups';
+import type { Schedule } from '../schedule/schedule';
+import { formatShortDate, type Time } from '../schedule/time';
+import { defaultScheduleOptions } from './options';
+
+export interface ScheduleLog {
+  at: Time;
+  sections: LogSection[];
+}
+
+export interface LogSection {
+  title: string;
+  lines: LogLine[];
+}
+
+export interface LogLine {
+  /** The Activity ID that the line is about. */
+  code?: string;
+  text: string;
+}
+
+/** "05-Mar-24"; a dash for a missing time. */
+export function logDate(time: Time | null | undefined): string {
+  return formatShortDate(time) || '—';
+}
+
+/** What a planner has to know of a scheduling run: how it was made, its figures and the activities to look at. */
+export function buildScheduleLog(
+  schedule: Schedule,
+  warnings: readonly string[] = [],
+  now: Time = Date.now(),
+): ScheduleLog {
+  const activities = schedule.activities.filter((activity) => !isSummaryLike(activity));
+  return {
+    at: now,
+    sections: [
+      { title: 'Scheduling options', lines: optionLines(schedule) },
+      { title: 'Statistics', lines: statisticLines(schedule, activities) },
+      counted('Out-of-sequence activities', outOfSequenceLines(schedule)),
+      ...openEndSections(schedule, activities),
+      counted('Constraints', constraintLines(schedule, activities)),
+      counted('Actual dates after the data date', earlyActualLines(schedule, activities)),
+      counted('Suspended activities', suspensionLines(activities)),
+      counted('Other warnings', otherWarnings(warnings)),
+    ],
+  };
+}
+
+/** The log as the text of a file. */
+export function formatScheduleLog(schedule: Schedule, log: ScheduleLog): string {
+  const generated = new Date(log.at).toISOString().slice(0, 16).replace('T', ' ');
+  const lines = [`Schedule log – ${schedule.projectCode} ${schedule.projectName}`, `Generated ${generated}`, ''];
+  for (const section of log.sections) {
+    lines.push(section.title, '-'.repeat(section.title.length));
+    if (section.lines.length === 0) lines.push('  none');
+    for (const { text } of section.lines) lines.push(`  ${text}`);
+    lines.push('');
+  }
+  return lines.join('\r\n');
+}
+
+function counted(title: string, lines: LogLine[]): LogSection {
+  return { title: `${title} (${lines.length})`, lines };
+}
+
+function inDays(schedule: Schedule, hours: number): string {
+  return `${Math.round((hours / projectHoursPerDay(schedule)) * 10) / 10}d`;
+}
+
+function optionLines(schedule: Schedule): LogLine[] {
+  const options = { ...defaultScheduleOptions, ...schedule.scheduleOptions };
+  const spaced = (value: string) => value.replaceAll('-', ' ');
+  const yesNo = (value: boolean) => (value ? 'yes' : 'no');
+  const mustFinish = schedule.mustFinishBy ? `; must finish by ${logDate(schedule.mustFinishBy)}` : '';
+  const critical =
+    options.criticalBy === 'float' ? `total float ≤ ${inDays(schedule, options.criticalFloatHours)}` : 'longest path';
+  return [
+    { text: `Data date ${logDate(schedule.dataDate)}${mustFinish}` },
+    {
+      text: `Out-of-sequence progress: ${spaced(options.outOfSequence)}; total float: ${options.floatType} float; critical: ${critical}`,
+    },
+    {
+      text: `SS lag from ${spaced(options.ssLagFrom)}; open ends critical: ${yesNo(options.openEndsCritical)}; level when scheduling: ${yesNo(options.levelWhenScheduling)}; expected finish: ${options.useExpectedFinish ? 'used' : 'ignored'}`,
+    },
+  ];
+}
+
+function statisticLines(schedule: Schedule, activities: readonly Activity[]): LogLine[] {
+  const count = (test: (activity: Activity) => boolean) => activities.filter(test).length;
+  let start: Time | null = null;
+  let finish: Time | null = null;
+  for (const activity of activities) {
+    const begins = activity.actualStart ?? activity.start;
+    if (begins !== null && (start === null || begins < start)) start = begins;
+    if (activity.finish !== null && (finish === null || activity.finish > finish)) finish = activity.finish;
+  }
+  const notStarted = count((a) => a.status === 'not-started');
+  const inProgress = count((a) => a.status === 'in-progress');
+  const completed = count((a) => a.status === 'complete');
+  const negative = count((a) => (a.totalFloatHours ?? 0) < 0);
+  return [
+    {
+      text: `${activities.length} activities: ${notStarted} not started, ${inProgress} in progress, ${completed} completed; ${schedule.relationships.length} relationships`,
+    },
+    { text: `Project start ${logDate(start)}, finish ${logDate(finish)}` },
+    {
+      text: `${count((a) => a.critical)} critical, ${count((a) => a.longestPath === true)} on the longest path, ${negative} with negative float`,
+    },
+  ];
+}
+
+function outOfSequenceLines(schedule: Schedule): LogLine[] {
+  const byId = activitiesById(schedule.activities);
+  const lines: LogLine[] = [];
+  for (const { type, predecessorId, successorId } of schedule.relationships) {
+    if (type !== 'FS') continue;
+    const predecessor = byId.get(predecessorId);
+    const successor = byId.get(successorId);
+    if (!predecessor || !successor || isSummaryLike(predecessor) || isSummaryLike(successor)) continue;
+    if (successor.actualStart === null || successor.status === 'not-started') continue;
+    const isComplete = predecessor.status === 'complete';
+    if (isComplete && (predecessor.actualFinish ?? 0) <= successor.actualStart) continue;
+    const finished = isComplete ? ` ${logDate(predecessor.actualFinish)}` : '';
+    const text = `${successor.code} started ${logDate(successor.actualStart)} before predecessor ${predecessor.code} finished${finished}`;
+    lines.push({ code: successor.code, text });
+  }
+  return lines;
+}
+
+function openEndSections({ relationships }: Schedule, activities: readonly Activity[]): LogSection[] {
+  const successors = new Set(relationships.map((relationship) => relationship.successorId));
+  const predecessors = new Set(relationships.map((relationship) => relationship.predecessorId));
+  const unfinished = activities.filter((activity) => activity.status !== 'complete');
+  const lines = (open: Activity[], problem: string): LogLine[] =>
+    open.map(({ code, name }) => ({ code, text: `${code} ${name}: ${problem}` }));
+  const noPredecessor = unfinished.filter(({ id, type }) => !successors.has(id) && type !== 'milestone');
+  const noSuccessor = unfinished.filter(({ id, type }) => !predecessors.has(id) && type !== 'finish-milestone');
+  return [
+    counted('Activities without predecessors', lines(noPredecessor, 'no predecessor')),
+    counted('Activities without successors', lines(noSuccessor, 'no successor')),
+  ];
+}
+
+function constraintLines(schedule: Schedule, activities: readonly Activity[]): LogLine[] {
+  const text = ({ type, date }: Constraint) => `${type} ${logDate(date)}`;
+  return activities.flatMap(({ code, name, constraint, secondaryConstraint, totalFloatHours }) => {
+    if (!constraint && !secondaryConstraint) return [];
+    const primary = constraint ? text(constraint) : '';
+    const secondary = secondaryConstraint ? `; ${text(secondaryConstraint)}` : '';
+    const isLate = totalFloatHours !== null && totalFloatHours < 0;
+    const float = isLate ? ` · total float ${inDays(schedule, totalFloatHours)}` : '';
+    return [{ code, text: `${code} ${name}: ${primary}${secondary}${float}` }];
+  });
+}
+
+function earlyActualLines({ dataDate }: Schedule, activities: readonly Activity[]): LogLine[] {
+  if (dataDate === null) return [];
+  return activities.flatMap(({ code, actualStart, actualFinish }) => {
+    const isLateFinish = actualFinish !== null && actualFinish > dataDate;
+    if (!isLateFinish && (actualStart === null || actualStart <= dataDate)) return [];
+    const actual = isLateFinish ? `finish ${logDate(actualFinish)}` : `start ${logDate(actualStart)}`;
+    return [{ code, text: `${code}: actual ${actual} is after the data date ${logDate(dataDate)}` }];
+  });
+}
+
+function suspensionLines(activities: readonly Activity[]): LogLine[] {
+  return activities.flatMap(({ code, suspendDate, resumeDate }) => {
+    if (suspendDate == null) return [];
+    const resumes = resumeDate == null ? 'no resume date' : `resumes ${logDate(resumeDate)}`;
+    return [{ code, text: `${code}: suspended ${logDate(suspendDate)}, ${resumes}` }];
+  });
+}
+
+/** The warnings without the open ends, which have sections of their own. */
+function otherWarnings(warnings: readonly string[]): LogLine[] {
+  return warnings.filter((text) => !/: no (predecessor|successor)$/.test(text)).map((text) => ({ text }));
+}

@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest';
+import { at, exampleProject } from '../schedule/example-project';
+import { scheduleSpan } from '../schedule/span';
+import { animationDateAt, cameraAt, frameTimes, newAnimation, putKey } from './animation';
+import { activityPhaseAt, activityStatusAt } from './phases';
+import type { CameraKey, ModelElement, ViewSettings } from './records';
+import {
+  applyGrowthClip,
+  applySegments,
+  clipBoxKey,
+  isClipEmpty,
+  segmentClipBox,
+  splitAt,
+  splitEvenly,
+} from './segments';
+
+test('an activity is under way from its start up to its finish', () => {
+  const dates = { start: at('2026-03-09'), finish: at('2026-03-13'), baselineFinish: at('2026-03-10') };
+  const [activity] = exampleProject({ A: dates }).activities;
+  const phase = (date: string) => activityPhaseAt(activity, at(date));
+  expect(phase('2026-03-08')).toEqual({ phase: 'before', progress: 0 });
+  expect(phase('2026-03-09')).toEqual({ phase: 'active', progress: 0 });
+  expect(phase('2026-03-10')).toEqual({ phase: 'active', progress: 0.25 });
+  expect(phase('2026-03-13')).toEqual({ phase: 'after', progress: 1 });
+  const statuses = ['2026-03-08', '2026-03-10', '2026-03-11', '2026-03-13'].map((date) =>
+    activityStatusAt(activity, at(date)),
+  );
+  expect(statuses).toEqual(['not-started', 'in-progress', 'late', 'complete']);
+  expect(scheduleSpan(exampleProject({ A: {} }))).toBeNull();
+});
+
+test('elements split into parts that carry their names', () => {
+  expect(splitAt('e', 'x', [0.5, 0.5004, 1]).map(({ id, from, to }) => [id, from, to])).toEqual([
+    ['e#x@0-0.5', 0, 0.5],
+    ['e#x@0.5-1', 0.5, 1],
+  ]);
+  expect([splitEvenly('e', 'y', 1).length, splitEvenly('e', 'y', 80).length]).toEqual([2, 50]);
+
+  const slab: ModelElement = { id: 'e', expressId: 1, ifcType: 'IfcSlab', name: 'Slab', properties: { Tag: '7' } };
+  const [first] = applySegments([slab], splitEvenly('e', 'x', 2, 'Pour'), [
+    { id: 'g', name: 'Zone A', color: '', elementIds: ['e#x1of2'] },
+    { id: 'h', name: 'Week 2', color: '', elementIds: ['e#x1of2', 'e'] },
+  ]);
+  expect(first.name).toBe('Slab – Pour 1');
+  expect(first.properties).toEqual({ Tag: '7', Segment: 'Pour 1', ParentGlobalId: 'e', Group: 'Zone A, Week 2' });
+});
+
+test('growth narrows the part of an element that shows', () => {
+  const part = segmentClipBox({ id: 's', parentId: 'e', name: '', axis: 'y', from: 0.2, to: 0.6 });
+  const grown = applyGrowthClip(part, { axis: 'y', lo: 0, hi: 0.5 });
+  expect(clipBoxKey(grown)).toBe('y0.2-0.4');
+  expect(isClipEmpty(grown)).toBe(false);
+  expect(isClipEmpty(applyGrowthClip(part, { axis: 'y', lo: 0, hi: 0 }))).toBe(true);
+});
+
+test('an animation holds its ends and passes through its keys', () => {
+  const pose = (x: number) => ({
+    pos: [x, 0, 0] as [number, number, number],
+    target: [0, 0, 0] as [number, number, number],
+    fov: 50,
+  });
+  const view: ViewSettings = { cuts: [], box: null, colorMode: 'profile', dateSource: 'current' };
+  const { time } = newAnimation('a', 'A', { start: 1000, finish: 9000 }, pose(0), view, 10);
+  expect([0, 1, 5, 9, 10].map((t) => animationDateAt(time, t))).toEqual([1000, 1000, 5000, 9000, 9000]);
+
+  const keys: CameraKey[] = [0, 2, 4].map((t) => ({ t, camera: pose(t * t), interp: 'smooth' }));
+  expect([0, 2, 4, 9].map((t) => cameraAt(keys, t)?.pos[0])).toEqual([0, 4, 16, 16]);
+  expect(cameraAt(keys, 1)?.pos[0]).toBeCloseTo(1.25);
+  expect(putKey(keys, { ...keys[0], t: 2.01 }).map(({ t }) => t)).toEqual([0, 2.01, 4]);
+  expect(putKey(keys, { ...keys[0], t: 2.03 })).toHaveLength(4);
+  expect(frameTimes(1, 30)).toHaveLength(31);
+});

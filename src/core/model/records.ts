@@ -1,0 +1,205 @@
+import type { DateSource } from '../schedule/span';
+import type { Time } from '../schedule/time';
+
+export type Axis = 'x' | 'y' | 'z';
+export type Point3 = [x: number, y: number, z: number];
+
+/** An element of the loaded 3D model. */
+export interface ModelElement {
+  id: string;
+  expressId: number;
+  ifcType: string;
+  name: string;
+  properties: Record<string, string>;
+}
+
+/** Shows an element by the dates of an activity; at most one for each pair. */
+export interface ElementLink {
+  elementId: string;
+  activityId: string;
+  profileId: string;
+}
+
+export interface LinkRule {
+  id: string;
+  /** "Name", "IfcType", "GlobalId" or a property. */
+  elementProperty: string;
+  /** "code", "name", "wbs", "code:" and a code type, or "user:" and a user field. */
+  activityField: string;
+  match: 'equals' | 'contains' | 'startsWith';
+  caseSensitive: boolean;
+  profileId: string;
+}
+
+export interface PhaseAppearance {
+  visible: boolean;
+  /** "#" and six hexadecimal digits; null for the model's own colour. */
+  color: string | null;
+  /** 0 opaque to 1 invisible. */
+  transparency: number;
+}
+
+export type GrowthDirection =
+  'none' | 'bottom-up' | 'top-down' | 'west-east' | 'east-west' | 'south-north' | 'north-south';
+
+/** How an element looks before, while and after its activity is under way. */
+export interface AppearanceProfile {
+  id: string;
+  name: string;
+  action: 'install' | 'remove' | 'temporary' | 'maintain' | 'neutral';
+  before: PhaseAppearance;
+  active: PhaseAppearance;
+  after: PhaseAppearance;
+  /** While under way the element grows more solid with its progress. */
+  progressiveFade: boolean;
+  growth?: GrowthDirection;
+}
+
+export interface SimSettings {
+  dateSource: DateSource;
+  colorMode: 'profile' | 'status' | 'plan-vs-actual';
+  /** How elements without a linked activity are drawn. */
+  unlinked: 'show' | 'ghost' | 'hide';
+  showPaths: boolean;
+}
+
+/** Fractions of an element's bounding box to keep; an absent axis is not clipped. */
+export type ClipBox = Partial<Record<Axis, [from: number, to: number]>>;
+
+/** The share of an element that has grown into view. */
+export interface GrowthClip {
+  axis: Axis;
+  lo: number;
+  hi: number;
+}
+
+/** A part of a split element. */
+export interface ElementSegment {
+  id: string;
+  parentId: string;
+  name: string;
+  axis: Axis;
+  from: number;
+  to: number;
+  /** Of grid parts: their range on every axis. */
+  box?: ClipBox;
+}
+
+export interface ElementGroup {
+  id: string;
+  name: string;
+  color: string;
+  elementIds: string[];
+}
+
+/** Elements that move along points while their activity runs. */
+export interface EquipmentPath {
+  id: string;
+  name: string;
+  activityId: string;
+  elementIds: string[];
+  points: Point3[];
+  /** The elements turn to face along the path. */
+  orient: boolean;
+}
+
+export interface CameraPose {
+  pos: Point3;
+  target: Point3;
+  fov: number;
+}
+
+export interface SectionPlane {
+  id: string;
+  axis: Axis;
+  /** A fraction of the model's extent. */
+  pos: number;
+  /** Keeps the other side. */
+  flip: boolean;
+  on: boolean;
+}
+
+export interface SectionBox {
+  on: boolean;
+  min: Point3;
+  max: Point3;
+}
+
+export interface SectionState {
+  cuts: SectionPlane[];
+  box: SectionBox | null;
+  legend?: boolean;
+}
+
+export interface ViewSettings extends SectionState {
+  colorMode: SimSettings['colorMode'];
+  dateSource: DateSource;
+}
+
+export interface Viewpoint {
+  id: string;
+  name: string;
+  /** Null: any date. */
+  time: Time | null;
+  camera: CameraPose;
+  view: ViewSettings;
+  createdAt: string;
+}
+
+/** A moment of an animation, in seconds from its start. */
+export interface Key {
+  t: number;
+}
+
+export interface CameraKey extends Key {
+  camera: CameraPose;
+  /** How the camera moves to the next key. */
+  interp: 'smooth' | 'linear' | 'step';
+}
+
+export interface DateKey extends Key {
+  date: Time;
+}
+
+export interface ViewKey extends Key {
+  view: ViewSettings;
+}
+
+export interface Animation {
+  id: string;
+  name: string;
+  duration: number;
+  camera: CameraKey[];
+  time: DateKey[];
+  view: ViewKey[];
+}
+
+export interface AnimationFrame {
+  camera: CameraPose | null;
+  date: Time | null;
+  view: ViewSettings | null;
+}
+
+export interface Presentation {
+  viewpoints: Viewpoint[];
+  animations: Animation[];
+}
+
+export const defaultSimSettings: SimSettings = {
+  dateSource: 'current',
+  colorMode: 'profile',
+  unlinked: 'ghost',
+  showPaths: true,
+};
+
+export const emptyPresentation: Presentation = { viewpoints: [], animations: [] };
+export const emptySectionState: SectionState = { cuts: [], box: null };
+
+/** A stored presentation with both of its lists, whatever was stored. */
+export function normalizePresentation(stored: unknown): Presentation {
+  const { viewpoints, animations } = (stored ?? {}) as Partial<Presentation>;
+  return {
+    viewpoints: Array.isArray(viewpoints) ? viewpoints : [],
+    animations: Array.isArray(animations) ? animations : [],
+  };
+}

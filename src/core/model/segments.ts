@@ -1,0 +1,90 @@
+import type { Axis, ClipBox, ElementGroup, ElementSegment, GrowthClip, ModelElement } from './records';
+
+const axes: readonly Axis[] = ['x', 'y', 'z'];
+
+const roundTo3 = (value: number) => Math.round(value * 1000) / 1000;
+
+/** Splits an element at fractions of its extent along an axis. */
+export function splitAt(
+  elementId: string,
+  axis: Axis,
+  fractions: readonly number[],
+  prefix = 'Part',
+): ElementSegment[] {
+  const cuts = new Set(fractions.filter((fraction) => fraction > 0.001 && fraction < 0.999).map(roundTo3));
+  const bounds = [0, ...[...cuts].sort((a, b) => a - b), 1];
+  return bounds.slice(1).map((to, index) => {
+    const from = bounds[index];
+    const id = `${elementId}#${axis}@${from}-${to}`;
+    return { id, parentId: elementId, name: `${prefix} ${index + 1}`, axis, from, to };
+  });
+}
+
+/** Splits an element into 2 to 50 equal parts along an axis. */
+export function splitEvenly(elementId: string, axis: Axis, count: number, prefix = 'Part'): ElementSegment[] {
+  const parts = Math.min(50, Math.max(2, Math.round(count)));
+  return Array.from({ length: parts }, (_, index) => ({
+    id: `${elementId}#${axis}${index + 1}of${parts}`,
+    parentId: elementId,
+    name: `${prefix} ${index + 1}`,
+    axis,
+    from: index / parts,
+    to: (index + 1) / parts,
+  }));
+}
+
+export function segmentClipBox(segment: ElementSegment): ClipBox {
+  return segment.box ? { ...segment.box } : { [segment.axis]: [segment.from, segment.to] };
+}
+
+/** Narrows a clip box to the share of the element that has grown into view. */
+export function applyGrowthClip(box: ClipBox | null | undefined, growth: GrowthClip | null | undefined) {
+  if (!growth) return box;
+  const [from, to] = box?.[growth.axis] ?? [0, 1];
+  const width = to - from;
+  return { ...box, [growth.axis]: [from + growth.lo * width, from + growth.hi * width] } as ClipBox;
+}
+
+/** A text that is equal for boxes that clip alike. */
+export function clipBoxKey(box: ClipBox | null | undefined): string {
+  if (!box) return '';
+  return axes.map((axis) => (box[axis] ? `${axis}${roundTo3(box[axis][0])}-${roundTo3(box[axis][1])}` : '')).join('');
+}
+
+export function isClipEmpty(box: ClipBox | null | undefined): boolean {
+  return axes.some((axis) => box?.[axis] !== undefined && box[axis][1] - box[axis][0] <= 0.0001);
+}
+
+/** The elements as the rest of the application works with them: split ones by part, with the names of their groups. */
+export function applySegments(
+  elements: readonly ModelElement[],
+  segments: readonly ElementSegment[],
+  groups: readonly ElementGroup[] = [],
+): ModelElement[] {
+  const parts = new Map<string, ElementSegment[]>();
+  for (const segment of segments) {
+    const siblings = parts.get(segment.parentId);
+    if (siblings) siblings.push(segment);
+    else parts.set(segment.parentId, [segment]);
+  }
+  const groupNames = new Map<string, string>();
+  for (const { name, elementIds } of groups) {
+    for (const id of elementIds) groupNames.set(id, groupNames.has(id) ? `${groupNames.get(id)}, ${name}` : name);
+  }
+  const inGroup = (element: ModelElement): ModelElement => {
+    const names = groupNames.get(element.id);
+    return names === undefined ? element : { ...element, properties: { ...element.properties, Group: names } };
+  };
+  return elements.flatMap((element) => {
+    const segmentsOfElement = parts.get(element.id);
+    if (!segmentsOfElement) return inGroup(element);
+    return segmentsOfElement.map(({ id, name }) =>
+      inGroup({
+        ...element,
+        id,
+        name: `${element.name} – ${name}`,
+        properties: { ...element.properties, Segment: name, ParentGlobalId: element.id },
+      }),
+    );
+  });
+}

@@ -1,0 +1,38 @@
+import { monthNames, type Time } from '../core/schedule/time';
+
+export const sectionAxisLabels = { x: 'X', y: 'Height', z: 'Z' } as const;
+
+export const animationChannelColors = { camera: '#3b7dd8', time: '#d4a574', view: '#8a5a3b' } as const;
+export const animationChannelLabels = { camera: 'Camera', time: 'Date', view: 'View' } as const;
+
+/** Where the browser keeps the id of the link profile last chosen, as a bare text. */
+export const linkProfileKey = 'vantrel.linkProfile';
+
+export const exportResolutions = [
+  { width: 1280, height: 720, label: '1280 × 720 (HD)' },
+  { width: 1920, height: 1080, label: '1920 × 1080 (Full HD)' },
+  { width: 2560, height: 1440, label: '2560 × 1440' },
+  { width: 3840, height: 2160, label: '3840 × 2160 (4K)' },
+] as const;
+
+/** The guided tour pauses this long after the user's own input, and repeats its camera flight at this interval. */
+export const tourPauseMs = 25_000;
+export const tourHopMs = 7_000;
+
+/** The canvas of the live panel while it shows, for the recorder of the 4D video. */
+export const livePanelCanvas: { canvas: HTMLCanvasElement | null } = { canvas: null };
+
+export function delayMs(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms));
+}
+
+/** Resolves when the screen shows what has been drawn so far. */
+export function afterNextPaint(): Promise<void> {
+  return new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => resolve())));
+}
+
+/** "05 Mar 2026" */
+export function formatPanelDate(time: Time): string {
+  const date = new Date(time);
+  return `${String(date.getUTCDate()).padStart(2, '0')} ${monthNames[date.getUTCMonth()]} ${date.getUTCFullYear()}`;
+}
