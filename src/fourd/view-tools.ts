@@ -22,15 +22,6 @@ export const tourHopMs = 7_000;
 /** The canvas of the live panel while it shows, for the recorder of the 4D video. */
 export const livePanelCanvas: { canvas: HTMLCanvasElement | null } = { canvas: null };
 
-export function delayMs(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms));
-}
-
-/** Resolves when the screen shows what has been drawn so far. */
-export function afterNextPaint(): Promise<void> {
-  return new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => resolve())));
-}
-
 /** "05 Mar 2026" */
 export function formatPanelDate(time: Time): string {
   const date = new Date(time);

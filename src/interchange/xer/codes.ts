@@ -1,0 +1,95 @@
+import type { ActivityStatus, ActivityType, ConstraintType, RelationshipType } from '../../core/schedule/activity';
+import type { BudgetChange, CodeType, IndicatorColor, UdfDefinition } from '../../core/schedule/schedule';
+
+/** What the codes of XER files stand for. A code that is not listed takes the default of its reader. */
+export const activityTypes: Record<string, ActivityType> = {
+  TT_Task: 'task',
+  TT_Mile: 'milestone',
+  TT_FinMile: 'finish-milestone',
+  TT_LOE: 'loe',
+  TT_WBS: 'wbs-summary',
+  TT_Rsrc: 'resource-dependent',
+};
+
+export const activityStatuses: Record<string, ActivityStatus> = {
+  TK_NotStart: 'not-started',
+  TK_Active: 'in-progress',
+  TK_Complete: 'complete',
+};
+
+export const linkTypes: Record<string, RelationshipType> = { PR_FS: 'FS', PR_SS: 'SS', PR_FF: 'FF', PR_SF: 'SF' };
+
+export const constraintTypes: Record<string, ConstraintType> = {
+  CS_MSOA: 'start-on-or-after',
+  CS_MSOB: 'start-on-or-before',
+  CS_MEOA: 'finish-on-or-after',
+  CS_MEOB: 'finish-on-or-before',
+  CS_MSO: 'start-on',
+  CS_MEO: 'finish-on',
+  CS_MANDSTART: 'mandatory-start',
+  CS_MANDFIN: 'mandatory-finish',
+  CS_ALAP: 'as-late-as-possible',
+};
+
+export const resourceTypes: Record<string, 'labor' | 'equipment' | 'material'> = {
+  RT_Labor: 'labor',
+  RT_Equip: 'equipment',
+  RT_Mat: 'material',
+};
+
+export const levelingPriorities: Record<string, number> = {
+  PT_Top: 1,
+  PT_High: 2,
+  PT_Normal: 3,
+  PT_Low: 4,
+  PT_Lowest: 5,
+};
+
+export const rateTypes: Record<string, number> = {
+  COST_PER_QTY: 1,
+  COST_PER_QTY2: 2,
+  COST_PER_QTY3: 3,
+  COST_PER_QTY4: 4,
+  COST_PER_QTY5: 5,
+};
+
+export const userFieldTypes: Record<string, UdfDefinition['type']> = {
+  FT_TEXT: 'text',
+  FT_INT: 'number',
+  FT_FLOAT_2_DECIMALS: 'number',
+  FT_MONEY: 'cost',
+  FT_START_DATE: 'date',
+  FT_END_DATE: 'date',
+  FT_STATICTYPE: 'indicator',
+};
+
+export const indicatorColors: Record<string, IndicatorColor> = {
+  UDF_R: 'Red',
+  UDF_Y: 'Yellow',
+  UDF_G: 'Green',
+  UDF_B: 'Blue',
+};
+
+export const codeScopes: Record<string, NonNullable<CodeType['scope']>> = {
+  AS_Global: 'global',
+  AS_EPS: 'eps',
+  AS_Project: 'project',
+};
+
+export const accrualTypes: Record<string, string> = {
+  CL_Uniform: 'Uniform Over Activity',
+  CL_Start: 'Start of Activity',
+  CL_End: 'End of Activity',
+};
+
+export const budgetStatuses: Record<string, BudgetChange['status']> = {
+  CS_Appr: 'approved',
+  CS_Pend: 'pending',
+  CS_Rejected: 'not-approved',
+  CS_NotAppr: 'not-approved',
+};
+
+/** What a code stands for; undefined for one that is not listed. */
+export function decoded<Value>(codes: Record<string, Value>, code: string | undefined): Value | undefined {
+  return code !== undefined && Object.hasOwn(codes, code) ? codes[code] : undefined;
+}

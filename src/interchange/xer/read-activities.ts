@@ -1,0 +1,215 @@
+import type { Activity, ActivityStep, Relationship } from '../../core/schedule/activity';
+import type { CodeType, CodeValue, UdfDefinition, XerRow, XerTables } from '../../core/schedule/schedule';
+import {
+  activityStatuses,
+  activityTypes,
+  codeScopes,
+  constraintTypes,
+  decoded,
+  indicatorColors,
+  levelingPriorities,
+  linkTypes,
+  userFieldTypes,
+} from './codes';
+import {
+  compact,
+  firstText,
+  identified,
+  inSequence,
+  nonZero,
+  numberOf,
+  parseXerDate,
+  parseXerNumber,
+  rowsBy,
+  rowsOf,
+  stripMemoHtml,
+} from './rows';
+
+/** What the activities of a project refer to. */
+export interface Surroundings {
+  projectId: string;
+  /** The ids of the WBS elements and calendars that were read; anything else is left out. */
+  wbsIds: ReadonlySet<string>;
+  calendarIds: ReadonlySet<string>;
+}
+
+/** Texts by activity id, then by the name of their code type, field or topic. */
+type TextsByActivity = Map<string, Map<string, string>>;
+
+export function readActivities(tables: XerTables, { projectId, wbsIds, calendarIds }: Surroundings): Activity[] {
+  const codes = readCodeAssignments(tables, projectId);
+  const userFields = readUserFields(tables);
+  const notebooks = readNotebooks(tables);
+  const steps = rowsBy(rowsOf(tables, 'TASKPROC'), 'task_id');
+
+  const rows = rowsOf(tables, 'TASK').filter((row) => row.proj_id === projectId);
+  return identified(rows, 'task_id').map((row) => {
+    const id = row.task_id;
+    const activity = readActivity(row);
+    const priority = decoded(levelingPriorities, row.priority_type);
+    if (priority !== undefined && priority !== 3) activity.levelingPriority = priority;
+    if (wbsIds.has(row.wbs_id)) activity.wbsId = row.wbs_id;
+    if (calendarIds.has(row.clndr_id)) activity.calendarId = row.clndr_id;
+    const ownCodes = codes.get(id);
+    if (ownCodes) activity.codes = Object.fromEntries(ownCodes);
+    const ownFields = userFields.get(id);
+    if (ownFields) activity.userFields = Object.fromEntries(ownFields);
+    const ownSteps = steps.get(id);
+    if (ownSteps) activity.steps = inSequence(ownSteps).map(readStep);
+    const notebook = notebooks.get(id);
+    if (notebook) activity.notebook = Object.fromEntries(notebook);
+    return activity;
+  });
+}
+
+function readActivity(row: XerRow): Activity {
+  const type = decoded(activityTypes, row.task_type) ?? 'task';
+  const status = decoded(activityStatuses, row.status_code) ?? 'not-started';
+  const isComplete = status === 'complete';
+  let actualStart = parseXerDate(row.act_start_date);
+  let actualFinish = parseXerDate(row.act_end_date);
+  if (isComplete && (type === 'milestone' || type === 'finish-milestone')) {
+    // P6 dates a milestone at its one end only; a complete activity is known by both.
+    actualStart ??= actualFinish;
+    actualFinish ??= actualStart;
+  }
+  const baselineStart = parseXerDate(row.target_start_date);
+  const baselineFinish = parseXerDate(row.target_end_date);
+  const totalFloatHours = parseXerNumber(row.total_float_hr_cnt);
+  const constraint = decoded(constraintTypes, row.cstr_type);
+  const percent = isComplete ? 100 : numberOf(row, 'phys_complete_pct');
+  return {
+    id: row.task_id,
+    code: row.task_code ?? row.task_id,
+    name: row.task_name ?? '',
+    wbsId: null,
+    type,
+    status,
+    percentComplete: Math.min(100, Math.max(0, percent)),
+    start: actualStart ?? parseXerDate(row.early_start_date) ?? parseXerDate(row.restart_date) ?? baselineStart,
+    finish: actualFinish ?? parseXerDate(row.early_end_date) ?? parseXerDate(row.reend_date) ?? baselineFinish,
+    baselineStart,
+    baselineFinish,
+    actualStart,
+    actualFinish,
+    totalFloatHours,
+    originalDurationHours: parseXerNumber(row.target_drtn_hr_cnt),
+    remainingDurationHours: parseXerNumber(row.remain_drtn_hr_cnt),
+    critical: row.driving_path_flag === 'Y' || (totalFloatHours !== null && totalFloatHours <= 0 && !isComplete),
+    calendarId: null,
+    constraint: constraint ? { type: constraint, date: parseXerDate(row.cstr_date) } : null,
+    codes: {},
+  };
+}
+
+function readStep(row: XerRow): ActivityStep {
+  const done = row.complete_flag === 'Y' ? 100 : 0;
+  return {
+    id: row.proc_id ?? '',
+    name: row.proc_name ?? '',
+    weight: numberOf(row, 'proc_wt', 1),
+    pct: numberOf(row, 'complete_pct', done),
+  };
+}
+
+/** The links between the activities of the project. They share the text of the ids, which makes look-ups fast. */
+export function readRelationships(tables: XerTables, activities: readonly Activity[]): Relationship[] {
+  const ids = new Map(activities.map(({ id }) => [id, id]));
+  const relationships: Relationship[] = [];
+  for (const row of identified(rowsOf(tables, 'TASKPRED'), 'task_pred_id')) {
+    const predecessorId = ids.get(row.pred_task_id);
+    const successorId = ids.get(row.task_id);
+    if (predecessorId === undefined || successorId === undefined) continue;
+    const type = decoded(linkTypes, row.pred_type) ?? 'FS';
+    relationships.push({
+      id: row.task_pred_id,
+      predecessorId,
+      successorId,
+      type,
+      lagHours: numberOf(row, 'lag_hr_cnt'),
+    });
+  }
+  return relationships;
+}
+
+/** The activity code types of the project, with those that all projects share. */
+export function readCodeTypes(tables: XerTables, projectId: string): CodeType[] {
+  const values = rowsBy(rowsOf(tables, 'ACTVCODE'), 'actv_code_type_id');
+  return rowsOf(tables, 'ACTVTYPE')
+    .filter((row) => !row.proj_id || row.proj_id === projectId)
+    .map((row) =>
+      compact<CodeType>({
+        name: row.actv_code_type ?? '',
+        scope: decoded(codeScopes, row.actv_code_type_scope),
+        values: inSequence(values.get(row.actv_code_type_id) ?? []).map(readCodeValue),
+      }),
+    );
+}
+
+function readCodeValue(row: XerRow): CodeValue {
+  const { short_name: short, actv_code_name: name } = row;
+  const color = nonZero(parseXerNumber(row.color));
+  return compact<CodeValue>({
+    value: short || name || '',
+    description: name && name !== short ? name : undefined,
+    color: color === undefined ? undefined : `#${(Math.trunc(color) & 0xffffff).toString(16).padStart(6, '0')}`,
+  });
+}
+
+function readCodeAssignments(tables: XerTables, projectId: string): TextsByActivity {
+  const typeNames = new Map(rowsOf(tables, 'ACTVTYPE').map((row) => [row.actv_code_type_id, row.actv_code_type]));
+  const values = new Map(rowsOf(tables, 'ACTVCODE').map((row) => [row.actv_code_id, row]));
+  const assignments: TextsByActivity = new Map();
+  for (const row of rowsOf(tables, 'TASKACTV')) {
+    const value = values.get(row.actv_code_id);
+    if (!value || (row.proj_id && row.proj_id !== projectId)) continue;
+    const typeId = row.actv_code_type_id ?? value.actv_code_type_id ?? '';
+    put(assignments, row.task_id, typeNames.get(typeId) ?? typeId, firstText(value, 'short_name', 'actv_code_name'));
+  }
+  return assignments;
+}
+
+const activityFields = (tables: XerTables) => rowsOf(tables, 'UDFTYPE').filter((row) => row.table_name === 'TASK');
+
+const fieldName = (row: XerRow) => firstText(row, 'udf_type_label', 'udf_type_name');
+
+export function readUserFieldDefinitions(tables: XerTables): UdfDefinition[] {
+  return activityFields(tables).map((row) => ({
+    name: fieldName(row),
+    type: decoded(userFieldTypes, row.logical_data_type) ?? 'text',
+  }));
+}
+
+function readUserFields(tables: XerTables): TextsByActivity {
+  const names = new Map(activityFields(tables).map((row) => [row.udf_type_id, fieldName(row)]));
+  const fields: TextsByActivity = new Map();
+  for (const row of rowsOf(tables, 'UDFVALUE')) {
+    const name = names.get(row.udf_type_id);
+    if (name === undefined) continue;
+    const value =
+      decoded(indicatorColors, row.udf_text) ||
+      firstText(row, 'udf_text', 'udf_number') ||
+      (row.udf_date ?? '').slice(0, 10) ||
+      firstText(row, 'udf_code_id');
+    if (value) put(fields, row.fk_id, name, value);
+  }
+  return fields;
+}
+
+function readNotebooks(tables: XerTables): TextsByActivity {
+  const topics = new Map(
+    rowsOf(tables, 'MEMOTYPE').map((row) => [row.memo_type_id, firstText(row, 'memo_type', 'memo_type_id')]),
+  );
+  const notebooks: TextsByActivity = new Map();
+  for (const row of rowsOf(tables, 'TASKMEMO')) {
+    const text = stripMemoHtml(row.task_memo ?? '');
+    if (text) put(notebooks, row.task_id, topics.get(row.memo_type_id) ?? 'Notes', text);
+  }
+  return notebooks;
+}
+
+function put(texts: TextsByActivity, activityId: string, name: string, value: string): void {
+  const own = texts.get(activityId);
+  if (own) own.set(name, value);
+  else texts.set(activityId, new Map([[name, value]]));
+}

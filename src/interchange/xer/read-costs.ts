@@ -1,0 +1,125 @@
+import type {
+  BudgetChange,
+  CostAccount,
+  FundingEntry,
+  FundingSource,
+  ObsNode,
+  RegisterRow,
+  SpendingPlanEntry,
+  XerRow,
+  XerTables,
+} from '../../core/schedule/schedule';
+import { accrualTypes, budgetStatuses, decoded } from './codes';
+import { compact, firstText, identified, nonZero, numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
+
+/** The rows of a project, with those that name none. */
+function projectRows(tables: XerTables, table: string, projectId: string): XerRow[] {
+  return rowsOf(tables, table).filter((row) => !row.proj_id || row.proj_id === projectId);
+}
+
+/** The parent, unless no row of the table has its id. */
+function knownParent(rows: readonly XerRow[], idField: string): (parentId: string | undefined) => string | null {
+  const ids = new Set(rows.map((row) => row[idField]));
+  return (parentId) => (parentId && ids.has(parentId) ? parentId : null);
+}
+
+export function readCostAccounts(tables: XerTables): CostAccount[] {
+  const rows = identified(rowsOf(tables, 'ACCOUNT'), 'acct_id');
+  const parent = knownParent(rows, 'acct_id');
+  return rows.map((row) => ({
+    id: row.acct_id,
+    parentId: parent(row.parent_acct_id),
+    code: firstText(row, 'acct_short_name', 'acct_id'),
+    name: firstText(row, 'acct_name', 'acct_short_name', 'acct_id'),
+  }));
+}
+
+export function readObs(tables: XerTables): ObsNode[] {
+  const rows = identified(rowsOf(tables, 'OBS'), 'obs_id');
+  const parent = knownParent(rows, 'obs_id');
+  return rows.map((row) =>
+    compact<ObsNode>({
+      id: row.obs_id,
+      parentId: parent(row.parent_obs_id),
+      name: firstText(row, 'obs_name', 'obs_id'),
+      description: row.obs_descr && row.obs_descr !== row.obs_name ? row.obs_descr : undefined,
+    }),
+  );
+}
+
+const categoryName = (row: XerRow) => firstText(row, 'cost_type', 'cost_type_id');
+
+export function readExpenseCategories(tables: XerTables): string[] {
+  return [...new Set(rowsOf(tables, 'COSTTYPE').map(categoryName))];
+}
+
+export function readExpenses(tables: XerTables, projectId: string, activityIds: ReadonlySet<string>): RegisterRow[] {
+  const categories = new Map(rowsOf(tables, 'COSTTYPE').map((row) => [row.cost_type_id, categoryName(row)]));
+  const accounts = new Map(rowsOf(tables, 'ACCOUNT').map((row) => [row.acct_id, row]));
+  const amount = (row: XerRow, field: string) => firstText(row, field) || '0';
+  return identified(projectRows(tables, 'PROJCOST', projectId), 'cost_item_id')
+    .filter((row) => activityIds.has(row.task_id))
+    .map((row) => {
+      const account = row.acct_id ? accounts.get(row.acct_id) : undefined;
+      const values: Record<string, string> = {
+        'Expense Item': row.cost_name ?? '',
+        Category: categories.get(row.cost_type_id) ?? '',
+        Vendor: row.vendor_name ?? '',
+        'Budgeted Cost': amount(row, 'target_cost'),
+        'Actual Cost': amount(row, 'act_cost'),
+        'Remaining Cost': amount(row, 'remain_cost'),
+        'Accrual Type': decoded(accrualTypes, row.cost_load_type) ?? '',
+      };
+      if (account) values['Cost Account'] = firstText(account, 'acct_short_name', 'acct_id');
+      return { id: row.cost_item_id, activityId: row.task_id, values };
+    });
+}
+
+export function readBudgetChanges(tables: XerTables, projectId: string, wbsIds: ReadonlySet<string>): BudgetChange[] {
+  return identified(projectRows(tables, 'BUDGCHNG', projectId), 'budg_chng_id').map((row) => ({
+    id: row.budg_chng_id,
+    wbsId: wbsIds.has(row.wbs_id) ? row.wbs_id : null,
+    date: parseXerDate(row.chng_date) ?? 0,
+    amount: numberOf(row, 'cost'),
+    reason: firstText(row, 'chng_short_name', 'chng_descr'),
+    responsible: firstText(row, 'chng_by_name'),
+    status: decoded(budgetStatuses, row.status_code) ?? 'pending',
+  }));
+}
+
+export function readFundingSources(tables: XerTables): FundingSource[] {
+  return identified(rowsOf(tables, 'FUNDSRC'), 'fund_id').map((row) =>
+    compact<FundingSource>({
+      id: row.fund_id,
+      parentId: row.parent_fund_id || null,
+      name: firstText(row, 'fund_name', 'fund_id'),
+      description: row.fund_descr || undefined,
+    }),
+  );
+}
+
+export function readFunding(tables: XerTables, projectId: string): FundingEntry[] {
+  return identified(projectRows(tables, 'PROJFUND', projectId), 'proj_fund_id').map((row) => ({
+    id: row.proj_fund_id,
+    wbsId: null,
+    sourceId: firstText(row, 'fund_id'),
+    amount: numberOf(row, 'fund_cost'),
+  }));
+}
+
+export function readSpendingPlan(
+  tables: XerTables,
+  projectId: string,
+  wbsIds: ReadonlySet<string>,
+): SpendingPlanEntry[] {
+  return projectRows(tables, 'WBSBUDG', projectId).flatMap((row) => {
+    const start = parseXerDate(row.start_date);
+    if (start === null) return [];
+    return compact<SpendingPlanEntry>({
+      wbsId: wbsIds.has(row.wbs_id) ? row.wbs_id : null,
+      month: new Date(start).toISOString().slice(0, 7),
+      spending: numberOf(row, 'spend_cost'),
+      benefit: nonZero(parseXerNumber(row.benefit_cost)),
+    });
+  });
+}

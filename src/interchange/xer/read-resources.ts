@@ -1,0 +1,241 @@
+import type { Assignment, RateEntry, Resource, ResourceCurve, Role, WorkShift } from '../../core/schedule/resources';
+import type { CodeType, XerRow, XerTables } from '../../core/schedule/schedule';
+import { decoded, rateTypes, resourceTypes } from './codes';
+import {
+  compact,
+  firstText,
+  identified,
+  nonEmpty,
+  nonZero,
+  numberOf,
+  parseXerDate,
+  parseXerNumber,
+  rowsBy,
+  rowsOf,
+  stripMemoHtml,
+} from './rows';
+
+/** The prices at the levels 1 to 5 of a rate row; nothing when only the first level is priced. */
+export function xerPriceLevels(row: XerRow | undefined): number[] | undefined {
+  const [first, ...others] = ['', '2', '3', '4', '5'].map((level) => numberOf(row, `cost_per_qty${level}`));
+  return others.some((price) => price !== 0) ? [first, ...others] : undefined;
+}
+
+/** The rate rows of each resource or role, in order of their dates. */
+function ratesBy(rows: readonly XerRow[], field: string): Map<string, XerRow[]> {
+  const groups = rowsBy(rows, field);
+  for (const group of groups.values()) {
+    group.sort((a, b) => (parseXerDate(a.start_date) ?? 0) - (parseXerDate(b.start_date) ?? 0));
+  }
+  return groups;
+}
+
+function readRate(row: XerRow, hasLimit: boolean): RateEntry {
+  return compact<RateEntry>({
+    from: parseXerDate(row.start_date) ?? 0,
+    pricePerUnit: numberOf(row, 'cost_per_qty'),
+    maxUnitsPerHour: hasLimit ? nonZero(parseXerNumber(row.max_qty_per_hr)) : undefined,
+    prices: xerPriceLevels(row),
+  });
+}
+
+export function readResources(tables: XerTables, calendarIds: ReadonlySet<string>): Resource[] {
+  const rates = ratesBy(rowsOf(tables, 'RSRCRATE'), 'rsrc_id');
+  const units = new Map(
+    rowsOf(tables, 'UMEASURE').map((row) => [row.unit_id, firstText(row, 'unit_abbrev', 'unit_name')]),
+  );
+  const roles = rowsBy(rowsOf(tables, 'RSRCROLE'), 'rsrc_id');
+  const codes = readResourceCodes(tables);
+
+  return identified(rowsOf(tables, 'RSRC'), 'rsrc_id').map((row) => {
+    const id = row.rsrc_id;
+    const own = rates.get(id) ?? [];
+    const dated = own.filter((rate) => !rate.shift_period_id && parseXerDate(rate.start_date) !== null);
+    const hasLimit = row.level_flag === 'Y';
+    const type = decoded(resourceTypes, row.rsrc_type) ?? 'labor';
+    const roleIds = new Set([...(roles.get(id) ?? []).map((role) => role.role_id), row.role_id].filter(Boolean));
+    const ownCodes = codes.get(id);
+    return compact<Resource>({
+      id,
+      code: firstText(row, 'rsrc_short_name', 'rsrc_id'),
+      name: firstText(row, 'rsrc_name', 'rsrc_short_name', 'rsrc_id'),
+      type,
+      unit: units.get(row.unit_id) || (type === 'material' ? 'unit' : 'h'),
+      pricePerUnit: numberOf(own[0], 'cost_per_qty'),
+      prices: xerPriceLevels(own[0]),
+      rates: dated.length > 1 ? dated.map((rate) => readRate(rate, hasLimit)) : undefined,
+      maxUnitsPerHour: hasLimit ? nonZero(parseXerNumber(dated[0]?.max_qty_per_hr)) : undefined,
+      shiftId: row.shift_id || undefined,
+      calendarId: calendarIds.has(row.clndr_id) ? row.clndr_id : undefined,
+      codes: ownCodes && Object.fromEntries(ownCodes),
+      roleIds: nonEmpty([...roleIds]),
+    });
+  });
+}
+
+export function readRoles(tables: XerTables): Role[] {
+  const rates = ratesBy(rowsOf(tables, 'ROLERATE'), 'role_id');
+  return identified(rowsOf(tables, 'ROLES'), 'role_id').map((row) => {
+    const own = rates.get(row.role_id) ?? [];
+    const description = row.role_descr;
+    return compact<Role>({
+      id: row.role_id,
+      code: firstText(row, 'role_short_name', 'role_id'),
+      name: firstText(row, 'role_name', 'role_short_name', 'role_id'),
+      pricePerUnit: numberOf(own[0], 'cost_per_qty'),
+      prices: xerPriceLevels(own[0]),
+      maxUnitsPerHour: nonZero(parseXerNumber(own[0]?.max_qty_per_hr)),
+      rates: own.length > 1 ? own.map((rate) => readRate(rate, true)) : undefined,
+      responsibilities: description && description !== row.role_name ? stripMemoHtml(description) : undefined,
+    });
+  });
+}
+
+export function readShifts(tables: XerTables): WorkShift[] {
+  const periods = rowsBy(rowsOf(tables, 'SHIFTPER'), 'shift_id');
+  const rates = ratesBy(rowsOf(tables, 'RSRCRATE'), 'shift_period_id');
+  return identified(rowsOf(tables, 'SHIFT'), 'shift_id').map((row) => ({
+    id: row.shift_id,
+    name: firstText(row, 'shift_name', 'shift_id'),
+    periods: (periods.get(row.shift_id) ?? [])
+      .map((period) => ({
+        start: numberOf(period, 'shift_start_hr_num'),
+        maxUnits: numberOf(
+          period.shift_period_id ? rates.get(period.shift_period_id)?.[0] : undefined,
+          'max_qty_per_hr',
+          1,
+        ),
+      }))
+      .sort((a, b) => a.start - b.start),
+  }));
+}
+
+export function readCurves(tables: XerTables): ResourceCurve[] {
+  return identified(rowsOf(tables, 'RSRCCURVDATA'), 'curv_id').map((row) => ({
+    id: row.curv_id,
+    name: firstText(row, 'curv_name', 'curv_id'),
+    values: Array.from({ length: 21 }, (_, step) => numberOf(row, `pct_usage_${step}`)),
+  }));
+}
+
+/** What assignments may refer to. */
+export interface AssignmentTargets {
+  activityIds: ReadonlySet<string>;
+  resourceIds: ReadonlySet<string>;
+  roleIds: ReadonlySet<string>;
+  curveIds: ReadonlySet<string>;
+  costAccountIds: ReadonlySet<string>;
+}
+
+export function readAssignments(tables: XerTables, targets: AssignmentTargets): Assignment[] {
+  const assignments: Assignment[] = [];
+  for (const row of identified(rowsOf(tables, 'TASKRSRC'), 'taskrsrc_id')) {
+    const resourceId = targets.resourceIds.has(row.rsrc_id) ? row.rsrc_id : '';
+    const roleId = targets.roleIds.has(row.role_id) ? row.role_id : '';
+    if (!targets.activityIds.has(row.task_id) || (!resourceId && !roleId)) continue;
+    const assignment: Assignment = {
+      id: row.taskrsrc_id,
+      activityId: row.task_id,
+      resourceId,
+      budgetQty: numberOf(row, 'target_qty'),
+      actualQty: numberOf(row, 'act_reg_qty') + numberOf(row, 'act_ot_qty'),
+      remainingQty: numberOf(row, 'remain_qty'),
+      budgetCost: numberOf(row, 'target_cost'),
+      actualCost: numberOf(row, 'act_reg_cost') + numberOf(row, 'act_ot_cost'),
+      remainingCost: numberOf(row, 'remain_cost'),
+    };
+    if (roleId) assignment.roleId = roleId;
+    if (targets.curveIds.has(row.curv_id)) assignment.curveId = row.curv_id;
+    if (targets.costAccountIds.has(row.acct_id)) assignment.costAccountId = row.acct_id;
+    const level = decoded(rateTypes, row.rate_type) ?? 1;
+    if (level > 1) assignment.rateType = level;
+    if (row.cost_per_qty_source_type === 'ST_Role') assignment.rateSource = 'role';
+    if (row.cost_per_qty_source_type === 'ST_Custom') {
+      assignment.rateSource = 'override';
+      const price = parseXerNumber(row.cost_per_qty);
+      if (price !== null) assignment.priceOverride = price;
+    }
+    assignments.push(assignment);
+  }
+  return assignments;
+}
+
+/** The tables and fields of one kind of codes. */
+interface CodeTables {
+  types: string;
+  typeId: string;
+  typeName: string;
+  values: string;
+  valueId: string;
+  shortName: string;
+  name: string;
+}
+
+const resourceCodes: CodeTables = {
+  types: 'RCATTYPE',
+  typeId: 'rsrc_catg_type_id',
+  typeName: 'rsrc_catg_type',
+  values: 'RCATVAL',
+  valueId: 'rsrc_catg_id',
+  shortName: 'rsrc_catg_short_name',
+  name: 'rsrc_catg_name',
+};
+
+const projectCodes: CodeTables = {
+  types: 'PCATTYPE',
+  typeId: 'proj_catg_type_id',
+  typeName: 'proj_catg_type',
+  values: 'PCATVAL',
+  valueId: 'proj_catg_id',
+  shortName: 'proj_catg_short_name',
+  name: 'proj_catg_name',
+};
+
+/** The code types of one kind, used ones first, with a look-up from value id to type name and value. */
+function readXerCodeDictionary(tables: XerTables, kind: CodeTables) {
+  const typeNames = new Map(
+    rowsOf(tables, kind.types).map((row) => [row[kind.typeId], firstText(row, kind.typeName, kind.typeId)]),
+  );
+  const types = new Map<string, CodeType>();
+  const typeOf = (name: string) => {
+    const type = types.get(name) ?? { name, values: [] };
+    types.set(name, type);
+    return type;
+  };
+  const byId = new Map<string, { type: string; value: string }>();
+  for (const row of rowsOf(tables, kind.values)) {
+    const type = typeNames.get(row[kind.typeId]);
+    if (type === undefined) continue;
+    const value = firstText(row, kind.shortName, kind.valueId);
+    typeOf(type).values.push({ value, description: firstText(row, kind.name) });
+    byId.set(row[kind.valueId], { type, value });
+  }
+  for (const name of typeNames.values()) typeOf(name);
+  return { types: [...types.values()], byId };
+}
+
+export function readResourceCodeTypes(tables: XerTables): CodeType[] {
+  return readXerCodeDictionary(tables, resourceCodes).types;
+}
+
+function readResourceCodes(tables: XerTables): Map<string, Map<string, string>> {
+  const { byId } = readXerCodeDictionary(tables, resourceCodes);
+  const codes = new Map<string, Map<string, string>>();
+  for (const row of rowsOf(tables, 'RSRCRCAT')) {
+    const code = byId.get(row.rsrc_catg_id);
+    if (!code) continue;
+    const own = codes.get(row.rsrc_id) ?? new Map<string, string>();
+    codes.set(row.rsrc_id, own.set(code.type, code.value));
+  }
+  return codes;
+}
+
+export function readProjectCodes(tables: XerTables, projectId: string) {
+  const { types, byId } = readXerCodeDictionary(tables, projectCodes);
+  const codes = new Map<string, string>();
+  for (const row of rowsOf(tables, 'PROJPCAT')) {
+    const code = row.proj_id === projectId && byId.get(row.proj_catg_id);
+    if (code) codes.set(code.type, code.value);
+  }
+  return { types, codes };
+}

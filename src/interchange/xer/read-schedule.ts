@@ -1,0 +1,182 @@
+import type { WorkCalendar } from '../../core/calendar/calendar';
+import { readP6CalendarData } from '../../core/calendar/p6-calendar';
+import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
+import { readActivities, readCodeTypes, readRelationships, readUserFieldDefinitions } from './read-activities';
+import {
+  readBudgetChanges,
+  readCostAccounts,
+  readExpenseCategories,
+  readExpenses,
+  readFunding,
+  readFundingSources,
+  readObs,
+  readSpendingPlan,
+} from './read-costs';
+import {
+  readAssignments,
+  readCurves,
+  readProjectCodes,
+  readResourceCodeTypes,
+  readResources,
+  readRoles,
+  readShifts,
+} from './read-resources';
+import {
+  compact,
+  firstText,
+  identified,
+  nonEmpty,
+  nonZero,
+  numberOf,
+  parseXerDate,
+  parseXerNumber,
+  rowsOf,
+} from './rows';
+import { parseXerTables } from './tables';
+
+export interface XerProjectEntry {
+  id: string;
+  code: string;
+  name: string;
+}
+
+export interface XerReadOptions {
+  /** The project to read; without one, the first of the file. */
+  projectId?: string;
+}
+
+/** A file that holds no schedule to read; the message is for the planner. */
+export class XerError extends Error {}
+
+/** The projects of a file, in its order. */
+export function listXerProjects(tables: XerTables): XerProjectEntry[] {
+  return rowsOf(tables, 'PROJECT').map((row) => {
+    const code = projectCode(row);
+    return { id: row.proj_id ?? '', code, name: xerRootWbsName(tables, row.proj_id) ?? code };
+  });
+}
+
+/** The name of a project, which P6 keeps on the root of its WBS. */
+export function xerRootWbsName(tables: XerTables, projectId: string): string | null {
+  return rootWbs(tables, projectId)?.wbs_name ?? null;
+}
+
+/** One project of the tables as a schedule, which keeps all of them for writing it back. */
+export function readXerSchedule(tables: XerTables, { projectId: wanted }: XerReadOptions = {}): Schedule {
+  const projects = rowsOf(tables, 'PROJECT');
+  if (projects.length === 0) throw new XerError('No PROJECT table found. Is this a P6 XER export?');
+  const project = wanted ? projects.find((row) => row.proj_id === wanted) : projects[0];
+  if (!project) throw new XerError(`Project ${wanted} not found in XER`);
+  const projectId = project.proj_id ?? '';
+  const root = rootWbs(tables, projectId);
+
+  const wbs = readWbs(tables, projectId, root);
+  const wbsIds = new Set(wbs.map((node) => node.id));
+  const calendars = readCalendars(tables, projectId);
+  const calendarIds = new Set(calendars.map((calendar) => calendar.id));
+  const activities = readActivities(tables, { projectId, wbsIds, calendarIds });
+  const activityIds = new Set(activities.map((activity) => activity.id));
+  const resources = readResources(tables, calendarIds);
+  const roles = readRoles(tables);
+  const curves = readCurves(tables);
+  const costAccounts = readCostAccounts(tables);
+  const assignments = readAssignments(tables, {
+    activityIds,
+    resourceIds: new Set(resources.map((resource) => resource.id)),
+    roleIds: new Set(roles.map((role) => role.id)),
+    curveIds: new Set(curves.map((curve) => curve.id)),
+    costAccountIds: new Set(costAccounts.map((account) => account.id)),
+  });
+  const expenses = readExpenses(tables, projectId, activityIds);
+  const projectCodes = readProjectCodes(tables, projectId);
+  const topics = new Set<string>();
+  for (const { notebook } of activities) if (notebook) for (const topic of Object.keys(notebook)) topics.add(topic);
+
+  return compact<Schedule>({
+    projectId,
+    projectCode: projectCode(project),
+    projectName: root?.wbs_name ?? projectCode(project),
+    strategicPriority: nonZero(parseXerNumber(project.priority_num)),
+    dataDate: parseXerDate(project.last_recalc_date) ?? parseXerDate(project.next_data_date),
+    activities,
+    wbs,
+    relationships: readRelationships(tables, activities),
+    calendars,
+    defaultCalendarId: defaultCalendarId(tables, project, calendars),
+    resources,
+    assignments,
+    roles: nonEmpty(roles),
+    shifts: nonEmpty(readShifts(tables)),
+    curves: nonEmpty(curves),
+    costAccounts: nonEmpty(costAccounts),
+    obs: nonEmpty(readObs(tables)),
+    expenseCategories: nonEmpty(readExpenseCategories(tables)),
+    registers: expenses.length > 0 ? { expenses } : undefined,
+    resourceCodeTypes: nonEmpty(readResourceCodeTypes(tables)),
+    codeTypes: nonEmpty(readCodeTypes(tables, projectId)),
+    notebookTopics: nonEmpty([...topics].sort()),
+    udfDefs: nonEmpty(readUserFieldDefinitions(tables)),
+    plannedStart: parseXerDate(project.plan_start_date) ?? undefined,
+    anticipatedStart: parseXerDate(project.anticip_start_date) ?? undefined,
+    anticipatedFinish: parseXerDate(project.anticip_end_date) ?? undefined,
+    projectCodeTypes: nonEmpty(projectCodes.types),
+    projectCodes: projectCodes.codes.size > 0 ? Object.fromEntries(projectCodes.codes) : undefined,
+    obsId: root?.obs_id || undefined,
+    originalBudget: nonZero(parseXerNumber(root?.orig_cost)),
+    budgetChanges: nonEmpty(readBudgetChanges(tables, projectId, wbsIds)),
+    fundingSources: nonEmpty(readFundingSources(tables)),
+    funding: nonEmpty(readFunding(tables, projectId)),
+    spendingPlan: nonEmpty(readSpendingPlan(tables, projectId, wbsIds)),
+    sourceXer: tables,
+    sourceFormat: 'xer',
+  });
+}
+
+/** The schedule of an XER text: the project that the options name, or its first. */
+export function readXerText(text: string, options?: XerReadOptions): Schedule {
+  return readXerSchedule(parseXerTables(text), options);
+}
+
+function projectCode(row: XerRow): string {
+  return row.proj_short_name ?? row.proj_id ?? '';
+}
+
+function rootWbs(tables: XerTables, projectId: string): XerRow | undefined {
+  return rowsOf(tables, 'PROJWBS').find((row) => row.proj_id === projectId && row.proj_node_flag === 'Y');
+}
+
+function readWbs(tables: XerTables, projectId: string, root: XerRow | undefined): WbsNode[] {
+  const rows = rowsOf(tables, 'PROJWBS').filter((row) => row.proj_id === projectId && row.wbs_id !== root?.wbs_id);
+  const nodes = identified(rows, 'wbs_id');
+  const ids = new Set(nodes.map((row) => row.wbs_id));
+  return nodes.map((row) =>
+    compact<WbsNode>({
+      id: row.wbs_id,
+      parentId: ids.has(row.parent_wbs_id) ? row.parent_wbs_id : null,
+      code: row.wbs_short_name ?? '',
+      name: row.wbs_name ?? '',
+      seq: numberOf(row, 'seq_num'),
+      obsId: row.obs_id || undefined,
+      originalBudget: nonZero(parseXerNumber(row.orig_cost)),
+    }),
+  );
+}
+
+/** The calendars of the project and those that the whole file shares. */
+function readCalendars(tables: XerTables, projectId: string): WorkCalendar[] {
+  return identified(rowsOf(tables, 'CALENDAR'), 'clndr_id')
+    .filter((row) => !row.proj_id || row.proj_id === projectId || row.clndr_type !== 'CA_Project')
+    .map((row) => {
+      const id = row.clndr_id;
+      const name = firstText(row, 'clndr_name', 'clndr_id');
+      const hours = numberOf(row, 'day_hr_cnt');
+      return readP6CalendarData(id, name, row.clndr_data ?? '', hours > 0 ? hours : 8);
+    });
+}
+
+function defaultCalendarId(tables: XerTables, project: XerRow, calendars: readonly WorkCalendar[]): string | null {
+  const ids = new Set(calendars.map((calendar) => calendar.id));
+  if (ids.has(project.clndr_id)) return project.clndr_id;
+  const marked = rowsOf(tables, 'CALENDAR').find((row) => row.default_flag === 'Y' && ids.has(row.clndr_id));
+  return marked?.clndr_id ?? calendars[0]?.id ?? null;
+}

@@ -1,0 +1,196 @@
+import { describe, expect, test } from 'vitest';
+import { CalendarError } from '../../core/calendar/work-clock';
+import { LogicLoopError } from '../../core/engine/network';
+import { scheduleProject } from '../../core/engine/schedule-project';
+import { at } from '../../core/schedule/example-project';
+import { buildOutlineRows } from '../../core/schedule/outline';
+import { exampleTables, exampleXer, xerText } from './example-file';
+import { listXerProjects, readXerSchedule, readXerText, XerError } from './read-schedule';
+import { stripMemoHtml } from './rows';
+import { decodeXerBytes, hasXerEnd, parseXerTables } from './tables';
+
+describe('bytes', () => {
+  test.each([
+    ['UTF-8', [0x42, 0xc3, 0xbc], 'Bü'],
+    ['UTF-8 with its mark, even damaged', [0xef, 0xbb, 0xbf, 0x42, 0xff], 'B\ufffd'],
+    ['Windows-1252', [0x80, 0x96, 0x42, 0xfc, 0x81], '€–Bü\u0081'],
+  ])('%s', (_, bytes, text) => {
+    expect(decodeXerBytes(Uint8Array.from(bytes))).toBe(text);
+  });
+});
+
+describe('tables', () => {
+  test('take rows as they come, whatever else the file holds', () => {
+    const text =
+      '%R\tlost\nERMHDR\t1\n\n%T\tA \n%F\tx \ty\n%R\t1\t2\t3\r\n%R\t4\n%T\tB\n%T\tA\n%F\tz\n%R\t5\n%E\n%R\t6';
+    expect(parseXerTables(text)).toEqual({ A: [{ x: '1', y: '2' }, { x: '4', y: '' }, { z: '5' }], B: [] });
+  });
+
+  test('may have names that mean something to the language', () => {
+    const tables = parseXerTables('%T\t__proto__\n%F\t__proto__\tconstructor\n%R\ta\tb');
+    expect(JSON.stringify(tables)).toBe('{"__proto__":[{"__proto__":"a","constructor":"b"}]}');
+  });
+});
+
+test('memos become plain text', () => {
+  const memo = '<HTML><P>Piles &amp; caps</P><p></p><DIV>&lt;24&nbsp;m&gt;</DIV><br/></HTML>';
+  expect(stripMemoHtml(memo)).toBe('Piles & caps\n\n<24 m>');
+});
+
+describe('a schedule', () => {
+  const schedule = readXerText(exampleXer);
+  const activity = (code: string) => schedule.activities.find((a) => a.code === code);
+
+  test('is one project of the file and keeps all of its tables', () => {
+    expect(listXerProjects(schedule.sourceXer!)).toEqual([
+      { id: '1', code: 'BRIDGE', name: 'River bridge' },
+      { id: '2', code: 'ROAD', name: 'Access road' },
+    ]);
+    expect(schedule).toMatchObject({
+      projectName: 'River bridge',
+      dataDate: at('2026-03-09 08:00'),
+      defaultCalendarId: '10',
+      obsId: '5',
+    });
+    expect(schedule.activities.map((a) => a.code)).toEqual(['A1000', 'A1010', 'A1020']);
+    expect(schedule.sourceXer!.TASK).toHaveLength(4);
+    expect(readXerSchedule(schedule.sourceXer!, { projectId: '2' }).projectName).toBe('Access road');
+    const labels = buildOutlineRows(schedule, 'current').map((row) =>
+      row.kind === 'wbs' ? row.label : row.activity.code,
+    );
+    expect(labels).toEqual(['A1020', 'FND Foundations', 'A1010', 'PIL Piles', 'A1000']);
+  });
+
+  test('has activities with all that belongs to them', () => {
+    expect(activity('A1000')).toEqual({
+      id: '1000',
+      code: 'A1000',
+      name: 'Drive piles',
+      wbsId: '102',
+      type: 'task',
+      levelingPriority: 2,
+      status: 'in-progress',
+      percentComplete: 40,
+      start: at('2026-03-02 08:00'),
+      finish: at('2026-03-11 17:00'),
+      baselineStart: at('2026-03-02 08:00'),
+      baselineFinish: at('2026-03-06 17:00'),
+      actualStart: at('2026-03-02 08:00'),
+      actualFinish: null,
+      totalFloatHours: null,
+      originalDurationHours: 40,
+      remainingDurationHours: 24,
+      critical: false,
+      calendarId: '10',
+      codes: { Area: 'S' },
+      constraint: null,
+      userFields: { Permit: 'Green', 'Handed over': '2026-05-04' },
+      steps: [
+        { id: '80', name: 'Drive', weight: 3, pct: 100 },
+        { id: '81', name: 'Cut heads', weight: 1, pct: 0 },
+      ],
+      notebook: { Scope: 'Piles & caps\n\n24 m' },
+    });
+    expect(activity('A1010')).toMatchObject({
+      constraint: { type: 'start-on-or-after', date: at('2026-03-16 08:00') },
+    });
+    expect(activity('A1010')).not.toHaveProperty('levelingPriority');
+  });
+
+  test('fills both actual dates of a milestone and drops references to what is not there', () => {
+    const date = at('2026-03-02 08:00');
+    expect(activity('A1020')).toMatchObject({
+      actualStart: date,
+      actualFinish: date,
+      percentComplete: 100,
+      critical: false,
+    });
+    expect(activity('A1020')).toMatchObject({ wbsId: null, calendarId: null });
+    expect(schedule.relationships.map(({ id, type, lagHours }) => [id, type, lagHours])).toEqual([
+      ['1', 'FS', 8],
+      ['2', 'SS', 0],
+    ]);
+    expect(schedule.calendars.map((calendar) => calendar.name)).toEqual(['Five days']);
+    expect(readXerText(exampleXer, { projectId: '2' }).calendars[1].hoursPerDay).toBe(8);
+  });
+
+  test('has resources, roles, assignments, codes and expenses', () => {
+    expect(schedule.resources).toMatchObject([
+      {
+        code: 'CREW',
+        type: 'labor',
+        unit: 'h',
+        pricePerUnit: 60,
+        prices: [60, 80, 0, 0, 0],
+        maxUnitsPerHour: 2,
+        calendarId: '10',
+      },
+      { code: 'CONC', type: 'material', unit: 'unit', pricePerUnit: 120 },
+    ]);
+    expect(schedule.resources[0].rates?.map((rate) => rate.maxUnitsPerHour)).toEqual([2, 3]);
+    expect(schedule.resources[1]).not.toHaveProperty('maxUnitsPerHour');
+    expect(schedule.roles).toMatchObject([{ code: 'FOR', responsibilities: 'Leads <one> crew' }]);
+    expect(schedule.assignments).toMatchObject([
+      { id: '40', resourceId: '20', budgetQty: 80, actualQty: 32, remainingQty: 48 },
+      { id: '41', resourceId: '', roleId: '30', rateSource: 'override', priceOverride: 55 },
+    ]);
+    expect(schedule.codeTypes).toEqual([
+      {
+        name: 'Area',
+        scope: 'global',
+        values: [
+          { value: 'N', description: 'North' },
+          { value: 'S', description: 'South', color: '#0000ff' },
+        ],
+      },
+    ]);
+    expect(schedule.registers?.expenses?.[0].values).toMatchObject({
+      Category: 'Permits',
+      'Budgeted Cost': '1250.50',
+      'Actual Cost': '0',
+    });
+    expect(schedule.notebookTopics).toEqual(['Scope']);
+  });
+});
+
+test('a file without a project is refused', () => {
+  expect(() => readXerText('JFIF')).toThrow('No PROJECT table found. Is this a P6 XER export?');
+  expect(() => readXerText(exampleXer, { projectId: '7' })).toThrow('Project 7 not found in XER');
+  expect([hasXerEnd(exampleXer), hasXerEnd(exampleXer.slice(0, -6))]).toEqual([true, false]);
+});
+
+test('a damaged file gives a schedule that can be scheduled, or a sentence', () => {
+  let state = 1;
+  const random = (below: number) => {
+    state = (state * 48271) % 2147483647;
+    return state % below;
+  };
+  const lines = xerText({ ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) }).split('\r\n');
+  const expected = [XerError, LogicLoopError, CalendarError];
+  let scheduled = 0;
+  for (let round = 0; round < 4000; round++) {
+    const damaged = [...lines];
+    for (let hit = random(4); hit >= 0; hit--) {
+      const at = random(damaged.length);
+      const line = damaged[at];
+      const position = random(line.length + 1);
+      const kind = random(5);
+      if (kind === 0) damaged.splice(at, 1);
+      else if (kind === 1) damaged.splice(at, 0, line);
+      else if (kind === 2) damaged[at] = line.slice(0, position);
+      else if (kind === 3)
+        damaged[at] = line.slice(0, position) + String.fromCharCode(random(256)) + line.slice(position + 1);
+      else damaged[at] = line.replace(/\d/g, (digit) => (random(9) === 0 ? String(random(10)) : digit));
+    }
+    try {
+      const schedule = readXerText(damaged.join('\r\n'));
+      scheduleProject(schedule, at('2026-03-09'));
+      buildOutlineRows(schedule, 'baseline');
+      scheduled++;
+    } catch (error) {
+      const isExpected = expected.some((kind) => error instanceof kind);
+      if (!isExpected) throw new Error(`Round ${round}: ${damaged.join('\n')}`, { cause: error });
+    }
+  }
+  expect(scheduled).toBeGreaterThan(3000);
+});
