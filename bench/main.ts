@@ -1,12 +1,55 @@
 import { scheduleProject } from '../src/core/engine/schedule-project';
+import type { Schedule } from '../src/core/schedule/schedule';
+import { dayMs } from '../src/core/schedule/time';
+import { readXerText } from '../src/interchange/xer/read-schedule';
+import { decodeXerBytes } from '../src/interchange/xer/tables';
+import { projectStore } from '../src/state/project-store';
 import { makeLargeProject } from './large-project';
-import { compare } from './measure';
+import { makeLargeXer } from './large-xer';
+import { compare, megabytesInUse, report } from './measure';
 
+measureHistory();
 const project = makeLargeProject(50_000);
+measureRun(project);
+measureXer(project);
 
-compare({
-  name: 'schedule 50,000 activities / JSON.stringify',
-  goal: 1,
-  subject: () => scheduleProject({ ...project, dataDate: project.dataDate! + 86_400_000 }),
-  yardstick: () => JSON.stringify(project),
-});
+function measureRun(schedule: Schedule): void {
+  compare({
+    name: 'scheduling run / JSON.stringify of the schedule',
+    goal: 1,
+    subject: () => scheduleProject({ ...schedule, dataDate: schedule.dataDate! + dayMs }),
+    yardstick: () => JSON.stringify(schedule),
+  });
+}
+
+function measureXer(schedule: Schedule): void {
+  const { tables, text } = makeLargeXer(schedule);
+  const bytes = new TextEncoder().encode(text);
+  const json = JSON.stringify(tables);
+  compare({
+    name: 'reading an XER file / JSON.parse of its tables',
+    goal: 3,
+    subject: () => readXerText(decodeXerBytes(bytes)),
+    yardstick: () => JSON.parse(json),
+    rounds: 5,
+  });
+}
+
+/** Sixty edits, each followed by a run; half of them move the end of the project. */
+function measureHistory(): void {
+  const { setSchedule, updateActivity } = projectStore.getState();
+  const empty = megabytesInUse();
+  setSchedule(makeLargeProject(50_000));
+  const one = megabytesInUse() - empty;
+  for (let edit = 0; edit < 60; edit++) {
+    const { activities } = projectStore.getState().schedule!;
+    const open = activities.filter(
+      (activity) => activity.status !== 'complete' && activity.critical === (edit % 2 === 1),
+    );
+    const { id, remainingDurationHours } = open[(edit * 797) % open.length];
+    updateActivity(id, { remainingDurationHours: remainingDurationHours! + 8 });
+    setSchedule(scheduleProject(projectStore.getState().schedule!).schedule, { keepTime: true });
+  }
+  report('memory with a full undo history / of one schedule (MB)', 3, megabytesInUse() - empty, one);
+  setSchedule(null);
+}

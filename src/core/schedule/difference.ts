@@ -1,0 +1,116 @@
+import type { Schedule } from './schedule';
+
+/**
+ * What has to be put back into one schedule to get another. Of long lists it holds the changed fields only, by
+ * column: after a scheduling run tens of thousands of activities differ, but each in a few numbers.
+ */
+export interface ScheduleDifference {
+  fields: Partial<Schedule>;
+  lists: [key: keyof Schedule, difference: ListDifference][];
+}
+
+/** The lists agree in their records, by id, but for a stretch in the middle. */
+interface ListDifference {
+  before: number;
+  after: number;
+  middle: Identified[];
+  columns: Column[];
+}
+
+/** The values of one field where it differs; positions count in the wanted list. */
+interface Column {
+  field: string;
+  positions: Uint32Array;
+  values: Float64Array | unknown[];
+}
+
+type Identified = { id: string } & Record<string, unknown>;
+
+/** What turns the base into the wanted schedule. */
+export function differenceFrom(base: Schedule, wanted: Schedule): ScheduleDifference {
+  const difference: ScheduleDifference = { fields: {}, lists: [] };
+  for (const key of new Set([...Object.keys(base), ...Object.keys(wanted)]) as Set<keyof Schedule>) {
+    const from = base[key];
+    const to = wanted[key];
+    if (from === to) continue;
+    if (isListOfRecords(from) && isListOfRecords(to)) difference.lists.push([key, listDifference(from, to)]);
+    else Object.assign(difference.fields, { [key]: to });
+  }
+  return difference;
+}
+
+/** The wanted schedule again, sharing with the base what they have in common. */
+export function withDifference(base: Schedule, { fields, lists }: ScheduleDifference): Schedule {
+  const restored = lists.map(([key, difference]) => [
+    key,
+    restoreList(base[key] as unknown as Identified[], difference),
+  ]);
+  return { ...base, ...fields, ...Object.fromEntries(restored) };
+}
+
+function isListOfRecords(value: unknown): value is Identified[] {
+  return Array.isArray(value) && value.length > 0 && typeof value[0]?.id === 'string';
+}
+
+function listDifference(base: Identified[], wanted: Identified[]): ListDifference {
+  const shorter = Math.min(base.length, wanted.length);
+  let before = 0;
+  while (before < shorter && base[before].id === wanted[before].id) before++;
+  let after = 0;
+  while (after < shorter - before && base.at(-1 - after)!.id === wanted.at(-1 - after)!.id) after++;
+
+  const changes = new Map<string, { positions: number[]; values: unknown[] }>();
+  const shift = base.length - wanted.length;
+  for (let i = 0; i < wanted.length; i++) {
+    if (i === before) i = wanted.length - after;
+    if (i >= wanted.length) break;
+    const from = base[i < before ? i : i + shift];
+    const to = wanted[i];
+    if (from !== to) collectChanges(from, to, i, changes);
+  }
+  return {
+    before,
+    after,
+    middle: wanted.slice(before, wanted.length - after),
+    columns: [...changes].map(([field, { positions, values }]) => ({
+      field,
+      positions: Uint32Array.from(positions),
+      values: values.every((value) => typeof value === 'number') ? Float64Array.from(values) : values,
+    })),
+  };
+}
+
+function collectChanges(
+  from: Identified,
+  to: Identified,
+  position: number,
+  changes: Map<string, { positions: number[]; values: unknown[] }>,
+): void {
+  const collect = (field: string) => {
+    let column = changes.get(field);
+    if (!column) {
+      column = { positions: [], values: [] };
+      changes.set(field, column);
+    }
+    column.positions.push(position);
+    column.values.push(to[field]);
+  };
+  for (const field in to) if (to[field] !== from[field]) collect(field);
+  for (const field in from) if (from[field] !== undefined && !(field in to)) collect(field);
+}
+
+function restoreList(base: Identified[], { before, after, middle, columns }: ListDifference): Identified[] {
+  const restored = [...base.slice(0, before), ...middle, ...base.slice(base.length - after)];
+  const copied = new Uint8Array(restored.length);
+  for (const { field, positions, values } of columns) {
+    for (let i = 0; i < positions.length; i++) {
+      const position = positions[i];
+      if (!copied[position]) {
+        copied[position] = 1;
+        restored[position] = { ...restored[position] };
+      }
+      restored[position][field] = values[i];
+    }
+  }
+  return restored;
+}

@@ -1,0 +1,73 @@
+import { createStore } from './create-store';
+import { projectStore } from './project-store';
+
+export type P6WindowId =
+  | 'activities'
+  | 'wbs'
+  | 'assignments'
+  | 'resources'
+  | 'projects'
+  | 'documents'
+  | 'expenses'
+  | 'thresholds'
+  | 'issues'
+  | 'risks'
+  | 'tracking';
+
+export interface P6UiState {
+  /** The open dialog. */
+  dialog: string | null;
+  window: P6WindowId;
+  /** The open window tabs in opening order. */
+  tabs: P6WindowId[];
+  /** The column whose cell has the focus. */
+  focusField: string | null;
+  /** The cell that is being edited. */
+  editing: { id: string; field: string } | null;
+  spotlight: boolean;
+  /** Levels that trace logic shows. */
+  traceDepth: number;
+  open: (dialog: string | null) => void;
+  show: (window: P6WindowId) => void;
+  closeTab: (window: P6WindowId) => void;
+  setFocusField: (field: string | null) => void;
+  setEditing: (cell: P6UiState['editing']) => void;
+  setSpotlight: (open: boolean) => void;
+  setTraceDepth: (levels: number) => void;
+}
+
+/** Which windows and dialogs of the P6 layout are open. */
+export const p6UiStore = createStore<P6UiState>((set) => ({
+  dialog: null,
+  window: 'activities',
+  tabs: ['activities'],
+  focusField: null,
+  editing: null,
+  spotlight: false,
+  traceDepth: 2,
+  open: (dialog) => set({ dialog }),
+  show: (window) => set(({ tabs }) => ({ window, tabs: tabs.includes(window) ? tabs : [...tabs, window] })),
+  closeTab: (closed) =>
+    set(({ window, tabs }) => {
+      const others = tabs.filter((tab) => tab !== closed);
+      const remaining: P6WindowId[] = others.length > 0 ? others : ['activities'];
+      return { tabs: remaining, window: window === closed ? remaining[remaining.length - 1] : window };
+    }),
+  setFocusField: (focusField) => set({ focusField }),
+  setEditing: (editing) => set({ editing }),
+  setSpotlight: (spotlight) => set({ spotlight }),
+  setTraceDepth: (traceDepth) => set({ traceDepth }),
+}));
+
+/** The activities that the P6 activity table shows, in its order; the table keeps it up to date. */
+export const visibleRows: { ids: string[] } = { ids: [] };
+
+/** The last text that the application itself put on the system clipboard. */
+export const lastCopiedText = { text: '' };
+
+/** The selected activities in the order of the table, then those that it does not show. */
+export function selectedInTableOrder(): string[] {
+  const { selectedActivities } = projectStore.getState();
+  const visible = visibleRows.ids.filter((id) => selectedActivities.has(id));
+  return [...new Set([...visible, ...selectedActivities])];
+}

@@ -1,0 +1,113 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { scheduleProject } from '../core/engine/schedule-project';
+import { at, exampleProject } from '../core/schedule/example-project';
+import type { Schedule } from '../core/schedule/schedule';
+import { p6UiStore } from './p6-ui-store';
+import { projectStore } from './project-store';
+
+const store = () => projectStore.getState();
+const nameOf = (code: string) => store().schedule!.activities.find((activity) => activity.code === code)?.name;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  store().setSchedule(exampleProject({ A: {}, B: {}, C: {} }, ['A FS B', 'B FS C']));
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test('undo and redo walk through every state, in whatever way it was made', () => {
+  const states: Schedule[] = [store().schedule!];
+  const edits: (() => void)[] = [
+    () => store().updateActivity('id-A', { name: 'Dig' }),
+    () => store().deleteActivity('id-B'),
+    () => store().addActivity({ ...exampleProject({ D: {} }).activities[0] }),
+    () => store().commit({ ...store().schedule!, dataDate: at('2026-03-16'), wbs: [] }, 'Data date'),
+    () => store().updateActivity('id-A', { notes: 'By hand' }),
+  ];
+  for (const edit of edits) {
+    edit();
+    store().setSchedule(scheduleProject(store().schedule!).schedule, { keepTime: true });
+    states.push(store().schedule!);
+  }
+  for (let round = 0; round < 2; round++) {
+    for (let i = edits.length - 1; i >= 0; i--) {
+      store().undo();
+      expect(store().schedule).toEqual(states[i]);
+    }
+    store().undo();
+    for (let i = 1; i <= edits.length; i++) {
+      store().redo();
+      expect(store().schedule).toEqual(states[i]);
+    }
+  }
+  store().undo();
+  expect(store().status).toBe('Undid: Edit notes of id-A');
+  store().commit({ ...states[4], projectName: 'New' }, 'Rename');
+  expect(store().future).toEqual([]);
+  store().undo();
+  store().undo();
+  expect(store().schedule).toEqual(states[3]);
+});
+
+describe('one undo step', () => {
+  const rename = (name: string, id = 'id-A') => store().updateActivity(id, { name });
+
+  test('holds a run of like edits, each soon after the other', () => {
+    rename('D');
+    vi.advanceTimersByTime(1000);
+    rename('Di');
+    vi.advanceTimersByTime(1000);
+    rename('Dig');
+    expect(store().past).toHaveLength(1);
+    vi.advanceTimersByTime(1300);
+    rename('Digg');
+    rename('Pour', 'id-B');
+    expect(store().past).toHaveLength(3);
+  });
+
+  test('ends with an undo and with another command', () => {
+    store().commit({ ...store().schedule!, projectName: 'X' }, 'Rename');
+    rename('D');
+    store().undo();
+    rename('E');
+    expect([store().past.length, store().future.length]).toEqual([2, 0]);
+    store().undo();
+    expect([nameOf('A'), store().schedule!.projectName]).toEqual(['Activity A', 'X']);
+
+    rename('F');
+    store().commit({ ...store().schedule!, projectName: 'Y' }, 'Rename');
+    rename('G');
+    store().undo();
+    expect([nameOf('A'), store().schedule!.projectName]).toEqual(['F', 'Y']);
+  });
+});
+
+test('the history keeps the sixty newest steps; what changes nothing is none', () => {
+  store().commit(store().schedule!, 'Nothing');
+  expect(store().past).toHaveLength(0);
+  for (let i = 0; i < 61; i++) store().commit({ ...store().schedule!, projectName: String(i) }, `Edit ${i}`);
+  expect(store().past).toHaveLength(60);
+  expect(store().past[0].s.projectName).toBe('0');
+});
+
+test('a new state of the project keeps selection and time, another project does not', () => {
+  const { schedule, selectActivity, setActivitySelection, setSchedule, setTime, toggleWbs } = store();
+  setActivitySelection(new Set(['id-A', 'id-B']), 'id-B');
+  setTime(5);
+  toggleWbs('w');
+  setSchedule({ ...schedule!, activities: schedule!.activities.slice(0, 1) }, { keepTime: true });
+  expect(store()).toMatchObject({ time: 5, selectedActivity: 'id-A', selectedActivities: new Set(['id-A']) });
+  selectActivity(null);
+  setSchedule({ ...schedule!, dataDate: null, activities: [{ ...schedule!.activities[0], start: 7 }] });
+  expect(store()).toMatchObject({ time: 7, selectedActivity: null, collapsedWbs: new Set(), past: [] });
+});
+
+test('closing the last window tab leaves the activities', () => {
+  const ui = () => p6UiStore.getState();
+  ui().show('wbs');
+  ui().closeTab('wbs');
+  ui().closeTab('activities');
+  expect(ui()).toMatchObject({ window: 'activities', tabs: ['activities'] });
+});

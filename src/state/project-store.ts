@@ -1,0 +1,398 @@
+import type { ScheduleLog } from '../core/engine/schedule-log';
+import { standardProfiles } from '../core/model/profiles';
+import {
+  type AppearanceProfile,
+  defaultSimSettings,
+  type ElementGroup,
+  type ElementLink,
+  type ElementSegment,
+  type EquipmentPath,
+  emptyPresentation,
+  emptySectionState,
+  type LinkRule,
+  type ModelElement,
+  type Point3,
+  type Presentation,
+  type SectionState,
+  type SimSettings,
+} from '../core/model/records';
+import { applySegments } from '../core/model/segments';
+import type { Activity, ActivityStatus, Relationship } from '../core/schedule/activity';
+import { activitiesById } from '../core/schedule/lookups';
+import type { Assignment } from '../core/schedule/resources';
+import type { Schedule } from '../core/schedule/schedule';
+import type { Time } from '../core/schedule/time';
+import { createStore } from './create-store';
+import { type HistoryEntry, recorded, recordedForRedo } from './history';
+
+/** What the last scheduling run came to. */
+export interface ScheduleReport {
+  at: Time;
+  projectFinish: Time;
+  previousFinish: Time | null;
+  criticalCount: number;
+  warnings: string[];
+  log?: ScheduleLog;
+  /** Why the run failed; the figures are then empty. */
+  error?: string;
+}
+
+/** What changed when a newer issue of its file took the place of the open schedule. */
+export interface ScheduleUpdateSummary {
+  added: { code: string; name: string }[];
+  removed: { code: string; name: string }[];
+  changed: ActivityChange[];
+  finishShiftDays: number | null;
+  dataDateFrom: Time | null;
+  dataDateTo: Time | null;
+  keptLinks: number;
+  droppedLinks: number;
+  at: Time;
+}
+
+export interface ActivityChange {
+  code: string;
+  name: string;
+  startShiftDays: number | null;
+  finishShiftDays: number | null;
+  statusFrom: ActivityStatus;
+  statusTo: ActivityStatus;
+  pctFrom: number;
+  pctTo: number;
+}
+
+export interface ActivityClipboard {
+  activities: Activity[];
+  relationships: Relationship[];
+  assignments: Assignment[];
+}
+
+export interface GanttFilter {
+  text: string;
+  kind: string;
+}
+
+export type SideTab = 'selection' | 'rules' | 'tools' | 'profiles' | 'display' | 'check';
+export type LeftTab = 'gantt' | 'activity' | 'cost' | 'resources' | 'quantities';
+
+export interface ProjectStoreState {
+  schedule: Schedule | null;
+  /** What undo goes back to, oldest first. */
+  past: HistoryEntry[];
+  /** What redo brings back, next one first. */
+  future: HistoryEntry[];
+  /** The schedule was edited since the last scheduling run. */
+  scheduleDirty: boolean;
+  scheduleReport: ScheduleReport | null;
+  selectedActivity: string | null;
+  selectedActivities: ReadonlySet<string>;
+  clipboard: ActivityClipboard | null;
+  collapsedWbs: ReadonlySet<string>;
+  ganttFilter: GanttFilter;
+  ganttTracking: boolean;
+  /** The playback date of the 4D simulation. */
+  time: Time;
+  playing: boolean;
+  /** Days of schedule for each second of playback. */
+  speed: number;
+  sim: SimSettings;
+  /** The model elements as loaded, and with splits and groups applied. */
+  baseElements: ModelElement[];
+  elements: ModelElement[];
+  segments: ElementSegment[];
+  groups: ElementGroup[];
+  paths: EquipmentPath[];
+  presentation: Presentation;
+  view3d: SectionState;
+  modelFileName: string | null;
+  links: ElementLink[];
+  rules: LinkRule[];
+  profiles: AppearanceProfile[];
+  selectedElements: ReadonlySet<string>;
+  pathDraft: Point3[] | null;
+  status: string;
+  /** The status line tells of something that is still going on. */
+  busy: boolean;
+  lastUpdate: ScheduleUpdateSummary | null;
+  sideTab: SideTab;
+  leftTab: LeftTab;
+  /** The stored project that is open, and its version. */
+  currentProjectId: string | null;
+  currentVersion: number | null;
+  view: 'workspace' | 'dashboards';
+  dialog: string | null;
+}
+
+export interface ProjectStoreActions {
+  /** Takes an edited schedule as one undoable step; with ids, these activities become the selection. */
+  commit: (schedule: Schedule, label: string, selectIds?: readonly string[]) => void;
+  undo: () => void;
+  redo: () => void;
+  /** Replaces the project without an undo step; `keepTime` is for a new state of the same project. */
+  setSchedule: (schedule: Schedule | null, options?: { keepTime?: boolean; dirty?: boolean }) => void;
+  updateActivity: (id: string, patch: Partial<Activity>) => void;
+  addActivity: (activity: Activity) => void;
+  deleteActivity: (id: string) => void;
+  addRelationship: (relationship: Relationship) => void;
+  updateRelationship: (id: string, patch: Partial<Relationship>) => void;
+  deleteRelationship: (id: string) => void;
+  upsertAssignment: (assignment: Assignment) => void;
+  deleteAssignment: (id: string) => void;
+  setStatus: (status: string, busy?: boolean) => void;
+  selectActivity: (id: string | null) => void;
+  setActivitySelection: (ids: ReadonlySet<string>, focus?: string | null) => void;
+  setClipboard: (clipboard: ActivityClipboard | null) => void;
+  setTime: (time: Time) => void;
+  setPlaying: (playing: boolean) => void;
+  setSpeed: (speed: number) => void;
+  setCollapsedWbs: (collapsedWbs: ReadonlySet<string>) => void;
+  toggleWbs: (id: string) => void;
+  setGanttFilter: (filter: Partial<GanttFilter>) => void;
+  setGanttTracking: (ganttTracking: boolean) => void;
+  setScheduleReport: (report: ScheduleReport | null) => void;
+  setLastUpdate: (summary: ScheduleUpdateSummary | null) => void;
+  setSideTab: (tab: SideTab) => void;
+  setLeftTab: (tab: LeftTab) => void;
+  setPaths: (paths: EquipmentPath[]) => void;
+  setPresentation: (presentation: Presentation) => void;
+  setPathDraft: (points: Point3[] | null) => void;
+  setView: (view: ProjectStoreState['view']) => void;
+  setDialog: (dialog: string | null) => void;
+  setLinks: (links: ElementLink[]) => void;
+  setRules: (rules: LinkRule[]) => void;
+  setProfiles: (profiles: AppearanceProfile[]) => void;
+  selectElements: (ids: ReadonlySet<string>) => void;
+  setSim: (settings: Partial<SimSettings>) => void;
+  setView3d: (sections: Partial<SectionState>) => void;
+  setCurrentProject: (id: string | null, version: number | null) => void;
+  setModel: (elements: ModelElement[], fileName: string | null) => void;
+  setSegments: (segments: ElementSegment[]) => void;
+  setGroups: (groups: ElementGroup[]) => void;
+}
+
+/** Edits of one kind that follow each other within this time are one undo step. */
+const sameEditMs = 1200;
+
+/** The open project: its schedule with the undo history, the 4D state beside it, and what the screens show of it. */
+export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>((set, get) => {
+  /** The last field edit with the undo entry that it belongs to. */
+  let lastEdit: { label: string; at: number; entry: HistoryEntry | undefined } | null = null;
+
+  const recordEdit = (label: string, edit: (schedule: Schedule) => Partial<Schedule>) => {
+    const { schedule, past } = get();
+    if (!schedule) return;
+    const now = Date.now();
+    const continues =
+      lastEdit !== null &&
+      lastEdit.label === label &&
+      now - lastEdit.at < sameEditMs &&
+      past.length > 0 &&
+      past.at(-1) === lastEdit.entry;
+    const newPast = continues ? past : recorded(past, schedule, label);
+    lastEdit = { label, at: now, entry: newPast.at(-1) };
+    set({ schedule: { ...schedule, ...edit(schedule) }, past: newPast, future: [], scheduleDirty: true });
+  };
+
+  return {
+    schedule: null,
+    past: [],
+    future: [],
+    scheduleDirty: false,
+    scheduleReport: null,
+    selectedActivity: null,
+    selectedActivities: new Set(),
+    clipboard: null,
+    collapsedWbs: new Set(),
+    ganttFilter: { text: '', kind: 'all' },
+    ganttTracking: false,
+    time: Date.now(),
+    playing: false,
+    speed: 7,
+    sim: defaultSimSettings,
+    baseElements: [],
+    elements: [],
+    segments: [],
+    groups: [],
+    paths: [],
+    presentation: emptyPresentation,
+    view3d: emptySectionState,
+    modelFileName: null,
+    links: [],
+    rules: [],
+    profiles: structuredClone([...standardProfiles]),
+    selectedElements: new Set(),
+    pathDraft: null,
+    status: 'Load a P6 XER or MS Project schedule and a 3D model (IFC, glTF, OBJ, FBX), or open the demo.',
+    busy: false,
+    lastUpdate: null,
+    sideTab: 'selection',
+    leftTab: 'gantt',
+    currentProjectId: null,
+    currentVersion: null,
+    view: 'workspace',
+    dialog: null,
+
+    commit: (schedule, label, selectIds) => {
+      const { schedule: previous, past } = get();
+      if (!previous || previous === schedule) return;
+      const selection = selectIds && {
+        selectedActivities: new Set(selectIds),
+        selectedActivity: selectIds[0] ?? null,
+      };
+      set({ schedule, past: recorded(past, previous, label), future: [], scheduleDirty: true, ...selection });
+    },
+
+    undo: () => {
+      const { schedule, past, future } = get();
+      const entry = past.at(-1);
+      if (!entry || !schedule) return;
+      lastEdit = null;
+      set({
+        schedule: entry.s,
+        past: past.slice(0, -1),
+        future: recordedForRedo(future, schedule, entry.label),
+        scheduleDirty: true,
+        status: `Undid: ${entry.label}`,
+        busy: false,
+      });
+    },
+
+    redo: () => {
+      const { schedule, past, future } = get();
+      const entry = future[0];
+      if (!entry || !schedule) return;
+      lastEdit = null;
+      set({
+        schedule: entry.s,
+        past: recorded(past, schedule, entry.label),
+        future: future.slice(1),
+        scheduleDirty: true,
+        status: `Redid: ${entry.label}`,
+        busy: false,
+      });
+    },
+
+    setSchedule: (schedule, { keepTime = false, dirty = false } = {}) => {
+      const noSelection = { selectedActivity: null, selectedActivities: new Set<string>() };
+      if (!schedule) {
+        set({ schedule, ...noSelection, past: [], future: [], scheduleDirty: false });
+      } else if (keepTime) {
+        set({ schedule, ...selectionWithin(schedule, get()), scheduleDirty: dirty });
+      } else {
+        const time = schedule.dataDate ?? earliestStart(schedule) ?? Date.now();
+        const fresh = { past: [], future: [], collapsedWbs: new Set<string>() };
+        set({ schedule, time, ...noSelection, ...fresh, scheduleDirty: dirty });
+      }
+    },
+
+    updateActivity: (id, patch) =>
+      recordEdit(`Edit ${Object.keys(patch).join(', ')} of ${id}`, ({ activities }) => ({
+        activities: merged(activities, id, patch),
+      })),
+    addActivity: (activity) =>
+      recordEdit('Add activity', ({ activities }) => ({ activities: [...activities, activity] })),
+    deleteActivity: (id) =>
+      recordEdit('Delete activity', ({ activities, relationships, assignments }) => ({
+        activities: activities.filter((activity) => activity.id !== id),
+        relationships: relationships.filter((link) => link.predecessorId !== id && link.successorId !== id),
+        assignments: assignments.filter((assignment) => assignment.activityId !== id),
+      })),
+    addRelationship: (relationship) =>
+      recordEdit('Add relationship', ({ relationships }) => ({ relationships: [...relationships, relationship] })),
+    updateRelationship: (id, patch) =>
+      recordEdit(`Edit relationship ${id}`, ({ relationships }) => ({
+        relationships: merged(relationships, id, patch),
+      })),
+    deleteRelationship: (id) =>
+      recordEdit('Delete relationship', ({ relationships }) => ({
+        relationships: relationships.filter((relationship) => relationship.id !== id),
+      })),
+    upsertAssignment: (assignment) =>
+      recordEdit('Edit', ({ assignments }) => ({
+        assignments: assignments.some(({ id }) => id === assignment.id)
+          ? assignments.map((one) => (one.id === assignment.id ? assignment : one))
+          : [...assignments, assignment],
+      })),
+    deleteAssignment: (id) =>
+      recordEdit('Edit', ({ assignments }) => ({ assignments: assignments.filter((one) => one.id !== id) })),
+
+    setStatus: (status, busy = false) => set({ status, busy }),
+    selectActivity: (id) => set({ selectedActivity: id, selectedActivities: id === null ? new Set() : new Set([id]) }),
+    setActivitySelection: (ids, focus) =>
+      set(({ selectedActivity }) => ({
+        selectedActivities: ids,
+        selectedActivity: focus !== undefined ? focus : focusWithin(ids, selectedActivity),
+      })),
+    setClipboard: (clipboard) => set({ clipboard }),
+    setTime: (time) => set({ time }),
+    setPlaying: (playing) => set({ playing }),
+    setSpeed: (speed) => set({ speed }),
+    setCollapsedWbs: (collapsedWbs) => set({ collapsedWbs }),
+    toggleWbs: (id) =>
+      set(({ collapsedWbs }) => {
+        const toggled = new Set(collapsedWbs);
+        if (!toggled.delete(id)) toggled.add(id);
+        return { collapsedWbs: toggled };
+      }),
+    setGanttFilter: (filter) => set(({ ganttFilter }) => ({ ganttFilter: { ...ganttFilter, ...filter } })),
+    setGanttTracking: (ganttTracking) => set({ ganttTracking }),
+    setScheduleReport: (scheduleReport) => set({ scheduleReport }),
+    setLastUpdate: (lastUpdate) => set({ lastUpdate }),
+    setSideTab: (sideTab) => set({ sideTab }),
+    setLeftTab: (leftTab) => set({ leftTab }),
+    setPaths: (paths) => set({ paths }),
+    setPresentation: (presentation) => set({ presentation }),
+    setPathDraft: (pathDraft) => set({ pathDraft }),
+    setView: (view) => set({ view }),
+    setDialog: (dialog) => set({ dialog }),
+    setLinks: (links) => set({ links }),
+    setRules: (rules) => set({ rules }),
+    setProfiles: (profiles) => set({ profiles }),
+    selectElements: (selectedElements) => set({ selectedElements }),
+    setSim: (settings) => set(({ sim }) => ({ sim: { ...sim, ...settings } })),
+    setView3d: (sections) => set(({ view3d }) => ({ view3d: { ...view3d, ...sections } })),
+    setCurrentProject: (currentProjectId, currentVersion) => set({ currentProjectId, currentVersion }),
+
+    setModel: (baseElements, modelFileName) =>
+      set(({ segments: allSegments, groups }) => {
+        const ids = new Set(baseElements.map((element) => element.id));
+        const segments = allSegments.filter((segment) => ids.has(segment.parentId));
+        const elements = applySegments(baseElements, segments, groups);
+        return { baseElements, modelFileName, segments, elements, selectedElements: new Set() };
+      }),
+    setSegments: (segments) =>
+      set(({ baseElements, groups }) => ({ segments, elements: applySegments(baseElements, segments, groups) })),
+    setGroups: (groups) =>
+      set(({ baseElements, segments }) => ({ groups, elements: applySegments(baseElements, segments, groups) })),
+  };
+});
+
+/** The records with the fields of one changed. */
+function merged<Item extends { id: string }>(records: readonly Item[], id: string, patch: Partial<Item>): Item[] {
+  return records.map((record) => (record.id === id ? { ...record, ...patch } : record));
+}
+
+/** The selection as far as its activities are still there. */
+function selectionWithin(schedule: Schedule, { selectedActivity, selectedActivities }: ProjectStoreState) {
+  const byId = activitiesById(schedule.activities);
+  const remaining = new Set([...selectedActivities].filter((id) => byId.has(id)));
+  const isFocusThere = selectedActivity !== null && byId.has(selectedActivity);
+  return {
+    selectedActivities: remaining.size === selectedActivities.size ? selectedActivities : remaining,
+    selectedActivity: isFocusThere ? selectedActivity : focusWithin(remaining, null),
+  };
+}
+
+function focusWithin(ids: ReadonlySet<string>, previous: string | null): string | null {
+  if (previous !== null && ids.has(previous)) return previous;
+  return ids.values().next().value ?? null;
+}
+
+function earliestStart({ activities }: Schedule): Time | null {
+  let earliest: Time | null = null;
+  for (const activity of activities) {
+    const start = activity.actualStart ?? activity.start;
+    if (start !== null && (earliest === null || start < earliest)) earliest = start;
+  }
+  return earliest;
+}
