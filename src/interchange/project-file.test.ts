@@ -1,0 +1,61 @@
+import { describe, expect, test } from 'vitest';
+import { scheduleProject } from '../core/engine/schedule-project';
+import { standardProfiles } from '../core/model/profiles';
+import { emptyPresentation } from '../core/model/records';
+import { exampleProject } from '../core/schedule/example-project';
+import { parseProjectFile, serializeProjectFile } from './project-file';
+import { openStoredSchedule } from './stored-schedule';
+import { exampleXer } from './xer/example-file';
+import { readXerText } from './xer/read-schedule';
+
+const file = (fields: object) => JSON.stringify({ format: 'vantrel-project', ...fields });
+
+describe('a project file', () => {
+  test('gives back what was saved', () => {
+    const parts = {
+      modelFileName: 'tower.ifc',
+      schedule: scheduleProject(readXerText(exampleXer)).schedule,
+      links: [{ elementId: 'e', activityId: '1000', profileId: 'install' }],
+      rules: [],
+      profiles: [standardProfiles[1]],
+      segments: [],
+      groups: [],
+      paths: [],
+      presentation: emptyPresentation,
+    };
+    const text = serializeProjectFile(parts);
+    expect(text).toMatch(/^{\n {2}"format": "vantrel-project",\n {2}"version": 2,\n {2}"savedAt": "/);
+    const opened = parseProjectFile(text);
+    expect(opened).toMatchObject(parts);
+    expect(openStoredSchedule(opened.schedule)).toEqual(parts.schedule);
+  });
+
+  test('takes defaults for what it lacks', () => {
+    const opened = parseProjectFile(file({ profiles: [], links: 'none' }));
+    expect(opened).toMatchObject({ version: 2, schedule: null, links: [], presentation: emptyPresentation });
+    expect(opened.profiles).toEqual(standardProfiles);
+  });
+
+  test.each([
+    ['{"format":"other"}', 'Not a Vantrel project file'],
+    ['null', 'Not a Vantrel project file'],
+    [file({ version: 3 }), 'Project file version 3 is newer than this app supports'],
+  ])('%s is refused', (text, message) => {
+    expect(() => parseProjectFile(text)).toThrow(message);
+  });
+});
+
+describe('a stored schedule', () => {
+  test('may lack lists', () => {
+    expect(openStoredSchedule({ projectCode: 'X' })).toMatchObject({ projectCode: 'X', activities: [], calendars: [] });
+  });
+
+  test.each([
+    ['text', 'The file holds no schedule.'],
+    [{ activities: 5 }, 'activities is no list'],
+    [{ activities: [{ ...exampleProject({ A: {} }).activities[0], start: '2026-03-09' }] }, 'no proper start'],
+    [{ relationships: [null] }, 'entry 1 of relationships has no proper record'],
+  ])('%j is refused', (stored, message) => {
+    expect(() => openStoredSchedule(stored)).toThrow(message);
+  });
+});

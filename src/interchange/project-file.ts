@@ -1,0 +1,76 @@
+import { standardProfiles } from '../core/model/profiles';
+import {
+  type AppearanceProfile,
+  type ElementGroup,
+  type ElementLink,
+  type ElementSegment,
+  type EquipmentPath,
+  type LinkRule,
+  normalizePresentation,
+  type Presentation,
+} from '../core/model/records';
+import type { Schedule } from '../core/schedule/schedule';
+
+export const projectFileFormat = 'vantrel-project';
+export const projectFileVersion = 2;
+
+/** What belongs to a project: the schedule and the 4D parts. The 3D model itself stays in its own file. */
+export interface ProjectParts {
+  modelFileName: string | null;
+  schedule: Schedule | null;
+  links: ElementLink[];
+  rules: LinkRule[];
+  profiles: AppearanceProfile[];
+  segments: ElementSegment[];
+  groups: ElementGroup[];
+  paths: EquipmentPath[];
+  presentation: Presentation;
+}
+
+/** A whole project as it is saved, wherever it is kept. */
+export interface ProjectFile extends ProjectParts {
+  format: typeof projectFileFormat;
+  version: number;
+  /** ISO text of the moment of saving. */
+  savedAt: string;
+}
+
+/** The record that is stored for a project, made now. */
+export function makeProjectFile(parts: ProjectParts): ProjectFile {
+  return {
+    format: projectFileFormat,
+    version: projectFileVersion,
+    savedAt: new Date().toISOString(),
+    ...parts,
+  };
+}
+
+export function serializeProjectFile(parts: ProjectParts): string {
+  return JSON.stringify(makeProjectFile(parts), null, 2);
+}
+
+/** The project in a text. Missing parts take their defaults; a text that is no project file throws. */
+export function parseProjectFile(text: string): ProjectFile {
+  const stored = JSON.parse(text) as Partial<Record<keyof ProjectFile, unknown>> | null;
+  if (stored?.format !== projectFileFormat) throw new Error('Not a Vantrel project file');
+  const version = (stored.version ?? 0) as number;
+  if (version > projectFileVersion) {
+    throw new Error(`Project file version ${version} is newer than this app supports`);
+  }
+  const list = <Item>(value: unknown) => (Array.isArray(value) ? (value as Item[]) : []);
+  const profiles = list<AppearanceProfile>(stored.profiles);
+  return {
+    format: projectFileFormat,
+    version: (stored.version as number | undefined) ?? projectFileVersion,
+    savedAt: (stored.savedAt as string | undefined) ?? '',
+    modelFileName: (stored.modelFileName as string | undefined) ?? null,
+    schedule: (stored.schedule as Schedule | undefined) ?? null,
+    links: list(stored.links),
+    rules: list(stored.rules),
+    profiles: profiles.length > 0 ? profiles : structuredClone([...standardProfiles]),
+    segments: list(stored.segments),
+    groups: list(stored.groups),
+    paths: list(stored.paths),
+    presentation: normalizePresentation(stored.presentation),
+  };
+}
