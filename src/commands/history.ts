@@ -1,0 +1,21 @@
+import { Redo2, Undo2 } from 'lucide-react';
+import { projectStore } from '../state/project-store';
+import type { Command } from './command';
+
+export const undo: Command = {
+  label: 'Undo',
+  icon: Undo2,
+  keys: 'Ctrl+Z',
+  enabled: ({ past }) => past.length > 0,
+  action: 'Undo',
+  run: () => projectStore.getState().undo(),
+};
+
+export const redo: Command = {
+  label: 'Redo',
+  icon: Redo2,
+  keys: 'Ctrl+Y',
+  enabled: ({ future }) => future.length > 0,
+  action: 'Redo',
+  run: () => projectStore.getState().redo(),
+};

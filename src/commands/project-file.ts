@@ -1,0 +1,71 @@
+import { FolderOpen, Save } from 'lucide-react';
+import { type ProjectFile, parseProjectFile, serializeProjectFile } from '../interchange/project-file';
+import { openStoredSchedule } from '../interchange/stored-schedule';
+import { pickFile, saveBlob } from '../platform/files';
+import { projectStore } from '../state/project-store';
+import { afterNextPaint } from '../ui/timing';
+import { type Command, messageOf } from './command';
+import { replaceProject } from './replace-project';
+
+export const saveProjectFile: Command = {
+  label: 'Save project file',
+  icon: Save,
+  keys: 'Ctrl+S',
+  enabled: ({ schedule }) => schedule !== null,
+  action: 'Save',
+  run: async () => {
+    const project = projectStore.getState();
+    project.setStatus('Saving…', true);
+    await afterNextPaint();
+    const { modelFileName, schedule, links, rules, profiles, segments, groups, paths, presentation } =
+      projectStore.getState();
+    const text = serializeProjectFile({
+      modelFileName,
+      schedule,
+      links,
+      rules,
+      profiles,
+      segments,
+      groups,
+      paths,
+      presentation,
+    });
+    saveBlob(`${schedule?.projectCode || 'project'}.vantrel.json`, text, 'application/json');
+    project.setStatus('Project saved.');
+  },
+};
+
+export const openProjectFile: Command = {
+  label: 'Open project file…',
+  icon: FolderOpen,
+  action: 'Open',
+  run: async () => {
+    const file = await pickFile('.json');
+    if (!file) return;
+    const { setStatus } = projectStore.getState();
+    setStatus(`Reading ${file.name}…`, true);
+    await afterNextPaint();
+    try {
+      const record = parseProjectFile(await file.text());
+      applyProjectFile(record);
+      setStatus(`Opened ${record.schedule?.projectCode || 'project'}.`);
+    } catch (error) {
+      setStatus(`Could not open project: ${messageOf(error)}`);
+    }
+  },
+};
+
+/** Opens the project of a record; one that holds no proper schedule changes nothing. */
+export function applyProjectFile({ schedule, ...parts }: ProjectFile): void {
+  const { modelFileName, links, rules, profiles, segments, groups, paths, presentation } = parts;
+  replaceProject(schedule === null ? null : openStoredSchedule(schedule), {
+    modelFileName,
+    links,
+    rules,
+    profiles,
+    segments,
+    groups,
+    paths,
+    presentation,
+  });
+}

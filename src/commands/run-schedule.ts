@@ -1,0 +1,45 @@
+import { CalendarClock } from 'lucide-react';
+import { LogicLoopError } from '../core/engine/network';
+import { buildScheduleLog } from '../core/engine/schedule-log';
+import { scheduleProject } from '../core/engine/schedule-project';
+import { scheduleSpan } from '../core/schedule/span';
+import { dayMs, formatShortDate } from '../core/schedule/time';
+import { projectStore } from '../state/project-store';
+import { type Command, messageOf } from './command';
+
+export const schedule: Command = {
+  label: 'Schedule',
+  icon: CalendarClock,
+  keys: 'F9',
+  enabled: (project) => project.schedule !== null,
+  action: 'Scheduling',
+  run: () => runSchedule(),
+};
+
+/**
+ * Schedules the open project. When it returns, the new dates, the report and the status text are in place; the run
+ * is no undo step. After a failure the project is as it was.
+ */
+export function runSchedule(): void {
+  const { schedule: open, setSchedule, setScheduleReport, setSideTab, setStatus } = projectStore.getState();
+  if (!open) return;
+  const previousFinish = scheduleSpan(open)?.finish ?? null;
+  try {
+    const { schedule: scheduled, projectFinish, criticalPath, warnings } = scheduleProject(open);
+    const log = buildScheduleLog(scheduled, warnings);
+    const criticalCount = criticalPath.length;
+    setSchedule(scheduled, { keepTime: true });
+    setScheduleReport({ at: Date.now(), projectFinish, previousFinish, criticalCount, warnings, log });
+    const shift = previousFinish === null ? 0 : Math.round((projectFinish - previousFinish) / dayMs);
+    const shiftText = shift === 0 ? '' : ` (${shift > 0 ? '+' : ''}${shift}d)`;
+    setStatus(
+      `Scheduled: finish ${formatShortDate(projectFinish)}${shiftText}, ${criticalCount} critical activities, ${warnings.length} warning(s). See the Check tab.`,
+    );
+  } catch (error) {
+    const message = error instanceof LogicLoopError ? error.message : `Scheduling failed: ${messageOf(error)}`;
+    const nothing = { projectFinish: 0, previousFinish: null, criticalCount: 0, warnings: [] };
+    setScheduleReport({ at: Date.now(), ...nothing, error: message });
+    setStatus(message);
+    setSideTab('check');
+  }
+}

@@ -1,0 +1,179 @@
+import { statusChange } from '../core/edits/progress';
+import {
+  type Activity,
+  type ActivityStatus,
+  activityTypeChoices,
+  type ConstraintType,
+  constraintTypeOptions,
+} from '../core/schedule/activity';
+import type { Schedule } from '../core/schedule/schedule';
+import { formatShortDate, fromDateTimeInput, type Time, toDateTimeInput } from '../core/schedule/time';
+import { projectStore } from '../state/project-store';
+import { useTerms } from '../state/terms';
+import { DateTimeInput, Field, NumberInput, Select } from '../ui/fields';
+
+interface SectionProps {
+  schedule: Schedule;
+  activity: Activity;
+}
+
+const statuses: readonly (readonly [ActivityStatus, string])[] = [
+  ['not-started', 'Not started'],
+  ['in-progress', 'In progress'],
+  ['complete', 'Complete'],
+];
+
+const change = (activity: Activity, patch: Partial<Activity>) =>
+  projectStore.getState().updateActivity(activity.id, patch);
+
+/** Hours as days to two decimals. */
+export function inDays(hours: number | null | undefined, dayHours: number): number | null {
+  return hours == null ? null : Math.round((hours / dayHours) * 100) / 100 + 0;
+}
+
+export function GeneralSection({ schedule, activity }: SectionProps) {
+  const terms = useTerms();
+  const wbsChoices = schedule.wbs.map(({ id, code, name }): [string, string] => [id, `${code} ${name}`]);
+  const calendarChoices = schedule.calendars.map(({ id, name }): [string, string] => [id, name]);
+  return (
+    <section className="details-grid">
+      <Field label={terms.activityId}>
+        <input value={activity.code} onChange={({ target }) => change(activity, { code: target.value })} />
+      </Field>
+      <Field label="Type">
+        <Select value={activity.type} options={activityTypeChoices} onChange={(type) => change(activity, { type })} />
+      </Field>
+      <Field label="Name" className="span2">
+        <input value={activity.name} onChange={({ target }) => change(activity, { name: target.value })} />
+      </Field>
+      <Field label="WBS">
+        <Select
+          value={activity.wbsId ?? ''}
+          options={[['', '(project)'], ...wbsChoices]}
+          onChange={(wbsId) => change(activity, { wbsId: wbsId || null })}
+        />
+      </Field>
+      <Field label="Calendar">
+        <Select
+          value={activity.calendarId ?? ''}
+          options={[['', 'Project default'], ...calendarChoices]}
+          onChange={(calendarId) => change(activity, { calendarId: calendarId || null })}
+        />
+      </Field>
+    </section>
+  );
+}
+
+export function StatusSection({ schedule, activity, dayHours }: SectionProps & { dayHours: number }) {
+  const { status, constraint, originalDurationHours, remainingDurationHours, percentComplete } = activity;
+  const changeDuration = (days: number) => {
+    const hours = Math.max(0, days) * dayHours;
+    const remaining = status === 'not-started' ? { remainingDurationHours: hours } : {};
+    change(activity, { originalDurationHours: hours, ...remaining });
+  };
+  const changeConstraint = (type: ConstraintType | '') =>
+    change(activity, { constraint: type === '' ? null : { type, date: constraint?.date ?? activity.start } });
+  const hasConstraintDate = constraint !== null && constraint.type !== 'as-late-as-possible';
+  return (
+    <section className="details-grid">
+      <h3 className="span2">Duration and progress</h3>
+      <Field label="Original duration (days)">
+        <NumberInput min={0} step={0.5} value={inDays(originalDurationHours, dayHours)} onChange={changeDuration} />
+      </Field>
+      <Field label="Remaining (days)">
+        <NumberInput
+          min={0}
+          step={0.5}
+          disabled={status === 'complete'}
+          value={inDays(remainingDurationHours, dayHours)}
+          onChange={(days) => change(activity, { remainingDurationHours: Math.max(0, days) * dayHours })}
+        />
+      </Field>
+      <Field label="Status">
+        <Select
+          value={status}
+          options={statuses}
+          onChange={(next) => change(activity, statusChange(activity, next, schedule.dataDate ?? Date.now()))}
+        />
+      </Field>
+      <Field label="% complete">
+        <NumberInput
+          min={0}
+          max={100}
+          disabled={status !== 'in-progress'}
+          value={percentComplete}
+          onChange={(percent) => change(activity, { percentComplete: Math.min(100, Math.max(0, percent)) })}
+        />
+      </Field>
+      <Field label="Actual start">
+        <TimeInput
+          value={activity.actualStart}
+          disabled={status === 'not-started'}
+          onChange={(actualStart) => change(activity, { actualStart })}
+        />
+      </Field>
+      <Field label="Actual finish">
+        <TimeInput
+          value={activity.actualFinish}
+          disabled={status !== 'complete'}
+          onChange={(actualFinish) => change(activity, { actualFinish })}
+        />
+      </Field>
+      <Field label="Constraint">
+        <Select value={constraint?.type ?? ''} options={constraintTypeOptions} onChange={changeConstraint} />
+      </Field>
+      <Field label="Constraint date">
+        <TimeInput
+          value={constraint?.date ?? null}
+          disabled={!hasConstraintDate}
+          onChange={(date) => constraint && change(activity, { constraint: { ...constraint, date } })}
+        />
+      </Field>
+    </section>
+  );
+}
+
+interface TimeInputProps {
+  value: Time | null;
+  disabled: boolean;
+  onChange: (time: Time | null) => void;
+}
+
+function TimeInput({ value, disabled, onChange }: TimeInputProps) {
+  const choose = (text: string) => onChange(fromDateTimeInput(text));
+  return <DateTimeInput value={toDateTimeInput(value)} disabled={disabled} onChange={choose} />;
+}
+
+export function DateSection({ activity, dayHours }: { activity: Activity; dayHours: number }) {
+  const { start, finish, lateStart, lateFinish, baselineStart, baselineFinish, critical } = activity;
+  const range = (from: Time | null | undefined, to: Time | null | undefined) =>
+    `${formatShortDate(from)} → ${formatShortDate(to)}`;
+  const days = (hours: number | null | undefined) => (hours == null ? '–' : `${inDays(hours, dayHours)}d`);
+  const floats = `${days(activity.totalFloatHours)} / ${days(activity.freeFloatHours)}`;
+  return (
+    <section>
+      <h3>Dates</h3>
+      <table className="details-properties">
+        <tbody>
+          <Property name="Start / Finish">{range(start, finish)}</Property>
+          <Property name="Late start / finish">
+            {lateStart == null ? 'run Schedule (F9)' : range(lateStart, lateFinish)}
+          </Property>
+          <Property name="Baseline">{baselineStart === null ? 'none' : range(baselineStart, baselineFinish)}</Property>
+          <Property name="Total / free float" isBad={critical}>
+            {critical ? `${floats} · critical` : floats}
+          </Property>
+        </tbody>
+      </table>
+    </section>
+  );
+}
+
+function Property({ name, isBad, children }: { name: string; isBad?: boolean; children: string }) {
+  return (
+    <tr>
+      <th scope="row">{name}</th>
+      <td className={isBad ? 'bad' : undefined}>{children}</td>
+    </tr>
+  );
+}

@@ -1,0 +1,186 @@
+import { X } from 'lucide-react';
+import { useState } from 'react';
+import { type Activity, type Relationship, type RelationshipType, relationshipTypes } from '../core/schedule/activity';
+import { makeId } from '../core/schedule/ids';
+import { activitiesById } from '../core/schedule/lookups';
+import type { Schedule } from '../core/schedule/schedule';
+import { projectStore } from '../state/project-store';
+import { useTerms } from '../state/terms';
+import { NumberInput, Select } from '../ui/fields';
+import { inDays } from './general-sections';
+
+/** Which end of the links the other activities stand at. */
+type Side = 'predecessors' | 'successors';
+
+interface SectionProps {
+  side: Side;
+  schedule: Schedule;
+  activity: Activity;
+  dayHours: number;
+}
+
+const typeChoices = relationshipTypes.map((type): [RelationshipType, string] => [type, type]);
+
+/** The links of an activity on one side, with a row that adds another. */
+export function RelationshipSection({ side, schedule, activity, dayHours }: SectionProps) {
+  const isBefore = side === 'predecessors';
+  const links = schedule.relationships.filter(
+    (link) => (isBefore ? link.successorId : link.predecessorId) === activity.id,
+  );
+  const farEnd = (link: Relationship) =>
+    activitiesById(schedule.activities).get(isBefore ? link.predecessorId : link.successorId);
+  return (
+    <section>
+      <h3>
+        {isBefore ? 'Predecessors' : 'Successors'} ({links.length})
+      </h3>
+      <RelationshipTable links={links} farEnd={farEnd} dayHours={dayHours} />
+      <AddRow side={side} schedule={schedule} activity={activity} dayHours={dayHours} />
+    </section>
+  );
+}
+
+interface TableProps {
+  links: readonly Relationship[];
+  farEnd: (link: Relationship) => Activity | undefined;
+  dayHours: number;
+}
+
+function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
+  if (links.length === 0) return <p className="muted">None.</p>;
+  const { selectActivity, updateRelationship, deleteRelationship } = projectStore.getState();
+  return (
+    <table className="details-links">
+      <tbody>
+        {links.map((link) => {
+          const far = farEnd(link);
+          return (
+            <tr key={link.id}>
+              <td>
+                <button type="button" className="link" onClick={() => far && selectActivity(far.id)}>
+                  {far?.code ?? '?'}
+                </button>{' '}
+                <span className="muted">{far?.name}</span>
+              </td>
+              <td title="Driving: this link sets the successor's early date (relationship free float 0). Run Schedule (F9) to update.">
+                <FloatText link={link} dayHours={dayHours} />
+              </td>
+              <td>
+                <Select
+                  value={link.type}
+                  options={typeChoices}
+                  title="Type"
+                  onChange={(type) => updateRelationship(link.id, { type })}
+                />
+              </td>
+              <td>
+                <NumberInput
+                  step={0.5}
+                  title="Lag (days)"
+                  value={inDays(link.lagHours, dayHours)}
+                  onChange={(days) => updateRelationship(link.id, { lagHours: days * dayHours })}
+                />
+              </td>
+              <td>
+                <button
+                  type="button"
+                  className="tb icon-only"
+                  title="Remove"
+                  aria-label={`Remove the link with ${far?.code ?? 'a missing activity'}`}
+                  onClick={() => deleteRelationship(link.id)}
+                >
+                  <X size={14} aria-hidden />
+                </button>
+              </td>
+            </tr>
+          );
+        })}
+      </tbody>
+    </table>
+  );
+}
+
+function FloatText({ link: { driving, freeFloatHours }, dayHours }: { link: Relationship; dayHours: number }) {
+  if (driving) return <b className="bad">Driving</b>;
+  return freeFloatHours == null ? null : <>{Math.round((freeFloatHours / dayHours) * 10) / 10}d float</>;
+}
+
+function AddRow({ side, schedule, activity, dayHours }: SectionProps) {
+  const terms = useTerms();
+  const [code, setCode] = useState('');
+  const [type, setType] = useState<RelationshipType>('FS');
+  const [lagDays, setLagDays] = useState(0);
+  const add = () => {
+    if (!addLinkByCode(side, activity, code, type, lagDays * dayHours)) return;
+    setCode('');
+    setType('FS');
+    setLagDays(0);
+  };
+  const suggestions = side === 'predecessors' ? 'activity-codes' : 'activity-codes-s';
+  return (
+    <form
+      className="row"
+      onSubmit={(event) => {
+        event.preventDefault();
+        add();
+      }}
+    >
+      <input
+        placeholder={terms.activityId}
+        aria-label={`${terms.activityId} of a new ${side === 'predecessors' ? 'predecessor' : 'successor'}`}
+        list={suggestions}
+        value={code}
+        onChange={({ target }) => setCode(target.value)}
+      />
+      <datalist id={suggestions}>
+        {suggested(schedule.activities, code).map((found) => (
+          <option key={found.id} value={found.code}>
+            {found.name}
+          </option>
+        ))}
+      </datalist>
+      <Select value={type} options={typeChoices} title="Type" onChange={setType} />
+      <NumberInput step={0.5} title="Lag (days)" value={lagDays} onChange={setLagDays} />
+      <button type="submit" className="tb framed" disabled={code.trim() === ''}>
+        Add
+      </button>
+    </form>
+  );
+}
+
+/** The first activities that the typed text may mean; a list of all would be too long to draw. */
+function suggested(activities: readonly Activity[], text: string): Activity[] {
+  const wanted = text.trim().toLowerCase();
+  const found: Activity[] = [];
+  if (wanted === '') return found;
+  for (const activity of activities) {
+    if (!`${activity.code} ${activity.name}`.toLowerCase().includes(wanted)) continue;
+    found.push(activity);
+    if (found.length === 50) break;
+  }
+  return found;
+}
+
+/** Links an activity with the one of a typed Activity ID; when that is not possible, the status line says why. */
+function addLinkByCode(
+  side: Side,
+  activity: Activity,
+  code: string,
+  type: RelationshipType,
+  lagHours: number,
+): boolean {
+  const { schedule, addRelationship, setStatus } = projectStore.getState();
+  const wanted = code.trim().toLowerCase();
+  const found = schedule?.activities.find((candidate) => candidate.code.toLowerCase() === wanted);
+  if (!found) {
+    setStatus(`No activity with ID ${code}.`);
+    return false;
+  }
+  if (found.id === activity.id) {
+    setStatus(`An activity cannot be its own ${side === 'predecessors' ? 'predecessor' : 'successor'}.`);
+    return false;
+  }
+  const [predecessorId, successorId] = side === 'predecessors' ? [found.id, activity.id] : [activity.id, found.id];
+  addRelationship({ id: makeId('rel'), predecessorId, successorId, type, lagHours });
+  return true;
+}

@@ -1,0 +1,67 @@
+import { activitiesByCode } from '../core/schedule/lookups';
+import type { Schedule } from '../core/schedule/schedule';
+import { formatShortDate } from '../core/schedule/time';
+import { projectStore, type ScheduleReport } from '../state/project-store';
+
+const warningsShown = 60;
+
+/** Shows what the planner should look at after the last scheduling run. */
+export function CheckTab() {
+  const schedule = projectStore.use((state) => state.schedule);
+  const report = projectStore.use((state) => state.scheduleReport);
+  if (!schedule) return null;
+  return (
+    <section>
+      <h3>Last scheduling run</h3>
+      {report ? <Outcome schedule={schedule} report={report} /> : <p className="muted">Not scheduled yet. Press F9.</p>}
+    </section>
+  );
+}
+
+function Outcome({ schedule, report }: { schedule: Schedule; report: ScheduleReport }) {
+  const { error, projectFinish, previousFinish, criticalCount, warnings } = report;
+  if (error) return <p className="bad">{error}</p>;
+  const hasMoved = previousFinish !== null && previousFinish !== projectFinish;
+  return (
+    <>
+      <p>
+        Project finish <b>{formatShortDate(projectFinish)}</b>
+        {hasMoved && (
+          <span className={projectFinish > previousFinish ? 'bad' : 'good'}>
+            {' '}
+            (was {formatShortDate(previousFinish)})
+          </span>
+        )}
+        <br />
+        {criticalCount} critical activities · {warnings.length} warning(s)
+      </p>
+      <ul className="warnings">
+        {warnings.slice(0, warningsShown).map((warning) => (
+          <li key={warning}>
+            <Warning schedule={schedule} text={warning} />
+          </li>
+        ))}
+      </ul>
+    </>
+  );
+}
+
+/** A warning, whose Activity ID leads to the activity. */
+function Warning({ schedule, text }: { schedule: Schedule; text: string }) {
+  const [code] = text.split(':', 1);
+  const activity = activitiesByCode(schedule.activities).get(code);
+  if (!activity) return text;
+  const { selectActivity, setLeftTab } = projectStore.getState();
+  const show = () => {
+    selectActivity(activity.id);
+    setLeftTab('activity');
+  };
+  return (
+    <>
+      <button type="button" className="link" onClick={show}>
+        {code}
+      </button>
+      {text.slice(code.length)}
+    </>
+  );
+}

@@ -1,0 +1,155 @@
+import { type CSSProperties, memo } from 'react';
+import { type Activity, isMilestone } from '../../core/schedule/activity';
+import type { OutlineRow, WbsRow } from '../../core/schedule/outline';
+import { activityDates, type DateSource } from '../../core/schedule/span';
+import { formatShortDate, type Time } from '../../core/schedule/time';
+import { type ColumnKey, offsetOf, rowHeight, type Timescale } from './geometry';
+
+/** What all rows of the chart share; it stays the same value while the chart only scrolls. */
+export interface ChartForm {
+  columns: ReadonlyMap<ColumnKey, number>;
+  /** The width of all columns: where the bars begin. */
+  tableWidth: number;
+  scale: Timescale;
+  source: DateSource;
+  hoursPerDay: number;
+  linkCounts: ReadonlyMap<string, number>;
+  onToggle: (wbsId: string) => void;
+  onSelect: (activity: Activity, withElements: boolean) => void;
+  onJump: (activity: Activity) => void;
+}
+
+interface RowProps {
+  row: OutlineRow;
+  index: number;
+  form: ChartForm;
+  isSelected: boolean;
+  isCollapsed: boolean;
+}
+
+export const GanttRow = memo(function GanttRow({ row, index, form, isSelected, isCollapsed }: RowProps) {
+  const place: CSSProperties = { top: index * rowHeight };
+  if (row.kind === 'wbs') return <Band row={row} form={form} isCollapsed={isCollapsed} place={place} />;
+  const { activity, depth } = row;
+  return (
+    <div
+      className={`gantt-row${isSelected ? ' selected' : ''}`}
+      style={place}
+      role="row"
+      aria-selected={isSelected}
+      onClick={(event) => form.onSelect(activity, event.altKey)}
+      onDoubleClick={() => form.onJump(activity)}
+    >
+      <Cells activity={activity} depth={depth} form={form} />
+      <Bars activity={activity} form={form} />
+    </div>
+  );
+});
+
+interface BandProps {
+  row: WbsRow;
+  form: ChartForm;
+  isCollapsed: boolean;
+  place: CSSProperties;
+}
+
+function Band({ row: { id, depth, label, start, finish }, form, isCollapsed, place }: BandProps) {
+  const { columns, tableWidth, onToggle } = form;
+  const labelWidth = columns.get('code')! + columns.get('name')!;
+  const toggle = () => onToggle(id);
+  return (
+    <div className={`gantt-row wbs band${Math.min(4, depth)}`} style={place} role="row" onClick={toggle}>
+      <div className="gantt-cols" style={{ width: tableWidth }}>
+        <button type="button" aria-expanded={!isCollapsed} style={{ width: labelWidth, paddingLeft: indent(depth) }}>
+          {isCollapsed ? '⊞' : '⊟'} {label}
+        </button>
+        <Cell width={columns.get('start')}>{formatShortDate(start)}</Cell>
+        <Cell width={columns.get('finish')}>{formatShortDate(finish)}</Cell>
+      </div>
+      {start !== null && finish !== null && <div className="bar summary" style={barStyle(form, start, finish)} />}
+    </div>
+  );
+}
+
+function Cells({ activity, depth, form }: { activity: Activity; depth: number; form: ChartForm }) {
+  const { columns, tableWidth, source, hoursPerDay, linkCounts } = form;
+  const { code, name, percentComplete, totalFloatHours } = activity;
+  const { start, finish } = activityDates(activity, source);
+  return (
+    <div className="gantt-cols" style={{ width: tableWidth }}>
+      <Cell width={columns.get('code')} indent={indent(depth)}>
+        {code}
+      </Cell>
+      <Cell width={columns.get('name')} title={name}>
+        {name}
+      </Cell>
+      <Cell width={columns.get('start')}>{formatShortDate(start)}</Cell>
+      <Cell width={columns.get('finish')}>{formatShortDate(finish)}</Cell>
+      <Cell width={columns.get('pct')} kind="number">
+        {Math.round(percentComplete)}
+      </Cell>
+      <Cell width={columns.get('tf')} kind={totalFloatHours !== null && totalFloatHours < 0 ? 'number bad' : 'number'}>
+        {hoursToDaysText(totalFloatHours, hoursPerDay)}
+      </Cell>
+      <Cell width={columns.get('links')} kind="number">
+        {linkCounts.get(activity.id)}
+      </Cell>
+    </div>
+  );
+}
+
+interface CellProps {
+  width: number | undefined;
+  indent?: number;
+  kind?: string;
+  title?: string;
+  children: string | number | undefined;
+}
+
+function Cell({ width, indent: paddingLeft, kind, title, children }: CellProps) {
+  return (
+    <span className={kind} style={{ width, paddingLeft }} title={title}>
+      {children}
+    </span>
+  );
+}
+
+function Bars({ activity, form }: { activity: Activity; form: ChartForm }) {
+  const { baselineStart, baselineFinish, critical, status, percentComplete } = activity;
+  const { start, finish } = activityDates(activity, form.source);
+  const criticalClass = critical ? ' critical' : '';
+  return (
+    <>
+      {baselineStart !== null && baselineFinish !== null && (
+        <div className="bar baseline" style={barStyle(form, baselineStart, baselineFinish)} />
+      )}
+      {start !== null && finish !== null && isMilestone(activity) && (
+        <div
+          className={`milestone${criticalClass}`}
+          style={{ left: form.tableWidth + offsetOf(form.scale, start) - 6 }}
+        />
+      )}
+      {start !== null && finish !== null && !isMilestone(activity) && (
+        <div className={`bar${criticalClass} ${status}`} style={barStyle(form, start, finish)}>
+          <div className="bar-progress" style={{ width: `${percentComplete}%` }} />
+        </div>
+      )}
+    </>
+  );
+}
+
+function barStyle({ tableWidth, scale }: ChartForm, start: Time, finish: Time): CSSProperties {
+  return {
+    left: tableWidth + offsetOf(scale, start),
+    width: Math.max(2, offsetOf(scale, finish) - offsetOf(scale, start)),
+  };
+}
+
+function indent(depth: number): number {
+  return 6 + 12 * depth;
+}
+
+/** Hours as days with at most one decimal. */
+function hoursToDaysText(hours: number | null, hoursPerDay: number): string {
+  return hours === null ? '' : String(Math.round((hours / hoursPerDay) * 10) / 10 + 0);
+}

@@ -1,0 +1,56 @@
+import { dayMs, monthAbbrev, monthStart, monthStartPlus, type Time } from '../../core/schedule/time';
+
+export const rowHeight = 24;
+export const headerHeight = 24;
+
+export type ColumnKey = 'code' | 'name' | 'start' | 'finish' | 'pct' | 'tf' | 'links';
+
+const baseWidths: readonly (readonly [ColumnKey, number])[] = [
+  ['code', 86],
+  ['name', 160],
+  ['start', 78],
+  ['finish', 78],
+  ['pct', 38],
+  ['tf', 40],
+  ['links', 28],
+];
+
+const fontWidths: Partial<Record<string, number>> = { mono: 1.18, nunito: 1.04, plex: 1.04 };
+
+/** The columns of the table part, as wide as the font needs them. */
+export function columnWidths(fontSize: number, font: string): Map<ColumnKey, number> {
+  const factor = ((fontSize - 1) / 12) * (fontWidths[font] ?? 1);
+  return new Map(baseWidths.map(([key, width]) => [key, Math.round(width * factor)]));
+}
+
+/** Where times stand beside the table. */
+export interface Timescale {
+  origin: Time;
+  days: number;
+  pxPerDay: number;
+  width: number;
+}
+
+export function makeTimescale(span: { start: Time; finish: Time }, viewWidth: number, zoom: number): Timescale {
+  const origin = span.start - 14 * dayMs;
+  const days = Math.ceil((span.finish - origin) / dayMs) + 28;
+  const pxPerDay = Math.max(0.3, ((viewWidth - 16) / Math.max(1, days)) * zoom);
+  return { origin, days, pxPerDay, width: days * pxPerDay };
+}
+
+export function offsetOf({ origin, pxPerDay }: Timescale, time: Time): number {
+  return ((time - origin) / dayMs) * pxPerDay;
+}
+
+/** The months that have room for a label, from the month in which the scale begins. */
+export function monthLabels(scale: Timescale): { time: Time; text: string }[] {
+  const step = Math.max(1, Math.ceil(48 / (scale.pxPerDay * 30)));
+  const end = scale.origin + scale.days * dayMs;
+  const labels: { time: Time; text: string }[] = [];
+  for (let time = monthStart(scale.origin); time < end; time = monthStartPlus(time, step)) {
+    const date = new Date(time);
+    const year = String(date.getUTCFullYear() % 100).padStart(2, '0');
+    labels.push({ time, text: `${monthAbbrev(date)} ${year}` });
+  }
+  return labels;
+}

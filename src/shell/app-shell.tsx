@@ -1,0 +1,113 @@
+import { Info, LoaderCircle } from 'lucide-react';
+import { useEffect } from 'react';
+import { importSchedule } from '../commands/import-schedule';
+import { openProjectFile } from '../commands/project-file';
+import { ActivityEditor } from '../details/activity-editor';
+import { CheckTab } from '../fourd/check-tab';
+import { GanttChart } from '../fourd/gantt/gantt-chart';
+import { configStore } from '../state/config-store';
+import { type LeftTab, projectStore } from '../state/project-store';
+import { useTerms } from '../state/terms';
+import { Questions } from '../ui/questions';
+import { useAppearance } from './appearance';
+import { startAutomaticScheduling } from './automatic-scheduling';
+import { CommandButton, Header } from './header';
+import { installKeys } from './keys';
+import './shell.css';
+
+/** The main window. */
+export function AppShell() {
+  const mode = configStore.use(({ config }) => config.mode);
+  const isOpen = projectStore.use((state) => state.schedule !== null);
+  useAppearance();
+  useEffect(startAutomaticScheduling, []);
+  useEffect(installKeys, []);
+  return (
+    <div className={`app mode-${mode}`}>
+      <Header />
+      <Banners />
+      <main className="workspace">{isOpen ? <Workspace /> : <Start />}</main>
+      <StatusLine />
+      <Questions />
+    </div>
+  );
+}
+
+function Banners() {
+  const isDirty = projectStore.use((state) => state.scheduleDirty);
+  if (!isDirty) return null;
+  return (
+    <div className="banner" role="status">
+      <Info size={15} aria-hidden />
+      <span>
+        The schedule has been edited. Press <b>Schedule (F9)</b> to recalculate dates and float.
+      </span>
+    </div>
+  );
+}
+
+function Start() {
+  return (
+    <section className="start">
+      <h1>No schedule loaded.</h1>
+      <div>
+        <CommandButton command={importSchedule} title="Import a schedule from Primavera P6" isPrimary>
+          Import schedule (XER)…
+        </CommandButton>
+        <CommandButton command={openProjectFile} title="Open a project that was saved as a file">
+          Open project file…
+        </CommandButton>
+      </div>
+    </section>
+  );
+}
+
+function Workspace() {
+  const terms = useTerms();
+  const tab = projectStore.use((state) => state.leftTab);
+  const tabs: [LeftTab, string][] = [
+    ['gantt', 'Gantt'],
+    ['activity', terms.activity],
+  ];
+  return (
+    <>
+      <section className="left">
+        <div className="tabs left-tabs">
+          {tabs.map(([id, label]) => (
+            <button
+              key={id}
+              type="button"
+              className={id === tab ? 'active' : undefined}
+              aria-pressed={id === tab}
+              onClick={() => projectStore.getState().setLeftTab(id)}
+            >
+              {label}
+            </button>
+          ))}
+        </div>
+        <div className="left-body">{tab === 'activity' ? <ActivityEditor /> : <GanttChart />}</div>
+      </section>
+      <aside className="right">
+        <div className="tabs">
+          <button type="button" className="active" aria-pressed>
+            Check
+          </button>
+        </div>
+        <div className="side-body">
+          <CheckTab />
+        </div>
+      </aside>
+    </>
+  );
+}
+
+function StatusLine() {
+  const status = projectStore.use((state) => state.status);
+  const busy = projectStore.use((state) => state.busy);
+  return (
+    <footer className={`status${busy ? ' busy' : ''}`} role="status">
+      {busy && <LoaderCircle size={14} aria-hidden />}
+      {status}
+    </footer>
+  );
+}

@@ -1,0 +1,50 @@
+import { readStored, writeStored } from '../platform/local-storage';
+import { createStore } from './create-store';
+
+export type LayoutMode = 'p6' | 'msp' | '4d';
+
+/** The user's settings for this browser. */
+export interface AppConfig {
+  mode: LayoutMode;
+  /** The id of a house font. */
+  font: string;
+  fontSize: number;
+  /** "mode" follows the layout: dark in the 4D layout, light in the others. */
+  theme: 'mode' | 'light' | 'dark';
+  density: 'compact' | 'comfortable';
+}
+
+export const defaultAppConfig: AppConfig = {
+  mode: '4d',
+  font: 'vantrel',
+  fontSize: 13,
+  theme: 'mode',
+  density: 'compact',
+};
+
+const configKey = 'vantrel.config.v1';
+
+/** The stored settings over the defaults; members of another kind than the default are passed over. */
+function loadAppConfig(): AppConfig {
+  const stored = Object.entries(readStored<object>(configKey, {}) ?? {});
+  const known = stored.filter(([key, value]) => typeof value === typeof defaultAppConfig[key as keyof AppConfig]);
+  const config: AppConfig = { ...defaultAppConfig, ...Object.fromEntries(known) };
+  return ['p6', 'msp', '4d'].includes(config.mode) ? config : { ...config, mode: defaultAppConfig.mode };
+}
+
+export const configStore = createStore<{ config: AppConfig; update: (change: Partial<AppConfig>) => void }>(
+  (set, get) => ({
+    config: loadAppConfig(),
+    update: (change) => {
+      const config = { ...get().config, ...change };
+      writeStored(configKey, { ...readStored<object>(configKey, {}), ...config });
+      set({ config });
+    },
+  }),
+);
+
+/** The colour theme in force. */
+export function effectiveTheme({ theme, mode }: AppConfig): 'light' | 'dark' {
+  if (theme !== 'mode') return theme;
+  return mode === '4d' ? 'dark' : 'light';
+}

@@ -1,0 +1,96 @@
+import { type ReactNode, useState } from 'react';
+
+interface FieldProps {
+  label: string;
+  className?: string;
+  children: ReactNode;
+}
+
+/** A caption with its control. */
+export function Field({ label, className, children }: FieldProps) {
+  return (
+    // biome-ignore lint/a11y/noLabelWithoutControl: the control is among the children
+    <label className={`field${className ? ` ${className}` : ''}`}>
+      <span>{label}</span>
+      {children}
+    </label>
+  );
+}
+
+interface NumberInputProps {
+  value: number | null;
+  onChange: (value: number) => void;
+  min?: number;
+  max?: number;
+  step?: number;
+  disabled?: boolean;
+  title?: string;
+}
+
+/** A number that is taken as it is typed; what is no number counts as 0. */
+export function NumberInput({ value, onChange, title, ...limits }: NumberInputProps) {
+  // While the user types, the text stays as it is: "1." and an empty field are on the way to a number.
+  const [draft, setDraft] = useState<string | null>(null);
+  return (
+    <input
+      type="number"
+      title={title}
+      aria-label={title}
+      {...limits}
+      value={draft ?? value ?? ''}
+      onChange={({ target }) => {
+        setDraft(target.value);
+        onChange(Number(target.value) || 0);
+      }}
+      onBlur={() => setDraft(null)}
+    />
+  );
+}
+
+interface DateTimeInputProps {
+  /** "yyyy-mm-ddThh:mm", or empty. */
+  value: string;
+  onChange: (value: string) => void;
+  disabled?: boolean;
+}
+
+/** A date and time that is taken when it is whole, or when the user leaves it empty. */
+export function DateTimeInput({ value, onChange, disabled }: DateTimeInputProps) {
+  const [draft, setDraft] = useState<string | null>(null);
+  // A year is typed digit by digit and passes through the first centuries.
+  const isWhole = (text: string) => text >= '1900';
+  return (
+    <input
+      type="datetime-local"
+      disabled={disabled}
+      value={draft ?? value}
+      onChange={({ target }) => {
+        setDraft(target.value);
+        if (isWhole(target.value)) onChange(target.value);
+      }}
+      onBlur={({ target }) => {
+        if (target.value === '' && value !== '' && !target.validity.badInput) onChange('');
+        setDraft(null);
+      }}
+    />
+  );
+}
+
+interface SelectProps<Value extends string> {
+  value: Value;
+  options: readonly (readonly [Value, string])[];
+  onChange: (value: Value) => void;
+  title?: string;
+}
+
+export function Select<Value extends string>({ value, options, onChange, title }: SelectProps<Value>) {
+  return (
+    <select value={value} title={title} aria-label={title} onChange={({ target }) => onChange(target.value as Value)}>
+      {options.map(([option, label]) => (
+        <option key={option} value={option}>
+          {label}
+        </option>
+      ))}
+    </select>
+  );
+}

@@ -1,0 +1,106 @@
+import { type FormEvent, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+
+/** A question that waits for the user. The answer of a confirmation is its text or null, like that of a prompt. */
+interface Question {
+  number: number;
+  text: string;
+  /** The proposed answer; without one there is nothing to type. */
+  proposal?: string;
+  canCancel: boolean;
+  answer: (text: string | null) => void;
+}
+
+let questions: readonly Question[] = [];
+let asked = 0;
+const listeners = new Set<() => void>();
+
+function setQuestions(next: readonly Question[]): void {
+  questions = next;
+  for (const listener of listeners) listener();
+}
+
+function ask(details: Omit<Question, 'number' | 'answer'>): Promise<string | null> {
+  return new Promise((resolve) => {
+    const question: Question = {
+      ...details,
+      number: ++asked,
+      answer: (text) => {
+        setQuestions(questions.filter((other) => other !== question));
+        resolve(text);
+      },
+    };
+    setQuestions([...questions, question]);
+  });
+}
+
+/** Asks for a text; null when the user cancels. */
+export function askForText(text: string, proposal = ''): Promise<string | null> {
+  return ask({ text, proposal, canCancel: true });
+}
+
+/** Asks for a yes or no. */
+export async function askToConfirm(text: string): Promise<boolean> {
+  return (await ask({ text, canCancel: true })) !== null;
+}
+
+/** Shows a message until the user has seen it. */
+export async function showMessage(text: string): Promise<void> {
+  await ask({ text, canCancel: false });
+}
+
+/** Draws the questions, one at a time. Every window holds it once. */
+export function Questions() {
+  const [question] = useSyncExternalStore(
+    (listener) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    () => questions,
+  );
+  return question ? <QuestionDialog key={question.number} question={question} /> : null;
+}
+
+function QuestionDialog({ question: { text, proposal, canCancel, answer } }: { question: Question }) {
+  const dialog = useRef<HTMLDialogElement>(null);
+  const [typed, setTyped] = useState(proposal ?? '');
+  useEffect(() => {
+    const opener = document.activeElement as HTMLElement | null;
+    dialog.current?.showModal();
+    dialog.current?.querySelector('input')?.select();
+    return () => opener?.focus();
+  }, []);
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    answer(typed);
+  };
+  return (
+    <dialog
+      ref={dialog}
+      className="question"
+      aria-label={text.split('\n')[0]}
+      onKeyDown={(event) => event.stopPropagation()}
+      onCancel={(event) => {
+        event.preventDefault();
+        answer(null);
+      }}
+    >
+      <form onSubmit={submit}>
+        <p>{text}</p>
+        {proposal !== undefined && (
+          <input aria-label="Answer" value={typed} onChange={(event) => setTyped(event.target.value)} />
+        )}
+        <footer>
+          {canCancel && (
+            <button type="button" className="tb framed" onClick={() => answer(null)}>
+              Cancel
+            </button>
+          )}
+          <button type="submit" className="tb primary">
+            OK
+          </button>
+        </footer>
+      </form>
+    </dialog>
+  );
+}
