@@ -18,5 +18,5 @@ export default defineConfig({
     trace: 'retain-on-failure',
   },
   // The built application, served once for all tests.
-  webServer: { command: 'npx vite preview --host 127.0.0.1 --port 4186 --strictPort', url: address },
+  webServer: { command: 'npx vite preview --host 127.0.0.1 --port 4186 --strictPort --bypass-lock', url: address },
 });

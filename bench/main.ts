@@ -7,11 +7,13 @@ import { projectStore } from '../src/state/project-store';
 import { makeLargeProject } from './large-project';
 import { makeLargeXer } from './large-xer';
 import { compare, megabytesInUse, report } from './measure';
+import { measureScrolling } from './scrolling';
 
 measureHistory();
 const project = makeLargeProject(50_000);
 measureRun(project);
 measureXer(project);
+await measureScrolling();
 
 function measureRun(schedule: Schedule): void {
   compare({

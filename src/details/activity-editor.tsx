@@ -1,5 +1,5 @@
 import { Trash2 } from 'lucide-react';
-import { activitiesById, activityCalendar, hoursPerDay } from '../core/schedule/lookups';
+import { activityCalendar, findActivity, hoursPerDay } from '../core/schedule/lookups';
 import { projectStore } from '../state/project-store';
 import { askToConfirm } from '../ui/questions';
 import './details.css';
@@ -11,7 +11,7 @@ export function ActivityEditor() {
   const schedule = projectStore.use((state) => state.schedule);
   const selected = projectStore.use((state) => state.selectedActivity);
   if (!schedule) return <p className="details muted">Load or create a schedule first.</p>;
-  const activity = selected === null ? undefined : activitiesById(schedule.activities).get(selected);
+  const activity = selected === null ? undefined : findActivity(schedule.activities, selected);
   const dayHours = activity ? hoursPerDay(activityCalendar(schedule, activity)) : 8;
   return (
     <div className="details">
@@ -46,7 +46,7 @@ export function ActivityEditor() {
 
 async function deleteSelectedActivity(): Promise<void> {
   const { schedule, selectedActivity, deleteActivity, selectActivity } = projectStore.getState();
-  const activity = schedule && selectedActivity && activitiesById(schedule.activities).get(selectedActivity);
+  const activity = schedule && selectedActivity && findActivity(schedule.activities, selectedActivity);
   if (!activity) return;
   if (!(await askToConfirm(`Delete ${activity.code} ${activity.name} and its relationships?`))) return;
   deleteActivity(activity.id);

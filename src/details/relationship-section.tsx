@@ -1,8 +1,8 @@
 import { X } from 'lucide-react';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { type Activity, type Relationship, type RelationshipType, relationshipTypes } from '../core/schedule/activity';
 import { makeId } from '../core/schedule/ids';
-import { activitiesById } from '../core/schedule/lookups';
+import { findActivity } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
@@ -24,11 +24,12 @@ const typeChoices = relationshipTypes.map((type): [RelationshipType, string] => 
 /** The links of an activity on one side, with a row that adds another. */
 export function RelationshipSection({ side, schedule, activity, dayHours }: SectionProps) {
   const isBefore = side === 'predecessors';
-  const links = schedule.relationships.filter(
-    (link) => (isBefore ? link.successorId : link.predecessorId) === activity.id,
+  const { relationships, activities } = schedule;
+  const links = useMemo(
+    () => relationships.filter((link) => (isBefore ? link.successorId : link.predecessorId) === activity.id),
+    [relationships, isBefore, activity.id],
   );
-  const farEnd = (link: Relationship) =>
-    activitiesById(schedule.activities).get(isBefore ? link.predecessorId : link.successorId);
+  const farEnd = (link: Relationship) => findActivity(activities, isBefore ? link.predecessorId : link.successorId);
   return (
     <section>
       <h3>

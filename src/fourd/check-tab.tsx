@@ -1,4 +1,4 @@
-import { activitiesByCode } from '../core/schedule/lookups';
+import { findActivityByCode } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
 import { formatShortDate } from '../core/schedule/time';
 import { projectStore, type ScheduleReport } from '../state/project-store';
@@ -49,7 +49,7 @@ function Outcome({ schedule, report }: { schedule: Schedule; report: ScheduleRep
 /** A warning, whose Activity ID leads to the activity. */
 function Warning({ schedule, text }: { schedule: Schedule; text: string }) {
   const [code] = text.split(':', 1);
-  const activity = activitiesByCode(schedule.activities).get(code);
+  const activity = findActivityByCode(schedule.activities, code);
   if (!activity) return text;
   const { selectActivity, setLeftTab } = projectStore.getState();
   const show = () => {

@@ -8,10 +8,29 @@ export const activitiesById = remembered(
   (activities: readonly Activity[]) => new Map(activities.map((a) => [a.id, a])),
 );
 
-/** Activities by the Activity ID that planners see; of several with one ID, the last. */
-export const activitiesByCode = remembered(
-  (activities: readonly Activity[]) => new Map(activities.map((a) => [a.code, a])),
-);
+/**
+ * Finds single records in lists that change with every key press. Edits leave most records where they were, so the
+ * places found once are tried first, and the list is only gone through when one does not fit any more.
+ */
+function finder<Item extends object>(keyOf: (item: Item) => string) {
+  let places = new Map<string, number>();
+  let searched: readonly Item[] | null = null;
+  return (list: readonly Item[], key: string): Item | undefined => {
+    const place = places.get(key);
+    if (place !== undefined && place < list.length && keyOf(list[place]) === key) return list[place];
+    if (searched === list) return undefined;
+    places = new Map(list.map((item, index) => [keyOf(item), index]));
+    searched = list;
+    const found = places.get(key);
+    return found === undefined ? undefined : list[found];
+  };
+}
+
+/** One activity by its internal id. For many, `activitiesById` is faster. */
+export const findActivity = finder<Activity>((activity) => activity.id);
+
+/** One activity by the Activity ID that planners see. */
+export const findActivityByCode = finder<Activity>((activity) => activity.code);
 
 export const calendarsById = remembered(
   (calendars: readonly WorkCalendar[]) => new Map(calendars.map((c) => [c.id, c])),

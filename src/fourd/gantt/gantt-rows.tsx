@@ -77,7 +77,7 @@ function Cells({ activity, depth, form }: { activity: Activity; depth: number; f
   const { start, finish } = activityDates(activity, source);
   return (
     <div className="gantt-cols" style={{ width: tableWidth }}>
-      <Cell width={columns.get('code')} indent={indent(depth)}>
+      <Cell width={columns.get('code')} indent={indent(depth)} title={code}>
         {code}
       </Cell>
       <Cell width={columns.get('name')} title={name}>

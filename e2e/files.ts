@@ -1,0 +1,26 @@
+import { readFile } from 'node:fs/promises';
+import type { Page } from '@playwright/test';
+
+interface ChosenFile {
+  name: string;
+  content: string | Buffer;
+}
+
+/** Answers the file picker that an action opens. */
+export async function chooseFile(page: Page, { name, content }: ChosenFile, action: () => Promise<void>) {
+  const [picker] = await Promise.all([page.waitForEvent('filechooser'), action()]);
+  await picker.setFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.from(content) });
+}
+
+export function fromFileMenu(page: Page, entry: string | RegExp): () => Promise<void> {
+  return async () => {
+    await page.getByRole('button', { name: 'File', exact: true }).click();
+    await page.getByRole('menuitem', { name: entry }).click();
+  };
+}
+
+/** The file that an action offers for download. */
+export async function downloadedFile(page: Page, action: () => Promise<void>): Promise<ChosenFile> {
+  const [download] = await Promise.all([page.waitForEvent('download'), action()]);
+  return { name: download.suggestedFilename(), content: await readFile(await download.path(), 'utf8') };
+}

@@ -1,0 +1,212 @@
+import { expect, type Page, test } from '@playwright/test';
+import { exampleTables, exampleXer, xerText } from '../src/interchange/xer/example-file';
+import { chooseFile, downloadedFile, fromFileMenu } from './files';
+
+const bridgeOnly: typeof exampleTables = { ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) };
+const importSchedule = /^Import schedule/;
+
+const status = (page: Page) => page.locator('.status');
+const row = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text });
+const tab = (page: Page, name: string) => page.locator('.left-tabs').getByRole('button', { name });
+
+async function openBridge(page: Page) {
+  await page.goto('/');
+  const file = { name: 'bridge.xer', content: xerText(bridgeOnly) };
+  await chooseFile(page, file, fromFileMenu(page, importSchedule));
+  await expect(row(page, 'Drive piles')).toBeVisible();
+}
+
+test.beforeEach(({ page }) => {
+  page.on('pageerror', (error) => {
+    throw error;
+  });
+});
+
+test('a schedule is imported, scheduled, edited, saved and opened again', async ({ page }) => {
+  await page.goto('/');
+  const start = page.getByRole('button', { name: importSchedule });
+  await chooseFile(page, { name: 'two projects.xer', content: exampleXer }, () => start.click());
+  const question = page.getByRole('dialog');
+  await expect(question).toContainText('This XER has 2 projects. Enter the number to import:');
+  await expect(question).toContainText('2. ROAD – Access road');
+  await question.getByRole('button', { name: 'OK' }).click();
+  await expect(status(page)).toHaveText(
+    'Imported BRIDGE (P6): 3 activities, 2 relationships, 2 resources. Data date 09-Mar-26.',
+  );
+
+  await page.keyboard.press('F9');
+  await expect(status(page)).toHaveText(
+    'Scheduled: finish 20-Mar-26 (+2d), 1 critical activities, 1 warning(s). See the Check tab.',
+  );
+  await expect(row(page, 'Pour pile caps')).toContainText('16-Mar-2620-Mar-26');
+
+  await row(page, 'Pour pile caps').click();
+  await tab(page, 'Task').click();
+  await page.getByLabel('Original duration (days)').fill('7');
+  await expect(page.getByText('The schedule has been edited.')).toBeVisible();
+  await page.keyboard.press('F9');
+  await tab(page, 'Gantt').click();
+  await expect(row(page, 'Pour pile caps')).toContainText('24-Mar-26');
+
+  await page.keyboard.press('Control+z');
+  await expect(status(page)).toContainText('Undid: Edit originalDurationHours');
+  await expect(row(page, 'Pour pile caps')).toContainText('20-Mar-26');
+  await page.keyboard.press('Control+y');
+  await expect(row(page, 'Pour pile caps')).toContainText('24-Mar-26');
+
+  const saved = await downloadedFile(page, () => page.keyboard.press('Control+s'));
+  expect(saved.name).toBe('BRIDGE.vantrel.json');
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'No schedule loaded.' })).toBeVisible();
+  await chooseFile(page, saved, fromFileMenu(page, /^Open project file/));
+  await expect(status(page)).toHaveText('Opened BRIDGE.');
+  await expect(row(page, 'Pour pile caps')).toContainText('24-Mar-26');
+});
+
+test('what cannot be read ends in one sentence and changes nothing', async ({ page }) => {
+  await openBridge(page);
+  const { TASK, ...withoutTasks } = bridgeOnly;
+  const photo = Buffer.from([0xff, 0xd8, 0xff, 0xe0, 0, 16, 0x4a, 0x46, 0x49, 0x46, 0, 1, 0x25, 0x54, 9, 10, 0, 0xff]);
+  const noProject = 'Schedule import failed: No PROJECT table found. Is this a P6 XER export?';
+  const files: [content: string | Buffer, sentence: string][] = [
+    ['', noProject],
+    [photo, noProject],
+    [exampleXer.slice(0, 3000), 'Schedule import failed: The file ends too early, so a part of it is missing.'],
+    [xerText(withoutTasks), 'Schedule import failed: The file holds no activities: its TASK table is missing.'],
+  ];
+  for (const [content, sentence] of files) {
+    await chooseFile(page, { name: 'a.xer', content }, fromFileMenu(page, importSchedule));
+    await expect(status(page)).toContainText(sentence);
+    await expect(row(page, 'Drive piles')).toBeVisible();
+  }
+  const notJson = { name: 'a.json', content: '{"format":"vantrel-project","schedule":{"activities":[{}]}}' };
+  await chooseFile(page, notJson, fromFileMenu(page, /^Open project file/));
+  await expect(status(page)).toContainText('Could not open project: The schedule in the file is damaged');
+  await chooseFile(page, { name: 'a.xer', content: exampleXer }, fromFileMenu(page, importSchedule));
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  await expect(status(page)).toHaveText('Import cancelled.');
+  await expect(row(page, 'Drive piles')).toBeVisible();
+});
+
+test('a file without calendars is scheduled on the standard week, a logic loop is named', async ({ page }) => {
+  await page.goto('/');
+  const { CALENDAR, ...withoutCalendars } = bridgeOnly;
+  const back = { task_pred_id: '9', task_id: '1000', pred_task_id: '1001', pred_type: 'PR_FS' };
+  const tables = { ...withoutCalendars, TASKPRED: [...bridgeOnly.TASKPRED, back] };
+  await chooseFile(page, { name: 'a.xer', content: xerText(tables) }, fromFileMenu(page, importSchedule));
+  await expect(status(page)).toContainText('It has no calendars, so the standard five-day week applies.');
+  await page.keyboard.press('F9');
+  await expect(status(page)).toHaveText('Logic loop between: A1000, A1010');
+  await expect(row(page, 'Pour pile caps')).toContainText('12-Mar-2618-Mar-26');
+
+  await row(page, 'Drive piles').click();
+  await tab(page, 'Task').click();
+  await page.getByRole('button', { name: 'Remove the link with A1010' }).first().click();
+  await page.keyboard.press('F9');
+  await expect(status(page)).toContainText('Scheduled: finish 20-Mar-26');
+});
+
+test('the Gantt pane folds, filters, zooms and moves its date', async ({ page }) => {
+  await openBridge(page);
+  await page.getByRole('button', { name: '⊟ FND Foundations' }).click();
+  await expect(row(page, 'Drive piles')).toBeHidden();
+  await page.getByPlaceholder('Filter tasks…').fill('a1000');
+  await expect(page.locator('.gantt-row')).toHaveText(/^A1000Drive piles/);
+  await page.getByPlaceholder('Filter tasks…').fill('');
+  await page.getByRole('button', { name: '⊞ FND Foundations' }).press('Enter');
+  await expect(row(page, 'Drive piles')).toBeVisible();
+
+  const bar = page.locator('.bar.summary').first();
+  const width = async () => (await bar.boundingBox())!.width;
+  const fitted = await width();
+  await page.getByRole('button', { name: 'Zoom in' }).click();
+  expect(await width()).toBeGreaterThan(1.4 * fitted);
+
+  const date = page.locator('.gantt-now');
+  await page.locator('.gantt-body').focus();
+  await page.keyboard.press('Home');
+  await expect(date).toHaveAttribute('title', 'Focus date 02-Mar-26');
+  await page.keyboard.press('Shift+ArrowRight');
+  await expect(date).toHaveAttribute('title', 'Focus date 09-Mar-26');
+  await page.keyboard.press('ArrowDown');
+  await expect(page.getByRole('row', { selected: true })).toContainText('A1020');
+});
+
+test('links and progress are edited in the details', async ({ page }) => {
+  await openBridge(page);
+  await row(page, 'Drive piles').click();
+  await tab(page, 'Task').click();
+  const successor = page.getByLabel('Task ID of a new successor');
+  await successor.fill('a1000 ');
+  await successor.press('Enter');
+  await expect(status(page)).toHaveText('An activity cannot be its own successor.');
+  await successor.fill('a1020');
+  await successor.press('Enter');
+  await expect(page.getByRole('heading', { name: 'Successors (2)' })).toBeVisible();
+
+  await page.getByLabel('Status').selectOption('Complete');
+  await expect(page.getByLabel('Actual finish')).toHaveValue('2026-03-11T17:00');
+  await expect(page.getByLabel('Remaining (days)')).toHaveValue('0');
+  await page.getByLabel('Status').selectOption('Not started');
+  await expect(page.getByLabel('Remaining (days)')).toHaveValue('5');
+
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
+  await tab(page, 'Gantt').click();
+  await expect(row(page, 'Drive piles')).toBeHidden();
+});
+
+test('a project that asks for it is scheduled after each edit', async ({ page }) => {
+  await openBridge(page);
+  const saved = await downloadedFile(page, () => page.keyboard.press('Control+s'));
+  const record = JSON.parse(String(saved.content));
+  record.schedule.scheduleOptions = { autoSchedule: true };
+  const content = JSON.stringify(record);
+  await chooseFile(page, { name: 'auto.json', content }, fromFileMenu(page, /^Open project file/));
+  await row(page, 'Pour pile caps').click();
+  await tab(page, 'Task').click();
+  await page.getByLabel('Original duration (days)').fill('6');
+  await expect(status(page)).toContainText('Scheduled: finish 23-Mar-26');
+});
+
+test('the theme follows the layout until the user chooses', async ({ page }) => {
+  await page.goto('/');
+  await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark');
+  await page.getByRole('button', { name: 'Switch to light theme' }).click();
+  await page.reload();
+  await expect(page.locator('html')).toHaveAttribute('data-theme', 'light');
+});
+
+test('on the phone a file goes to Documents and the share sheet', async ({ page }) => {
+  await page.addInitScript(() => {
+    const calls: unknown[] = [];
+    const methods = (name: string) => [{ name, rtype: 'promise' }];
+    Object.assign(window, {
+      calls,
+      androidBridge: { postMessage: () => {} },
+      Capacitor: {
+        isNativePlatform: () => true,
+        PluginHeaders: [
+          { name: 'Filesystem', methods: methods('writeFile') },
+          { name: 'Share', methods: methods('share') },
+        ],
+        nativePromise: async (plugin: string, method: string, options: object) => {
+          calls.push({ plugin, method, ...options });
+          return { uri: 'file:///documents/a' };
+        },
+      },
+    });
+  });
+  const project = [{ ...exampleTables.PROJECT[0], proj_short_name: 'B: 1/2?' }];
+  await page.goto('/');
+  const file = { name: 'b.xer', content: xerText({ ...bridgeOnly, PROJECT: project }) };
+  await chooseFile(page, file, fromFileMenu(page, importSchedule));
+  await expect(row(page, 'Drive piles')).toBeVisible();
+  await page.keyboard.press('Control+s');
+  await expect
+    .poll(() => page.evaluate(() => (window as unknown as { calls: object[] }).calls))
+    .toMatchObject([
+      { plugin: 'Filesystem', path: 'Vantrel 4D/B_ 1_2_.vantrel.json', directory: 'DOCUMENTS', recursive: true },
+      { plugin: 'Share', title: 'B_ 1_2_.vantrel.json', url: 'file:///documents/a' },
+    ]);
+});
