@@ -22,7 +22,7 @@ export function finish(steps) {
   try {
     steps();
   } catch (error) {
-    console.error(`\n${error.status === undefined ? error.message : `Failed: ${error.message.split('\n')[0]}`}`);
+    console.error(`\n${error.message.split('\n')[0]}`);
     process.exit(1);
   }
 }
