@@ -49,7 +49,7 @@ test('a schedule is imported, scheduled, edited, saved and opened again', async 
   await expect(row(page, 'Pour pile caps')).toContainText('24-Mar-26');
 
   await page.keyboard.press('Control+z');
-  await expect(status(page)).toContainText('Undid: Edit originalDurationHours');
+  await expect(status(page)).toContainText('Undid: Edit originalDurationHours, remainingDurationHours of A1010');
   await expect(row(page, 'Pour pile caps')).toContainText('20-Mar-26');
   await page.keyboard.press('Control+y');
   await expect(row(page, 'Pour pile caps')).toContainText('24-Mar-26');
@@ -144,10 +144,10 @@ test('links and progress are edited in the details', async ({ page }) => {
   await successor.press('Enter');
   await expect(page.getByRole('heading', { name: 'Successors (2)' })).toBeVisible();
 
-  await page.getByLabel('Status').selectOption('Complete');
+  await page.getByRole('combobox', { name: 'Status' }).selectOption('Complete');
   await expect(page.getByLabel('Actual finish')).toHaveValue('2026-03-11T17:00');
   await expect(page.getByLabel('Remaining (days)')).toHaveValue('0');
-  await page.getByLabel('Status').selectOption('Not started');
+  await page.getByRole('combobox', { name: 'Status' }).selectOption('Not started');
   await expect(page.getByLabel('Remaining (days)')).toHaveValue('5');
 
   await page.getByRole('button', { name: 'Delete' }).click();

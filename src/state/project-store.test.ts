@@ -43,7 +43,7 @@ test('undo and redo walk through every state, in whatever way it was made', () =
     }
   }
   store().undo();
-  expect(store().status).toBe('Undid: Edit notes of id-A');
+  expect(store().status).toBe('Undid: Edit notes of A');
   store().commit({ ...states[4], projectName: 'New' }, 'Rename');
   expect(store().future).toEqual([]);
   store().undo();

@@ -18,7 +18,7 @@ import {
 } from '../core/model/records';
 import { applySegments } from '../core/model/segments';
 import type { Activity, ActivityStatus, Relationship } from '../core/schedule/activity';
-import { activitiesById } from '../core/schedule/lookups';
+import { activitiesById, findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
 import type { Schedule } from '../core/schedule/schedule';
 import type { Time } from '../core/schedule/time';
@@ -176,20 +176,20 @@ const sameEditMs = 1200;
 /** The open project: its schedule with the undo history, the 4D state beside it, and what the screens show of it. */
 export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>((set, get) => {
   /** The last field edit with the undo entry that it belongs to. */
-  let lastEdit: { label: string; at: number; entry: HistoryEntry | undefined } | null = null;
+  let lastEdit: { kind: string; at: number; entry: HistoryEntry | undefined } | null = null;
 
-  const recordEdit = (label: string, edit: (schedule: Schedule) => Partial<Schedule>) => {
+  const recordEdit = (label: string, edit: (schedule: Schedule) => Partial<Schedule>, kind = label) => {
     const { schedule, past } = get();
     if (!schedule) return;
     const now = Date.now();
     const continues =
       lastEdit !== null &&
-      lastEdit.label === label &&
+      lastEdit.kind === kind &&
       now - lastEdit.at < sameEditMs &&
       past.length > 0 &&
       past.at(-1) === lastEdit.entry;
     const newPast = continues ? past : recorded(past, schedule, label);
-    lastEdit = { label, at: now, entry: newPast.at(-1) };
+    lastEdit = { kind, at: now, entry: newPast.at(-1) };
     set({ schedule: { ...schedule, ...edit(schedule) }, past: newPast, future: [], scheduleDirty: true });
   };
 
@@ -285,10 +285,17 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       }
     },
 
-    updateActivity: (id, patch) =>
-      recordEdit(`Edit ${Object.keys(patch).join(', ')} of ${id}`, ({ activities }) => ({
-        activities: merged(activities, id, patch),
-      })),
+    updateActivity: (id, patch) => {
+      const { schedule } = get();
+      const code = schedule && findActivity(schedule.activities, id)?.code;
+      const fields = Object.keys(patch).join(', ');
+      // While an Activity ID is being typed, the label changes; the edit is still the same.
+      recordEdit(
+        `Edit ${fields} of ${code}`,
+        ({ activities }) => ({ activities: merged(activities, id, patch) }),
+        `Edit ${fields} of ${id}`,
+      );
+    },
     addActivity: (activity) =>
       recordEdit('Add activity', ({ activities }) => ({ activities: [...activities, activity] })),
     deleteActivity: (id) =>
