@@ -1,6 +1,6 @@
-import type { Activity, Constraint } from '../schedule/activity';
-import { isSummaryLike } from '../schedule/activity';
-import { activitiesById, projectHoursPerDay } from '../schedule/lookups';
+import { type Activity, type ActivityType, type Constraint, isSummaryLike } from '../schedule/activity';
+import { findLinkEnds, type LinkEnds } from '../schedule/link-ends';
+import { projectHoursPerDay } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { formatShortDate, type Time } from '../schedule/time';
 import { defaultScheduleOptions } from './options';
@@ -33,13 +33,14 @@ export function buildScheduleLog(
   now: Time = Date.now(),
 ): ScheduleLog {
   const activities = schedule.activities.filter((activity) => !isSummaryLike(activity));
+  const ends = findLinkEnds(schedule.activities, schedule.relationships);
   return {
     at: now,
     sections: [
       { title: 'Scheduling options', lines: optionLines(schedule) },
       { title: 'Statistics', lines: statisticLines(schedule, activities) },
-      counted('Out-of-sequence activities', outOfSequenceLines(schedule)),
-      ...openEndSections(schedule, activities),
+      counted('Out-of-sequence activities', outOfSequenceLines(schedule, ends)),
+      ...openEndSections(schedule, ends),
       counted('Constraints', constraintLines(schedule, activities)),
       counted('Actual dates after the data date', earlyActualLines(schedule, activities)),
       counted('Suspended activities', suspensionLines(activities)),
@@ -111,17 +112,16 @@ function statisticLines(schedule: Schedule, activities: readonly Activity[]): Lo
   ];
 }
 
-function outOfSequenceLines(schedule: Schedule): LogLine[] {
-  const byId = activitiesById(schedule.activities);
+function outOfSequenceLines({ activities, relationships }: Schedule, ends: LinkEnds): LogLine[] {
   const lines: LogLine[] = [];
-  for (const { type, predecessorId, successorId } of schedule.relationships) {
-    if (type !== 'FS') continue;
-    const predecessor = byId.get(predecessorId);
-    const successor = byId.get(successorId);
-    if (!predecessor || !successor || isSummaryLike(predecessor) || isSummaryLike(successor)) continue;
+  for (let r = 0; r < relationships.length; r++) {
+    if (relationships[r].type !== 'FS' || ends.from[r] < 0 || ends.to[r] < 0) continue;
+    const successor = activities[ends.to[r]];
     if (successor.actualStart === null || successor.status === 'not-started') continue;
+    const predecessor = activities[ends.from[r]];
     const isComplete = predecessor.status === 'complete';
     if (isComplete && (predecessor.actualFinish ?? 0) <= successor.actualStart) continue;
+    if (isSummaryLike(predecessor) || isSummaryLike(successor)) continue;
     const finished = isComplete ? ` ${logDate(predecessor.actualFinish)}` : '';
     const text = `${successor.code} started ${logDate(successor.actualStart)} before predecessor ${predecessor.code} finished${finished}`;
     lines.push({ code: successor.code, text });
@@ -129,17 +129,20 @@ function outOfSequenceLines(schedule: Schedule): LogLine[] {
   return lines;
 }
 
-function openEndSections({ relationships }: Schedule, activities: readonly Activity[]): LogSection[] {
-  const successors = new Set(relationships.map((relationship) => relationship.successorId));
-  const predecessors = new Set(relationships.map((relationship) => relationship.predecessorId));
-  const unfinished = activities.filter((activity) => activity.status !== 'complete');
+function openEndSections({ activities }: Schedule, ends: LinkEnds): LogSection[] {
+  const openAt = (linked: Int32Array, milestone: ActivityType) => {
+    const closed = new Uint8Array(activities.length);
+    for (const position of linked) if (position >= 0) closed[position] = 1;
+    return activities.filter(
+      (activity, position) =>
+        !closed[position] && activity.status !== 'complete' && activity.type !== milestone && !isSummaryLike(activity),
+    );
+  };
   const lines = (open: Activity[], problem: string): LogLine[] =>
     open.map(({ code, name }) => ({ code, text: `${code} ${name}: ${problem}` }));
-  const noPredecessor = unfinished.filter(({ id, type }) => !successors.has(id) && type !== 'milestone');
-  const noSuccessor = unfinished.filter(({ id, type }) => !predecessors.has(id) && type !== 'finish-milestone');
   return [
-    counted('Activities without predecessors', lines(noPredecessor, 'no predecessor')),
-    counted('Activities without successors', lines(noSuccessor, 'no successor')),
+    counted('Activities without predecessors', lines(openAt(ends.to, 'milestone'), 'no predecessor')),
+    counted('Activities without successors', lines(openAt(ends.from, 'finish-milestone'), 'no successor')),
   ];
 }
 
