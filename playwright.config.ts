@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test';
-import { findChromium } from './scripts/chromium.mjs';
+import { browserOptions } from './scripts/chromium.mjs';
 
 const address = 'http://127.0.0.1:4186';
 
@@ -14,7 +14,7 @@ export default defineConfig({
   use: {
     baseURL: address,
     viewport: { width: 1440, height: 900 },
-    launchOptions: { executablePath: findChromium() ?? undefined },
+    launchOptions: browserOptions(),
     trace: 'retain-on-failure',
   },
   // The built application, served once for all tests.

@@ -1,6 +1,6 @@
 import { chromium, type Page } from '@playwright/test';
 import { preview } from 'vite';
-import { findChromium } from '../scripts/chromium.mjs';
+import { browserOptions } from '../scripts/chromium.mjs';
 import { makeLargeProject } from './large-project';
 import { makeLargeXer } from './large-xer';
 import { report } from './measure';
@@ -12,7 +12,7 @@ export async function measureScrolling(): Promise<void> {
     logLevel: 'error',
     build: { outDir: 'dist' },
   });
-  const browser = await chromium.launch({ executablePath: findChromium() ?? undefined });
+  const browser = await chromium.launch(browserOptions());
   try {
     const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
     const costs: number[][] = [[], []];

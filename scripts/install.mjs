@@ -14,7 +14,7 @@ export function installPackages() {
   const wanted = new URL('package-lock.json', root);
   if (existsSync(installed) && statSync(installed).mtimeMs >= statSync(wanted).mtimeMs) return;
   console.log('Installing packages…');
-  run('npm', 'ci', '--no-audit', '--no-fund');
+  run('npm', 'ci', '--include=dev', '--no-audit', '--no-fund');
 }
 
 /** Runs the steps of a script and ends the process with 1 and one sentence when one fails. */

@@ -5,8 +5,10 @@ import { type ProjectStoreState, projectStore } from '../state/project-store';
 export interface Command {
   label: string;
   icon: LucideIcon;
-  /** The keys that do it, as a menu shows them. */
-  keys?: string;
+  /** The keys that do it, such as "Ctrl+Shift+Z"; menus show the first. */
+  keys?: readonly string[];
+  /** The keys also work while a text is being typed. */
+  worksInFields?: boolean;
   /** Absent: always. */
   enabled?: (project: ProjectStoreState) => boolean;
   /** What a failure is reported as: "<action> failed: …". */
@@ -23,11 +25,6 @@ export async function runCommand({ enabled, action, run }: Command): Promise<voi
   } catch (error) {
     project.setStatus(`${action} failed: ${messageOf(error)}`);
   }
-}
-
-/** Whether a command can be done now, for a screen that shows it. */
-export function useEnabled({ enabled }: Command): boolean {
-  return projectStore.use((project) => enabled?.(project) ?? true);
 }
 
 export function messageOf(error: unknown): string {

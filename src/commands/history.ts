@@ -5,7 +5,7 @@ import type { Command } from './command';
 export const undo: Command = {
   label: 'Undo',
   icon: Undo2,
-  keys: 'Ctrl+Z',
+  keys: ['Ctrl+Z'],
   enabled: ({ past }) => past.length > 0,
   action: 'Undo',
   run: () => projectStore.getState().undo(),
@@ -14,7 +14,7 @@ export const undo: Command = {
 export const redo: Command = {
   label: 'Redo',
   icon: Redo2,
-  keys: 'Ctrl+Y',
+  keys: ['Ctrl+Y', 'Ctrl+Shift+Z'],
   enabled: ({ future }) => future.length > 0,
   action: 'Redo',
   run: () => projectStore.getState().redo(),

@@ -1,5 +1,5 @@
 import { FolderOpen, Save } from 'lucide-react';
-import { type ProjectFile, parseProjectFile, serializeProjectFile } from '../interchange/project-file';
+import { type ProjectFile, parseProjectFile, projectParts, serializeProjectFile } from '../interchange/project-file';
 import { openStoredSchedule } from '../interchange/stored-schedule';
 import { pickFile, saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
@@ -10,27 +10,17 @@ import { replaceProject } from './replace-project';
 export const saveProjectFile: Command = {
   label: 'Save project file',
   icon: Save,
-  keys: 'Ctrl+S',
+  keys: ['Ctrl+S'],
+  worksInFields: true,
   enabled: ({ schedule }) => schedule !== null,
   action: 'Save',
   run: async () => {
     const project = projectStore.getState();
     project.setStatus('Saving…', true);
     await afterNextPaint();
-    const { modelFileName, schedule, links, rules, profiles, segments, groups, paths, presentation } =
-      projectStore.getState();
-    const text = serializeProjectFile({
-      modelFileName,
-      schedule,
-      links,
-      rules,
-      profiles,
-      segments,
-      groups,
-      paths,
-      presentation,
-    });
-    saveBlob(`${schedule?.projectCode || 'project'}.vantrel.json`, text, 'application/json');
+    const parts = projectParts(projectStore.getState());
+    const name = `${parts.schedule?.projectCode || 'project'}.vantrel.json`;
+    saveBlob(name, serializeProjectFile(parts), 'application/json');
     project.setStatus('Project saved.');
   },
 };
@@ -56,16 +46,7 @@ export const openProjectFile: Command = {
 };
 
 /** Opens the project of a record; one that holds no proper schedule changes nothing. */
-export function applyProjectFile({ schedule, ...parts }: ProjectFile): void {
-  const { modelFileName, links, rules, profiles, segments, groups, paths, presentation } = parts;
-  replaceProject(schedule === null ? null : openStoredSchedule(schedule), {
-    modelFileName,
-    links,
-    rules,
-    profiles,
-    segments,
-    groups,
-    paths,
-    presentation,
-  });
+export function applyProjectFile(record: ProjectFile): void {
+  const { schedule, ...others } = projectParts(record);
+  replaceProject(schedule === null ? null : openStoredSchedule(schedule), others);
 }

@@ -10,7 +10,8 @@ import { type Command, messageOf } from './command';
 export const schedule: Command = {
   label: 'Schedule',
   icon: CalendarClock,
-  keys: 'F9',
+  keys: ['F9'],
+  worksInFields: true,
   enabled: (project) => project.schedule !== null,
   action: 'Scheduling',
   run: () => runSchedule(),

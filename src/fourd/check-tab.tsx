@@ -7,8 +7,8 @@ const warningsShown = 60;
 
 /** Shows what the planner should look at after the last scheduling run. */
 export function CheckTab() {
-  const schedule = projectStore.use((state) => state.schedule);
-  const report = projectStore.use((state) => state.scheduleReport);
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const report = projectStore.useValue((state) => state.scheduleReport);
   if (!schedule) return null;
   return (
     <section>

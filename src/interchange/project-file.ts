@@ -27,6 +27,12 @@ export interface ProjectParts {
   presentation: Presentation;
 }
 
+/** The parts of a project out of what holds more than them. */
+export function projectParts(source: ProjectParts): ProjectParts {
+  const { modelFileName, schedule, links, rules, profiles, segments, groups, paths, presentation } = source;
+  return { modelFileName, schedule, links, rules, profiles, segments, groups, paths, presentation };
+}
+
 /** A whole project as it is saved, wherever it is kept. */
 export interface ProjectFile extends ProjectParts {
   format: typeof projectFileFormat;

@@ -2,23 +2,24 @@ import { Info, LoaderCircle } from 'lucide-react';
 import { useEffect } from 'react';
 import { importSchedule } from '../commands/import-schedule';
 import { openProjectFile } from '../commands/project-file';
-import { ActivityEditor } from '../details/activity-editor';
 import { CheckTab } from '../fourd/check-tab';
 import { GanttChart } from '../fourd/gantt/gantt-chart';
+import { ActivityEditor } from '../panes/activity/activity-editor';
+import { CommandButton } from '../panes/command-button';
 import { configStore } from '../state/config-store';
 import { type LeftTab, projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
 import { Questions } from '../ui/questions';
 import { useAppearance } from './appearance';
 import { startAutomaticScheduling } from './automatic-scheduling';
-import { CommandButton, Header } from './header';
+import { Header } from './header';
 import { installKeys } from './keys';
 import './shell.css';
 
 /** The main window. */
 export function AppShell() {
-  const mode = configStore.use(({ config }) => config.mode);
-  const isOpen = projectStore.use((state) => state.schedule !== null);
+  const mode = configStore.useValue(({ config }) => config.mode);
+  const isOpen = projectStore.useValue((state) => state.schedule !== null);
   useAppearance();
   useEffect(startAutomaticScheduling, []);
   useEffect(installKeys, []);
@@ -34,7 +35,7 @@ export function AppShell() {
 }
 
 function Banners() {
-  const isDirty = projectStore.use((state) => state.scheduleDirty);
+  const isDirty = projectStore.useValue((state) => state.scheduleDirty);
   if (!isDirty) return null;
   return (
     <div className="banner" role="status">
@@ -64,7 +65,7 @@ function Start() {
 
 function Workspace() {
   const terms = useTerms();
-  const tab = projectStore.use((state) => state.leftTab);
+  const tab = projectStore.useValue((state) => state.leftTab);
   const tabs: [LeftTab, string][] = [
     ['gantt', 'Gantt'],
     ['activity', terms.activity],
@@ -88,11 +89,7 @@ function Workspace() {
         <div className="left-body">{tab === 'activity' ? <ActivityEditor /> : <GanttChart />}</div>
       </section>
       <aside className="right">
-        <div className="tabs">
-          <button type="button" className="active" aria-pressed>
-            Check
-          </button>
-        </div>
+        <h2>Check</h2>
         <div className="side-body">
           <CheckTab />
         </div>
@@ -102,8 +99,8 @@ function Workspace() {
 }
 
 function StatusLine() {
-  const status = projectStore.use((state) => state.status);
-  const busy = projectStore.use((state) => state.busy);
+  const status = projectStore.useValue((state) => state.status);
+  const busy = projectStore.useValue((state) => state.busy);
   return (
     <footer className={`status${busy ? ' busy' : ''}`} role="status">
       {busy && <LoaderCircle size={14} aria-hidden />}

@@ -18,7 +18,7 @@ export function applyAppearance(config: AppConfig): void {
 
 /** Keeps the look in step with the configuration and tells which theme is in force. */
 export function useAppearance(): 'light' | 'dark' {
-  const config = configStore.use((state) => state.config);
+  const config = configStore.useValue((state) => state.config);
   useLayoutEffect(() => applyAppearance(config), [config]);
   return effectiveTheme(config);
 }

@@ -7,6 +7,8 @@ import { dayMs } from '../core/schedule/time';
 import { projectStore } from '../state/project-store';
 import { isTextField } from '../ui/keys';
 
+const commands: readonly Command[] = [schedule, saveProjectFile, undo, redo];
+
 /** Installs the keys that work everywhere in the main window; the result removes them. */
 export function installKeys(): () => void {
   const onKeyDown = (event: KeyboardEvent) => {
@@ -22,25 +24,23 @@ export function installKeys(): () => void {
   return () => window.removeEventListener('keydown', onKeyDown);
 }
 
-/** F9 and Ctrl+S also work from within a text field, which has an undo of its own. */
-function commandOf({ key, ctrlKey, metaKey, altKey, shiftKey, target }: KeyboardEvent): Command | null {
-  if (key === 'F9') return schedule;
-  if ((!ctrlKey && !metaKey) || altKey) return null;
-  const letter = key.toLowerCase();
-  if (letter === 's' && !shiftKey) return saveProjectFile;
-  if (isTextField(target)) return null;
-  if (letter === 'z') return shiftKey ? redo : undo;
-  return letter === 'y' ? redo : null;
+/** The command that a key press stands for; while a text is being typed, most keys belong to the text. */
+function commandOf({ key, ctrlKey, metaKey, altKey, shiftKey, target }: KeyboardEvent): Command | undefined {
+  const name = key.length === 1 ? key.toUpperCase() : key;
+  const held = [(ctrlKey || metaKey) && 'Ctrl+', altKey && 'Alt+', shiftKey && 'Shift+'].filter(Boolean);
+  const pressed = held.join('') + name;
+  const command = commands.find(({ keys }) => keys?.includes(pressed));
+  return command?.worksInFields || !isTextField(target) ? command : undefined;
 }
 
 /** Moves the playback date within the schedule by day, by week with Shift, or to either end. */
 function movePlayback({ key, shiftKey, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
+  if (!['ArrowRight', 'ArrowLeft', 'Home', 'End'].includes(key) || ctrlKey || metaKey || altKey) return false;
   const { schedule: open, sim, time, setTime } = projectStore.getState();
   const span = open && scheduleSpan(open, sim.dateSource);
-  if (!span || ctrlKey || metaKey || altKey) return false;
+  if (!span) return false;
   const step = shiftKey ? 7 * dayMs : dayMs;
-  const moved = { ArrowRight: time + step, ArrowLeft: time - step, Home: span.start, End: span.finish }[key];
-  if (moved === undefined) return false;
+  const moved = { ArrowRight: time + step, ArrowLeft: time - step, Home: span.start, End: span.finish }[key] ?? time;
   setTime(Math.min(span.finish, Math.max(span.start, moved)));
   return true;
 }

@@ -5,7 +5,7 @@ type Change<State> = Partial<State> | ((state: State) => Partial<State>);
 
 export interface Store<State> {
   /** Reads a part of the state in a screen, which is drawn again when that part is another value. */
-  use: <Selected>(select: (state: State) => Selected) => Selected;
+  useValue: <Selected>(select: (state: State) => Selected) => Selected;
   getState: () => State;
   getInitialState: () => State;
   /** Replaces fields of the state. */
@@ -36,7 +36,7 @@ export function createStore<State extends object>(
   const initial = initialise(setState, getState);
   let state = initial;
   return {
-    use: (select) => useSyncExternalStore(subscribe, () => select(state)),
+    useValue: (select) => useSyncExternalStore(subscribe, () => select(state)),
     getState,
     getInitialState: () => initial,
     setState,

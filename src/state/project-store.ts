@@ -21,6 +21,7 @@ import type { Activity, ActivityStatus, Relationship } from '../core/schedule/ac
 import { activitiesById, findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
 import type { Schedule } from '../core/schedule/schedule';
+import { earliestStart } from '../core/schedule/span';
 import type { Time } from '../core/schedule/time';
 import { createStore } from './create-store';
 import { type HistoryEntry, recorded, recordedForRedo } from './history';
@@ -279,7 +280,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       } else if (keepTime) {
         set({ schedule, ...selectionWithin(schedule, get()), scheduleDirty: dirty });
       } else {
-        const time = schedule.dataDate ?? earliestStart(schedule) ?? Date.now();
+        const time = schedule.dataDate ?? earliestStart(schedule.activities) ?? Date.now();
         const fresh = { past: [], future: [], collapsedWbs: new Set<string>() };
         set({ schedule, time, ...noSelection, ...fresh, scheduleDirty: dirty });
       }
@@ -393,13 +394,4 @@ function selectionWithin(schedule: Schedule, { selectedActivity, selectedActivit
 function focusWithin(ids: ReadonlySet<string>, previous: string | null): string | null {
   if (previous !== null && ids.has(previous)) return previous;
   return ids.values().next().value ?? null;
-}
-
-function earliestStart({ activities }: Schedule): Time | null {
-  let earliest: Time | null = null;
-  for (const activity of activities) {
-    const start = activity.actualStart ?? activity.start;
-    if (start !== null && (earliest === null || start < earliest)) earliest = start;
-  }
-  return earliest;
 }

@@ -111,7 +111,7 @@ export const layoutTerms: Record<LayoutMode, TermSet> = {
 
 /** The words of the layout in use. */
 export function useTerms(): TermSet {
-  return layoutTerms[configStore.use(({ config }) => config.mode)];
+  return layoutTerms[configStore.useValue(({ config }) => config.mode)];
 }
 
 /** What a user reads where the layout is chosen. */

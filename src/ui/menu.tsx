@@ -5,7 +5,7 @@ export interface MenuEntry {
   label: string;
   icon?: LucideIcon;
   /** The keys that do the same. */
-  keys?: string;
+  keys?: string | undefined;
   disabled?: boolean;
   run: () => void;
 }

@@ -5,6 +5,7 @@ import { type Activity, type Constraint, type ConstraintType, isMilestone, isSum
 import { findLinkEnds } from '../schedule/link-ends';
 import { calendarsById, defaultCalendar } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
+import { earliestStart } from '../schedule/span';
 import type { Time } from '../schedule/time';
 import { defaultScheduleOptions, type ScheduleOptions } from './options';
 
@@ -169,15 +170,6 @@ export function resourceCalendars(
     if (!present || weeklyHours(calendar) < weeklyHours(present)) chosen.set(activityId, calendar);
   }
   return chosen;
-}
-
-function earliestStart(activities: readonly Activity[]): Time | null {
-  let earliest: Time | null = null;
-  for (const activity of activities) {
-    const start = activity.actualStart ?? activity.start;
-    if (start !== null && (earliest === null || start < earliest)) earliest = start;
-  }
-  return earliest;
 }
 
 const aroundTheClock = workClock(twentyFourHourCalendar());

@@ -1,6 +1,6 @@
 import { type Activity, type ActivityType, type Constraint, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds, type LinkEnds } from '../schedule/link-ends';
-import { projectHoursPerDay } from '../schedule/lookups';
+import { hoursAsDays, projectHoursPerDay } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { formatShortDate, type Time } from '../schedule/time';
 import { defaultScheduleOptions } from './options';
@@ -67,7 +67,7 @@ function counted(title: string, lines: LogLine[]): LogSection {
 }
 
 function inDays(schedule: Schedule, hours: number): string {
-  return `${Math.round((hours / projectHoursPerDay(schedule)) * 10) / 10}d`;
+  return `${hoursAsDays(hours, projectHoursPerDay(schedule), 1)}d`;
 }
 
 function optionLines(schedule: Schedule): LogLine[] {

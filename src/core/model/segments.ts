@@ -1,3 +1,4 @@
+import { groupedBy } from '../schedule/grouped-by';
 import type { Axis, ClipBox, ElementGroup, ElementSegment, GrowthClip, ModelElement } from './records';
 
 const axes: readonly Axis[] = ['x', 'y', 'z'];
@@ -61,12 +62,7 @@ export function applySegments(
   segments: readonly ElementSegment[],
   groups: readonly ElementGroup[] = [],
 ): ModelElement[] {
-  const parts = new Map<string, ElementSegment[]>();
-  for (const segment of segments) {
-    const siblings = parts.get(segment.parentId);
-    if (siblings) siblings.push(segment);
-    else parts.set(segment.parentId, [segment]);
-  }
+  const parts = groupedBy(segments, (segment) => segment.parentId);
   const groupNames = new Map<string, string>();
   for (const { name, elementIds } of groups) {
     for (const id of elementIds) groupNames.set(id, groupNames.has(id) ? `${groupNames.get(id)}, ${name}` : name);

@@ -1,5 +1,6 @@
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import type { Activity } from './activity';
+import { groupedBy } from './grouped-by';
 import { remembered } from './remembered';
 import type { Schedule, WbsNode } from './schedule';
 
@@ -59,6 +60,13 @@ export function projectHoursPerDay(schedule: Schedule): number {
   return hoursPerDay(defaultCalendar(schedule));
 }
 
+/** Hours as days, rounded to some decimals; null stays null. */
+export function hoursAsDays(hours: number | null | undefined, dayHours: number, decimals: number): number | null {
+  if (hours == null) return null;
+  const scale = 10 ** decimals;
+  return Math.round((hours / dayHours) * scale) / scale + 0;
+}
+
 export interface WbsTree {
   byId: Map<string, WbsNode>;
   /** The parent of each node; null for top nodes, among them those whose parent is missing or that sit in a loop. */
@@ -95,13 +103,7 @@ export const wbsTree = remembered((wbs: readonly WbsNode[]): WbsTree => {
     }
   }
 
-  const childrenOf = new Map<string | null, WbsNode[]>();
-  for (const node of byId.values()) {
-    const parent = parentOf.get(node.id)?.id ?? null;
-    const siblings = childrenOf.get(parent);
-    if (siblings) siblings.push(node);
-    else childrenOf.set(parent, [node]);
-  }
+  const childrenOf = groupedBy([...byId.values()], (node) => parentOf.get(node.id)?.id ?? null);
   for (const siblings of childrenOf.values()) {
     siblings.sort((a, b) => a.seq - b.seq || compareText(a.code, b.code));
   }

@@ -1,4 +1,5 @@
 import type { Activity } from './activity';
+import { groupedBy } from './grouped-by';
 import { compareText, wbsTree } from './lookups';
 import type { Schedule, WbsNode } from './schedule';
 import { activityDates, type DateSource } from './span';
@@ -58,12 +59,7 @@ function childrenToWrite(children: readonly WbsNode[] = [], depth: number): { no
 }
 
 function activitiesByWbs(activities: readonly Activity[], source: DateSource): Map<string | null, Activity[]> {
-  const groups = new Map<string | null, Activity[]>();
-  for (const activity of activities) {
-    const group = groups.get(activity.wbsId);
-    if (group) group.push(activity);
-    else groups.set(activity.wbsId, [activity]);
-  }
+  const groups = groupedBy(activities, (activity) => activity.wbsId);
   const startOf = (activity: Activity) => activityDates(activity, source).start ?? 0;
   for (const group of groups.values()) {
     group.sort((a, b) => startOf(a) - startOf(b) || compareText(a.code, b.code));

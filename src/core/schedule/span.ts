@@ -11,6 +11,16 @@ export function activityDates(activity: Activity, source: DateSource): { start: 
   return { start: activity.baselineStart ?? activity.start, finish: activity.baselineFinish ?? activity.finish };
 }
 
+/** The first day on which anything happened or is to happen. */
+export function earliestStart(activities: readonly Activity[]): Time | null {
+  let earliest: Time | null = null;
+  for (const activity of activities) {
+    const start = activity.actualStart ?? activity.start;
+    if (start !== null && (earliest === null || start < earliest)) earliest = start;
+  }
+  return earliest;
+}
+
 /** The earliest start and the latest finish of all activities; null when either is missing. */
 export function scheduleSpan(schedule: Schedule, source: DateSource = 'current'): { start: Time; finish: Time } | null {
   let earliest = Number.POSITIVE_INFINITY;

@@ -26,8 +26,8 @@ import {
 
 /** The Gantt pane of the 4D layout: the WBS outline with its dates and bars. */
 export function GanttChart() {
-  const schedule = projectStore.use((state) => state.schedule);
-  const source = projectStore.use((state) => state.sim.dateSource);
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const source = projectStore.useValue((state) => state.sim.dateSource);
   const span = useMemo(() => schedule && scheduleSpan(schedule, source), [schedule, source]);
   if (!schedule || !span) return <p className="gantt-empty muted">No schedule loaded.</p>;
   return <Chart schedule={schedule} span={span} />;
@@ -38,13 +38,13 @@ const largestZoom = 60;
 
 function Chart({ schedule, span }: { schedule: Schedule; span: { start: number; finish: number } }) {
   const terms = useTerms();
-  const source = projectStore.use((state) => state.sim.dateSource);
-  const links = projectStore.use((state) => state.links);
-  const collapsed = projectStore.use((state) => state.collapsedWbs);
-  const selected = projectStore.use((state) => state.selectedActivity);
-  const filter = projectStore.use((state) => state.ganttFilter);
-  const fontSize = configStore.use(({ config }) => config.fontSize);
-  const font = configStore.use(({ config }) => config.font);
+  const source = projectStore.useValue((state) => state.sim.dateSource);
+  const links = projectStore.useValue((state) => state.links);
+  const collapsed = projectStore.useValue((state) => state.collapsedWbs);
+  const selected = projectStore.useValue((state) => state.selectedActivity);
+  const filter = projectStore.useValue((state) => state.ganttFilter);
+  const fontSize = configStore.useValue(({ config }) => config.fontSize);
+  const font = configStore.useValue(({ config }) => config.font);
 
   const body = useRef<HTMLDivElement>(null);
   const filterField = useRef<HTMLInputElement>(null);
@@ -202,7 +202,7 @@ function Header({ terms, form }: { terms: TermSet; form: ChartForm }) {
 
 /** Drawn apart from the rows: the playback date moves with every frame. */
 function DateLines({ schedule, terms, form }: { schedule: Schedule; terms: TermSet; form: ChartForm }) {
-  const time = projectStore.use((state) => state.time);
+  const time = projectStore.useValue((state) => state.time);
   const { dataDate } = schedule;
   const at = (date: number) => ({ left: form.tableWidth + offsetOf(form.scale, date) });
   return (

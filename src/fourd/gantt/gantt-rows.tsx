@@ -1,5 +1,6 @@
 import { type CSSProperties, memo } from 'react';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
+import { hoursAsDays } from '../../core/schedule/lookups';
 import type { OutlineRow, WbsRow } from '../../core/schedule/outline';
 import { activityDates, type DateSource } from '../../core/schedule/span';
 import { formatShortDate, type Time } from '../../core/schedule/time';
@@ -89,7 +90,7 @@ function Cells({ activity, depth, form }: { activity: Activity; depth: number; f
         {Math.round(percentComplete)}
       </Cell>
       <Cell width={columns.get('tf')} kind={totalFloatHours !== null && totalFloatHours < 0 ? 'number bad' : 'number'}>
-        {hoursToDaysText(totalFloatHours, hoursPerDay)}
+        {hoursAsDays(totalFloatHours, hoursPerDay, 1) ?? undefined}
       </Cell>
       <Cell width={columns.get('links')} kind="number">
         {linkCounts.get(activity.id)}
@@ -147,9 +148,4 @@ function barStyle({ tableWidth, scale }: ChartForm, start: Time, finish: Time): 
 
 function indent(depth: number): number {
   return 6 + 12 * depth;
-}
-
-/** Hours as days with at most one decimal. */
-function hoursToDaysText(hours: number | null, hoursPerDay: number): string {
-  return hours === null ? '' : String(Math.round((hours / hoursPerDay) * 10) / 10 + 0);
 }

@@ -1,3 +1,4 @@
+import { groupedBy } from '../../core/schedule/grouped-by';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import type { Time } from '../../core/schedule/time';
 
@@ -8,14 +9,7 @@ export function rowsOf(tables: XerTables, table: string): XerRow[] {
 
 /** The rows by the value of a field, each group in table order. */
 export function rowsBy(rows: readonly XerRow[], field: string): Map<string, XerRow[]> {
-  const groups = new Map<string, XerRow[]>();
-  for (const row of rows) {
-    const key = row[field] ?? '';
-    const group = groups.get(key);
-    if (group) group.push(row);
-    else groups.set(key, [row]);
-  }
-  return groups;
+  return groupedBy(rows, (row) => row[field] ?? '');
 }
 
 /** The rows that have an identifier, each once: damaged and joined files repeat some. */
@@ -43,7 +37,11 @@ export function inSequence(rows: readonly XerRow[]): XerRow[] {
 }
 
 /** The record without the fields that are undefined: what a schedule lacks is absent from it. */
-export function compact<Fields extends object>(record: Fields): Fields {
+export function compact<Fields extends object>(
+  record: {
+    [Field in keyof Fields]: Fields[Field] | undefined;
+  },
+): Fields {
   return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined)) as Fields;
 }
 

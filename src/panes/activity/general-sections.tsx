@@ -1,16 +1,17 @@
-import { statusChange } from '../core/edits/progress';
+import { statusChange } from '../../core/edits/progress';
 import {
   type Activity,
   type ActivityStatus,
   activityTypeChoices,
   type ConstraintType,
   constraintTypeOptions,
-} from '../core/schedule/activity';
-import type { Schedule } from '../core/schedule/schedule';
-import { formatShortDate, fromDateTimeInput, type Time, toDateTimeInput } from '../core/schedule/time';
-import { projectStore } from '../state/project-store';
-import { useTerms } from '../state/terms';
-import { DateTimeInput, Field, NumberInput, Select } from '../ui/fields';
+} from '../../core/schedule/activity';
+import { hoursAsDays } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { formatShortDate, fromDateTimeInput, type Time, toDateTimeInput } from '../../core/schedule/time';
+import { projectStore } from '../../state/project-store';
+import { useTerms } from '../../state/terms';
+import { DateTimeInput, Field, NumberInput, Select } from '../../ui/fields';
 
 interface SectionProps {
   schedule: Schedule;
@@ -25,11 +26,6 @@ const statuses: readonly (readonly [ActivityStatus, string])[] = [
 
 const change = (activity: Activity, patch: Partial<Activity>) =>
   projectStore.getState().updateActivity(activity.id, patch);
-
-/** Hours as days to two decimals. */
-export function inDays(hours: number | null | undefined, dayHours: number): number | null {
-  return hours == null ? null : Math.round((hours / dayHours) * 100) / 100 + 0;
-}
 
 export function GeneralSection({ schedule, activity }: SectionProps) {
   const terms = useTerms();
@@ -78,14 +74,19 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
     <section className="details-grid">
       <h3 className="span2">Duration and progress</h3>
       <Field label="Original duration (days)">
-        <NumberInput min={0} step={0.5} value={inDays(originalDurationHours, dayHours)} onChange={changeDuration} />
+        <NumberInput
+          min={0}
+          step={0.5}
+          value={hoursAsDays(originalDurationHours, dayHours, 2)}
+          onChange={changeDuration}
+        />
       </Field>
       <Field label="Remaining (days)">
         <NumberInput
           min={0}
           step={0.5}
           disabled={status === 'complete'}
-          value={inDays(remainingDurationHours, dayHours)}
+          value={hoursAsDays(remainingDurationHours, dayHours, 2)}
           onChange={(days) => change(activity, { remainingDurationHours: Math.max(0, days) * dayHours })}
         />
       </Field>
@@ -148,7 +149,7 @@ export function DateSection({ activity, dayHours }: { activity: Activity; dayHou
   const { start, finish, lateStart, lateFinish, baselineStart, baselineFinish, critical } = activity;
   const range = (from: Time | null | undefined, to: Time | null | undefined) =>
     `${formatShortDate(from)} → ${formatShortDate(to)}`;
-  const days = (hours: number | null | undefined) => (hours == null ? '–' : `${inDays(hours, dayHours)}d`);
+  const days = (hours: number | null | undefined) => (hours == null ? '–' : `${hoursAsDays(hours, dayHours, 2)}d`);
   const floats = `${days(activity.totalFloatHours)} / ${days(activity.freeFloatHours)}`;
   return (
     <section>

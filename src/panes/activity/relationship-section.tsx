@@ -1,13 +1,17 @@
 import { X } from 'lucide-react';
 import { useMemo, useState } from 'react';
-import { type Activity, type Relationship, type RelationshipType, relationshipTypes } from '../core/schedule/activity';
-import { makeId } from '../core/schedule/ids';
-import { findActivity } from '../core/schedule/lookups';
-import type { Schedule } from '../core/schedule/schedule';
-import { projectStore } from '../state/project-store';
-import { useTerms } from '../state/terms';
-import { NumberInput, Select } from '../ui/fields';
-import { inDays } from './general-sections';
+import {
+  type Activity,
+  type Relationship,
+  type RelationshipType,
+  relationshipTypes,
+} from '../../core/schedule/activity';
+import { makeId } from '../../core/schedule/ids';
+import { findActivity, hoursAsDays } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { projectStore } from '../../state/project-store';
+import { useTerms } from '../../state/terms';
+import { NumberInput, Select } from '../../ui/fields';
 
 /** Which end of the links the other activities stand at. */
 type Side = 'predecessors' | 'successors';
@@ -78,7 +82,7 @@ function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
                 <NumberInput
                   step={0.5}
                   title="Lag (days)"
-                  value={inDays(link.lagHours, dayHours)}
+                  value={hoursAsDays(link.lagHours, dayHours, 2)}
                   onChange={(days) => updateRelationship(link.id, { lagHours: days * dayHours })}
                 />
               </td>
@@ -103,7 +107,7 @@ function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
 
 function FloatText({ link: { driving, freeFloatHours }, dayHours }: { link: Relationship; dayHours: number }) {
   if (driving) return <b className="bad">Driving</b>;
-  return freeFloatHours == null ? null : <>{Math.round((freeFloatHours / dayHours) * 10) / 10}d float</>;
+  return freeFloatHours == null ? null : <>{hoursAsDays(freeFloatHours, dayHours, 1)}d float</>;
 }
 
 function AddRow({ side, schedule, activity, dayHours }: SectionProps) {
