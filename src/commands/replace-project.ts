@@ -1,30 +1,26 @@
 import { emptyPresentation } from '../core/model/records';
+import { applySegments } from '../core/model/segments';
 import type { Schedule } from '../core/schedule/schedule';
-import { type ProjectStoreState, projectStore } from '../state/project-store';
-
-type ModelParts = Pick<
-  ProjectStoreState,
-  'links' | 'rules' | 'profiles' | 'segments' | 'groups' | 'paths' | 'presentation' | 'modelFileName'
->;
+import type { ProjectParts } from '../interchange/project-file';
+import { freshProject, projectStore } from '../state/project-store';
 
 /**
  * Opens another project in the place of the present one, which no stored project belongs to yet. Model parts that are
- * not given stay, but for what hangs on the old activities.
+ * not given stay, but for what hangs on the old activities. All changes at once: whoever watches the store never sees
+ * parts of one project beside those of another.
  */
-export function replaceProject(schedule: Schedule | null, parts: Partial<ModelParts> = {}): void {
-  const { setSchedule, setSegments, setGroups } = projectStore.getState();
-  const { segments, groups, ...others } = parts;
-  setSchedule(schedule);
+export function replaceProject(schedule: Schedule | null, parts: Partial<Omit<ProjectParts, 'schedule'>> = {}): void {
+  const { baseElements, segments, groups } = { ...projectStore.getState(), ...parts };
   projectStore.setState({
+    ...freshProject(schedule),
     links: [],
     paths: [],
     presentation: emptyPresentation,
-    ...others,
+    ...parts,
+    elements: applySegments(baseElements, segments, groups),
     lastUpdate: null,
     scheduleReport: null,
     currentProjectId: null,
     currentVersion: null,
   });
-  if (segments) setSegments(segments);
-  if (groups) setGroups(groups);
 }

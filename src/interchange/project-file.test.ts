@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { standardCalendar } from '../core/calendar/calendar';
 import { scheduleProject } from '../core/engine/schedule-project';
 import { standardProfiles } from '../core/model/profiles';
 import { emptyPresentation } from '../core/model/records';
@@ -46,8 +47,11 @@ describe('a project file', () => {
 });
 
 describe('a stored schedule', () => {
-  test('may lack lists', () => {
+  test('may lack lists and dates, and loses what refers to nothing', () => {
     expect(openStoredSchedule({ projectCode: 'X' })).toMatchObject({ projectCode: 'X', activities: [], calendars: [] });
+    const [{ actualStart, constraint, ...activity }] = exampleProject({ A: { wbsId: 'gone' } }).activities;
+    const [opened] = openStoredSchedule({ activities: [activity] }).activities;
+    expect(opened).toMatchObject({ actualStart: null, constraint: null, wbsId: null });
   });
 
   test.each([
@@ -55,6 +59,9 @@ describe('a stored schedule', () => {
     [{ activities: 5 }, 'activities is no list'],
     [{ activities: [{ ...exampleProject({ A: {} }).activities[0], start: '2026-03-09' }] }, 'no proper start'],
     [{ relationships: [null] }, 'entry 1 of relationships has no proper record'],
+    [{ activities: [{ ...exampleProject({ A: {} }).activities[0], constraint: {} }] }, 'no proper constraint'],
+    [{ activities: [...exampleProject({ A: {} }).activities, ...exampleProject({ A: {} }).activities] }, 'entry 2'],
+    [{ calendars: [{ ...standardCalendar(), week: [5] }] }, 'entry 1 of calendars has no proper week'],
   ])('%j is refused', (stored, message) => {
     expect(() => openStoredSchedule(stored)).toThrow(message);
   });

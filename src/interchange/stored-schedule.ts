@@ -1,4 +1,4 @@
-import { activityTypeChoices, relationshipTypes } from '../core/schedule/activity';
+import { activityTypeChoices, constraintTypeOptions, relationshipTypes } from '../core/schedule/activity';
 import type { Schedule } from '../core/schedule/schedule';
 
 type Stored = Record<string, unknown>;
@@ -6,80 +6,132 @@ type Check = (value: unknown) => boolean;
 
 const isText: Check = (value) => typeof value === 'string';
 const isNumber: Check = (value) => typeof value === 'number';
-const isNumberOrNone: Check = (value) => value == null || typeof value === 'number';
-const isTextOrNone: Check = (value) => value == null || typeof value === 'string';
-const isRecord: Check = (value) => typeof value === 'object' && value !== null && !Array.isArray(value);
-const isRecordOrNone: Check = (value) => value == null || isRecord(value);
-const isList: Check = (value) => Array.isArray(value);
-const isOneOf =
+/** Within what a date can be. */
+const isTime: Check = (value) => typeof value === 'number' && Math.abs(value) <= 8.64e15;
+const isRecord = (value: unknown): value is Stored =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const optional =
+  (check: Check): Check =>
+  (value) =>
+    value == null || check(value);
+const listOf =
+  (check: Check): Check =>
+  (value) =>
+    Array.isArray(value) && value.every(check);
+const recordOf =
+  (fields: Record<string, Check>): Check =>
+  (value) =>
+    isRecord(value) && Object.entries(fields).every(([field, check]) => check(value[field]));
+const oneOf =
   (values: readonly string[]): Check =>
   (value) =>
     values.includes(value as string);
 
-/** What every record of the lists that all screens read has to hold. */
-const requiredFields: Record<string, Record<string, Check>> = {
+const isSpans = listOf((span) => Array.isArray(span) && span.length === 2 && span.every(isNumber));
+
+/** What the records of the lists that every screen reads have to hold. */
+const recordFields: Record<string, Record<string, Check>> = {
   activities: {
     id: isText,
     code: isText,
     name: isText,
-    wbsId: isTextOrNone,
-    calendarId: isTextOrNone,
-    type: isOneOf(activityTypeChoices.map(([type]) => type)),
-    status: isOneOf(['not-started', 'in-progress', 'complete']),
+    type: oneOf(activityTypeChoices.map(([type]) => type)),
+    status: oneOf(['not-started', 'in-progress', 'complete']),
     percentComplete: isNumber,
-    start: isNumberOrNone,
-    finish: isNumberOrNone,
-    baselineStart: isNumberOrNone,
-    baselineFinish: isNumberOrNone,
-    actualStart: isNumberOrNone,
-    actualFinish: isNumberOrNone,
-    originalDurationHours: isNumberOrNone,
-    remainingDurationHours: isNumberOrNone,
-    totalFloatHours: isNumberOrNone,
-    constraint: isRecordOrNone,
     codes: isRecord,
+    splits: optional(listOf(recordOf({ at: isNumber, gap: isNumber }))),
   },
   relationships: {
     id: isText,
     predecessorId: isText,
     successorId: isText,
-    type: isOneOf(relationshipTypes),
+    type: oneOf(relationshipTypes),
     lagHours: isNumber,
   },
-  wbs: { id: isText, parentId: isTextOrNone, code: isText, name: isText, seq: isNumber },
-  calendars: { id: isText, name: isText, week: isList, holidays: isList, hoursPerDay: isNumber },
+  wbs: { id: isText, parentId: optional(isText), code: isText, name: isText, seq: isNumber },
+  calendars: {
+    id: isText,
+    name: isText,
+    week: listOf(isSpans),
+    holidays: listOf(isTime),
+    workdays: optional(listOf(recordOf({ date: isTime, spans: isSpans }))),
+    hoursPerDay: isNumber,
+  },
   resources: { id: isText, code: isText, name: isText },
   assignments: { id: isText, activityId: isText, resourceId: isText },
 };
 
+/** The fields that an activity may lack in a file; in an open schedule they are then null. */
+const nullableFields: Record<string, Check> = {
+  wbsId: isText,
+  calendarId: isText,
+  start: isTime,
+  finish: isTime,
+  lateStart: isTime,
+  lateFinish: isTime,
+  baselineStart: isTime,
+  baselineFinish: isTime,
+  actualStart: isTime,
+  actualFinish: isTime,
+  originalDurationHours: isNumber,
+  remainingDurationHours: isNumber,
+  totalFloatHours: isNumber,
+  constraint: recordOf({ type: oneOf(constraintTypeOptions.map(([type]) => type)), date: optional(isTime) }),
+};
+
 /**
- * A schedule from outside, ready to be opened: lists that it lacks are empty. Throws when it is no schedule, so that
- * no screen meets half of one.
+ * A schedule from outside, ready to be opened: what it may lack is filled in, and what refers to nothing is let go.
+ * Throws when it is no schedule, so that no screen meets half of one.
  */
 export function openStoredSchedule(stored: unknown): Schedule {
   if (!isRecord(stored)) throw new Error('The file holds no schedule.');
-  const present = Object.entries(stored as Stored).filter(([, value]) => value != null);
+  const present = Object.entries(stored).filter(([, value]) => value != null);
   const schedule: Stored = {
     projectId: '',
     projectCode: '',
     projectName: '',
     dataDate: null,
     defaultCalendarId: null,
-    ...Object.fromEntries(Object.keys(requiredFields).map((list) => [list, []])),
+    ...Object.fromEntries(Object.keys(recordFields).map((list) => [list, []])),
     ...Object.fromEntries(present),
   };
-  const isSound = isText(schedule.projectCode) && isText(schedule.projectName) && isNumberOrNone(schedule.dataDate);
+  const isSound = recordOf({ projectCode: isText, projectName: isText, dataDate: optional(isTime) })(schedule);
   if (!isSound) throw new Error('The schedule in the file is damaged.');
-  for (const [list, fields] of Object.entries(requiredFields)) checkRecords(list, schedule[list], fields);
-  return schedule as unknown as Schedule;
+  for (const [list, fields] of Object.entries(recordFields)) checkRecords(list, schedule[list], fields);
+  checkRecords('activities', schedule.activities, mapValues(nullableFields, optional));
+  return withSoundActivities(schedule as unknown as Schedule);
 }
 
 function checkRecords(list: string, records: unknown, fields: Record<string, Check>): void {
   if (!Array.isArray(records)) throw new Error(`The schedule in the file is damaged: ${list} is no list.`);
+  const ids = new Set<unknown>();
   const checks = Object.entries(fields);
   for (const [index, record] of records.entries()) {
+    const isTwin = isRecord(record) && ids.has(record.id);
     const wrong = isRecord(record) ? checks.find(([field, check]) => !check(record[field]))?.[0] : 'record';
-    if (wrong === undefined) continue;
-    throw new Error(`The schedule in the file is damaged: entry ${index + 1} of ${list} has no proper ${wrong}.`);
+    if (wrong === undefined && !isTwin) {
+      ids.add(record.id);
+      continue;
+    }
+    const problem = wrong === undefined ? 'the id of another one' : `no proper ${wrong}`;
+    throw new Error(`The schedule in the file is damaged: entry ${index + 1} of ${list} has ${problem}.`);
   }
+}
+
+function withSoundActivities(schedule: Schedule): Schedule {
+  const missing = mapValues(nullableFields, () => null);
+  const wbsIds = new Set(schedule.wbs.map((node) => node.id));
+  const calendarIds = new Set(schedule.calendars.map((calendar) => calendar.id));
+  const activities = schedule.activities.map((activity) => {
+    const whole = { ...missing, ...activity };
+    if (whole.wbsId !== null && !wbsIds.has(whole.wbsId)) whole.wbsId = null;
+    if (whole.calendarId !== null && !calendarIds.has(whole.calendarId)) whole.calendarId = null;
+    return whole;
+  });
+  return { ...schedule, activities };
+}
+
+function mapValues<From, To>(record: Record<string, From>, change: (value: From) => To): Record<string, To> {
+  return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value)]));
 }

@@ -182,6 +182,9 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   const recordEdit = (label: string, edit: (schedule: Schedule) => Partial<Schedule>, kind = label) => {
     const { schedule, past } = get();
     if (!schedule) return;
+    const changes = edit(schedule);
+    const isChange = (Object.keys(changes) as (keyof Schedule)[]).some((key) => changes[key] !== schedule[key]);
+    if (!isChange) return;
     const now = Date.now();
     const continues =
       lastEdit !== null &&
@@ -191,7 +194,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       past.at(-1) === lastEdit.entry;
     const newPast = continues ? past : recorded(past, schedule, label);
     lastEdit = { kind, at: now, entry: newPast.at(-1) };
-    set({ schedule: { ...schedule, ...edit(schedule) }, past: newPast, future: [], scheduleDirty: true });
+    set({ schedule: { ...schedule, ...changes }, past: newPast, future: [], scheduleDirty: true });
   };
 
   return {
@@ -274,16 +277,8 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     },
 
     setSchedule: (schedule, { keepTime = false, dirty = false } = {}) => {
-      const noSelection = { selectedActivity: null, selectedActivities: new Set<string>() };
-      if (!schedule) {
-        set({ schedule, ...noSelection, past: [], future: [], scheduleDirty: false });
-      } else if (keepTime) {
-        set({ schedule, ...selectionWithin(schedule, get()), scheduleDirty: dirty });
-      } else {
-        const time = schedule.dataDate ?? earliestStart(schedule.activities) ?? Date.now();
-        const fresh = { past: [], future: [], collapsedWbs: new Set<string>() };
-        set({ schedule, time, ...noSelection, ...fresh, scheduleDirty: dirty });
-      }
+      if (schedule && keepTime) set({ schedule, ...selectionWithin(schedule, get()), scheduleDirty: dirty });
+      else set({ ...freshProject(schedule), scheduleDirty: schedule !== null && dirty });
     },
 
     updateActivity: (id, patch) => {
@@ -375,9 +370,20 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   };
 });
 
-/** The records with the fields of one changed. */
-function merged<Item extends { id: string }>(records: readonly Item[], id: string, patch: Partial<Item>): Item[] {
-  return records.map((record) => (record.id === id ? { ...record, ...patch } : record));
+/** The state that belongs to a schedule when it is newly opened: nothing selected, nothing to undo. */
+export function freshProject(schedule: Schedule | null): Partial<ProjectStoreState> {
+  const nothing = { selectedActivity: null, selectedActivities: new Set<string>(), past: [], future: [] };
+  if (!schedule) return { schedule, ...nothing, scheduleDirty: false };
+  const time = schedule.dataDate ?? earliestStart(schedule.activities) ?? Date.now();
+  return { schedule, time, ...nothing, collapsedWbs: new Set<string>(), scheduleDirty: false };
+}
+
+/** The records with the fields of one changed; the very same list when that changes nothing. */
+function merged<Item extends { id: string }>(records: Item[], id: string, patch: Partial<Item>): Item[] {
+  const at = records.findIndex((record) => record.id === id);
+  const fields = Object.keys(patch) as (keyof Item)[];
+  if (at < 0 || fields.every((field) => records[at][field] === patch[field])) return records;
+  return records.with(at, { ...records[at], ...patch });
 }
 
 /** The selection as far as its activities are still there. */

@@ -6,8 +6,8 @@ const p6DayZero = Date.UTC(1899, 11, 30);
 /** A calendar from the nested text in which P6 stores it. Only what is understood is read. */
 export function readP6CalendarData(id: string, name: string, text: string, hoursPerDay = 8): WorkCalendar {
   const weekAt = text.indexOf('DaysOfWeek');
-  const exceptionsAt = text.indexOf('Exceptions', Math.max(0, weekAt));
-  const weekText = weekAt < 0 ? '' : text.slice(weekAt, exceptionsAt < 0 ? undefined : exceptionsAt);
+  const exceptionsAt = text.indexOf('Exceptions');
+  const weekText = weekAt < 0 ? '' : text.slice(weekAt, exceptionsAt < weekAt ? undefined : exceptionsAt);
   const exceptionsText = exceptionsAt < 0 ? '' : text.slice(exceptionsAt);
 
   const week: Span[][] = Array.from({ length: 7 }, () => []);
@@ -55,7 +55,7 @@ function readSpans(text: string): Span[] {
     const other = Number(otherHours) + Number(otherMinutes) / 60;
     const [from, to] = first === 's' ? [one, other] : [other, one];
     const end = to === 0 ? 24 : to;
-    if (end > from) spans.push([from, end]);
+    if (end > from && end <= 24) spans.push([from, end]);
   }
   return spans.sort((a, b) => a[0] - b[0]);
 }

@@ -40,7 +40,7 @@ export function readActivities(tables: XerTables, { projectId, wbsIds, calendarI
   const codes = readCodeAssignments(tables, projectId);
   const userFields = readUserFields(tables);
   const notebooks = readNotebooks(tables);
-  const steps = rowsBy(rowsOf(tables, 'TASKPROC'), 'task_id');
+  const steps = rowsBy(identified(rowsOf(tables, 'TASKPROC'), 'proc_id'), 'task_id');
 
   const rows = rowsOf(tables, 'TASK').filter((row) => row.proj_id === projectId);
   return identified(rows, 'task_id').map((row) => {
@@ -97,8 +97,8 @@ function readActivity(row: XerRow): Activity {
     remainingDurationHours: parseXerNumber(row.remain_drtn_hr_cnt),
     critical: row.driving_path_flag === 'Y' || (totalFloatHours !== null && totalFloatHours <= 0 && !isComplete),
     calendarId: null,
-    constraint: constraint ? { type: constraint, date: parseXerDate(row.cstr_date) } : null,
     codes: {},
+    constraint: constraint ? { type: constraint, date: parseXerDate(row.cstr_date) } : null,
   };
 }
 
@@ -115,21 +115,17 @@ function readStep(row: XerRow): ActivityStep {
 /** The links between the activities of the project. They share the text of the ids, which makes look-ups fast. */
 export function readRelationships(tables: XerTables, activities: readonly Activity[]): Relationship[] {
   const ids = new Map(activities.map(({ id }) => [id, id]));
-  const relationships: Relationship[] = [];
-  for (const row of identified(rowsOf(tables, 'TASKPRED'), 'task_pred_id')) {
+  const relationships = new Map<string, Relationship>();
+  for (const row of rowsOf(tables, 'TASKPRED')) {
     const predecessorId = ids.get(row.pred_task_id);
     const successorId = ids.get(row.task_id);
     if (predecessorId === undefined || successorId === undefined) continue;
     const type = decoded(linkTypes, row.pred_type) ?? 'FS';
-    relationships.push({
-      id: row.task_pred_id,
-      predecessorId,
-      successorId,
-      type,
-      lagHours: numberOf(row, 'lag_hr_cnt'),
-    });
+    const id = row.task_pred_id || `${predecessorId}-${type}-${successorId}`;
+    if (relationships.has(id)) continue;
+    relationships.set(id, { id, predecessorId, successorId, type, lagHours: numberOf(row, 'lag_hr_cnt') });
   }
-  return relationships;
+  return [...relationships.values()];
 }
 
 /** The activity code types of the project, with those that all projects share. */

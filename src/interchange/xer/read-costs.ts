@@ -75,23 +75,32 @@ export function readExpenses(tables: XerTables, projectId: string, activityIds: 
     });
 }
 
+/** The short name, unless it was cut off after 40 characters; the description then has all of it. */
+function budgetReason(row: XerRow): string {
+  const short = firstText(row, 'chng_short_name');
+  const description = firstText(row, 'chng_descr');
+  return short === '' || (short.length === 40 && description.startsWith(short)) ? description : short;
+}
+
 export function readBudgetChanges(tables: XerTables, projectId: string, wbsIds: ReadonlySet<string>): BudgetChange[] {
   return identified(projectRows(tables, 'BUDGCHNG', projectId), 'budg_chng_id').map((row) => ({
     id: row.budg_chng_id,
     wbsId: wbsIds.has(row.wbs_id) ? row.wbs_id : null,
     date: parseXerDate(row.chng_date) ?? 0,
     amount: numberOf(row, 'cost'),
-    reason: firstText(row, 'chng_short_name', 'chng_descr'),
+    reason: budgetReason(row),
     responsible: firstText(row, 'chng_by_name'),
     status: decoded(budgetStatuses, row.status_code) ?? 'pending',
   }));
 }
 
 export function readFundingSources(tables: XerTables): FundingSource[] {
-  return identified(rowsOf(tables, 'FUNDSRC'), 'fund_id').map((row) =>
+  const rows = identified(rowsOf(tables, 'FUNDSRC'), 'fund_id');
+  const parent = knownParent(rows, 'fund_id');
+  return rows.map((row) =>
     compact<FundingSource>({
       id: row.fund_id,
-      parentId: row.parent_fund_id || null,
+      parentId: parent(row.parent_fund_id),
       name: firstText(row, 'fund_name', 'fund_id'),
       description: row.fund_descr || undefined,
     }),

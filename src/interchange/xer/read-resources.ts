@@ -128,13 +128,15 @@ export interface AssignmentTargets {
 }
 
 export function readAssignments(tables: XerTables, targets: AssignmentTargets): Assignment[] {
-  const assignments: Assignment[] = [];
-  for (const row of identified(rowsOf(tables, 'TASKRSRC'), 'taskrsrc_id')) {
+  const assignments = new Map<string, Assignment>();
+  for (const row of rowsOf(tables, 'TASKRSRC')) {
     const resourceId = targets.resourceIds.has(row.rsrc_id) ? row.rsrc_id : '';
     const roleId = targets.roleIds.has(row.role_id) ? row.role_id : '';
     if (!targets.activityIds.has(row.task_id) || (!resourceId && !roleId)) continue;
+    const id = row.taskrsrc_id || `${row.task_id}-${resourceId}-${roleId}`;
+    if (assignments.has(id)) continue;
     const assignment: Assignment = {
-      id: row.taskrsrc_id,
+      id,
       activityId: row.task_id,
       resourceId,
       budgetQty: numberOf(row, 'target_qty'),
@@ -155,9 +157,9 @@ export function readAssignments(tables: XerTables, targets: AssignmentTargets): 
       const price = parseXerNumber(row.cost_per_qty);
       if (price !== null) assignment.priceOverride = price;
     }
-    assignments.push(assignment);
+    assignments.set(id, assignment);
   }
-  return assignments;
+  return [...assignments.values()];
 }
 
 /** The tables and fields of one kind of codes. */

@@ -1,5 +1,6 @@
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { readP6CalendarData } from '../../core/calendar/p6-calendar';
+import { remembered } from '../../core/schedule/remembered';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { readActivities, readCodeTypes, readRelationships, readUserFieldDefinitions } from './read-activities';
 import {
@@ -142,8 +143,14 @@ function projectCode(row: XerRow): string {
 }
 
 function rootWbs(tables: XerTables, projectId: string): XerRow | undefined {
-  return rowsOf(tables, 'PROJWBS').find((row) => row.proj_id === projectId && row.proj_node_flag === 'Y');
+  return rootWbsRows(tables).get(projectId);
 }
+
+/** The root of each project's WBS; of several, the first. */
+const rootWbsRows = remembered((tables: XerTables) => {
+  const roots = rowsOf(tables, 'PROJWBS').filter((row) => row.proj_node_flag === 'Y');
+  return new Map(roots.reverse().map((row) => [row.proj_id, row]));
+});
 
 function readWbs(tables: XerTables, projectId: string, root: XerRow | undefined): WbsNode[] {
   const rows = rowsOf(tables, 'PROJWBS').filter((row) => row.proj_id === projectId && row.wbs_id !== root?.wbs_id);

@@ -87,8 +87,8 @@ export function parseXerNumber(value: string | undefined): number | null {
 /** The plain text of a memo, which P6 keeps as HTML. */
 export function stripMemoHtml(html: string): string {
   return html
-    .replace(/<br\s*\/?>|<\/(p|div|li)\s*>/gi, '\n')
-    .replace(/<[^>]*>/g, '')
+    .replace(/<br\b[^<>]*>|<\/(p|div|li)\s*>/gi, '\n')
+    .replace(/<[^<>]*>/g, '')
     .replaceAll('&nbsp;', ' ')
     .replaceAll('&lt;', '<')
     .replaceAll('&gt;', '>')

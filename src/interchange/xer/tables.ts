@@ -80,7 +80,7 @@ export function parseXerTables(text: string): XerTables {
       if (rows) tables.set(table, rows);
       fields = [];
       emptyRow = {};
-    } else if (line.startsWith('%F\t')) {
+    } else if (line === '%F' || line.startsWith('%F\t')) {
       fields = line
         .split('\t')
         .slice(1)
