@@ -72,7 +72,7 @@ test('what cannot be read ends in one sentence and changes nothing', async ({ pa
     ['', noProject],
     [photo, noProject],
     [exampleXer.slice(0, 3000), 'Schedule import failed: The file ends too early, so a part of it is missing.'],
-    [xerText(withoutTasks), 'Schedule import failed: The file holds no activities: its TASK table is missing.'],
+    [xerText(withoutTasks), 'Schedule import failed: The file holds no activities of BRIDGE.'],
   ];
   for (const [content, sentence] of files) {
     await chooseFile(page, { name: 'a.xer', content }, fromFileMenu(page, importSchedule));

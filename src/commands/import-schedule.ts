@@ -1,8 +1,13 @@
 import { FileInput } from 'lucide-react';
-import type { Schedule, XerTables } from '../core/schedule/schedule';
+import type { Schedule } from '../core/schedule/schedule';
 import { formatShortDate } from '../core/schedule/time';
-import { listXerProjects, readXerSchedule, XerError } from '../interchange/xer/read-schedule';
-import { decodeXerBytes, hasXerEnd, parseXerTables } from '../interchange/xer/tables';
+import {
+  listXerProjects,
+  openXerFile,
+  readXerSchedule,
+  XerError,
+  type XerProjectEntry,
+} from '../interchange/xer/read-schedule';
 import { pickFile } from '../platform/files';
 import { projectStore } from '../state/project-store';
 import { askForText } from '../ui/questions';
@@ -34,36 +39,35 @@ async function importScheduleFile(file: File): Promise<void> {
 
 /** The schedule of a file; null when the user chooses none of its projects. */
 async function readScheduleBytes(bytes: Uint8Array): Promise<Schedule | null> {
-  const text = decodeXerBytes(bytes);
-  const tables = parseXerTables(text);
+  const tables = openXerFile(bytes);
   const projects = listXerProjects(tables);
-  if (projects.length > 0 && !hasXerEnd(text)) {
-    throw new XerError('The file ends too early, so a part of it is missing. Export or copy it again.');
-  }
-  if (projects.length > 0 && !Object.hasOwn(tables, 'TASK')) {
-    throw new XerError('The file holds no activities: its TASK table is missing.');
-  }
-  if (projects.length < 2) return readXerSchedule(tables);
-  const projectId = await chooseProject(tables);
-  return projectId === null ? null : readXerSchedule(tables, { projectId });
+  const project = projects.length > 1 ? await chooseProject(projects) : projects[0];
+  if (!project) return null;
+  const schedule = readXerSchedule(tables, { projectId: project.id });
+  if (schedule.activities.length === 0) throw new XerError(`The file holds no activities of ${project.code}.`);
+  return schedule;
 }
 
-async function chooseProject(tables: XerTables): Promise<string | null> {
-  const projects = listXerProjects(tables);
+async function chooseProject(projects: readonly XerProjectEntry[]): Promise<XerProjectEntry | undefined> {
   const lines = projects.map(({ code, name }, index) => `${index + 1}. ${code} – ${name}`);
   const question = `This XER has ${projects.length} projects. Enter the number to import:`;
   const answer = await askForText([question, ...lines].join('\n'), '1');
-  return projects[Number(answer) - 1]?.id ?? null;
+  return projects[Number(answer) - 1];
 }
 
 function applyImportedSchedule(schedule: Schedule): void {
   replaceProject(schedule);
-  const { projectCode, sourceFormat = 'xer', activities, relationships, resources, calendars, dataDate } = schedule;
+  const { projectCode, sourceFormat = 'xer', activities, relationships, resources, dataDate } = schedule;
   const counts = `${activities.length} activities, ${relationships.length} relationships, ${resources.length} resources`;
-  const noCalendars = calendars.length === 0 ? ' It has no calendars, so the standard five-day week applies.' : '';
-  projectStore
-    .getState()
-    .setStatus(
-      `Imported ${projectCode} (${sourceNames[sourceFormat]}): ${counts}. Data date ${formatShortDate(dataDate)}.${noCalendars}`,
-    );
+  const imported = `Imported ${projectCode} (${sourceNames[sourceFormat]}): ${counts}.`;
+  const date = `Data date ${formatShortDate(dataDate)}.`;
+  projectStore.getState().setStatus([imported, date, ...whatIsMissing(schedule)].join(' '));
+}
+
+/** What a planner should know that the file did not hold. */
+function whatIsMissing({ calendars, wbs, sourceXer }: Schedule): string[] {
+  const missing: string[] = [];
+  if (calendars.length === 0) missing.push('It has no calendars, so the standard five-day week applies.');
+  if (wbs.length === 0 && sourceXer && !Object.hasOwn(sourceXer, 'PROJWBS')) missing.push('It has no WBS.');
+  return missing;
 }

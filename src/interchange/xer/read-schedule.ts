@@ -33,7 +33,7 @@ import {
   parseXerNumber,
   rowsOf,
 } from './rows';
-import { parseXerTables } from './tables';
+import { decodeXerBytes, hasXerEnd, parseXerTables } from './tables';
 
 export interface XerProjectEntry {
   id: string;
@@ -48,6 +48,19 @@ export interface XerReadOptions {
 
 /** A file that holds no schedule to read; the message is for the planner. */
 export class XerError extends Error {}
+
+const noProject = 'No PROJECT table found. Is this a P6 XER export?';
+
+/** The tables of an XER file. Throws when it holds no project, or when it was cut off and so holds half of one. */
+export function openXerFile(bytes: Uint8Array): XerTables {
+  const text = decodeXerBytes(bytes);
+  const tables = parseXerTables(text);
+  if (rowsOf(tables, 'PROJECT').length === 0) throw new XerError(noProject);
+  if (!hasXerEnd(text)) {
+    throw new XerError('The file ends too early, so a part of it is missing. Export or copy it again.');
+  }
+  return tables;
+}
 
 /** The projects of a file, in its order. */
 export function listXerProjects(tables: XerTables): XerProjectEntry[] {
@@ -65,7 +78,7 @@ export function xerRootWbsName(tables: XerTables, projectId: string): string | n
 /** One project of the tables as a schedule, which keeps all of them for writing it back. */
 export function readXerSchedule(tables: XerTables, { projectId: wanted }: XerReadOptions = {}): Schedule {
   const projects = rowsOf(tables, 'PROJECT');
-  if (projects.length === 0) throw new XerError('No PROJECT table found. Is this a P6 XER export?');
+  if (projects.length === 0) throw new XerError(noProject);
   const project = wanted ? projects.find((row) => row.proj_id === wanted) : projects[0];
   if (!project) throw new XerError(`Project ${wanted} not found in XER`);
   const projectId = project.proj_id ?? '';

@@ -5,9 +5,9 @@ import { scheduleProject } from '../../core/engine/schedule-project';
 import { at } from '../../core/schedule/example-project';
 import { buildOutlineRows } from '../../core/schedule/outline';
 import { exampleTables, exampleXer, xerText } from './example-file';
-import { listXerProjects, readXerSchedule, readXerText, XerError } from './read-schedule';
+import { listXerProjects, openXerFile, readXerSchedule, readXerText, XerError } from './read-schedule';
 import { stripMemoHtml } from './rows';
-import { decodeXerBytes, hasXerEnd, parseXerTables } from './tables';
+import { decodeXerBytes, parseXerTables } from './tables';
 
 describe('bytes', () => {
   test.each([
@@ -153,10 +153,10 @@ describe('a schedule', () => {
   });
 });
 
-test('a file without a project is refused', () => {
+test('a file without a project or without its end is refused', () => {
   expect(() => readXerText('JFIF')).toThrow('No PROJECT table found. Is this a P6 XER export?');
   expect(() => readXerText(exampleXer, { projectId: '7' })).toThrow('Project 7 not found in XER');
-  expect([hasXerEnd(exampleXer), hasXerEnd(exampleXer.slice(0, -6))]).toEqual([true, false]);
+  expect(() => openXerFile(new TextEncoder().encode(exampleXer.slice(0, -9)))).toThrow('ends too early');
 });
 
 test('a damaged file gives a schedule that can be scheduled, or a sentence', () => {
@@ -183,7 +183,7 @@ test('a damaged file gives a schedule that can be scheduled, or a sentence', () 
       else damaged[at] = line.replace(/\d/g, (digit) => (random(9) === 0 ? String(random(10)) : digit));
     }
     try {
-      const schedule = readXerText(damaged.join('\r\n'));
+      const schedule = readXerSchedule(openXerFile(new TextEncoder().encode(damaged.join('\r\n'))));
       scheduleProject(schedule, at('2026-03-09'));
       buildOutlineRows(schedule, 'baseline');
       scheduled++;
