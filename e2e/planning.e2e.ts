@@ -49,7 +49,7 @@ test('a schedule is imported, scheduled, edited, saved and opened again', async 
   await expect(row(page, 'Pour pile caps')).toContainText('24-Mar-26');
 
   await page.keyboard.press('Control+z');
-  await expect(status(page)).toContainText('Undid: Edit originalDurationHours, remainingDurationHours of A1010');
+  await expect(status(page)).toContainText('Undid: Edit original duration hours, remaining duration hours of A1010');
   await expect(row(page, 'Pour pile caps')).toContainText('20-Mar-26');
   await page.keyboard.press('Control+y');
   await expect(row(page, 'Pour pile caps')).toContainText('24-Mar-26');
@@ -149,6 +149,13 @@ test('links and progress are edited in the details', async ({ page }) => {
   await expect(page.getByLabel('Remaining (days)')).toHaveValue('0');
   await page.getByRole('combobox', { name: 'Status' }).selectOption('Not started');
   await expect(page.getByLabel('Remaining (days)')).toHaveValue('5');
+
+  await page.getByLabel('Name', { exact: true }).fill('Drive all piles');
+  await page.keyboard.press('Control+z');
+  await expect(page.getByLabel('Name', { exact: true })).toHaveValue('Drive piles');
+  await page.keyboard.press('Control+z');
+  // Both changes of the status came in quick succession, so they are one step.
+  await expect(page.getByRole('combobox', { name: 'Status' })).toHaveValue('in-progress');
 
   await page.getByRole('button', { name: 'Delete' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();

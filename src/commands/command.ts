@@ -7,8 +7,8 @@ export interface Command {
   icon: LucideIcon;
   /** The keys that do it, such as "Ctrl+Shift+Z"; menus show the first. */
   keys?: readonly string[];
-  /** The keys also work while a text is being typed. */
-  worksInFields?: boolean;
+  /** While a text is being typed: the keys work all the same, or where the text has no undo of its own. */
+  inFields?: 'always' | 'undo';
   /** Absent: always. */
   enabled?: (project: ProjectStoreState) => boolean;
   /** What a failure is reported as: "<action> failed: …". */

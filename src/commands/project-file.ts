@@ -11,7 +11,7 @@ export const saveProjectFile: Command = {
   label: 'Save project file',
   icon: Save,
   keys: ['Ctrl+S'],
-  worksInFields: true,
+  inFields: 'always',
   enabled: ({ schedule }) => schedule !== null,
   action: 'Save',
   run: async () => {
@@ -40,7 +40,8 @@ export const openProjectFile: Command = {
       applyProjectFile(record);
       setStatus(`Opened ${record.schedule?.projectCode || 'project'}.`);
     } catch (error) {
-      setStatus(`Could not open project: ${messageOf(error)}`);
+      const message = error instanceof SyntaxError ? 'Not a Vantrel project file' : messageOf(error);
+      setStatus(`Could not open project: ${message}`);
     }
   },
 };
@@ -48,5 +49,5 @@ export const openProjectFile: Command = {
 /** Opens the project of a record; one that holds no proper schedule changes nothing. */
 export function applyProjectFile(record: ProjectFile): void {
   const { schedule, ...others } = projectParts(record);
-  replaceProject(schedule === null ? null : openStoredSchedule(schedule), others);
+  replaceProject(openStoredSchedule(schedule), others);
 }

@@ -11,7 +11,7 @@ export const schedule: Command = {
   label: 'Schedule',
   icon: CalendarClock,
   keys: ['F9'],
-  worksInFields: true,
+  inFields: 'always',
   enabled: (project) => project.schedule !== null,
   action: 'Scheduling',
   run: () => runSchedule(),

@@ -36,11 +36,13 @@ function Outcome({ schedule, report }: { schedule: Schedule; report: ScheduleRep
         {criticalCount} critical activities · {warnings.length} warning(s)
       </p>
       <ul className="warnings">
-        {warnings.slice(0, warningsShown).map((warning) => (
-          <li key={warning}>
+        {warnings.slice(0, warningsShown).map((warning, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: two activities with one Activity ID give the same text
+          <li key={`${index} ${warning}`}>
             <Warning schedule={schedule} text={warning} />
           </li>
         ))}
+        {warnings.length > warningsShown && <li className="muted">… and {warnings.length - warningsShown} more</li>}
       </ul>
     </>
   );

@@ -56,12 +56,16 @@ describe('a stored schedule', () => {
 
   test.each([
     ['text', 'The file holds no schedule.'],
+    [{}, 'The file holds no schedule.'],
     [{ activities: 5 }, 'activities is no list'],
     [{ activities: [{ ...exampleProject({ A: {} }).activities[0], start: '2026-03-09' }] }, 'no proper start'],
-    [{ relationships: [null] }, 'entry 1 of relationships has no proper record'],
+    [{ projectCode: 'X', relationships: [null] }, 'entry 1 of relationships has no proper record'],
     [{ activities: [{ ...exampleProject({ A: {} }).activities[0], constraint: {} }] }, 'no proper constraint'],
     [{ activities: [...exampleProject({ A: {} }).activities, ...exampleProject({ A: {} }).activities] }, 'entry 2'],
-    [{ calendars: [{ ...standardCalendar(), week: [5] }] }, 'entry 1 of calendars has no proper week'],
+    [
+      { projectCode: 'X', calendars: [{ ...standardCalendar(), week: [5] }] },
+      'entry 1 of calendars has no proper week',
+    ],
   ])('%j is refused', (stored, message) => {
     expect(() => openStoredSchedule(stored)).toThrow(message);
   });

@@ -30,6 +30,21 @@ const oneOf =
 
 const isSpans = listOf((span) => Array.isArray(span) && span.length === 2 && span.every(isNumber));
 
+const projectFields: Record<string, Check> = {
+  projectCode: isText,
+  projectName: isText,
+  dataDate: optional(isTime),
+  mustFinishBy: optional(isTime),
+  scheduleOptions: optional(
+    recordOf({
+      outOfSequence: optional(oneOf(['retained-logic', 'progress-override', 'actual-dates'])),
+      floatType: optional(oneOf(['finish', 'start', 'smallest'])),
+      criticalBy: optional(oneOf(['float', 'longest-path'])),
+      criticalFloatHours: optional(isNumber),
+    }),
+  ),
+};
+
 /** What the records of the lists that every screen reads have to hold. */
 const recordFields: Record<string, Record<string, Check>> = {
   activities: {
@@ -40,6 +55,10 @@ const recordFields: Record<string, Record<string, Check>> = {
     status: oneOf(['not-started', 'in-progress', 'complete']),
     percentComplete: isNumber,
     codes: isRecord,
+    expectedFinish: optional(isTime),
+    suspendDate: optional(isTime),
+    resumeDate: optional(isTime),
+    deadline: optional(isTime),
     splits: optional(listOf(recordOf({ at: isNumber, gap: isNumber }))),
   },
   relationships: {
@@ -85,7 +104,7 @@ const nullableFields: Record<string, Check> = {
  * Throws when it is no schedule, so that no screen meets half of one.
  */
 export function openStoredSchedule(stored: unknown): Schedule {
-  if (!isRecord(stored)) throw new Error('The file holds no schedule.');
+  if (!isRecord(stored) || (!stored.projectCode && !stored.activities)) throw new Error('The file holds no schedule.');
   const present = Object.entries(stored).filter(([, value]) => value != null);
   const schedule: Stored = {
     projectId: '',
@@ -96,7 +115,7 @@ export function openStoredSchedule(stored: unknown): Schedule {
     ...Object.fromEntries(Object.keys(recordFields).map((list) => [list, []])),
     ...Object.fromEntries(present),
   };
-  const isSound = recordOf({ projectCode: isText, projectName: isText, dataDate: optional(isTime) })(schedule);
+  const isSound = recordOf(projectFields)(schedule);
   if (!isSound) throw new Error('The schedule in the file is damaged.');
   for (const [list, fields] of Object.entries(recordFields)) checkRecords(list, schedule[list], fields);
   checkRecords('activities', schedule.activities, mapValues(nullableFields, optional));

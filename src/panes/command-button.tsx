@@ -19,8 +19,9 @@ export function CommandButton({ command, title, isPrimary, children }: CommandBu
       type="button"
       className={`tb${kind}`}
       title={title}
-      aria-label={children ? undefined : title}
-      disabled={!isEnabled}
+      aria-label={children ? undefined : command.label}
+      // Not `disabled`: the button keeps the focus when its own action leaves nothing more to do.
+      aria-disabled={!isEnabled}
       onClick={() => void runCommand(command)}
     >
       <Icon size={16} aria-hidden />

@@ -9,6 +9,7 @@ import { CommandButton } from '../panes/command-button';
 import { configStore } from '../state/config-store';
 import { type LeftTab, projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
+import { ErrorBoundary } from '../ui/error-boundary';
 import { Questions } from '../ui/questions';
 import { useAppearance } from './appearance';
 import { startAutomaticScheduling } from './automatic-scheduling';
@@ -86,7 +87,9 @@ function Workspace() {
             </button>
           ))}
         </div>
-        <div className="left-body">{tab === 'activity' ? <ActivityEditor /> : <GanttChart />}</div>
+        <div className="left-body">
+          <ErrorBoundary key={tab}>{tab === 'activity' ? <ActivityEditor /> : <GanttChart />}</ErrorBoundary>
+        </div>
       </section>
       <aside className="right">
         <h2>Check</h2>

@@ -5,7 +5,7 @@ import { schedule } from '../commands/run-schedule';
 import { scheduleSpan } from '../core/schedule/span';
 import { dayMs } from '../core/schedule/time';
 import { projectStore } from '../state/project-store';
-import { isTextField } from '../ui/keys';
+import { hasOwnUndo, isTextField } from '../ui/keys';
 
 const commands: readonly Command[] = [schedule, saveProjectFile, undo, redo];
 
@@ -30,7 +30,8 @@ function commandOf({ key, ctrlKey, metaKey, altKey, shiftKey, target }: Keyboard
   const held = [(ctrlKey || metaKey) && 'Ctrl+', altKey && 'Alt+', shiftKey && 'Shift+'].filter(Boolean);
   const pressed = held.join('') + name;
   const command = commands.find(({ keys }) => keys?.includes(pressed));
-  return command?.worksInFields || !isTextField(target) ? command : undefined;
+  const belongsToText = command?.inFields === 'undo' ? hasOwnUndo(target) : isTextField(target);
+  return command?.inFields === 'always' || !belongsToText ? command : undefined;
 }
 
 /** Moves the playback date within the schedule by day, by week with Shift, or to either end. */

@@ -2,7 +2,10 @@ import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import '../ui/theme.css';
 import '../ui/controls.css';
+import { projectStore } from '../state/project-store';
 import { AppShell } from './app-shell';
+
+projectStore.getState().setStatus('Import a P6 XER schedule, or open a project file.');
 
 createRoot(document.getElementById('root')!).render(
   <StrictMode>

@@ -284,7 +284,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     updateActivity: (id, patch) => {
       const { schedule } = get();
       const code = schedule && findActivity(schedule.activities, id)?.code;
-      const fields = Object.keys(patch).join(', ');
+      const fields = Object.keys(patch).map(asWords).join(', ');
       // While an Activity ID is being typed, the label changes; the edit is still the same.
       recordEdit(
         `Edit ${fields} of ${code}`,
@@ -303,9 +303,11 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     addRelationship: (relationship) =>
       recordEdit('Add relationship', ({ relationships }) => ({ relationships: [...relationships, relationship] })),
     updateRelationship: (id, patch) =>
-      recordEdit(`Edit relationship ${id}`, ({ relationships }) => ({
-        relationships: merged(relationships, id, patch),
-      })),
+      recordEdit(
+        `Edit relationship ${linkName(get().schedule, id)}`,
+        ({ relationships }) => ({ relationships: merged(relationships, id, patch) }),
+        `Edit relationship ${id}`,
+      ),
     deleteRelationship: (id) =>
       recordEdit('Delete relationship', ({ relationships }) => ({
         relationships: relationships.filter((relationship) => relationship.id !== id),
@@ -369,6 +371,18 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       set(({ baseElements, segments }) => ({ groups, elements: applySegments(baseElements, segments, groups) })),
   };
 });
+
+/** "originalDurationHours" as "original duration hours". */
+function asWords(fieldName: string): string {
+  return fieldName.replace(/[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`);
+}
+
+/** A link by the Activity IDs of its ends. */
+function linkName(schedule: Schedule | null, id: string): string {
+  const link = schedule?.relationships.find((relationship) => relationship.id === id);
+  const codeOf = (activityId: string) => schedule && findActivity(schedule.activities, activityId)?.code;
+  return link ? `${codeOf(link.predecessorId) ?? '?'} → ${codeOf(link.successorId) ?? '?'}` : id;
+}
 
 /** The state that belongs to a schedule when it is newly opened: nothing selected, nothing to undo. */
 export function freshProject(schedule: Schedule | null): Partial<ProjectStoreState> {

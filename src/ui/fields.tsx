@@ -29,23 +29,26 @@ interface NumberInputProps {
 
 /** A number that is taken as it is typed; what is no number counts as 0. */
 export function NumberInput({ value, onChange, title, ...limits }: NumberInputProps) {
-  // While the user types, the text stays as it is: "1." and an empty field are on the way to a number.
+  // What the user typed stays as it is while it means the value: "1." and an empty field are on the way to a number.
   const [draft, setDraft] = useState<string | null>(null);
+  const meansValue = draft !== null && numberOf(draft) === (value ?? 0);
   return (
     <input
       type="number"
       title={title}
       aria-label={title}
       {...limits}
-      value={draft ?? value ?? ''}
+      value={meansValue ? draft : (value ?? '')}
       onChange={({ target }) => {
         setDraft(target.value);
-        onChange(Number(target.value) || 0);
+        onChange(numberOf(target.value));
       }}
       onBlur={() => setDraft(null)}
     />
   );
 }
+
+const numberOf = (text: string) => Number(text) || 0;
 
 interface DateTimeInputProps {
   /** "yyyy-mm-ddThh:mm", or empty. */
@@ -56,21 +59,22 @@ interface DateTimeInputProps {
 
 /** A date and time that is taken when it is whole, or when the user leaves it empty. */
 export function DateTimeInput({ value, onChange, disabled }: DateTimeInputProps) {
-  const [draft, setDraft] = useState<string | null>(null);
+  const [unfinished, setUnfinished] = useState<string | null>(null);
   // A year is typed digit by digit and passes through the first centuries.
-  const isWhole = (text: string) => text >= '1900';
+  const isWhole = (text: string) => text.length === 16 && text >= '1900';
   return (
     <input
       type="datetime-local"
+      max="9999-12-31T23:59"
       disabled={disabled}
-      value={draft ?? value}
+      value={unfinished ?? value}
       onChange={({ target }) => {
-        setDraft(target.value);
+        setUnfinished(isWhole(target.value) ? null : target.value);
         if (isWhole(target.value)) onChange(target.value);
       }}
       onBlur={({ target }) => {
         if (target.value === '' && value !== '' && !target.validity.badInput) onChange('');
-        setDraft(null);
+        setUnfinished(null);
       }}
     />
   );

@@ -2,3 +2,11 @@
 export function isTextField(target: EventTarget | null): boolean {
   return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, select, textarea'));
 }
+
+/**
+ * Whether a field has an undo of its own. Fields below an element with `data-live` write into the project with every
+ * key press, so there undo belongs to the project; a form among them is only taken as a whole.
+ */
+export function hasOwnUndo(target: EventTarget | null): boolean {
+  return isTextField(target) && (target as HTMLElement).closest('[data-live], form')?.matches('[data-live]') !== true;
+}

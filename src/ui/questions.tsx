@@ -79,7 +79,11 @@ function QuestionDialog({ question: { text, proposal, canCancel, answer } }: { q
       ref={dialog}
       className="question"
       aria-label={text.split('\n')[0]}
-      onKeyDown={(event) => event.stopPropagation()}
+      onKeyDown={(event) => {
+        // The page's own keys wait, and so does the browser's "save page".
+        event.stopPropagation();
+        if ((event.ctrlKey || event.metaKey) && event.key.toLowerCase() === 's') event.preventDefault();
+      }}
       onCancel={(event) => {
         event.preventDefault();
         answer(null);

@@ -46,7 +46,7 @@ export function hasOpenEnd({ links }: Network, a: number): boolean {
 }
 
 function computeFloat(network: Network, dates: Dates, floats: Floats, a: number): void {
-  const { clocks, fixed, links, options } = network;
+  const { clocks, fixed, links, options, started } = network;
   const { earlyStart, earlyFinish, remainingStart, lateStart, lateFinish } = dates;
   const clock = clocks[a];
 
@@ -61,8 +61,10 @@ function computeFloat(network: Network, dates: Dates, floats: Floats, a: number)
     if (links.overridden[l]) continue;
     const type = links.type[l];
     const successor = links.to[l];
-    const from = type === FS || type === FF ? earlyFinish[a] : earlyStart[a];
-    const to = type === FS || type === SS ? earlyStart[successor] : earlyFinish[successor];
+    const ownStart = started[a] && options.ssLagFrom === 'early-start' ? remainingStart[a] : earlyStart[a];
+    const from = type === FS || type === FF ? earlyFinish[a] : ownStart;
+    const nextStart = started[successor] ? remainingStart[successor] : earlyStart[successor];
+    const to = type === FS || type === SS ? nextStart : earlyFinish[successor];
     const room = workBetween(clock, addLag(network, l, from), to);
     if (movesSuccessor(network, l)) free = Math.min(free, room / hourMs);
     if (fixed[successor]) continue;

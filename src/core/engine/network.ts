@@ -116,7 +116,7 @@ export function buildNetwork(schedule: Schedule, now: Time): Network {
     network.milestone[a] =
       activity.type === 'milestone' ? startMilestone : activity.type === 'finish-milestone' ? finishMilestone : 0;
     network.constraints[a] = activity.constraint && constraintInForce(activity.constraint, network.started[a] === 1);
-    network.durations[a] = hoursToMs(engineDuration(activity, calendar || fallback));
+    network.durations[a] = hoursToMs(engineDuration(activity, calendar || fallback, network.dataDate));
   }
   const links = buildLinks(schedule, network, places);
   return { ...network, links, order: orderActivities(activities, links) };
@@ -125,7 +125,7 @@ export function buildNetwork(schedule: Schedule, now: Time): Network {
 /** A dated constraint, unless the activity's own progress has settled it: a start that happened is a fact. */
 function constraintInForce({ type, date }: Constraint, isStarted: boolean): DatedConstraint | null {
   const isAboutStart = type.startsWith('start-') || type === 'mandatory-start';
-  return date === null || (isAboutStart && isStarted) ? null : { type, date };
+  return date == null || (isAboutStart && isStarted) ? null : { type, date };
 }
 
 /** A complete activity counts as such only with both actual dates. */
@@ -133,14 +133,19 @@ export function isFixed(activity: Activity): boolean {
   return activity.status === 'complete' && activity.actualStart !== null && activity.actualFinish !== null;
 }
 
-/** The working hours that are scheduled for an activity: what remains of it, with its interruptions. */
-export function engineDuration(activity: Activity, calendar: WorkCalendar): number {
+/**
+ * The working hours that are scheduled for an activity: what remains of it, with its interruptions. Without any
+ * duration it follows from the dates, of started work from the data date on.
+ */
+export function engineDuration(activity: Activity, calendar: WorkCalendar, dataDate: Time): number {
   if (isMilestone(activity) || isFixed(activity)) return 0;
   const original = activity.originalDurationHours;
   const remaining = activity.remainingDurationHours ?? original;
   if (remaining === null) {
-    const { start, finish } = activity;
-    return start === null || finish === null ? 0 : Math.max(0, workHoursBetween(calendar, start, finish));
+    const { start, finish, status } = activity;
+    if (start === null || finish === null) return 0;
+    const from = status === 'not-started' ? start : Math.max(start, dataDate);
+    return Math.max(0, workHoursBetween(calendar, from, finish));
   }
   let hours = Math.max(0, remaining);
   if (activity.splits) {
@@ -190,7 +195,7 @@ export function lagClock({ options, projectClock, clocks, links }: Network, l: n
 
 function buildLinks(
   schedule: Schedule,
-  { options, activities, fixed, started }: Omit<Network, 'links' | 'order'>,
+  { options, activities, fixed, started, milestone }: Omit<Network, 'links' | 'order'>,
   places: Int32Array,
 ): Links {
   const ends = findLinkEnds(schedule.activities, schedule.relationships);
@@ -221,8 +226,9 @@ function buildLinks(
     links.to[l] = to;
     links.type[l] = type === 'FS' ? FS : type === 'SS' ? SS : type === 'FF' ? FF : SF;
     links.lag[l] = hoursToMs(lagHours);
+    // Nothing can put off what has happened: a start milestone, or by option all work that has begun.
     const outOfForce = outOfSequence === 'progress-override' || (outOfSequence === 'actual-dates' && !fixed[from]);
-    links.overridden[l] = started[to] && outOfForce ? 1 : 0;
+    links.overridden[l] = started[to] && (outOfForce || milestone[to] === startMilestone) ? 1 : 0;
     links.firstIncoming[to + 1]++;
     links.firstOutgoing[from + 1]++;
   }

@@ -13,8 +13,8 @@ export interface Dates {
   lateFinish: Float64Array;
   projectStart: Time;
   projectFinish: Time;
-  /** Remaining durations in hours that follow from expected finish dates. */
-  expectedRemaining: Map<number, number>;
+  /** Remaining durations in hours that follow from dates. */
+  remainingFromDates: Map<number, number>;
 }
 
 /** Early and late dates of the whole network. Adds what the planner should look at to the warnings. */
@@ -28,7 +28,7 @@ export function computeDates(network: Network, schedule: Schedule, warnings: str
     lateFinish: new Float64Array(count),
     projectStart: network.dataDate,
     projectFinish: network.dataDate,
-    expectedRemaining: new Map(),
+    remainingFromDates: new Map(),
   };
   forwardPass(network, dates, warnings);
   for (let a = 0; a < count; a++) {
@@ -115,7 +115,12 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
     }
     if (options.useExpectedFinish && activity.expectedFinish != null && !isStartMilestone) {
       durations[a] = Math.max(0, workBetween(clock, nextWork(clock, earliest), activity.expectedFinish));
-      dates.expectedRemaining.set(a, roundHours(durations[a]));
+      dates.remainingFromDates.set(a, roundHours(durations[a]));
+    }
+    // Its dates are about to change, so what was read from them has to be kept.
+    const isFromDates = activity.originalDurationHours === null && activity.remainingDurationHours === null;
+    if (started[a] && isFromDates && !isStartMilestone && !dates.remainingFromDates.has(a)) {
+      dates.remainingFromDates.set(a, roundHours(durations[a]));
     }
     const start = durations[a] > 0 || isStartMilestone ? nextWork(clock, earliest) : earliest;
     remainingStart[a] = start;

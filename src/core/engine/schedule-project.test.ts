@@ -108,6 +108,24 @@ describe('progress', () => {
     }
   });
 
+  test('links into work that goes on are measured to where it goes on', () => {
+    const suspended = { suspendDate: at('2026-03-10 08:00'), resumeDate: at('2026-03-30 08:00') };
+    const { activity, link } = run(
+      exampleProject({ A: { hours: 8 }, B: { ...half, ...suspended } }, ['A FS B'], { dataDate }),
+    );
+    expect(activity('A')).toMatchObject({ totalFloatHours: 72, freeFloatHours: 72 });
+    expect(link('A FS B').driving).toBe(false);
+  });
+
+  test('work without durations keeps its finish, run after run', () => {
+    const known = { originalDurationHours: null, remainingDurationHours: null, finish: at('2026-03-20 17:00') };
+    const project = exampleProject({ A: { ...since9March, start: at('2026-03-09 08:00'), ...known } }, [], {
+      dataDate,
+    });
+    const { schedule, dates } = run(project);
+    expect([dates('A'), run(schedule).dates('A')]).toEqual(Array(2).fill('03-09 08:00 to 03-20 17:00'));
+  });
+
   test('suspended work waits for its resume date', () => {
     const suspended = { ...half, suspendDate: at('2026-03-10 08:00') };
     const resumed = { ...suspended, resumeDate: at('2026-03-18 08:00') };
@@ -137,6 +155,27 @@ describe('constraints', () => {
     const result = run(project);
     expect(result.dates('A')).toBe(expected);
     expect(result.float('A')).toBe(float);
+  });
+
+  test('deadlines bound, splits and typed dates hold, whatever the logic', () => {
+    const project = exampleProject(
+      {
+        A: { deadline: at('2026-03-12 17:00') },
+        B: { splits: [{ at: 8, gap: 8 }] },
+        M: { taskMode: 'manual', start: at('2026-03-11 08:00'), finish: at('2026-03-12 17:00') },
+      },
+      ['B FS M'],
+    );
+    const { dates, float } = run(project);
+    expect(float('A')).toBe(-8);
+    expect(dates('B')).toBe('03-09 08:00 to 03-16 17:00');
+    expect(dates('M')).toBe('03-11 08:00 to 03-12 17:00');
+  });
+
+  test('each of several open projects has its own finish, unless the options say otherwise', () => {
+    const project = exampleProject({ A: { projectId: 'p1' }, B: { projectId: 'p2', hours: 80 } });
+    expect(run(project).float('A')).toBe(0);
+    expect(run(project, { floatBasis: 'opened-projects' }).float('A')).toBe(40);
   });
 
   test('as late as possible stays before its successor and never before its own predecessor', () => {
@@ -191,6 +230,13 @@ test('levels of effort and WBS summaries span the others', () => {
   expect(dates('L')).toBe('03-09 08:00 to 03-20 17:00');
   expect(activity('L')).toMatchObject({ totalFloatHours: null, critical: false });
   expect(warnings).toContain('E: level-of-effort has no predecessor and successor to span');
+});
+
+test('levels of effort may hang on one another', () => {
+  const links = ['A SS L', 'L SS M', 'L FF B', 'M FF B'];
+  const { dates, warnings } = run(exampleProject({ M: { type: 'loe' }, L: { type: 'loe' }, A: {}, B: {} }, links));
+  expect([dates('L'), dates('M')]).toEqual(Array(2).fill('03-09 08:00 to 03-13 17:00'));
+  expect(warnings.join()).not.toContain('level-of-effort');
 });
 
 test('criticality follows the threshold, the longest path or open ends', () => {

@@ -64,7 +64,7 @@ function writeActivity(activity: Activity, a: number, network: Network, dates: D
   const critical = floats.critical[a] === 1;
   const longestPath = floats.longestPath[a] === 1;
   const floatPath = floats.path[a] || null;
-  const expected = dates.expectedRemaining.get(a);
+  const expected = dates.remainingFromDates.get(a);
   if (
     activity.start === start &&
     activity.finish === finish &&
@@ -123,7 +123,8 @@ function writeRelationships(
 /** A copy of a link with its marks. Naming the fields makes it several times faster than spreading the record. */
 function marked(relationship: Relationship, driving: boolean, freeFloatHours: number | null): Relationship {
   const { id, predecessorId, successorId, type, lagHours } = relationship;
-  return { id, predecessorId, successorId, type, lagHours, driving, freeFloatHours };
+  const copy: Required<Relationship> = { id, predecessorId, successorId, type, lagHours, driving, freeFloatHours };
+  return copy;
 }
 
 /** The old list when the new one holds the very same items. */
@@ -137,7 +138,7 @@ function warnOfOpenEnds({ activities, fixed, links }: Network, warnings: string[
     const { code, type, constraint } = activities[a];
     const hasPredecessor = links.firstIncoming[a] < links.firstIncoming[a + 1];
     const hasSuccessor = links.firstOutgoing[a] < links.firstOutgoing[a + 1];
-    const isHeldByDate = constraint !== null && constraint.date !== null;
+    const isHeldByDate = constraint?.date != null && constraint.type !== 'as-late-as-possible';
     if (!hasPredecessor && !isHeldByDate && type !== 'milestone') warnings.push(`${code}: no predecessor`);
     if (!hasSuccessor && type !== 'finish-milestone') warnings.push(`${code}: no successor`);
   }

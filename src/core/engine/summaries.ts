@@ -21,10 +21,10 @@ export function spanSummaries(
 ): void {
   const toSpan = activities.filter((activity) => isSummaryLike(activity) && !activity.inactive);
   if (toSpan.length === 0) return;
-  const effortSpans = spansOfEffort(activities, relationships);
   const wbsSpans = toSpan.some((activity) => activity.type === 'wbs-summary')
     ? spansOfWbs(activities, wbs)
     : new Map<string | null, Span>();
+  const effortSpans = spansOfEffort(activities, relationships, wbsSpans);
 
   let index = 0;
   for (const activity of toSpan) {
@@ -46,28 +46,57 @@ export function spanSummaries(
   }
 }
 
-/** The spans of the levels of effort by their id. */
-function spansOfEffort(activities: readonly Activity[], relationships: readonly Relationship[]): Map<string, Span> {
-  const spans = new Map<string, Span>();
+/** The spans of the levels of effort by their id. They may hang on one another, so they are worked out until they hold. */
+function spansOfEffort(
+  activities: readonly Activity[],
+  relationships: readonly Relationship[],
+  wbsSpans: ReadonlyMap<string | null, Span>,
+): Map<string, Span> {
+  const efforts = activities.filter((activity) => activity.type === 'loe' && !activity.inactive);
+  let spans = new Map<string, Span>();
+  if (efforts.length === 0) return spans;
+  const ids = new Set(efforts.map((activity) => activity.id));
+  const links = relationships.filter((link) => ids.has(link.predecessorId) || ids.has(link.successorId));
+  const dates = new Map(activities.map((activity) => [activity.id, activity as Dated]));
   for (const activity of activities) {
-    if (activity.type === 'loe')
-      spans.set(activity.id, { start: Number.POSITIVE_INFINITY, finish: Number.NEGATIVE_INFINITY });
-  }
-  if (spans.size === 0) return spans;
-  const byId = new Map(activities.map((activity) => [activity.id, activity]));
-  for (const { predecessorId, successorId, type } of relationships) {
-    const after = spans.get(successorId);
-    const predecessor = after && byId.get(predecessorId);
-    if (predecessor?.start != null && predecessor.finish !== null) {
-      after!.start = Math.min(after!.start, type === 'FS' ? predecessor.finish : predecessor.start);
+    if (activity.type === 'wbs-summary' && !activity.inactive) {
+      dates.set(activity.id, spannedDates(activity, wbsSpans.get(activity.wbsId)) ?? activity);
     }
-    const before = spans.get(predecessorId);
-    const successor = before && byId.get(successorId);
-    if (successor?.start != null && successor.finish !== null) {
-      before!.finish = Math.max(before!.finish, type === 'FS' ? successor.start : successor.finish);
+  }
+  for (const effort of efforts) dates.set(effort.id, undated);
+  for (let round = 0, isSettled = false; !isSettled && round <= efforts.length; round++) {
+    spans = new Map(
+      efforts.map(({ id }) => [id, { start: Number.POSITIVE_INFINITY, finish: Number.NEGATIVE_INFINITY }]),
+    );
+    for (const { predecessorId, successorId, type } of links) {
+      const predecessor = dates.get(predecessorId);
+      const successor = dates.get(successorId);
+      const after = spans.get(successorId);
+      const before = spans.get(predecessorId);
+      if (after && predecessor?.start != null && predecessor.finish !== null) {
+        after.start = Math.min(after.start, type === 'FS' ? predecessor.finish : predecessor.start);
+      }
+      if (before && successor?.start != null && successor.finish !== null) {
+        before.finish = Math.max(before.finish, type === 'FS' ? successor.start : successor.finish);
+      }
+    }
+    isSettled = true;
+    for (const effort of efforts) {
+      const next = spannedDates(effort, spans.get(effort.id)) ?? undated;
+      const last = dates.get(effort.id)!;
+      if (next.start !== last.start || next.finish !== last.finish) isSettled = false;
+      dates.set(effort.id, next);
     }
   }
   return spans;
+}
+
+type Dated = Pick<Activity, 'start' | 'finish'>;
+const undated: Dated = { start: null, finish: null };
+
+function spannedDates({ actualStart, actualFinish }: Activity, span: Span | undefined): Dated | null {
+  if (!span || !Number.isFinite(span.start) || span.finish < span.start) return null;
+  return { start: actualStart ?? span.start, finish: actualFinish ?? span.finish };
 }
 
 /** The span of all work in and below each WBS node; the whole project stands under null. */

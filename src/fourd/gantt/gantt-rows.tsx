@@ -20,6 +20,11 @@ export interface ChartForm {
   onJump: (activity: Activity) => void;
 }
 
+/** The id of the element that draws a row. */
+export function rowElementId(row: OutlineRow): string {
+  return `gantt-${row.id}`;
+}
+
 interface RowProps {
   row: OutlineRow;
   index: number;
@@ -30,13 +35,16 @@ interface RowProps {
 
 export const GanttRow = memo(function GanttRow({ row, index, form, isSelected, isCollapsed }: RowProps) {
   const place: CSSProperties = { top: index * rowHeight };
-  if (row.kind === 'wbs') return <Band row={row} form={form} isCollapsed={isCollapsed} place={place} />;
+  if (row.kind === 'wbs') return <Band row={row} index={index} form={form} isCollapsed={isCollapsed} place={place} />;
   const { activity, depth } = row;
   return (
     <div
       className={`gantt-row${isSelected ? ' selected' : ''}`}
       style={place}
+      id={rowElementId(row)}
       role="row"
+      aria-rowindex={index + 1}
+      aria-level={depth + 1}
       aria-selected={isSelected}
       onClick={(event) => form.onSelect(activity, event.altKey)}
       onDoubleClick={() => form.onJump(activity)}
@@ -49,17 +57,26 @@ export const GanttRow = memo(function GanttRow({ row, index, form, isSelected, i
 
 interface BandProps {
   row: WbsRow;
+  index: number;
   form: ChartForm;
   isCollapsed: boolean;
   place: CSSProperties;
 }
 
-function Band({ row: { id, depth, label, start, finish }, form, isCollapsed, place }: BandProps) {
+function Band({ row: { id, depth, label, start, finish }, index, form, isCollapsed, place }: BandProps) {
   const { columns, tableWidth, onToggle } = form;
   const labelWidth = columns.get('code')! + columns.get('name')!;
   const toggle = () => onToggle(id);
   return (
-    <div className={`gantt-row wbs band${Math.min(4, depth)}`} style={place} role="row" onClick={toggle}>
+    <div
+      className={`gantt-row wbs band${Math.min(4, depth)}`}
+      style={place}
+      role="row"
+      aria-rowindex={index + 1}
+      aria-level={depth + 1}
+      aria-expanded={!isCollapsed}
+      onClick={toggle}
+    >
       <div className="gantt-cols" style={{ width: tableWidth }}>
         <button type="button" aria-expanded={!isCollapsed} style={{ width: labelWidth, paddingLeft: indent(depth) }}>
           {isCollapsed ? '⊞' : '⊟'} {label}
@@ -109,7 +126,7 @@ interface CellProps {
 
 function Cell({ width, indent: paddingLeft, kind, title, children }: CellProps) {
   return (
-    <span className={kind} style={{ width, paddingLeft }} title={title}>
+    <span role="gridcell" className={kind} style={{ width, paddingLeft }} title={title}>
       {children}
     </span>
   );

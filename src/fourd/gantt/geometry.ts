@@ -42,15 +42,24 @@ export function offsetOf({ origin, pxPerDay }: Timescale, time: Time): number {
   return ((time - origin) / dayMs) * pxPerDay;
 }
 
-/** The months that have room for a label, from the month in which the scale begins. */
-export function monthLabels(scale: Timescale): { time: Time; text: string }[] {
+export interface MonthLabel {
+  text: string;
+  left: number;
+  width: number;
+}
+
+/** The months that have room for a label, each as wide as the stretch up to the next one. */
+export function months(scale: Timescale): MonthLabel[] {
   const step = Math.max(1, Math.ceil(48 / (scale.pxPerDay * 30)));
   const end = scale.origin + scale.days * dayMs;
-  const labels: { time: Time; text: string }[] = [];
-  for (let time = monthStart(scale.origin); time < end; time = monthStartPlus(time, step)) {
+  const labels: MonthLabel[] = [];
+  for (let time = monthStart(scale.origin), next: Time; time < end; time = next) {
+    next = monthStartPlus(time, step);
     const date = new Date(time);
     const year = String(date.getUTCFullYear() % 100).padStart(2, '0');
-    labels.push({ time, text: `${monthAbbrev(date)} ${year}` });
+    const left = Math.max(0, offsetOf(scale, time));
+    const width = Math.min(scale.width, offsetOf(scale, next)) - left;
+    labels.push({ text: `${monthAbbrev(date)} ${year}`, left, width });
   }
   return labels;
 }

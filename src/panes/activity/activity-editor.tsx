@@ -24,7 +24,7 @@ export function ActivityEditor() {
         </span>
       </div>
       {activity && (
-        <div className="details-sections" key={activity.id}>
+        <div className="details-sections" key={activity.id} data-live>
           <GeneralSection schedule={schedule} activity={activity} />
           <StatusSection schedule={schedule} activity={activity} dayHours={dayHours} />
           <DateSection activity={activity} dayHours={dayHours} />

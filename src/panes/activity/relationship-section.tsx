@@ -53,7 +53,7 @@ interface TableProps {
 
 function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
   if (links.length === 0) return <p className="muted">None.</p>;
-  const { selectActivity, updateRelationship, deleteRelationship } = projectStore.getState();
+  const { selectActivity, updateRelationship, deleteRelationship, setStatus } = projectStore.getState();
   return (
     <table className="details-links">
       <tbody>
@@ -92,7 +92,11 @@ function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
                   className="tb icon-only"
                   title="Remove"
                   aria-label={`Remove the link with ${far?.code ?? 'a missing activity'}`}
-                  onClick={() => deleteRelationship(link.id)}
+                  onClick={({ currentTarget }) => {
+                    currentTarget.closest('section')?.querySelector<HTMLElement>('form input')?.focus();
+                    deleteRelationship(link.id);
+                    setStatus(`Removed the link with ${far?.code ?? 'a missing activity'}. Press F9 to reschedule.`);
+                  }}
                 >
                   <X size={14} aria-hidden />
                 </button>
@@ -187,5 +191,7 @@ function addLinkByCode(
   }
   const [predecessorId, successorId] = side === 'predecessors' ? [found.id, activity.id] : [activity.id, found.id];
   addRelationship({ id: makeId('rel'), predecessorId, successorId, type, lagHours });
+  const [from, to] = side === 'predecessors' ? [found, activity] : [activity, found];
+  setStatus(`Linked ${from.code} → ${to.code}. Press F9 to reschedule.`);
   return true;
 }

@@ -1,0 +1,131 @@
+import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import type { OutlineRow } from '../../core/schedule/outline';
+import { dayMs, type Time } from '../../core/schedule/time';
+import { projectStore } from '../../state/project-store';
+import { headerHeight, offsetOf, rowHeight, type Timescale } from './geometry';
+
+const smallestZoom = 0.25;
+const largestZoom = 60;
+
+/** Where the chart stands in a project. It outlives the chart, so that a look at another tab does not lose the place. */
+interface Place {
+  project: string;
+  zoom: number;
+  top: number;
+  /** The date in the middle of the bars. */
+  centre: Time | null;
+}
+
+let lastPlace: Place = { project: '', zoom: 1, top: 0, centre: null };
+
+function placeIn(project: string): Place {
+  if (lastPlace.project !== project) lastPlace = { project, zoom: 1, top: 0, centre: null };
+  return lastPlace;
+}
+
+export interface ChartView {
+  zoom: number;
+  zoomBy: (factor: number) => void;
+  fit: () => void;
+  scrollTop: number;
+  setScrollTop: (top: number) => void;
+}
+
+/** The zoom and the vertical place of the chart. */
+export function useChartView(project: string): ChartView {
+  const place = placeIn(project);
+  const [zoom, setZoom] = useState(place.zoom);
+  const [scrollTop, setScrollTop] = useState(place.top);
+  useEffect(() => {
+    Object.assign(placeIn(project), { zoom, top: scrollTop });
+  }, [project, zoom, scrollTop]);
+  const zoomBy = useCallback(
+    (factor: number) => setZoom((present) => Math.min(largestZoom, Math.max(smallestZoom, present * factor))),
+    [],
+  );
+  return { zoom, zoomBy, fit: () => setZoom(1), scrollTop, setScrollTop };
+}
+
+/** Keeps the date in the middle of the bars there when the scale changes; the result takes note of a scroll. */
+export function useSteadyCentre(body: RefObject<HTMLElement | null>, project: string, scale: Timescale, width: number) {
+  useLayoutEffect(() => {
+    const { centre } = placeIn(project);
+    if (body.current && centre !== null) body.current.scrollLeft = offsetOf(scale, centre) - width / 2;
+  }, [body, project, scale, width]);
+  return (scrollLeft: number) => {
+    placeIn(project).centre = scale.origin + ((scrollLeft + width / 2) / scale.pxPerDay) * dayMs;
+  };
+}
+
+/** When the chart opens, it goes back to its place, or to the selected activity if that is not in sight there. */
+export function useReturnToPlace(body: RefObject<HTMLElement | null>, project: string, rows: readonly OutlineRow[]) {
+  const atStart = useRef({ project, rows });
+  useLayoutEffect(() => {
+    const element = body.current;
+    if (!element) return;
+    element.scrollTop = placeIn(atStart.current.project).top;
+    const selected = selectedRow(atStart.current.rows);
+    const top = selected * rowHeight - element.scrollTop;
+    if (selected >= 0 && (top < 0 || top > element.clientHeight - headerHeight - rowHeight)) {
+      element.scrollTop = selected * rowHeight - element.clientHeight / 3;
+    }
+    if (document.activeElement === document.body) element.focus({ preventScroll: true });
+  }, [body]);
+}
+
+/** Selects the activity before or after the selected one and brings it into sight. */
+export function selectNeighbour(rows: readonly OutlineRow[], step: number, body: HTMLElement): void {
+  const from = selectedRow(rows);
+  let at = from < 0 && step < 0 ? rows.length : from;
+  do at += step;
+  while (rows[at]?.kind === 'wbs');
+  if (!rows[at]) return;
+  projectStore.getState().selectActivity(rows[at].id);
+  // A row that has the focus may leave the view, and the keys would go with it.
+  body.focus({ preventScroll: true });
+  const top = at * rowHeight;
+  const visible = body.clientHeight - headerHeight - rowHeight;
+  if (top < body.scrollTop) body.scrollTop = top;
+  else if (top > body.scrollTop + visible) body.scrollTop = top - visible;
+}
+
+interface CommandTargets {
+  body: RefObject<HTMLElement | null>;
+  filterField: RefObject<HTMLElement | null>;
+  view: ChartView;
+  rows: readonly OutlineRow[];
+  scale: Timescale;
+}
+
+/** Answers the commands that other parts of the window send to whichever Gantt chart is shown. */
+export function useGanttCommands(targets: CommandTargets): void {
+  const latest = useRef(targets);
+  latest.current = targets;
+  useEffect(() => {
+    const answer = (event: Event) => {
+      const { body, filterField, view, rows, scale } = latest.current;
+      const command = (event as CustomEvent<string>).detail;
+      if (command === 'zoom-in') view.zoomBy(1.5);
+      else if (command === 'zoom-out') view.zoomBy(1 / 1.5);
+      else if (command === 'fit') view.fit();
+      else if (command === 'find') filterField.current?.focus();
+      else if (command === 'scroll-to-selected' && body.current) scrollToSelected(body.current, rows, scale);
+    };
+    window.addEventListener('vantrel:gantt', answer);
+    return () => window.removeEventListener('vantrel:gantt', answer);
+  }, []);
+}
+
+function scrollToSelected(body: HTMLElement, rows: readonly OutlineRow[], scale: Timescale): void {
+  const at = selectedRow(rows);
+  const row = rows[at];
+  if (row?.kind !== 'activity') return;
+  body.scrollTop = Math.max(0, at * rowHeight - body.clientHeight / 3);
+  if (row.activity.start !== null) body.scrollLeft = Math.max(0, offsetOf(scale, row.activity.start) - 60);
+}
+
+/** The place of the selected activity among the rows; -1 when they do not show it. */
+function selectedRow(rows: readonly OutlineRow[]): number {
+  const { selectedActivity } = projectStore.getState();
+  return selectedActivity === null ? -1 : rows.findIndex((row) => row.id === selectedActivity);
+}
