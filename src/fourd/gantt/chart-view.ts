@@ -12,7 +12,7 @@ interface Place {
   project: string;
   zoom: number;
   top: number;
-  /** The date in the middle of the bars. */
+  /** The date in the middle of the bars; null until they have been drawn. */
   centre: Time | null;
 }
 
@@ -49,8 +49,9 @@ export function useChartView(project: string): ChartView {
 /** Keeps the date in the middle of the bars there when the scale changes; the result takes note of a scroll. */
 export function useSteadyCentre(body: RefObject<HTMLElement | null>, project: string, scale: Timescale, width: number) {
   useLayoutEffect(() => {
-    const { centre } = placeIn(project);
-    if (body.current && centre !== null) body.current.scrollLeft = offsetOf(scale, centre) - width / 2;
+    const place = placeIn(project);
+    place.centre ??= scale.origin + (scale.days / 2) * dayMs;
+    if (body.current) body.current.scrollLeft = offsetOf(scale, place.centre) - width / 2;
   }, [body, project, scale, width]);
   return (scrollLeft: number) => {
     placeIn(project).centre = scale.origin + ((scrollLeft + width / 2) / scale.pxPerDay) * dayMs;
