@@ -63,7 +63,8 @@ export function parseProjectFile(text: string): ProjectFile {
   if (version > projectFileVersion) {
     throw new Error(`Project file version ${version} is newer than this app supports`);
   }
-  const list = <Item>(value: unknown) => (Array.isArray(value) ? (value as Item[]) : []);
+  const list = <Item>(value: unknown) =>
+    Array.isArray(value) ? (value as Item[]).filter((item) => item && typeof item === 'object') : [];
   const profiles = list<AppearanceProfile>(stored.profiles);
   return {
     format: projectFileFormat,

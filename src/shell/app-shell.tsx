@@ -104,10 +104,14 @@ function Workspace() {
 function StatusLine() {
   const status = projectStore.useValue((state) => state.status);
   const busy = projectStore.useValue((state) => state.busy);
+  const elementCount = projectStore.useValue((state) => state.elements.length);
+  const linkCount = projectStore.useValue((state) => state.links.length);
   return (
     <footer className={`status${busy ? ' busy' : ''}`} role="status">
       {busy && <LoaderCircle size={14} aria-hidden />}
       {status}
+      {elementCount > 0 && ` · ${elementCount} elements`}
+      {linkCount > 0 && ` · ${linkCount} links`}
     </footer>
   );
 }

@@ -176,8 +176,8 @@ const sameEditMs = 1200;
 
 /** The open project: its schedule with the undo history, the 4D state beside it, and what the screens show of it. */
 export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>((set, get) => {
-  /** The last field edit with the undo entry that it belongs to. */
-  let lastEdit: { kind: string; at: number; entry: HistoryEntry | undefined } | null = null;
+  /** The last field edit with the undo entry that it belongs to, without keeping a closed project from being freed. */
+  let lastEdit: { kind: string; at: number; entry: WeakRef<HistoryEntry> } | null = null;
 
   const recordEdit = (label: string, edit: (schedule: Schedule) => Partial<Schedule>, kind = label) => {
     const { schedule, past } = get();
@@ -191,9 +191,9 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       lastEdit.kind === kind &&
       now - lastEdit.at < sameEditMs &&
       past.length > 0 &&
-      past.at(-1) === lastEdit.entry;
+      past.at(-1) === lastEdit.entry.deref();
     const newPast = continues ? past : recorded(past, schedule, label);
-    lastEdit = { kind, at: now, entry: newPast.at(-1) };
+    lastEdit = { kind, at: now, entry: new WeakRef(newPast.at(-1)!) };
     set({ schedule: { ...schedule, ...changes }, past: newPast, future: [], scheduleDirty: true });
   };
 
@@ -407,7 +407,7 @@ function selectionWithin(schedule: Schedule, { selectedActivity, selectedActivit
   const isFocusThere = selectedActivity !== null && byId.has(selectedActivity);
   return {
     selectedActivities: remaining.size === selectedActivities.size ? selectedActivities : remaining,
-    selectedActivity: isFocusThere ? selectedActivity : focusWithin(remaining, null),
+    selectedActivity: isFocusThere || selectedActivity === null ? selectedActivity : focusWithin(remaining, null),
   };
 }
 

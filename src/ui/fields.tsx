@@ -69,8 +69,9 @@ export function DateTimeInput({ value, onChange, disabled }: DateTimeInputProps)
       disabled={disabled}
       value={unfinished ?? value}
       onChange={({ target }) => {
-        setUnfinished(isWhole(target.value) ? null : target.value);
-        if (isWhole(target.value)) onChange(target.value);
+        const isDone = isWhole(target.value) || (target.value === '' && !target.validity.badInput);
+        setUnfinished(isDone ? null : target.value);
+        if (isDone) onChange(target.value);
       }}
       onBlur={({ target }) => {
         if (target.value === '' && value !== '' && !target.validity.badInput) onChange('');

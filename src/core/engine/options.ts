@@ -47,7 +47,7 @@ export interface LevelingOptions {
   preserveFinish: boolean;
   levelWithinFloat: boolean;
   priority: string;
-  priorities?: string[];
+  priorities?: { field: string; desc?: boolean }[];
   /** Null: every resource with a limit. */
   resourceIds: string[] | null;
 }

@@ -9,11 +9,14 @@ export interface ScheduleDifference {
   lists: [key: keyof Schedule, difference: ListDifference][];
 }
 
-/** The lists agree in their records, by id, but for a stretch in the middle. */
 interface ListDifference {
+  /** How many records at the start and at the end are the same, by id. */
   before: number;
   after: number;
-  middle: Identified[];
+  /** Where the records between them stand in the base; -1 for one that it lacks. */
+  middle: Int32Array;
+  /** Those that it lacks, in their order. */
+  added: Identified[];
   columns: Column[];
 }
 
@@ -60,18 +63,23 @@ function listDifference(base: Identified[], wanted: Identified[]): ListDifferenc
   while (after < shorter - before && base.at(-1 - after)!.id === wanted.at(-1 - after)!.id) after++;
 
   const changes = new Map<string, { positions: number[]; values: unknown[] }>();
-  const shift = base.length - wanted.length;
-  for (let i = 0; i < wanted.length; i++) {
-    if (i === before) i = wanted.length - after;
-    if (i >= wanted.length) break;
-    const from = base[i < before ? i : i + shift];
-    const to = wanted[i];
-    if (from !== to) collectChanges(from, to, i, changes);
-  }
+  const added: Identified[] = [];
+  const compare = (to: Identified, position: number, place: number) => {
+    if (place < 0) added.push(to);
+    else if (base[place] !== to) collectChanges(base[place], to, position, changes);
+  };
+  const end = wanted.length - after;
+  const places = new Map<string, number>();
+  if (end > before) for (let i = before; i < base.length - after; i++) places.set(base[i].id, i);
+  for (let i = 0; i < before; i++) compare(wanted[i], i, i);
+  const middle = Int32Array.from(wanted.slice(before, end), ({ id }) => places.get(id) ?? -1);
+  for (let i = before; i < end; i++) compare(wanted[i], i, middle[i - before]);
+  for (let i = end; i < wanted.length; i++) compare(wanted[i], i, i + base.length - wanted.length);
   return {
     before,
     after,
-    middle: wanted.slice(before, wanted.length - after),
+    middle,
+    added,
     columns: [...changes].map(([field, { positions, values }]) => ({
       field,
       positions: Uint32Array.from(positions),
@@ -99,8 +107,10 @@ function collectChanges(
   for (const field in from) if (from[field] !== undefined && !(field in to)) collect(field);
 }
 
-function restoreList(base: Identified[], { before, after, middle, columns }: ListDifference): Identified[] {
-  const restored = [...base.slice(0, before), ...middle, ...base.slice(base.length - after)];
+function restoreList(base: Identified[], { before, after, middle, added, columns }: ListDifference): Identified[] {
+  let next = 0;
+  const between = Array.from(middle, (place) => (place < 0 ? added[next++] : base[place]));
+  const restored = [...base.slice(0, before), ...between, ...base.slice(base.length - after)];
   const copied = new Uint8Array(restored.length);
   for (const { field, positions, values } of columns) {
     for (let i = 0; i < positions.length; i++) {

@@ -21,8 +21,8 @@ export interface Resource {
   rates?: RateEntry[];
   /** Units the resource delivers per working hour; without any limit it takes no part in levelling. */
   maxUnitsPerHour?: number;
-  shiftId?: string;
-  calendarId?: string;
+  shiftId?: string | null;
+  calendarId?: string | null;
   codes?: Record<string, string>;
   roleIds?: string[];
   group?: string;
@@ -30,7 +30,7 @@ export interface Resource {
   overtimeRate?: number;
   costPerUse?: number;
   /** Absent: the cost accrues in proportion to the work. */
-  accrueAt?: 'start' | 'end';
+  accrueAt?: 'start' | 'prorated' | 'end';
 }
 
 export interface Role {
@@ -63,15 +63,15 @@ export interface Assignment {
   activityId: string;
   /** Empty when only a role is assigned. */
   resourceId: string;
-  roleId?: string;
+  roleId?: string | null;
   budgetQty: number;
   actualQty: number;
   remainingQty: number;
   budgetCost: number;
   actualCost: number;
   remainingCost: number;
-  curveId?: string;
-  costAccountId?: string;
+  curveId?: string | null;
+  costAccountId?: string | null;
   /** Price level 2 to 5; absent is 1. */
   rateType?: number;
   /** Absent: the resource's price. */

@@ -21,11 +21,11 @@ export interface Schedule {
   /** The path in the enterprise structure, root first; each text is a node id and its name joined by "|". */
   eps?: string[];
   dataDate: Time | null;
-  plannedStart?: Time;
+  plannedStart?: Time | null;
   mustFinishBy?: Time | null;
   scheduleFrom?: 'start' | 'finish';
-  anticipatedStart?: Time;
-  anticipatedFinish?: Time;
+  anticipatedStart?: Time | null;
+  anticipatedFinish?: Time | null;
   newTaskMode?: 'manual' | 'auto';
   originalBudget?: number;
   activities: Activity[];
@@ -90,11 +90,11 @@ export interface WbsNode {
   name: string;
   /** Order among siblings. */
   seq: number;
-  obsId?: string;
+  obsId?: string | null;
   originalBudget?: number;
   status?: 'planned' | 'active' | 'inactive' | 'what-if';
-  anticipatedStart?: Time;
-  anticipatedFinish?: Time;
+  anticipatedStart?: Time | null;
+  anticipatedFinish?: Time | null;
   milestones?: WbsMilestone[];
   evTechnique?: 'activity-pct' | '0-100' | '50-50' | 'custom' | 'wbs-milestones';
   evCustomStartPct?: number;

@@ -128,5 +128,7 @@ function scrollToSelected(body: HTMLElement, rows: readonly OutlineRow[], scale:
 /** The place of the selected activity among the rows; -1 when they do not show it. */
 function selectedRow(rows: readonly OutlineRow[]): number {
   const { selectedActivity } = projectStore.getState();
-  return selectedActivity === null ? -1 : rows.findIndex((row) => row.id === selectedActivity);
+  return selectedActivity === null
+    ? -1
+    : rows.findIndex((row) => row.kind === 'activity' && row.id === selectedActivity);
 }

@@ -84,7 +84,7 @@ function Chart({ schedule, span }: { schedule: Schedule; span: { start: Time; fi
           <div className="gantt-rows">
             {drawn.map((row, index) => (
               <GanttRow
-                key={row.id}
+                key={`${row.kind} ${row.id}`}
                 row={row}
                 index={first + index}
                 form={form}

@@ -161,7 +161,6 @@ function AddRow({ side, schedule, activity, dayHours }: SectionProps) {
 function suggested(activities: readonly Activity[], text: string): Activity[] {
   const wanted = text.trim().toLowerCase();
   const found: Activity[] = [];
-  if (wanted === '') return found;
   for (const activity of activities) {
     if (!`${activity.code} ${activity.name}`.toLowerCase().includes(wanted)) continue;
     found.push(activity);
