@@ -9,7 +9,7 @@ import { makeLargeXer } from './large-xer';
 import { compare, megabytesInUse, report } from './measure';
 import { measureScrolling } from './scrolling';
 
-measureHistory();
+await measureHistory();
 const project = makeLargeProject(50_000);
 measureRun(project);
 measureXer(project);
@@ -38,7 +38,7 @@ function measureXer(schedule: Schedule): void {
 }
 
 /** Sixty edits, each followed by a run; half of them move the end of the project. */
-function measureHistory(): void {
+async function measureHistory(): Promise<void> {
   const { setSchedule, updateActivity } = projectStore.getState();
   const empty = megabytesInUse();
   setSchedule(makeLargeProject(50_000));
@@ -51,6 +51,8 @@ function measureHistory(): void {
     const { id, remainingDurationHours } = open[(edit * 797) % open.length];
     updateActivity(id, { remainingDurationHours: remainingDurationHours! + 8 });
     setSchedule(scheduleProject(projectStore.getState().schedule!).schedule, { keepTime: true });
+    // Edits come one at a time, and what each leaves behind is freed between them.
+    await new Promise(setImmediate);
   }
   report('memory with a full undo history / of one schedule (MB)', 3, megabytesInUse() - empty, one);
   setSchedule(null);

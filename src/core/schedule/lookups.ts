@@ -15,13 +15,14 @@ export const activitiesById = remembered(
  */
 function finder<Item extends object>(keyOf: (item: Item) => string) {
   let places = new Map<string, number>();
-  let searched: readonly Item[] | null = null;
+  /** The list that the places were last read from. It must not outlive its project for this. */
+  let searched: WeakRef<readonly Item[]> | null = null;
   return (list: readonly Item[], key: string): Item | undefined => {
     const place = places.get(key);
     if (place !== undefined && place < list.length && keyOf(list[place]) === key) return list[place];
-    if (searched === list) return undefined;
+    if (searched?.deref() === list) return undefined;
     places = new Map(list.map((item, index) => [keyOf(item), index]));
-    searched = list;
+    searched = new WeakRef(list);
     const found = places.get(key);
     return found === undefined ? undefined : list[found];
   };
