@@ -3,7 +3,7 @@ import { type WorkClock, workClock } from '../calendar/work-clock';
 import { hoursToMs, workHoursBetween } from '../calendar/work-time';
 import { type Activity, type Constraint, type ConstraintType, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/link-ends';
-import { calendarsById, defaultCalendar } from '../schedule/lookups';
+import { activityCalendar, calendarsById, defaultCalendar } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
 import type { Time } from '../schedule/time';
@@ -80,9 +80,7 @@ export class LogicLoopError extends Error {
 /** Prepares a schedule for its run; fails with a `LogicLoopError`. */
 export function buildNetwork(schedule: Schedule, now: Time): Network {
   const options = { ...defaultScheduleOptions, ...schedule.scheduleOptions };
-  const fallback = defaultCalendar(schedule);
-  const calendars = calendarsById(schedule.calendars);
-  const byResources = resourceCalendars(schedule, calendars);
+  const byResources = resourceCalendars(schedule, calendarsById(schedule.calendars));
 
   /** The place in the network of each activity of the schedule; -1 for those that it does not hold. */
   const places = new Int32Array(schedule.activities.length).fill(-1);
@@ -90,7 +88,7 @@ export function buildNetwork(schedule: Schedule, now: Time): Network {
   const count = activities.length;
   const network: Omit<Network, 'links' | 'order'> = {
     options,
-    projectClock: workClock(fallback),
+    projectClock: workClock(defaultCalendar(schedule)),
     dataDate: schedule.dataDate ?? earliestStart(schedule.activities) ?? now,
     activities,
     clocks: new Array(count),
@@ -105,9 +103,8 @@ export function buildNetwork(schedule: Schedule, now: Time): Network {
     const activity = activities[a];
     while (schedule.activities[position] !== activity) position++;
     places[position] = a;
-    const calendar =
-      byResources.get(activity.id) ?? (activity.calendarId && calendars.get(activity.calendarId)) ?? fallback;
-    network.clocks[a] = workClock(calendar || fallback);
+    const calendar = byResources.get(activity.id) ?? activityCalendar(schedule, activity);
+    network.clocks[a] = workClock(calendar);
     const fixed = isFixed(activity);
     network.fixed[a] = fixed ? 1 : 0;
     network.manual[a] =
@@ -116,7 +113,7 @@ export function buildNetwork(schedule: Schedule, now: Time): Network {
     network.milestone[a] =
       activity.type === 'milestone' ? startMilestone : activity.type === 'finish-milestone' ? finishMilestone : 0;
     network.constraints[a] = activity.constraint && constraintInForce(activity.constraint, network.started[a] === 1);
-    network.durations[a] = hoursToMs(engineDuration(activity, calendar || fallback, network.dataDate));
+    network.durations[a] = hoursToMs(engineDuration(activity, calendar, network.dataDate));
   }
   const links = buildLinks(schedule, network, places);
   return { ...network, links, order: orderActivities(activities, links) };

@@ -9,6 +9,10 @@ interface Span {
   finish: Time;
 }
 
+type Dates = Pick<Activity, 'start' | 'finish'>;
+
+const emptySpan = (): Span => ({ start: Number.POSITIVE_INFINITY, finish: Number.NEGATIVE_INFINITY });
+
 /**
  * Stretches levels of effort between the activities they are linked to, and WBS summaries over the work below their
  * node. The list is changed in place; those without anything to span keep their dates and get a warning.
@@ -19,84 +23,94 @@ export function spanSummaries(
   wbs: readonly WbsNode[],
   warnings: string[],
 ): void {
-  const toSpan = activities.filter((activity) => isSummaryLike(activity) && !activity.inactive);
-  if (toSpan.length === 0) return;
-  const wbsSpans = toSpan.some((activity) => activity.type === 'wbs-summary')
-    ? spansOfWbs(activities, wbs)
-    : new Map<string | null, Span>();
-  const effortSpans = spansOfEffort(activities, relationships, wbsSpans);
+  const summaries = activities.filter((activity) => isSummaryLike(activity) && !activity.inactive);
+  if (summaries.length === 0) return;
+  const found = new Map<string, Dates>();
+  spanWork(activities, summaries, wbs, found);
+  spanEfforts(activities, summaries, relationships, found);
 
   let index = 0;
-  for (const activity of toSpan) {
+  for (const activity of summaries) {
     while (activities[index] !== activity) index++;
-    const isEffort = activity.type === 'loe';
-    const found = isEffort ? effortSpans.get(activity.id) : wbsSpans.get(activity.wbsId);
-    const span = found && Number.isFinite(found.start) && found.finish >= found.start ? found : null;
-    if (!span) {
-      const problem = isEffort
-        ? 'level-of-effort has no predecessor and successor to span'
-        : 'summary has no activities below it';
+    const dates = found.get(activity.id);
+    if (!dates) {
+      const problem =
+        activity.type === 'loe'
+          ? 'level-of-effort has no predecessor and successor to span'
+          : 'summary has no activities below it';
       warnings.push(`${activity.code}: ${problem}`);
     }
-    const start = span ? (activity.actualStart ?? span.start) : activity.start;
-    const finish = span ? (activity.actualFinish ?? span.finish) : activity.finish;
+    const { start, finish } = dates ?? activity;
     const isUnchanged =
       start === activity.start && finish === activity.finish && activity.totalFloatHours === null && !activity.critical;
     if (!isUnchanged) activities[index] = { ...activity, start, finish, totalFloatHours: null, critical: false };
   }
 }
 
-/** The spans of the levels of effort by their id. They may hang on one another, so they are worked out until they hold. */
-function spansOfEffort(
-  activities: readonly Activity[],
-  relationships: readonly Relationship[],
-  wbsSpans: ReadonlyMap<string | null, Span>,
-): Map<string, Span> {
-  const efforts = activities.filter((activity) => activity.type === 'loe' && !activity.inactive);
-  let spans = new Map<string, Span>();
-  if (efforts.length === 0) return spans;
-  const ids = new Set(efforts.map((activity) => activity.id));
-  const links = relationships.filter((link) => ids.has(link.predecessorId) || ids.has(link.successorId));
-  const dates = new Map(activities.map((activity) => [activity.id, activity as Dated]));
-  for (const activity of activities) {
-    if (activity.type === 'wbs-summary' && !activity.inactive) {
-      dates.set(activity.id, spannedDates(activity, wbsSpans.get(activity.wbsId)) ?? activity);
-    }
-  }
-  for (const effort of efforts) dates.set(effort.id, undated);
-  for (let round = 0, isSettled = false; !isSettled && round <= efforts.length; round++) {
-    spans = new Map(
-      efforts.map(({ id }) => [id, { start: Number.POSITIVE_INFINITY, finish: Number.NEGATIVE_INFINITY }]),
-    );
-    for (const { predecessorId, successorId, type } of links) {
-      const predecessor = dates.get(predecessorId);
-      const successor = dates.get(successorId);
-      const after = spans.get(successorId);
-      const before = spans.get(predecessorId);
-      if (after && predecessor?.start != null && predecessor.finish !== null) {
-        after.start = Math.min(after.start, type === 'FS' ? predecessor.finish : predecessor.start);
-      }
-      if (before && successor?.start != null && successor.finish !== null) {
-        before.finish = Math.max(before.finish, type === 'FS' ? successor.start : successor.finish);
-      }
-    }
-    isSettled = true;
-    for (const effort of efforts) {
-      const next = spannedDates(effort, spans.get(effort.id)) ?? undated;
-      const last = dates.get(effort.id)!;
-      if (next.start !== last.start || next.finish !== last.finish) isSettled = false;
-      dates.set(effort.id, next);
-    }
-  }
-  return spans;
-}
-
-type Dated = Pick<Activity, 'start' | 'finish'>;
-const undated: Dated = { start: null, finish: null };
-
-function spannedDates({ actualStart, actualFinish }: Activity, span: Span | undefined): Dated | null {
+/** The dates within a span, of which actual ones stay; null when the span is not whole. */
+function datesWithin({ actualStart, actualFinish }: Activity, span: Span | undefined): Dates | null {
   if (!span || !Number.isFinite(span.start) || span.finish < span.start) return null;
   return { start: actualStart ?? span.start, finish: actualFinish ?? span.finish };
+}
+
+function spanWork(
+  activities: readonly Activity[],
+  summaries: readonly Activity[],
+  wbs: readonly WbsNode[],
+  found: Map<string, Dates>,
+): void {
+  const ofWbs = summaries.filter((activity) => activity.type === 'wbs-summary');
+  if (ofWbs.length === 0) return;
+  const spans = spansOfWbs(activities, wbs);
+  for (const summary of ofWbs) {
+    const dates = datesWithin(summary, spans.get(summary.wbsId));
+    if (dates) found.set(summary.id, dates);
+  }
+}
+
+/** Levels of effort may hang on one another, so their dates are worked out until they hold. */
+function spanEfforts(
+  activities: readonly Activity[],
+  summaries: readonly Activity[],
+  relationships: readonly Relationship[],
+  found: Map<string, Dates>,
+): void {
+  const efforts = new Map(summaries.filter((activity) => activity.type === 'loe').map((effort) => [effort.id, effort]));
+  if (efforts.size === 0) return;
+  const links = relationships.filter((link) => efforts.has(link.predecessorId) || efforts.has(link.successorId));
+  const byId = new Map(activities.map((activity) => [activity.id, activity]));
+  const datesOf = (id: string) => found.get(id) ?? (efforts.has(id) ? undefined : byId.get(id));
+
+  for (let round = 0, isSettled = false; !isSettled && round <= efforts.size; round++) {
+    const spans = new Map([...efforts.keys()].map((id) => [id, emptySpan()]));
+    for (const link of links) stretch(link, spans, datesOf);
+    isSettled = true;
+    for (const [id, effort] of efforts) {
+      const last = found.get(id);
+      const next = datesWithin(effort, spans.get(id));
+      if (next?.start !== last?.start || next?.finish !== last?.finish) isSettled = false;
+      if (next) found.set(id, next);
+      else found.delete(id);
+    }
+  }
+}
+
+/** Widens the spans of the efforts at the ends of a link by the dates at its other end. */
+function stretch(
+  { predecessorId, successorId, type }: Relationship,
+  spans: ReadonlyMap<string, Span>,
+  datesOf: (id: string) => Dates | undefined,
+): void {
+  const before = datesOf(predecessorId);
+  const after = datesOf(successorId);
+  const following = spans.get(successorId);
+  if (following && before?.start != null && before.finish !== null) {
+    following.start = Math.min(following.start, type === 'FS' ? before.finish : before.start);
+  }
+  const leading = spans.get(predecessorId);
+  if (leading && after?.start != null && after.finish !== null) {
+    leading.finish = Math.max(leading.finish, type === 'FS' ? after.start : after.finish);
+  }
 }
 
 /** The span of all work in and below each WBS node; the whole project stands under null. */
@@ -105,7 +119,7 @@ function spansOfWbs(activities: readonly Activity[], wbs: readonly WbsNode[]): M
   const widen = (wbsId: string | null, start: Time | null, finish: Time | null) => {
     let span = spans.get(wbsId);
     if (!span) {
-      span = { start: Number.POSITIVE_INFINITY, finish: Number.NEGATIVE_INFINITY };
+      span = emptySpan();
       spans.set(wbsId, span);
     }
     if (start !== null) span.start = Math.min(span.start, start);
