@@ -184,6 +184,22 @@ test('the theme follows the layout until the user chooses', async ({ page }) => 
   await expect(page.locator('html')).toHaveAttribute('data-theme', 'light');
 });
 
+test('a file that the desktop host delivers is imported', async ({ page }) => {
+  await page.addInitScript(() => {
+    const onOpenFile = (deliver: unknown) => {
+      Object.assign(window, { deliver });
+    };
+    Object.assign(window, { vantrelDesktop: { onOpenFile } });
+  });
+  await page.goto('/');
+  await page.evaluate((text) => {
+    const { deliver } = window as unknown as { deliver: (file: object) => void };
+    deliver({ name: 'notes.txt', bytes: new Uint8Array() });
+    deliver({ name: 'BRIDGE.XER', bytes: new TextEncoder().encode(text) });
+  }, xerText(bridgeOnly));
+  await expect(status(page)).toContainText('Imported BRIDGE (P6)');
+});
+
 test('on the phone a file goes to Documents and the share sheet', async ({ page }) => {
   await page.addInitScript(() => {
     const calls: unknown[] = [];

@@ -12,7 +12,7 @@ import { pickFile } from '../platform/files';
 import { projectStore } from '../state/project-store';
 import { askForText } from '../ui/questions';
 import { afterNextPaint } from '../ui/timing';
-import type { Command } from './command';
+import { type Command, messageOf } from './command';
 import { replaceProject } from './replace-project';
 
 export const importSchedule: Command = {
@@ -21,20 +21,24 @@ export const importSchedule: Command = {
   action: 'Schedule import',
   run: async () => {
     const file = await pickFile('.xer');
-    if (file) await importScheduleFile(file);
+    if (file) await importScheduleBytes(file.name, new Uint8Array(await file.arrayBuffer()));
   },
 };
 
 const sourceNames = { xer: 'P6', mspdi: 'MS Project', 'p6-eppm': 'P6 EPPM', 'p6-db': 'P6 database' };
 
 /** Reads a schedule file and opens it as a new project. Whatever goes wrong, the open project stays. */
-async function importScheduleFile(file: File): Promise<void> {
+export async function importScheduleBytes(name: string, bytes: Uint8Array): Promise<void> {
   const { setStatus } = projectStore.getState();
-  setStatus(`Reading ${file.name}…`, true);
+  setStatus(`Reading ${name}…`, true);
   await afterNextPaint();
-  const schedule = await readScheduleBytes(new Uint8Array(await file.arrayBuffer()));
-  if (schedule) applyImportedSchedule(schedule);
-  else setStatus('Import cancelled.');
+  try {
+    const schedule = await readScheduleBytes(bytes);
+    if (schedule) applyImportedSchedule(schedule);
+    else setStatus('Import cancelled.');
+  } catch (error) {
+    setStatus(`Schedule import failed: ${messageOf(error)}`);
+  }
 }
 
 /** The schedule of a file; null when the user chooses none of its projects. */

@@ -1,11 +1,12 @@
 import { Info, LoaderCircle } from 'lucide-react';
 import { useEffect } from 'react';
-import { importSchedule } from '../commands/import-schedule';
+import { importSchedule, importScheduleBytes } from '../commands/import-schedule';
 import { openProjectFile } from '../commands/project-file';
 import { CheckTab } from '../fourd/check-tab';
 import { GanttChart } from '../fourd/gantt/gantt-chart';
 import { ActivityEditor } from '../panes/activity/activity-editor';
 import { CommandButton } from '../panes/command-button';
+import { type DeliveredFile, onDesktopFile } from '../platform/desktop';
 import { configStore } from '../state/config-store';
 import { type LeftTab, projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
@@ -24,6 +25,7 @@ export function AppShell() {
   useAppearance();
   useEffect(startAutomaticScheduling, []);
   useEffect(installKeys, []);
+  useEffect(() => onDesktopFile(openDelivered), []);
   return (
     <div className={`app mode-${mode}`}>
       <Header />
@@ -33,6 +35,11 @@ export function AppShell() {
       <Questions />
     </div>
   );
+}
+
+/** Takes a file that the desktop host was asked to open. */
+function openDelivered({ name, bytes }: DeliveredFile): void {
+  if (/\.xer$/i.test(name)) void importScheduleBytes(name, bytes);
 }
 
 function Banners() {
