@@ -78,6 +78,8 @@ export type LeftTab = 'gantt' | 'activity' | 'cost' | 'resources' | 'quantities'
 
 export interface ProjectStoreState {
   schedule: Schedule | null;
+  /** Counts the projects opened so far: another file may carry the same project id. */
+  opened: number;
   /** What undo goes back to, oldest first. */
   past: HistoryEntry[];
   /** What redo brings back, next one first. */
@@ -199,6 +201,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
 
   return {
     schedule: null,
+    opened: 0,
     past: [],
     future: [],
     scheduleDirty: false,
@@ -253,6 +256,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       lastEdit = null;
       set({
         schedule: entry.s,
+        ...selectionWithin(entry.s, get()),
         past: past.slice(0, -1),
         future: recordedForRedo(future, schedule, entry.label),
         scheduleDirty: true,
@@ -268,6 +272,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       lastEdit = null;
       set({
         schedule: entry.s,
+        ...selectionWithin(entry.s, get()),
         past: recorded(past, schedule, entry.label),
         future: future.slice(1),
         scheduleDirty: true,
@@ -389,7 +394,14 @@ export function freshProject(schedule: Schedule | null): Partial<ProjectStoreSta
   const nothing = { selectedActivity: null, selectedActivities: new Set<string>(), past: [], future: [] };
   if (!schedule) return { schedule, ...nothing, scheduleDirty: false };
   const time = schedule.dataDate ?? earliestStart(schedule.activities) ?? Date.now();
-  return { schedule, time, ...nothing, collapsedWbs: new Set<string>(), scheduleDirty: false };
+  return {
+    schedule,
+    opened: projectStore.getState().opened + 1,
+    time,
+    ...nothing,
+    collapsedWbs: new Set<string>(),
+    scheduleDirty: false,
+  };
 }
 
 /** The records with the fields of one changed; the very same list when that changes nothing. */

@@ -31,7 +31,7 @@ interface NumberInputProps {
 export function NumberInput({ value, onChange, title, ...limits }: NumberInputProps) {
   // What the user typed stays as it is while it means the value: "1." and an empty field are on the way to a number.
   const [draft, setDraft] = useState<string | null>(null);
-  const meansValue = draft !== null && numberOf(draft) === (value ?? 0);
+  const meansValue = draft !== null && Math.abs(numberOf(draft) - (value ?? 0)) < 0.0051;
   return (
     <input
       type="number"
@@ -44,6 +44,7 @@ export function NumberInput({ value, onChange, title, ...limits }: NumberInputPr
         onChange(numberOf(target.value));
       }}
       onBlur={() => setDraft(null)}
+      onWheel={({ currentTarget }) => currentTarget.blur()}
     />
   );
 }
@@ -73,8 +74,20 @@ export function DateTimeInput({ value, onChange, disabled }: DateTimeInputProps)
         setUnfinished(isDone ? null : target.value);
         if (isDone) onChange(target.value);
       }}
+      onKeyUp={({ currentTarget: field }) => {
+        if (field.value === '' && value !== '' && !field.validity.badInput) onChange('');
+      }}
+      onKeyDown={(event) => {
+        const field = event.currentTarget;
+        const isHalfTyped = unfinished !== null || field.validity.badInput;
+        if (!isHalfTyped || !(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'z') return;
+        event.preventDefault();
+        event.stopPropagation();
+        field.value = value;
+        setUnfinished(null);
+      }}
       onBlur={({ target }) => {
-        if (target.value === '' && value !== '' && !target.validity.badInput) onChange('');
+        if (target.validity.badInput) target.value = value;
         setUnfinished(null);
       }}
     />

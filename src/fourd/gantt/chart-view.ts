@@ -54,30 +54,54 @@ export function useSteadyCentre(body: RefObject<HTMLElement | null>, project: st
     if (body.current) body.current.scrollLeft = offsetOf(scale, place.centre) - width / 2;
   }, [body, project, scale, width]);
   return (scrollLeft: number) => {
-    placeIn(project).centre = scale.origin + ((scrollLeft + width / 2) / scale.pxPerDay) * dayMs;
+    placeIn(project).centre = scale.origin + ((scrollLeft + Math.min(width, scale.width) / 2) / scale.pxPerDay) * dayMs;
   };
 }
 
-/** When the chart opens, it goes back to its place, or to the selected activity if that is not in sight there. */
-export function useReturnToPlace(body: RefObject<HTMLElement | null>, project: string, rows: readonly OutlineRow[]) {
-  const atStart = useRef({ project, rows });
+/** Scrolls along when the playback date leaves the bars that are in sight. */
+export function useFollowDate(body: RefObject<HTMLElement | null>, scale: Timescale, width: number): void {
+  useEffect(
+    () =>
+      projectStore.subscribe(({ time }, previous) => {
+        if (time === previous.time || !body.current) return;
+        const offset = offsetOf(scale, time) - body.current.scrollLeft;
+        if (offset < 0 || offset > width) body.current.scrollLeft += offset - width / 2;
+      }),
+    [body, scale, width],
+  );
+}
+
+/**
+ * When the chart opens, and when its filter comes or goes, it goes back to its place, or to the
+ * selected activity if that is not in sight there.
+ */
+export function useReturnToPlace(
+  body: RefObject<HTMLElement | null>,
+  project: string,
+  rows: readonly OutlineRow[],
+  isFiltered: boolean,
+) {
+  const latest = useRef({ project, rows });
+  latest.current = { project, rows };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the filter is not read here, but its change moves the rows
   useLayoutEffect(() => {
     const element = body.current;
     if (!element) return;
-    element.scrollTop = placeIn(atStart.current.project).top;
-    const selected = selectedRow(atStart.current.rows);
+    element.scrollTop = placeIn(latest.current.project).top;
+    const selected = selectedRow(latest.current.rows);
     const top = selected * rowHeight - element.scrollTop;
     if (selected >= 0 && (top < 0 || top > element.clientHeight - headerHeight - rowHeight)) {
       element.scrollTop = selected * rowHeight - element.clientHeight / 3;
     }
     if (document.activeElement === document.body) element.focus({ preventScroll: true });
-  }, [body]);
+  }, [body, isFiltered]);
 }
 
 /** Selects the activity before or after the selected one and brings it into sight. */
 export function selectNeighbour(rows: readonly OutlineRow[], step: number, body: HTMLElement): void {
-  const from = selectedRow(rows);
-  let at = from < 0 && step < 0 ? rows.length : from;
+  const selected = selectedRow(rows);
+  // Without a selection in the rows, the first one in sight is next.
+  let at = selected < 0 ? Math.ceil(body.scrollTop / rowHeight) - step : selected;
   do at += step;
   while (rows[at]?.kind === 'wbs');
   if (!rows[at]) return;

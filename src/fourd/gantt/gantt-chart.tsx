@@ -15,6 +15,7 @@ import {
   type ChartView,
   selectNeighbour,
   useChartView,
+  useFollowDate,
   useGanttCommands,
   useReturnToPlace,
   useSteadyCentre,
@@ -28,25 +29,36 @@ import { columnWidths, headerHeight, makeTimescale, offsetOf, rowHeight } from '
 export function GanttChart() {
   const schedule = projectStore.useValue((state) => state.schedule);
   const source = projectStore.useValue((state) => state.sim.dateSource);
+  const opened = projectStore.useValue((state) => state.opened);
   const span = useMemo(() => schedule && scheduleSpan(schedule, source), [schedule, source]);
   if (!schedule) return <p className="gantt-empty muted">No schedule loaded.</p>;
   if (schedule.activities.length === 0) return <p className="gantt-empty muted">This project has no activities.</p>;
   if (!span) return <p className="gantt-empty muted">No dates yet. Press F9 to schedule.</p>;
-  return <Chart key={schedule.projectId} schedule={schedule} span={span} />;
+  return <Chart key={opened} project={`${opened}`} schedule={schedule} span={span} />;
 }
 
-function Chart({ schedule, span }: { schedule: Schedule; span: { start: Time; finish: Time } }) {
+function Chart({
+  project,
+  schedule,
+  span,
+}: {
+  project: string;
+  schedule: Schedule;
+  span: { start: Time; finish: Time };
+}) {
   const terms = useTerms();
   const selected = projectStore.useValue((state) => state.selectedActivity);
   const collapsed = projectStore.useValue((state) => state.collapsedWbs);
   const body = useRef<HTMLDivElement>(null);
   const filterField = useRef<HTMLInputElement>(null);
   const { width, height } = useSize(body, { width: 600, height: 400 });
-  const view = useChartView(schedule.projectId);
+  const view = useChartView(project);
   const rows = useRows(schedule);
+  const isFiltered = projectStore.useValue((state) => isSet(state.ganttFilter));
   const form = useForm(schedule, span, width, view.zoom);
-  const noteScroll = useSteadyCentre(body, schedule.projectId, form.scale, width - form.tableWidth);
-  useReturnToPlace(body, schedule.projectId, rows);
+  const noteScroll = useSteadyCentre(body, project, form.scale, width - form.tableWidth);
+  useReturnToPlace(body, project, rows, isFiltered);
+  useFollowDate(body, form.scale, width - form.tableWidth);
   useGanttCommands({ body, filterField, view, rows, scale: form.scale });
 
   const { first, end } = rowsInView(rows.length, rowHeight, view.scrollTop, height);
@@ -166,13 +178,17 @@ function useRows(schedule: Schedule): readonly OutlineRow[] {
   const source = projectStore.useValue((state) => state.sim.dateSource);
   const collapsed = projectStore.useValue((state) => state.collapsedWbs);
   const filter = projectStore.useValue((state) => state.ganttFilter);
-  const isFiltered = filter.text.trim() !== '' || filter.kind !== 'all';
+  const isFiltered = isSet(filter);
   // A filter also finds what stands in collapsed bands.
   const outline = useMemo(
     () => buildOutlineRows(schedule, source, isFiltered ? undefined : collapsed),
     [schedule, source, collapsed, isFiltered],
   );
   return useMemo(() => (isFiltered ? filtered(outline, filter) : outline), [outline, isFiltered, filter]);
+}
+
+function isSet({ text, kind }: GanttFilter): boolean {
+  return text.trim() !== '' || kind !== 'all';
 }
 
 /** The activities that pass the filter, without their bands. */

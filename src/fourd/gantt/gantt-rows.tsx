@@ -75,7 +75,11 @@ function Band({ row: { id, depth, label, start, finish }, index, form, isCollaps
       aria-rowindex={index + 1}
       aria-level={depth + 1}
       aria-expanded={!isCollapsed}
-      onClick={toggle}
+      onClick={({ detail, currentTarget }) => {
+        // After a mouse click the keys belong to the chart: the button may leave the view.
+        if (detail > 0) currentTarget.closest<HTMLElement>('.gantt-body')?.focus({ preventScroll: true });
+        toggle();
+      }}
     >
       <div className="gantt-cols" style={{ width: tableWidth }}>
         <button type="button" aria-expanded={!isCollapsed} style={{ width: labelWidth, paddingLeft: indent(depth) }}>

@@ -42,6 +42,9 @@ export function offsetOf({ origin, pxPerDay }: Timescale, time: Time): number {
   return ((time - origin) / dayMs) * pxPerDay;
 }
 
+const labelWidth = 48;
+const mostLabels = 500;
+
 export interface MonthLabel {
   text: string;
   left: number;
@@ -50,7 +53,9 @@ export interface MonthLabel {
 
 /** The months that have room for a label, each as wide as the stretch up to the next one. */
 export function months(scale: Timescale): MonthLabel[] {
-  const step = Math.max(1, Math.ceil(48 / (scale.pxPerDay * 30)));
+  const room = Math.ceil(labelWidth / (scale.pxPerDay * 30));
+  // A mistyped year may stretch the scale over millennia.
+  const step = Math.max(1, room, Math.ceil(scale.days / 30 / mostLabels));
   const end = scale.origin + scale.days * dayMs;
   const labels: MonthLabel[] = [];
   for (let time = monthStart(scale.origin), next: Time; time < end; time = next) {
@@ -59,7 +64,7 @@ export function months(scale: Timescale): MonthLabel[] {
     const year = String(date.getUTCFullYear() % 100).padStart(2, '0');
     const left = Math.max(0, offsetOf(scale, time));
     const width = Math.min(scale.width, offsetOf(scale, next)) - left;
-    labels.push({ text: `${monthAbbrev(date)} ${year}`, left, width });
+    labels.push({ text: width < labelWidth - 4 ? '' : `${monthAbbrev(date)} ${year}`, left, width });
   }
   return labels;
 }

@@ -14,7 +14,7 @@ export function ActivityEditor() {
   const activity = selected === null ? undefined : findActivity(schedule.activities, selected);
   const dayHours = activity ? hoursPerDay(activityCalendar(schedule, activity)) : 8;
   return (
-    <div className="details">
+    <div className="details" tabIndex={-1}>
       <div className="details-bar">
         <CommandButton command={deleteActivity} title="Delete the selected activity and its relationships">
           Delete

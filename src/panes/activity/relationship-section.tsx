@@ -62,7 +62,14 @@ function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
           return (
             <tr key={link.id}>
               <td>
-                <button type="button" className="link" onClick={() => far && selectActivity(far.id)}>
+                <button
+                  type="button"
+                  className="link"
+                  onClick={({ currentTarget }) => {
+                    currentTarget.closest<HTMLElement>('.details')?.focus();
+                    if (far) selectActivity(far.id);
+                  }}
+                >
                   {far?.code ?? '?'}
                 </button>{' '}
                 <span className="muted">{far?.name}</span>
@@ -129,9 +136,11 @@ function AddRow({ side, schedule, activity, dayHours }: SectionProps) {
   return (
     <form
       className="row"
+      data-live={code === '' || undefined}
       onSubmit={(event) => {
         event.preventDefault();
         add();
+        event.currentTarget.querySelector('input')?.focus();
       }}
     >
       <input
