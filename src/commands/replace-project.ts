@@ -9,7 +9,7 @@ import { freshProject, projectStore } from '../state/project-store';
  * not given stay, but for what hangs on the old activities. All changes at once: whoever watches the store never sees
  * parts of one project beside those of another.
  */
-export function replaceProject(schedule: Schedule | null, parts: Partial<Omit<ProjectParts, 'schedule'>> = {}): void {
+export function replaceProject(schedule: Schedule, parts: Partial<Omit<ProjectParts, 'schedule'>> = {}): void {
   const { baseElements, segments, groups } = { ...projectStore.getState(), ...parts };
   projectStore.setState({
     ...freshProject(schedule),

@@ -18,7 +18,7 @@ import {
 } from '../core/model/records';
 import { applySegments } from '../core/model/segments';
 import type { Activity, ActivityStatus, Relationship } from '../core/schedule/activity';
-import { activitiesById, findActivity } from '../core/schedule/lookups';
+import { findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
 import type { Schedule } from '../core/schedule/schedule';
 import { earliestStart } from '../core/schedule/span';
@@ -414,12 +414,12 @@ function merged<Item extends { id: string }>(records: Item[], id: string, patch:
 
 /** The selection as far as its activities are still there. */
 function selectionWithin(schedule: Schedule, { selectedActivity, selectedActivities }: ProjectStoreState) {
-  const byId = activitiesById(schedule.activities);
-  const remaining = new Set([...selectedActivities].filter((id) => byId.has(id)));
-  const isFocusThere = selectedActivity !== null && byId.has(selectedActivity);
+  const isThere = (id: string) => findActivity(schedule.activities, id) !== undefined;
+  const remaining = new Set([...selectedActivities].filter(isThere));
   return {
     selectedActivities: remaining.size === selectedActivities.size ? selectedActivities : remaining,
-    selectedActivity: isFocusThere || selectedActivity === null ? selectedActivity : focusWithin(remaining, null),
+    selectedActivity:
+      selectedActivity === null || isThere(selectedActivity) ? selectedActivity : focusWithin(remaining, null),
   };
 }
 

@@ -44,6 +44,7 @@ export function NumberInput({ value, onChange, title, ...limits }: NumberInputPr
         onChange(numberOf(target.value));
       }}
       onBlur={() => setDraft(null)}
+      // Scrolling the page past a field must not turn its number.
       onWheel={({ currentTarget }) => currentTarget.blur()}
     />
   );
@@ -75,6 +76,7 @@ export function DateTimeInput({ value, onChange, disabled }: DateTimeInputProps)
         if (isDone) onChange(target.value);
       }}
       onKeyUp={({ currentTarget: field }) => {
+        // Clearing the parts one by one raises no change: the value was empty from the first one on.
         if (field.value === '' && value !== '' && !field.validity.badInput) onChange('');
       }}
       onKeyDown={(event) => {

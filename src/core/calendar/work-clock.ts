@@ -133,39 +133,29 @@ function position(clock: WorkClock, time: Time): number {
   return work;
 }
 
-/** The first moment whose position is at least the target. */
+/** The first moment whose position is at least the target: the end of a span at its boundary. */
 function momentReaching(clock: WorkClock, target: number): Time {
-  const exception = lastBelow(clock.exceptionBefore, target);
-  if (exception >= 0 && clock.exceptionAfter[exception] >= target) {
-    let before = clock.exceptionBefore[exception];
-    for (const [start, end] of clock.exceptionSpans[exception]) {
-      if (before + end - start >= target) return clock.exceptionDay[exception] + start + target - before;
-      before += end - start;
-    }
-  }
-  const { weekWork } = clock;
-  if (weekWork === 0) return Number.POSITIVE_INFINITY;
-  const regular = exception < 0 ? target : target - clock.exceptionShift[exception];
-  const week = Math.ceil(regular / weekWork) - 1;
-  const rest = regular - week * weekWork;
-  let span = clock.spanBefore.length - 1;
-  while (clock.spanBefore[span] >= rest) span--;
-  return origin + week * weekMs + clock.spanStart[span] + rest - clock.spanBefore[span];
+  return startOfWork(clock, target - 1) + 1;
 }
 
-/** The first moment after which the position is above the target. */
+/** The first moment after which the position is above the target: the start of a span at its boundary. */
 function momentPassing(clock: WorkClock, target: number): Time {
-  const exception = lastAtMost(clock.exceptionBefore, target);
-  if (exception >= 0 && clock.exceptionAfter[exception] > target) {
+  return startOfWork(clock, target);
+}
+
+/** When the working millisecond that follows a position begins; infinity when there is none. */
+function startOfWork(clock: WorkClock, position: number): Time {
+  const exception = lastAtMost(clock.exceptionBefore, position);
+  if (exception >= 0 && clock.exceptionAfter[exception] > position) {
     let before = clock.exceptionBefore[exception];
     for (const [start, end] of clock.exceptionSpans[exception]) {
-      if (before + end - start > target) return clock.exceptionDay[exception] + start + target - before;
+      if (before + end - start > position) return clock.exceptionDay[exception] + start + position - before;
       before += end - start;
     }
   }
   const { weekWork } = clock;
   if (weekWork === 0) return Number.POSITIVE_INFINITY;
-  const regular = exception < 0 ? target : target - clock.exceptionShift[exception];
+  const regular = exception < 0 ? position : position - clock.exceptionShift[exception];
   const week = Math.floor(regular / weekWork);
   const rest = regular - week * weekWork;
   let span = clock.spanBefore.length - 1;
@@ -194,18 +184,6 @@ function lastAtMost(ascending: readonly number[], wanted: number): number {
   while (low < high) {
     const middle = (low + high) >> 1;
     if (ascending[middle] <= wanted) low = middle + 1;
-    else high = middle;
-  }
-  return low - 1;
-}
-
-/** The last position in an ascending list whose value is below the wanted one; -1 without any. */
-function lastBelow(ascending: readonly number[], wanted: number): number {
-  let low = 0;
-  let high = ascending.length;
-  while (low < high) {
-    const middle = (low + high) >> 1;
-    if (ascending[middle] < wanted) low = middle + 1;
     else high = middle;
   }
   return low - 1;

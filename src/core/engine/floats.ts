@@ -41,7 +41,7 @@ export function computeFloats(network: Network, dates: Dates): Floats {
   return floats;
 }
 
-export function hasOpenEnd({ links }: Network, a: number): boolean {
+function hasOpenEnd({ links }: Network, a: number): boolean {
   return links.firstIncoming[a] === links.firstIncoming[a + 1] || links.firstOutgoing[a] === links.firstOutgoing[a + 1];
 }
 

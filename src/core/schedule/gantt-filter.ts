@@ -1,17 +1,7 @@
 import { type Activity, isMilestone } from './activity';
 import { dayMs } from './time';
 
-/** The quick filters of the Gantt charts. */
-export const ganttFilterKinds: readonly (readonly [kind: string, label: string])[] = [
-  ['all', 'All Activities'],
-  ['critical', 'Critical'],
-  ['not-started', 'Not Started'],
-  ['in-progress', 'In Progress'],
-  ['complete', 'Completed'],
-  ['late', 'Late against Baseline'],
-  ['milestones', 'Milestones'],
-];
-
+/** Whether an activity passes one of the quick filters of the Gantt charts; an unknown one lets all pass. */
 export function matchesGanttFilter(activity: Activity, kind: string): boolean {
   const { status, critical, finish, baselineFinish } = activity;
   switch (kind) {

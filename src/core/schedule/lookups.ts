@@ -4,13 +4,8 @@ import { groupedBy } from './grouped-by';
 import { remembered } from './remembered';
 import type { Schedule, WbsNode } from './schedule';
 
-/** Activities by their internal id. Built once for each list of activities. */
-export const activitiesById = remembered(
-  (activities: readonly Activity[]) => new Map(activities.map((a) => [a.id, a])),
-);
-
 /**
- * Finds single records in lists that change with every key press. Edits leave most records where they were, so the
+ * Finds records in lists that change with every key press. Edits leave most records where they were, so the
  * places found once are tried first, and the list is only gone through when one does not fit any more.
  */
 function finder<Item extends object>(keyOf: (item: Item) => string) {
@@ -28,7 +23,7 @@ function finder<Item extends object>(keyOf: (item: Item) => string) {
   };
 }
 
-/** One activity by its internal id. For many, `activitiesById` is faster. */
+/** One activity by its internal id. */
 export const findActivity = finder<Activity>((activity) => activity.id);
 
 /** One activity by the Activity ID that planners see. */

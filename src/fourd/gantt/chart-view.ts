@@ -9,16 +9,16 @@ const largestZoom = 60;
 
 /** Where the chart stands in a project. It outlives the chart, so that a look at another tab does not lose the place. */
 interface Place {
-  project: string;
+  project: number;
   zoom: number;
   top: number;
   /** The date in the middle of the bars; null until they have been drawn. */
   centre: Time | null;
 }
 
-let lastPlace: Place = { project: '', zoom: 1, top: 0, centre: null };
+let lastPlace: Place = { project: 0, zoom: 1, top: 0, centre: null };
 
-function placeIn(project: string): Place {
+function placeIn(project: number): Place {
   if (lastPlace.project !== project) lastPlace = { project, zoom: 1, top: 0, centre: null };
   return lastPlace;
 }
@@ -32,7 +32,7 @@ export interface ChartView {
 }
 
 /** The zoom and the vertical place of the chart. */
-export function useChartView(project: string): ChartView {
+export function useChartView(project: number): ChartView {
   const place = placeIn(project);
   const [zoom, setZoom] = useState(place.zoom);
   const [scrollTop, setScrollTop] = useState(place.top);
@@ -47,7 +47,7 @@ export function useChartView(project: string): ChartView {
 }
 
 /** Keeps the date in the middle of the bars there when the scale changes; the result takes note of a scroll. */
-export function useSteadyCentre(body: RefObject<HTMLElement | null>, project: string, scale: Timescale, width: number) {
+export function useSteadyCentre(body: RefObject<HTMLElement | null>, project: number, scale: Timescale, width: number) {
   useLayoutEffect(() => {
     const place = placeIn(project);
     place.centre ??= scale.origin + (scale.days / 2) * dayMs;
@@ -77,7 +77,7 @@ export function useFollowDate(body: RefObject<HTMLElement | null>, scale: Timesc
  */
 export function useReturnToPlace(
   body: RefObject<HTMLElement | null>,
-  project: string,
+  project: number,
   rows: readonly OutlineRow[],
   isFiltered: boolean,
 ) {

@@ -34,18 +34,22 @@ export function GanttChart() {
   if (!schedule) return <p className="gantt-empty muted">No schedule loaded.</p>;
   if (schedule.activities.length === 0) return <p className="gantt-empty muted">This project has no activities.</p>;
   if (!span) return <p className="gantt-empty muted">No dates yet. Press F9 to schedule.</p>;
-  return <Chart key={opened} project={`${opened}`} schedule={schedule} span={span} />;
+  return <Chart key={opened} project={opened} schedule={schedule} span={span} />;
 }
 
-function Chart({
-  project,
-  schedule,
-  span,
-}: {
-  project: string;
+interface Span {
+  start: Time;
+  finish: Time;
+}
+
+interface ChartProps {
+  /** Tells apart the projects opened one after the other. */
+  project: number;
   schedule: Schedule;
-  span: { start: Time; finish: Time };
-}) {
+  span: Span;
+}
+
+function Chart({ project, schedule, span }: ChartProps) {
   const terms = useTerms();
   const selected = projectStore.useValue((state) => state.selectedActivity);
   const collapsed = projectStore.useValue((state) => state.collapsedWbs);
@@ -202,7 +206,8 @@ function filtered(rows: readonly OutlineRow[], { text, kind }: GanttFilter): Out
   );
 }
 
-function useForm(schedule: Schedule, span: { start: Time; finish: Time }, width: number, zoom: number): ChartForm {
+function useForm(schedule: Schedule, { start, finish }: Span, width: number, zoom: number): ChartForm {
+  const hoursPerDay = projectHoursPerDay(schedule);
   const source = projectStore.useValue((state) => state.sim.dateSource);
   const links = projectStore.useValue((state) => state.links);
   const fontSize = configStore.useValue(({ config }) => config.fontSize);
@@ -216,9 +221,9 @@ function useForm(schedule: Schedule, span: { start: Time; finish: Time }, width:
     return {
       columns,
       tableWidth,
-      scale: makeTimescale(span, width - tableWidth, zoom),
+      scale: makeTimescale({ start, finish }, width - tableWidth, zoom),
       source,
-      hoursPerDay: projectHoursPerDay(schedule),
+      hoursPerDay,
       linkCounts,
       onToggle: toggleWbs,
       onSelect: ({ id }, withElements) => {
@@ -227,9 +232,9 @@ function useForm(schedule: Schedule, span: { start: Time; finish: Time }, width:
         const linked = links.filter((link) => link.activityId === id);
         selectElements(new Set(linked.map((link) => link.elementId)));
       },
-      onJump: ({ start }) => {
-        if (start !== null) setTime(start);
+      onJump: (activity) => {
+        if (activity.start !== null) setTime(activity.start);
       },
     };
-  }, [schedule, span, source, links, fontSize, font, width, zoom]);
+  }, [hoursPerDay, start, finish, source, links, fontSize, font, width, zoom]);
 }

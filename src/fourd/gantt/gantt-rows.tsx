@@ -66,7 +66,6 @@ interface BandProps {
 function Band({ row: { id, depth, label, start, finish }, index, form, isCollapsed, place }: BandProps) {
   const { columns, tableWidth, onToggle } = form;
   const labelWidth = columns.get('code')! + columns.get('name')!;
-  const toggle = () => onToggle(id);
   return (
     <div
       className={`gantt-row wbs band${Math.min(4, depth)}`}
@@ -78,7 +77,7 @@ function Band({ row: { id, depth, label, start, finish }, index, form, isCollaps
       onClick={({ detail, currentTarget }) => {
         // After a mouse click the keys belong to the chart: the button may leave the view.
         if (detail > 0) currentTarget.closest<HTMLElement>('.gantt-body')?.focus({ preventScroll: true });
-        toggle();
+        onToggle(id);
       }}
     >
       <div className="gantt-cols" style={{ width: tableWidth }}>
