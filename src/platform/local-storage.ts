@@ -8,6 +8,14 @@ export function readStored<Value>(key: string, fallback: Value): Value {
   }
 }
 
+/** The settings kept under a key over the given ones; fields of another type than those are passed over. */
+export function readSettings<Settings extends object>(key: string, settings: Settings): Settings {
+  const stored = Object.entries(readStored<object | null>(key, {}) ?? {});
+  const isKnown = ([field, value]: [string, unknown]) =>
+    Object.hasOwn(settings, field) && typeof value === typeof settings[field as keyof Settings];
+  return { ...settings, ...Object.fromEntries(stored.filter(isKnown)) };
+}
+
 /** Keeps a value in the browser. A browser that refuses goes on without it. */
 export function writeStored(key: string, value: unknown): void {
   try {

@@ -1,4 +1,4 @@
-import { readStored, writeStored } from '../platform/local-storage';
+import { readSettings, readStored, writeStored } from '../platform/local-storage';
 import { createStore } from './create-store';
 
 export type LayoutMode = 'p6' | 'msp' | '4d';
@@ -24,11 +24,8 @@ export const defaultAppConfig: AppConfig = {
 
 const configKey = 'vantrel.config.v1';
 
-/** The stored settings over the defaults; members of another kind than the default are passed over. */
 function loadAppConfig(): AppConfig {
-  const stored = Object.entries(readStored<object>(configKey, {}) ?? {});
-  const known = stored.filter(([key, value]) => typeof value === typeof defaultAppConfig[key as keyof AppConfig]);
-  const config: AppConfig = { ...defaultAppConfig, ...Object.fromEntries(known) };
+  const config = readSettings(configKey, defaultAppConfig);
   return ['p6', 'msp', '4d'].includes(config.mode) ? config : { ...config, mode: defaultAppConfig.mode };
 }
 

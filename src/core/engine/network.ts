@@ -3,7 +3,7 @@ import { type WorkClock, workClock } from '../calendar/work-clock';
 import { hoursToMs, workHoursBetween } from '../calendar/work-time';
 import { type Activity, type Constraint, type ConstraintType, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/link-ends';
-import { activityCalendar, calendarsById, defaultCalendar } from '../schedule/lookups';
+import { activityCalendar, byId, defaultCalendar } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
 import type { Time } from '../schedule/time';
@@ -80,7 +80,7 @@ export class LogicLoopError extends Error {
 /** Prepares a schedule for its run; fails with a `LogicLoopError`. */
 export function buildNetwork(schedule: Schedule, now: Time): Network {
   const options = { ...defaultScheduleOptions, ...schedule.scheduleOptions };
-  const byResources = resourceCalendars(schedule, calendarsById(schedule.calendars));
+  const byResources = resourceCalendars(schedule, byId(schedule.calendars));
 
   /** The place in the network of each activity of the schedule; -1 for those that it does not hold. */
   const places = new Int32Array(schedule.activities.length).fill(-1);

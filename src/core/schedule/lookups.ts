@@ -1,8 +1,11 @@
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
-import type { Activity } from './activity';
+import type { Activity, Relationship } from './activity';
 import { groupedBy } from './grouped-by';
 import { remembered } from './remembered';
+import type { Assignment } from './resources';
 import type { Schedule, WbsNode } from './schedule';
+import { compareText } from './texts';
+import { makeTree } from './tree';
 
 /**
  * Finds records in lists that change with every key press. Edits leave most records where they were, so the
@@ -29,21 +32,46 @@ export const findActivity = finder<Activity>((activity) => activity.id);
 /** One activity by the Activity ID that planners see. */
 export const findActivityByCode = finder<Activity>((activity) => activity.code);
 
-export const calendarsById = remembered(
-  (calendars: readonly WorkCalendar[]) => new Map(calendars.map((c) => [c.id, c])),
+const mapById = remembered((records: readonly { id: string }[]) => new Map(records.map((r) => [r.id, r])));
+
+/** The records of a list by their id. */
+export const byId = mapById as <Item extends { id: string }>(records: readonly Item[]) => ReadonlyMap<string, Item>;
+
+/** Activities by the Activity ID that planners see; of several with the same one, the first. */
+export const activitiesByCode = remembered((activities: readonly Activity[]): ReadonlyMap<string, Activity> => {
+  const found = new Map<string, Activity>();
+  for (const activity of activities) if (!found.has(activity.code)) found.set(activity.code, activity);
+  return found;
+});
+
+/** The links by the activity that they lead to. */
+export const linksInto = remembered(
+  (links: readonly Relationship[]): ReadonlyMap<string, readonly Relationship[]> =>
+    groupedBy(links, (link) => link.successorId),
+);
+
+/** The links by the activity that they start from. */
+export const linksOutOf = remembered(
+  (links: readonly Relationship[]): ReadonlyMap<string, readonly Relationship[]> =>
+    groupedBy(links, (link) => link.predecessorId),
+);
+
+export const assignmentsByActivity = remembered(
+  (assignments: readonly Assignment[]): ReadonlyMap<string, readonly Assignment[]> =>
+    groupedBy(assignments, (assignment) => assignment.activityId),
 );
 
 const standard = standardCalendar();
 
 /** The calendar of activities without one of their own. */
 export function defaultCalendar(schedule: Schedule): WorkCalendar {
-  const named = schedule.defaultCalendarId && calendarsById(schedule.calendars).get(schedule.defaultCalendarId);
+  const named = schedule.defaultCalendarId && byId(schedule.calendars).get(schedule.defaultCalendarId);
   return named || schedule.calendars[0] || standard;
 }
 
 /** The calendar that an activity names, else the project's default. */
 export function activityCalendar(schedule: Schedule, activity: Activity): WorkCalendar {
-  const own = activity.calendarId && calendarsById(schedule.calendars).get(activity.calendarId);
+  const own = activity.calendarId && byId(schedule.calendars).get(activity.calendarId);
   return own || defaultCalendar(schedule);
 }
 
@@ -63,47 +91,18 @@ export function hoursAsDays(hours: number | null | undefined, dayHours: number, 
   return Math.round((hours / dayHours) * scale) / scale + 0;
 }
 
-export interface WbsTree {
-  byId: Map<string, WbsNode>;
-  /** The parent of each node; null for top nodes, among them those whose parent is missing or that sit in a loop. */
-  parentOf: Map<string, WbsNode | null>;
-  /** Children by the id of their parent, top nodes under null; by sequence, then code. */
-  childrenOf: Map<string | null, WbsNode[]>;
-  /** Every node after its parent. */
-  topDown: WbsNode[];
-}
+/** The WBS as a tree, siblings by sequence, then code. */
+export const wbsTree = remembered((wbs: readonly WbsNode[]) =>
+  makeTree(wbs, (a, b) => a.seq - b.seq || compareText(a.code, b.code)),
+);
 
-const byText = new Intl.Collator('en');
-
-/** Compares two texts as lists of codes are sorted. */
-export const compareText = byText.compare;
-
-/** The WBS as a tree that is sound whatever the parent fields hold. */
-export const wbsTree = remembered((wbs: readonly WbsNode[]): WbsTree => {
-  const byId = new Map(wbs.map((node) => [node.id, node]));
-  const parentOf = new Map<string, WbsNode | null>();
-  for (const node of byId.values()) {
-    if (parentOf.has(node.id)) continue;
-    // Walk up to a node that is settled; when the walk meets itself, it has found a loop.
-    const path = new Set<WbsNode>();
-    let current: WbsNode | undefined = node;
-    while (current && !parentOf.has(current.id) && !path.has(current)) {
-      path.add(current);
-      current = current.parentId === null ? undefined : byId.get(current.parentId);
-    }
-    let inLoop = false;
-    for (const step of path) {
-      if (step === current) inLoop = true;
-      const parent = step.parentId === null ? undefined : byId.get(step.parentId);
-      parentOf.set(step.id, inLoop || parent === undefined ? null : parent);
-    }
+/** The codes from the top down to each WBS node, joined by dots. */
+export const wbsPaths = remembered((wbs: readonly WbsNode[]): ReadonlyMap<string, string> => {
+  const { topDown, parentOf } = wbsTree(wbs);
+  const paths = new Map<string, string>();
+  for (const { id, code } of topDown) {
+    const parent = parentOf.get(id);
+    paths.set(id, parent ? `${paths.get(parent.id)}.${code}` : code);
   }
-
-  const childrenOf = groupedBy([...byId.values()], (node) => parentOf.get(node.id)?.id ?? null);
-  for (const siblings of childrenOf.values()) {
-    siblings.sort((a, b) => a.seq - b.seq || compareText(a.code, b.code));
-  }
-  const topDown: WbsNode[] = [...(childrenOf.get(null) ?? [])];
-  for (const node of topDown) for (const child of childrenOf.get(node.id) ?? []) topDown.push(child);
-  return { byId, parentOf, childrenOf, topDown };
+  return paths;
 });

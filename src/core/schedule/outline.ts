@@ -1,8 +1,9 @@
 import type { Activity } from './activity';
 import { groupedBy } from './grouped-by';
-import { compareText, wbsTree } from './lookups';
+import { wbsTree } from './lookups';
 import type { Schedule, WbsNode } from './schedule';
 import { activityDates, type DateSource } from './span';
+import { compareText } from './texts';
 import type { Time } from './time';
 
 export interface WbsRow {

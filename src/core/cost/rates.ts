@@ -1,0 +1,115 @@
+import type { WorkCalendar } from '../calendar/calendar';
+import { workHoursBetween } from '../calendar/work-time';
+import { byId } from '../schedule/lookups';
+import { remembered } from '../schedule/remembered';
+import type { Assignment, RateEntry, Resource, Role, WorkShift } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+import { dayMs, hourMs, type Time, utcDayStart } from '../schedule/time';
+import { type Distribution, linear, spreadInPeriod } from './curves';
+
+/** Whatever has prices: a resource, a role, or the price that overrides them. */
+export type RateHolder = Pick<Resource | Role, 'pricePerUnit' | 'prices' | 'rates'>;
+
+export const priceLevelLabels = [
+  'Price / Unit',
+  'Price / Unit 2',
+  'Price / Unit 3',
+  'Price / Unit 4',
+  'Price / Unit 5',
+];
+
+const byDate = remembered((rates: readonly RateEntry[]) => [...rates].sort((a, b) => a.from - b.from));
+
+function ratesOf({ rates }: RateHolder): readonly RateEntry[] {
+  return rates && rates.length > 0 ? byDate(rates) : [];
+}
+
+function priceAtLevel(pricePerUnit: number, prices: number[] | undefined, level: number): number {
+  return level <= 1 ? pricePerUnit : (prices?.[level - 1] ?? 0);
+}
+
+/** The price per unit that is in force at a time; levels go from 1 to 5. */
+export function priceAt(holder: RateHolder | null | undefined, time: Time, level = 1): number {
+  if (!holder) return 0;
+  let price = priceAtLevel(holder.pricePerUnit, holder.prices, level);
+  for (const { from, pricePerUnit, prices = holder.prices } of ratesOf(holder)) {
+    if (from > time) break;
+    price = priceAtLevel(pricePerUnit, prices, level);
+  }
+  return price;
+}
+
+/** The units per working hour that a resource can deliver at a time; none when it has no limit. */
+export function maxUnitsAt(resource: Resource, time: Time): number | undefined {
+  let limit = resource.maxUnitsPerHour;
+  for (const { from, maxUnitsPerHour } of ratesOf(resource)) {
+    if (from > time) break;
+    limit = maxUnitsPerHour ?? limit;
+  }
+  return limit;
+}
+
+/** The units that a shift provides on the day that begins at a time. */
+export function shiftCapacity({ periods }: WorkShift, calendar: WorkCalendar, day: Time): number {
+  const sorted = [...periods].sort((a, b) => a.start - b.start);
+  return sorted.reduce((units, { start, maxUnits }, index) => {
+    const end = sorted[index + 1]?.start ?? 24;
+    return units + maxUnits * workHoursBetween(calendar, day + start * hourMs, day + end * hourMs);
+  }, 0);
+}
+
+/** What a quantity costs that is spent from one time to another, at the prices of each day. */
+export function costOverTime(
+  holder: RateHolder | null | undefined,
+  quantity: number,
+  from: Time,
+  to: Time,
+  distribution: Distribution = linear,
+  level = 1,
+): number {
+  if (!holder) return 0;
+  const changes = ratesOf(holder).filter((rate) => rate.from > from && rate.from < to);
+  if (to <= from || changes.length === 0) return quantity * priceAt(holder, from, level);
+  // The price of a day is that of its start, so each price holds for a run of whole days.
+  let cost = 0;
+  let start = utcDayStart(from);
+  for (const { from: change } of changes) {
+    const end = utcDayStart(change + dayMs - 1);
+    cost +=
+      spreadInPeriod(quantity, from, to, start, end, distribution) * priceAt(holder, Math.max(start, from), level);
+    start = end;
+  }
+  return cost + spreadInPeriod(quantity, from, to, start, to, distribution) * priceAt(holder, start, level);
+}
+
+/** Whose prices an assignment is charged at; null when neither its resource nor its role exists. */
+export function rateHolder(schedule: Schedule, assignment: Assignment): RateHolder | null {
+  const { rateSource, priceOverride, resourceId, roleId } = assignment;
+  if (rateSource === 'override') return { pricePerUnit: priceOverride ?? 0 };
+  const resource = byId(schedule.resources).get(resourceId) ?? null;
+  const role = (roleId && schedule.roles && byId(schedule.roles).get(roleId)) || null;
+  return rateSource === 'role' ? (role ?? resource) : (resource ?? role);
+}
+
+/** Hands an assignment to a resource, at the resource's plain price. */
+export function reassignResource(schedule: Schedule, assignmentId: string, resourceId: string): Schedule {
+  const resource = byId(schedule.resources).get(resourceId);
+  if (!resource || !byId(schedule.assignments).has(assignmentId)) return schedule;
+  const price = resource.pricePerUnit;
+  const assignments = schedule.assignments.map((assignment) =>
+    assignment.id !== assignmentId
+      ? assignment
+      : {
+          ...assignment,
+          resourceId,
+          budgetCost: assignment.budgetQty * price,
+          remainingCost: assignment.remainingQty * price,
+          actualCost: assignment.actualQty * price,
+        },
+  );
+  return { ...schedule, assignments };
+}
+
+export function resourcesWithRole(schedule: Schedule, roleId: string): Resource[] {
+  return schedule.resources.filter((resource) => resource.roleIds?.includes(roleId));
+}

@@ -1,0 +1,112 @@
+import { roundTo } from '../schedule/numbers';
+import { formatShortDate, monthAbbrev, type Time } from '../schedule/time';
+
+/** How activity fields are shown. */
+export interface DisplayPrefs {
+  dateFormat: string;
+  showTime: boolean;
+  /** Durations, floats and lags in days or in hours. */
+  durationUnit: 'd' | 'h';
+  /** The decimals of durations. */
+  decimals: number;
+  /** Stands before amounts of money. */
+  currency: string;
+  currencyDecimals: number;
+  /** The window that opens first; empty for the activities. */
+  startupWindow: string;
+  p6Look: 'classic' | 'modern';
+  useResourceWizard: boolean;
+  useActivityWizard: boolean;
+}
+
+export const defaultDisplayPrefs: Readonly<DisplayPrefs> = {
+  dateFormat: 'dd-Mmm-yy',
+  showTime: false,
+  durationUnit: 'd',
+  decimals: 1,
+  currency: '',
+  currencyDecimals: 0,
+  startupWindow: '',
+  p6Look: 'classic',
+  useResourceWizard: false,
+  useActivityWizard: false,
+};
+
+/**
+ * The preferences in force. Texts are made of thousands of cells at a time, so the formatters read them here instead
+ * of being handed them. Every change makes a new record, which tells remembered texts that they are out of date.
+ */
+export let displaySettings: Readonly<DisplayPrefs> = defaultDisplayPrefs;
+
+export function applyDisplayPrefs(change: Partial<DisplayPrefs>): void {
+  displaySettings = { ...displaySettings, ...change };
+}
+
+/** A time as the preferences have it; the empty text for a missing one. */
+export function formatDate(time: Time | null | undefined): string {
+  if (time == null || !Number.isFinite(time)) return '';
+  const day = formatDay(time);
+  return displaySettings.showTime ? `${day} ${new Date(time).toISOString().slice(11, 16)}` : day;
+}
+
+function formatDay(time: Time): string {
+  const date = new Date(time);
+  const day = String(date.getUTCDate()).padStart(2, '0');
+  const month = String(date.getUTCMonth() + 1).padStart(2, '0');
+  const year = date.getUTCFullYear();
+  switch (displaySettings.dateFormat) {
+    case 'dd-Mmm-yyyy':
+      return `${day}-${monthAbbrev(date)}-${year}`;
+    case 'dd/mm/yyyy':
+      return `${day}/${month}/${year}`;
+    case 'mm/dd/yyyy':
+      return `${month}/${day}/${year}`;
+    case 'yyyy-mm-dd':
+      return `${year}-${month}-${day}`;
+    default:
+      return formatShortDate(time);
+  }
+}
+
+/** An amount in the user's locale, after the currency symbol when there is one. */
+export function formatMoney(amount: number): string {
+  const { currency, currencyDecimals } = displaySettings;
+  const text = numberFormat(currencyDecimals, currencyDecimals).format(amount + 0);
+  return currency === '' ? text : `${currency} ${text}`;
+}
+
+/** A number in the user's locale with at most two decimals. */
+export function formatNumber(value: number): string {
+  return numberFormat(0, 2).format(value + 0);
+}
+
+const numberFormats = new Map<string, Intl.NumberFormat>();
+
+/** Making a number format costs far more than using it. */
+function numberFormat(least: number, most: number): Intl.NumberFormat {
+  const key = `${least} ${most}`;
+  let format = numberFormats.get(key);
+  if (!format) {
+    format = new Intl.NumberFormat(undefined, { minimumFractionDigits: least, maximumFractionDigits: most });
+    numberFormats.set(key, format);
+  }
+  return format;
+}
+
+/** A duration or float as a number, rounded to the decimals shown. */
+export function roundDisplay(value: number): number {
+  return roundTo(value, displaySettings.decimals);
+}
+
+/** Stored hours in the unit shown. */
+export function durationValue(hours: number, hoursPerDay: number): number;
+export function durationValue(hours: number | null | undefined, hoursPerDay: number): number | null;
+export function durationValue(hours: number | null | undefined, hoursPerDay: number): number | null {
+  if (hours == null) return null;
+  return roundDisplay(displaySettings.durationUnit === 'h' ? hours : hours / hoursPerDay);
+}
+
+/** A number in the unit shown as hours to store. */
+export function durationToHours(value: number, hoursPerDay: number): number {
+  return displaySettings.durationUnit === 'h' ? value : value * hoursPerDay;
+}

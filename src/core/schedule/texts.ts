@@ -1,0 +1,50 @@
+const byText = new Intl.Collator('en');
+const byNumbersToo = new Intl.Collator('en', { numeric: true });
+
+/** Compares two texts as lists of codes are sorted. */
+export const compareText = byText.compare;
+
+/**
+ * Compares two texts in natural order, where A2 comes before A10. Most codes of a project begin alike and go on with
+ * letters or numbers; these are told apart without the collator, which is many times slower.
+ */
+export function compareNatural(a: string, b: string): number {
+  const shorter = Math.min(a.length, b.length);
+  let i = 0;
+  while (i < shorter && a.charCodeAt(i) === b.charCodeAt(i)) i++;
+  if (i === a.length || i === b.length) return a.length - b.length;
+  const first = a.charCodeAt(i);
+  const second = b.charCodeAt(i);
+  if (isDigit(first) || isDigit(second)) {
+    let start = i;
+    while (start > 0 && isDigit(a.charCodeAt(start - 1))) start--;
+    const endOfFirst = numberEnd(a, i);
+    const endOfSecond = numberEnd(b, i);
+    // Numbers without leading zeros: the longer one is the larger, and of equal length the first digit decides.
+    const isPlain = a.charCodeAt(start) !== zero && b.charCodeAt(start) !== zero;
+    if (isPlain && endOfFirst > start && endOfSecond > start) return endOfFirst - endOfSecond || first - second;
+  } else {
+    const letter = letterOf(first);
+    const other = letterOf(second);
+    if (letter > 0 && other > 0 && letter !== other) return letter - other;
+  }
+  return byNumbersToo.compare(a, b);
+}
+
+const zero = 48;
+
+function isDigit(code: number): boolean {
+  return code >= zero && code < zero + 10;
+}
+
+function numberEnd(text: string, from: number): number {
+  let end = from;
+  while (end < text.length && isDigit(text.charCodeAt(end))) end++;
+  return end;
+}
+
+/** The place of a plain letter in the alphabet, whatever its case; 0 for any other character. */
+function letterOf(code: number): number {
+  const letter = code | 32;
+  return letter >= 97 && letter <= 122 ? letter - 96 : 0;
+}

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { at } from './example-project';
+import { parseAmount, parseDateText, parseNumber, parseQuantity } from './typed-text';
+
+test('dates are read in their fixed forms only', () => {
+  const day = at('2026-03-31');
+  for (const text of ['2026-03-31', '31-Mar-26', '31-mar-2026', ' 2026-03-31 ']) expect(parseDateText(text)).toBe(day);
+  expect(parseDateText('2026-03-31T08:30')).toBe(at('2026-03-31 08:30'));
+  for (const text of ['', '31/03/2026', '2026-02-30', '31-Foo-26', 'next week']) expect(parseDateText(text)).toBeNull();
+});
+
+test('a comma is taken for thousands only where it can be that', () => {
+  expect(['1,200', '1 200.5', '-3', '.5', '12,345,678'].map(parseNumber)).toEqual([1200, 1200.5, -3, 0.5, 12345678]);
+  for (const text of ['7,5', '1,20', '', '-', '5d', '1.2.3', '1e3']) expect(parseNumber(text)).toBeNull();
+});
+
+test('amounts keep their sign and their multiple', () => {
+  const amounts = [
+    '$1,200.50',
+    '-$5',
+    '$-5',
+    'Rs.500',
+    '1200 EUR',
+    '€2M',
+    '3.5k',
+    '2 mn USD',
+    'none',
+    '7,5',
+    undefined,
+  ];
+  expect(amounts.map(parseAmount)).toEqual([1200.5, -5, -5, 500, 1200, 2e6, 3500, 2e6, 0, 0, 0]);
+  expect(parseQuantity('about 8 Weeks')).toEqual({ value: 8, unit: 'weeks' });
+  expect(parseQuantity('5-10 days')).toBeNull();
+});

@@ -1,0 +1,82 @@
+import { monthNames, type Time } from './time';
+
+const isoForm = /^(\d{4})-(\d\d)-(\d\d)(?:[T ](\d\d):(\d\d)(?::(\d\d)(?:\.\d+)?)?Z?)?$/;
+const shortForm = /^(\d{1,2})-([a-z]{3})-(\d{2,4})$/i;
+
+/** The time that a text such as "2026-03-31", "2026-03-31T08:00" or "31-Mar-26" names; null for any other text. */
+export function parseDateText(text: string): Time | null {
+  const trimmed = text.trim();
+  const iso = isoForm.exec(trimmed);
+  if (iso) {
+    const [year, month, day, hour = 0, minute = 0, second = 0] = iso.slice(1).map((part) => part && Number(part));
+    const time = wallTime(Number(year), Number(month), Number(day), Number(hour), Number(minute));
+    return time === null || Number(second) > 59 ? null : time + Number(second) * 1000;
+  }
+  const short = shortForm.exec(trimmed);
+  return short ? wallTime(fullYear(short[3]), monthNumber(short[2]), Number(short[1])) : null;
+}
+
+/** The time with these fields; null when there is no such day or hour. */
+export function wallTime(year: number, month: number, day: number, hour = 0, minute = 0): Time | null {
+  const time = Date.UTC(year, month - 1, day);
+  const date = new Date(time);
+  const isDay = date.getUTCFullYear() === year && date.getUTCMonth() === month - 1 && date.getUTCDate() === day;
+  return isDay && hour < 24 && minute < 60 ? time + (hour * 60 + minute) * 60_000 : null;
+}
+
+/** The number, from 1, of the month whose English name begins with a text's first three letters; 0 for none. */
+export function monthNumber(name: string): number {
+  const start = name.slice(0, 3).toLowerCase();
+  return monthNames.findIndex((month) => month.toLowerCase() === start) + 1;
+}
+
+/** A typed year; of two digits it is one of this century. */
+export function fullYear(text: string): number {
+  return Number(text) + (Number(text) < 100 ? 2000 : 0);
+}
+
+const digits = /^[+-]?(?:\d{1,3}(?:,\d{3})+|\d+)?(?:\.\d*)?$/;
+
+/** A number as typed, with blanks and thousands commas; null for any other text, a decimal comma among them. */
+export function parseNumber(text: string): number | null {
+  const compact = text.replace(/\s/g, '');
+  if (!digits.test(compact) || !/\d/.test(compact)) return null;
+  return Number(compact.replaceAll(',', ''));
+}
+
+export interface Quantity {
+  value: number;
+  /** What follows the number, in lower case. */
+  unit: string;
+}
+
+/** Any words, a sign before or after them, the number (a point after a letter belongs to the words), the unit. */
+const quantityForm = /^[^\d+-]*?([+-]?)[^\d+-]*?(\d[\d.,\s]*|(?<![a-z])\.\d+)(.*)$/is;
+
+/** A text such as "$1,200", "-3.5 days" or "2M" as its number and unit; null when it holds no readable number. */
+export function parseQuantity(text: string): Quantity | null {
+  const parts = quantityForm.exec(text.trim());
+  const value = parts && parseNumber(parts[2]);
+  if (value == null || /\d/.test(parts![3])) return null;
+  return { value: parts![1] === '-' ? -value : value, unit: parts![3].trim().toLowerCase() };
+}
+
+const multiples: readonly (readonly [RegExp, number])[] = [
+  [/^(k|thousand)\b/, 1e3],
+  [/^(m|mn|mio|million)\b/, 1e6],
+  [/^(b|bn|billion)\b/, 1e9],
+];
+
+/** What the unit of an amount multiplies it by, and what is left of the unit: "m usd" is a million of "usd". */
+export function splitMultiple(unit: string): { factor: number; rest: string } {
+  for (const [name, factor] of multiples) {
+    if (name.test(unit)) return { factor, rest: unit.replace(name, '').trim() };
+  }
+  return { factor: 1, rest: unit };
+}
+
+/** An amount of money as typed into a register; 0 when it is not readable. */
+export function parseAmount(text: string | undefined): number {
+  const quantity = parseQuantity(text ?? '');
+  return quantity ? quantity.value * splitMultiple(quantity.unit).factor : 0;
+}
