@@ -1,8 +1,15 @@
-import type { Activity, ActivityStatus } from '../schedule/activity';
+import { workHoursBetween } from '../calendar/work-time';
+import { type Activity, type ActivityStatus, isSummaryLike } from '../schedule/activity';
+import { activityCalendar } from '../schedule/lookups';
+import { clamp, roundTo } from '../schedule/numbers';
+import type { Assignment } from '../schedule/resources';
+import { sameItems } from '../schedule/same-items';
+import type { Schedule } from '../schedule/schedule';
 import type { Time } from '../schedule/time';
+import { type ActivityPatch, mapActivities, withPatch } from './change-activities';
 
 /** What changes with an activity's status: its actual dates, percent complete and what remains. */
-export function statusChange(activity: Activity, status: ActivityStatus, dataDate: Time): Partial<Activity> {
+export function statusChange(activity: Activity, status: ActivityStatus, dataDate: Time | null): Partial<Activity> {
   const actualStart = activity.actualStart ?? activity.start ?? dataDate;
   switch (status) {
     case 'not-started':
@@ -24,4 +31,103 @@ export function statusChange(activity: Activity, status: ActivityStatus, dataDat
         remainingDurationHours: 0,
       };
   }
+}
+
+/** What follows when an activity that counted as complete is found to be only partly done. */
+export function reopened(activity: Activity, percentComplete: number): Partial<Activity> {
+  if (activity.status !== 'complete') return {};
+  const original = activity.originalDurationHours;
+  const remainingDurationHours = original === null ? null : original * (1 - percentComplete / 100);
+  return { actualFinish: null, remainingDurationHours };
+}
+
+/** What takes all progress from an activity, down to its steps. */
+export function withoutProgress(activity: Activity): ActivityPatch {
+  const { physicalPercent, steps } = activity;
+  return {
+    ...statusChange(activity, 'not-started', null),
+    suspendDate: undefined,
+    resumeDate: undefined,
+    ...(physicalPercent !== undefined && { physicalPercent: 0 }),
+    ...(steps?.some(({ pct }) => pct !== 0) && { steps: steps.map((step) => ({ ...step, pct: 0 })) }),
+  };
+}
+
+/** An assignment on which nothing has been done yet; the very same one when that is how it is. */
+export function withoutActuals(assignment: Assignment): Assignment {
+  const { budgetQty, budgetCost, actualQty, actualCost, remainingQty, remainingCost } = assignment;
+  const isFresh = actualQty === 0 && actualCost === 0 && remainingQty === budgetQty && remainingCost === budgetCost;
+  if (isFresh) return assignment;
+  return { ...assignment, actualQty: 0, actualCost: 0, remainingQty: budgetQty, remainingCost: budgetCost };
+}
+
+/** Takes the progress from activities and the actuals from their assignments. */
+export function removeProgress(
+  schedule: Schedule,
+  activityIds: Iterable<string>,
+): { schedule: Schedule; changed: number } {
+  const ids = new Set(activityIds);
+  let changed = 0;
+  const reset = mapActivities(schedule, (activity) => {
+    const hasProgress = activity.status !== 'not-started' || activity.percentComplete !== 0;
+    if (!ids.has(activity.id) || !hasProgress) return activity;
+    changed++;
+    return withPatch(activity, withoutProgress(activity));
+  });
+  const assignments = sameItems(
+    schedule.assignments,
+    schedule.assignments.map((assignment) =>
+      ids.has(assignment.activityId) ? withoutActuals(assignment) : assignment,
+    ),
+  );
+  return { schedule: assignments === schedule.assignments ? reset : { ...reset, assignments }, changed };
+}
+
+export interface ProgressResult {
+  schedule: Schedule;
+  started: number;
+  finished: number;
+  progressed: number;
+}
+
+/** Records that everything went as planned up to a date, which becomes the data date. */
+export function progressToDate(schedule: Schedule, date: Time, activityIds?: Iterable<string>): ProgressResult {
+  const ids = activityIds && new Set(activityIds);
+  const result: ProgressResult = { schedule, started: 0, finished: 0, progressed: 0 };
+  const progressed = mapActivities(schedule, (activity) => {
+    const { start, finish, status } = activity;
+    const isListed = !ids || ids.has(activity.id);
+    if (!isListed || status === 'complete' || isSummaryLike(activity)) return activity;
+    if (start === null || finish === null || start >= date) return activity;
+    if (status === 'not-started') result.started++;
+    const actualStart = activity.actualStart ?? start;
+    if (finish <= date) {
+      result.finished++;
+      const done = statusChange(activity, 'complete', date);
+      return withPatch(activity, { ...done, actualStart, start: actualStart, actualFinish: finish });
+    }
+    result.progressed++;
+    const remaining = workHoursBetween(activityCalendar(schedule, activity), Math.max(date, start), finish);
+    return withPatch(activity, {
+      status: 'in-progress',
+      actualStart,
+      start: actualStart,
+      remainingDurationHours: remaining,
+      percentComplete: Math.max(activity.percentComplete, elapsedPercent(activity, remaining)),
+    });
+  });
+  result.schedule = progressed.dataDate === date ? progressed : { ...progressed, dataDate: date };
+  return result;
+}
+
+/** Work that goes on is never quite done. */
+function elapsedPercent({ originalDurationHours }: Activity, remaining: number): number {
+  const original = originalDurationHours ?? remaining;
+  return original <= 0 ? 0 : roundTo(clamp((1 - remaining / original) * 100, 0, 99), 1);
+}
+
+/** The same up to the project's own data date; without one, nothing changes. */
+export function progressToDataDate(schedule: Schedule, activityIds?: Iterable<string>): ProgressResult {
+  if (schedule.dataDate === null) return { schedule, started: 0, finished: 0, progressed: 0 };
+  return progressToDate(schedule, schedule.dataDate, activityIds);
 }

@@ -1,4 +1,5 @@
 import type { Activity, Relationship } from '../schedule/activity';
+import { sameItems } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
 import type { Time } from '../schedule/time';
 import { computeFloats, type Floats } from './floats';
@@ -125,11 +126,6 @@ function marked(relationship: Relationship, driving: boolean, freeFloatHours: nu
   const { id, predecessorId, successorId, type, lagHours } = relationship;
   const copy: Required<Relationship> = { id, predecessorId, successorId, type, lagHours, driving, freeFloatHours };
   return copy;
-}
-
-/** The old list when the new one holds the very same items. */
-function sameItems<Item>(old: Item[], next: Item[]): Item[] {
-  return old.length === next.length && old.every((item, index) => item === next[index]) ? old : next;
 }
 
 function warnOfOpenEnds({ activities, fixed, links }: Network, warnings: string[]): void {

@@ -48,8 +48,8 @@ const wbsMembers = remembered((projects: readonly ProjectMember[]) =>
 );
 
 /** The key of the member that a WBS node belongs to; null when it belongs to none. */
-export function wbsMember({ projects = [], wbs }: Schedule, wbsId: string | null): string | null {
-  return (wbsId !== null && wbsMembers(projects)(wbs).get(wbsId)) || null;
+export function wbsMember({ projects, wbs }: Schedule, wbsId: string | null): string | null {
+  return (projects && wbsId !== null && wbsMembers(projects)(wbs).get(wbsId)) || null;
 }
 
 /** The key of the member that an activity belongs to: the band it stands in decides before what it came with. */
@@ -63,4 +63,10 @@ export function activityProjectCode(schedule: Schedule, activity: Activity): str
   if (!projects || activity.projectId === undefined) return projectCode;
   const key = activityMember(schedule, activity);
   return projects.find((member) => member.key === key)?.code ?? '';
+}
+
+/** What a stored baseline keeps an activity's dates under: its Activity ID, which members may share. */
+export function baselineKey(schedule: Schedule, activity: Activity): string {
+  const key = schedule.projects && activityMember(schedule, activity);
+  return key ? memberId(key, activity.code) : activity.code;
 }

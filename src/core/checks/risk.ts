@@ -1,0 +1,141 @@
+import type { RegisterRow, RiskMatrix, Schedule } from '../schedule/schedule';
+import { parseNumber, parseQuantity, splitMultiple } from '../schedule/typed-text';
+
+const labels = ['Very Low', 'Low', 'Medium', 'High', 'Very High'];
+const [percents, days, costs] = [
+  [0, 10, 30, 50, 70],
+  [0, 5, 15, 30, 60],
+  [0, 10_000, 50_000, 250_000, 1_000_000],
+];
+
+/** The scales of projects that have none of their own. */
+export const defaultRiskMatrix: RiskMatrix = {
+  probability: labels.map((label, level) => ({ label, from: percents[level] })),
+  impact: labels.map((label, level) => ({ label, scheduleDays: days[level], cost: costs[level] })),
+  scores: labels.map((_, probability) => labels.map((_, impact) => (probability + 1) * (impact + 1))),
+  high: 12,
+  medium: 5,
+};
+
+export function riskMatrixOf({ riskMatrix }: Schedule): RiskMatrix {
+  return riskMatrix ?? defaultRiskMatrix;
+}
+
+export interface RiskScore {
+  /** Levels of the matrix, from 0; null when the texts name none. */
+  probability: number | null;
+  impact: number | null;
+  score: number | null;
+  band: 'high' | 'medium' | 'low' | null;
+}
+
+/** Places a risk in the matrix by what planners typed about it. The worse of its two impacts counts. */
+export function scoreRisk({ values }: RegisterRow, matrix: RiskMatrix): RiskScore {
+  const names = matrix.probability.map(({ label }) => label);
+  const probability = riskLevelIndex(values.Probability ?? '', names, matrix.probability);
+  const impacts = [
+    impactLevel(values['Impact (Schedule)'] ?? '', matrix, 'scheduleDays'),
+    impactLevel(values['Impact (Cost)'] ?? '', matrix, 'cost'),
+  ].filter((level) => level !== null);
+  const impact = impacts.length === 0 ? null : Math.max(...impacts);
+  const score = probability === null || impact === null ? null : (matrix.scores[probability]?.[impact] ?? null);
+  const band = score === null ? null : score >= matrix.high ? 'high' : score >= matrix.medium ? 'medium' : 'low';
+  return { probability, impact, score, band };
+}
+
+function impactLevel(text: string, { impact }: RiskMatrix, scale: 'scheduleDays' | 'cost'): number | null {
+  // A text with a digit is always a delay or an amount, never the number of a level.
+  if (!/\d/.test(text))
+    return riskLevelIndex(
+      text,
+      impact.map(({ label }) => label),
+    );
+  const size = parseRiskNumber(text, scale);
+  return size === null
+    ? null
+    : lastReached(
+        impact.map((level) => level[scale]),
+        size,
+      );
+}
+
+/** The last level whose threshold a value reaches; the lowest when it reaches none. */
+function lastReached(thresholds: readonly number[], value: number): number {
+  return Math.max(
+    0,
+    thresholds.findLastIndex((threshold) => threshold <= value),
+  );
+}
+
+const daysPerUnit: readonly (readonly [RegExp, number])[] = [
+  [/^(d|days?)?$/, 1],
+  [/^(w|wks?|weeks?)$/, 7],
+  [/^(mo|mths?|months?)$/, 30],
+];
+
+/** A delay in days or an amount of money; null in a unit that neither is counted in. */
+export function parseRiskNumber(text: string, scale: 'scheduleDays' | 'cost'): number | null {
+  const quantity = parseQuantity(text);
+  if (!quantity) return null;
+  if (scale === 'scheduleDays') {
+    const unit = daysPerUnit.find(([name]) => name.test(quantity.unit));
+    return unit ? quantity.value * unit[1] : null;
+  }
+  const { factor, rest } = splitMultiple(quantity.unit);
+  return isCurrency(rest) ? quantity.value * factor : null;
+}
+
+function isCurrency(text: string): boolean {
+  return /^\p{Sc}?$/u.test(text) || text === 'kr' || Intl.supportedValuesOf('currency').includes(text.toUpperCase());
+}
+
+/**
+ * The level that a text means: by its name, the initials of its name, its number from 1, or, with the percentages of
+ * the levels given, by a percentage.
+ */
+export function riskLevelIndex(
+  text: string,
+  names: readonly string[],
+  levels?: RiskMatrix['probability'],
+): number | null {
+  const typed = text.trim().toLowerCase();
+  if (typed === '') return null;
+  const named = names.findIndex((name) => name.toLowerCase() === typed);
+  if (named >= 0) return named;
+  if (/^[a-z\s]+$/.test(typed)) {
+    const initials = names.findIndex((name) => initialsOf(name) === typed.replace(/\s/g, ''));
+    return initials < 0 ? null : initials;
+  }
+  const number = parseNumber(typed.replaceAll('%', ''));
+  if (number === null) return null;
+  if (levels && (typed.endsWith('%') || number > names.length)) {
+    return lastReached(
+      levels.map(({ from }) => from),
+      number,
+    );
+  }
+  return number >= 1 && number <= names.length ? Math.round(number) - 1 : null;
+}
+
+function initialsOf(name: string): string {
+  const words = name.toLowerCase().split(/\s+/);
+  return words.map((word) => word.charAt(0)).join('');
+}
+
+export interface RiskHeatMap {
+  /** The number of risks by probability level, then impact level. */
+  counts: number[][];
+  /** Risks without a probability or an impact. */
+  unscored: number;
+}
+
+export function riskHeatMap(schedule: Schedule): RiskHeatMap {
+  const matrix = riskMatrixOf(schedule);
+  const map: RiskHeatMap = { counts: matrix.probability.map(() => matrix.impact.map(() => 0)), unscored: 0 };
+  for (const risk of schedule.registers?.risks ?? []) {
+    const { probability, impact } = scoreRisk(risk, matrix);
+    if (probability === null || impact === null) map.unscored++;
+    else map.counts[probability][impact]++;
+  }
+  return map;
+}

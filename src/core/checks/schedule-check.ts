@@ -1,0 +1,236 @@
+import { type Activity, isMilestone, isSummaryLike, type Relationship } from '../schedule/activity';
+import { activityCalendar, assignmentsByActivity, hoursPerDay, projectHoursPerDay } from '../schedule/lookups';
+import { roundTo } from '../schedule/numbers';
+import type { Schedule } from '../schedule/schedule';
+import { scheduleSpan } from '../schedule/span';
+import { dayMs } from '../schedule/time';
+
+export interface ScheduleCheckResult {
+  /** How many activities were checked: the open ones that stand for work. */
+  checked: number;
+  metrics: CheckMetric[];
+}
+
+export interface CheckMetric {
+  id: string;
+  name: string;
+  description: string;
+  /** The number of findings, or the index of a test. */
+  value: number;
+  /** Null for tests, which have an index instead. */
+  percent: number | null;
+  threshold: string;
+  pass: boolean;
+  /** What was found; of relationships the successors, so an activity may stand here more than once. */
+  activityIds: string[];
+}
+
+/** Longer than this many working days, durations and floats hide more than they say. */
+const longDays = 44;
+const strictConstraints = new Set([
+  'start-on',
+  'finish-on',
+  'mandatory-start',
+  'mandatory-finish',
+  'start-on-or-before',
+  'finish-on-or-before',
+]);
+
+/** Scores the quality of a schedule by the fourteen points of the DCMA assessment. */
+export function checkSchedule(schedule: Schedule): ScheduleCheckResult {
+  const { activities, relationships, resources, dataDate } = schedule;
+  const open = activities.filter(isOpen);
+  const openIds = new Set(open.map(({ id }) => id));
+  const hasPredecessor = new Set(relationships.map(({ successorId }) => successorId));
+  const hasSuccessor = new Set(relationships.map(({ predecessorId }) => predecessorId));
+  const links = relationships.filter((link) => openIds.has(link.predecessorId) || openIds.has(link.successorId));
+  const assigned = assignmentsByActivity(schedule.assignments);
+  const due =
+    dataDate === null
+      ? []
+      : activities.filter((activity) => activity.type !== 'wbs-summary' && isDue(activity, dataDate));
+  const dayOf = (activity: Activity) => hoursPerDay(activityCalendar(schedule, activity));
+  const work = open.filter((activity) => !isMilestone(activity));
+
+  const ofOpen = (found: readonly Activity[]): Finding => ({ found: idsOf(found), of: open.length });
+  const ofLinks = (found: readonly Relationship[]): Finding => ({
+    found: found.map(({ successorId }) => successorId),
+    of: links.length,
+  });
+  const metrics = [
+    share(
+      'logic',
+      'Missing Logic',
+      'Open activities without a predecessor or a successor.',
+      ofOpen(open.filter(({ id }) => !hasPredecessor.has(id) || !hasSuccessor.has(id))),
+    ),
+    share(
+      'leads',
+      'Leads',
+      'Relationships with negative lag.',
+      ofLinks(links.filter((link) => link.lagHours < 0)),
+      none,
+    ),
+    share('lags', 'Lags', 'Relationships with positive lag.', ofLinks(links.filter((link) => link.lagHours > 0))),
+    share(
+      'relTypes',
+      'Relationship Types',
+      'Relationships that are not Finish-to-Start (at least 90% should be FS).',
+      ofLinks(links.filter((link) => link.type !== 'FS')),
+      { threshold: '≥ 90% FS', limit: 10 },
+    ),
+    share(
+      'hardConstraints',
+      'Hard Constraints',
+      'Activities with constraints that stop logic driving the dates.',
+      ofOpen(open.filter(({ constraint }) => constraint !== null && strictConstraints.has(constraint.type))),
+    ),
+    share(
+      'highFloat',
+      'High Float',
+      'Activities with more than 44 working days of total float.',
+      ofOpen(open.filter((activity) => (activity.totalFloatHours ?? 0) / dayOf(activity) > longDays)),
+    ),
+    share(
+      'negFloat',
+      'Negative Float',
+      'Activities with negative total float.',
+      ofOpen(open.filter(({ totalFloatHours }) => (totalFloatHours ?? 0) < 0)),
+      none,
+    ),
+    share(
+      'highDuration',
+      'High Duration',
+      'Activities with more than 44 working days remaining.',
+      ofOpen(work.filter((activity) => openHours(activity) / dayOf(activity) > longDays)),
+    ),
+    share(
+      'invalidDates',
+      'Invalid Dates',
+      'Actual dates after the data date, or forecast dates before it.',
+      {
+        found: dataDate === null ? [] : idsOf(activities.filter((activity) => hasInvalidDates(activity, dataDate))),
+        of: activities.length,
+      },
+      none,
+    ),
+    share(
+      'resources',
+      'Resources',
+      'Activities with duration but no resource or cost loading.',
+      ofOpen(resources.length === 0 ? [] : work.filter(({ id }) => !assigned.has(id))),
+      { threshold: 'Report', limit: 100 },
+    ),
+    share('missed', 'Missed Activities', 'Activities due by the baseline that finished late or are not finished.', {
+      found: idsOf(due.filter(isMissed)),
+      of: due.length,
+    }),
+    test(
+      'criticalPath',
+      'Critical Path Test',
+      'A continuous critical path exists to the project finish.',
+      activities.some(({ critical, status }) => critical && status !== 'complete') ? 1 : 0,
+      { threshold: 'Pass', least: 1 },
+    ),
+    test(
+      'cpli',
+      'CPLI',
+      'Critical Path Length Index: (remaining length + total float) / remaining length.',
+      criticalPathIndex(schedule, open),
+    ),
+    test(
+      'bei',
+      'BEI',
+      'Baseline Execution Index: activities finished / activities due by the baseline.',
+      executionIndex(schedule, due.length),
+    ),
+  ];
+  return { checked: open.length, metrics };
+}
+
+interface Finding {
+  found: string[];
+  /** Among how many. */
+  of: number;
+}
+
+/** The largest share in percent that passes; with "none", not even one finding does. */
+interface Limit {
+  threshold: string;
+  limit: number;
+  none?: boolean;
+}
+
+const usual: Limit = { threshold: '≤ 5%', limit: 5 };
+const none: Limit = { threshold: '0%', limit: 0, none: true };
+
+function share(
+  id: string,
+  name: string,
+  description: string,
+  { found, of }: Finding,
+  { threshold, limit, none = false }: Limit = usual,
+): CheckMetric {
+  const value = found.length;
+  const percent = roundTo((value / Math.max(1, of)) * 100, 1);
+  const pass = none ? value === 0 : percent <= limit;
+  return { id, name, description, value, percent, threshold, pass, activityIds: found };
+}
+
+function test(
+  id: string,
+  name: string,
+  description: string,
+  value: number,
+  { threshold, least } = { threshold: '≥ 0.95', least: 0.95 },
+): CheckMetric {
+  return { id, name, description, value, percent: null, threshold, pass: value >= least, activityIds: [] };
+}
+
+function idsOf(activities: readonly Activity[]): string[] {
+  return activities.map(({ id }) => id);
+}
+
+function isOpen(activity: Activity): boolean {
+  return activity.status !== 'complete' && !isSummaryLike(activity);
+}
+
+function openHours({ remainingDurationHours, originalDurationHours }: Activity): number {
+  return remainingDurationHours ?? originalDurationHours ?? 0;
+}
+
+function hasInvalidDates({ status, start, finish, actualStart, actualFinish }: Activity, dataDate: number): boolean {
+  const isAfter = (time: number | null) => time !== null && time > dataDate;
+  const isBefore = (time: number | null) => time !== null && time < dataDate;
+  return (
+    isAfter(actualStart) ||
+    isAfter(actualFinish) ||
+    (status !== 'complete' && isBefore(finish)) ||
+    (status === 'not-started' && isBefore(start))
+  );
+}
+
+function isDue({ baselineFinish }: Activity, dataDate: number): boolean {
+  return baselineFinish !== null && baselineFinish <= dataDate;
+}
+
+/** Up to half a day after the baseline still counts as in time. */
+function isMissed({ status, actualFinish, finish, baselineFinish }: Activity): boolean {
+  const finished = actualFinish ?? finish;
+  return status !== 'complete' || (finished !== null && finished > baselineFinish! + dayMs / 2);
+}
+
+function criticalPathIndex(schedule: Schedule, open: readonly Activity[]): number {
+  const { dataDate } = schedule;
+  const finish = scheduleSpan(schedule)?.finish ?? null;
+  const length = dataDate === null || finish === null ? 1 : Math.max(1, (finish - dataDate) / dayMs);
+  const least = open.reduce((float, { totalFloatHours }) => Math.min(float, totalFloatHours ?? float), Infinity);
+  const floatDays = least === Infinity ? 0 : least / projectHoursPerDay(schedule);
+  return roundTo((length + floatDays) / length, 2);
+}
+
+function executionIndex({ activities, dataDate }: Schedule, due: number): number {
+  if (dataDate === null || due === 0) return 1;
+  const done = activities.filter((activity) => activity.status === 'complete' && isDue(activity, dataDate));
+  return roundTo(done.length / due, 2);
+}

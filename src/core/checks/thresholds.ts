@@ -1,0 +1,136 @@
+import type { Activity } from '../schedule/activity';
+import { makeId } from '../schedule/ids';
+import { projectHoursPerDay, wbsPaths } from '../schedule/lookups';
+import { roundTo } from '../schedule/numbers';
+import type { RegisterRow, Schedule } from '../schedule/schedule';
+import { dayMs, type Time, utcDayStart } from '../schedule/time';
+import { parseDateText, parseQuantity } from '../schedule/typed-text';
+
+/** What thresholds can watch; each reads a number from an activity, or null. */
+export const thresholdParameters: ReadonlyMap<string, (activity: Activity, hoursPerDay: number) => number | null> =
+  new Map([
+    ['Total Float', (activity, hours) => inDays(activity.totalFloatHours, hours)],
+    ['Free Float', (activity, hours) => inDays(activity.freeFloatHours, hours)],
+    ['Start Date Variance', ({ baselineStart, start }) => daysBetween(start, baselineStart)],
+    ['Finish Date Variance', ({ baselineFinish, finish }) => daysBetween(finish, baselineFinish)],
+    ['Remaining Duration', (activity, hours) => inDays(activity.remainingDurationHours, hours)],
+    [
+      'Remaining Duration % of Original',
+      ({ remainingDurationHours, originalDurationHours }) =>
+        originalDurationHours ? ((remainingDurationHours ?? 0) / originalDurationHours) * 100 : null,
+    ],
+    ['% Complete', (activity) => activity.percentComplete],
+  ]);
+
+function inDays(hours: number | null | undefined, hoursPerDay: number): number | null {
+  return hours == null ? null : hours / hoursPerDay;
+}
+
+function daysBetween(from: Time | null, to: Time | null): number | null {
+  return from === null || to === null ? null : (to - from) / dayMs;
+}
+
+export interface ThresholdResult {
+  schedule: Schedule;
+  /** Issues that were added. */
+  created: number;
+  /** Values that were compared. */
+  checked: number;
+  /** Thresholds left out because of a date that cannot be read, as "<column>: <text>". */
+  unreadable: string[];
+}
+
+interface Threshold {
+  parameter: string;
+  measure: (activity: Activity, hoursPerDay: number) => number | null;
+  lower: number | null;
+  upper: number | null;
+  wbs: string;
+  from: Time | null;
+  to: Time | null;
+  responsible: string;
+}
+
+/** Raises an issue for every activity that is outside the bounds of a threshold, unless there is one already. */
+export function applyThresholds(schedule: Schedule, now: Time = Date.now()): ThresholdResult {
+  const result: ThresholdResult = { schedule, created: 0, checked: 0, unreadable: [] };
+  const issues = schedule.registers?.issues ?? [];
+  const names = new Set(issues.map(({ values }) => values['Issue Name']));
+  const added: RegisterRow[] = [];
+  const hours = projectHoursPerDay(schedule);
+  const paths = wbsPaths(schedule.wbs);
+  for (const row of schedule.registers?.thresholds ?? []) {
+    const threshold = readThreshold(row, result.unreadable);
+    if (!threshold) continue;
+    for (const activity of schedule.activities) {
+      if (!isWatched(activity, threshold, paths)) continue;
+      const value = threshold.measure(activity, hours);
+      if (value === null || !Number.isFinite(value)) continue;
+      result.checked++;
+      const isInside = value >= (threshold.lower ?? -Infinity) && value <= (threshold.upper ?? Infinity);
+      const name = `${threshold.parameter} ${roundTo(value, 1)} on ${activity.code}`;
+      if (isInside || names.has(name)) continue;
+      names.add(name);
+      added.push(issueOf(activity, name, threshold, now));
+    }
+  }
+  result.created = added.length;
+  if (added.length > 0) {
+    result.schedule = { ...schedule, registers: { ...schedule.registers, issues: [...issues, ...added] } };
+  }
+  return result;
+}
+
+/** A row of the register; null when it is switched off, watches nothing known or cannot be read. */
+function readThreshold({ values }: RegisterRow, unreadable: string[]): Threshold | null {
+  const textOf = (title: string) => (values[title] ?? '').trim();
+  const parameter = textOf('Parameter');
+  const measure = thresholdParameters.get(parameter);
+  if (!measure || textOf('Status').toLowerCase() === 'disabled') return null;
+  const boundOf = (title: string) => parseQuantity(textOf(title))?.value ?? null;
+  const unread = ['From Date', 'To Date'].filter(
+    (title) => textOf(title) !== '' && parseDateText(textOf(title)) === null,
+  );
+  if (unread.length > 0) {
+    unreadable.push(...unread.map((title) => `${title}: ${textOf(title)}`));
+    return null;
+  }
+  return {
+    parameter,
+    measure,
+    lower: boundOf('Lower Threshold'),
+    upper: boundOf('Upper Threshold'),
+    wbs: textOf('WBS'),
+    from: parseDateText(textOf('From Date')),
+    to: parseDateText(textOf('To Date')),
+    responsible: values.Responsible ?? '',
+  };
+}
+
+function isWatched(
+  { status, type, wbsId, start, finish }: Activity,
+  { wbs, from, to }: Threshold,
+  paths: ReadonlyMap<string, string>,
+): boolean {
+  if (status === 'complete' || type === 'wbs-summary') return false;
+  const path = paths.get(wbsId ?? '') ?? '';
+  if (wbs !== '' && path !== wbs && !path.startsWith(`${wbs}.`)) return false;
+  if (from !== null && (finish ?? 0) < utcDayStart(from)) return false;
+  return to === null || start === null || utcDayStart(start) <= to;
+}
+
+function issueOf(activity: Activity, name: string, threshold: Threshold, now: Time): RegisterRow {
+  const { parameter, lower, upper, responsible } = threshold;
+  return {
+    id: makeId('issues'),
+    activityId: activity.id,
+    values: {
+      'Issue Name': name,
+      Priority: 'Normal',
+      Status: 'Open',
+      Responsible: responsible,
+      'Date Identified': new Date(now).toISOString().slice(0, 10),
+      Notes: `Raised by threshold: ${parameter} outside ${lower ?? '–∞'} … ${upper ?? '+∞'}`,
+    },
+  };
+}

@@ -1,0 +1,97 @@
+import type { Activity } from '../schedule/activity';
+import { byId } from '../schedule/lookups';
+import { roundTo, sum } from '../schedule/numbers';
+import type { Assignment, AssignmentBucket } from '../schedule/resources';
+import { sameItems } from '../schedule/same-items';
+import type { Schedule } from '../schedule/schedule';
+import type { Time } from '../schedule/time';
+import { distributionById } from './curves';
+import { costOverTime, priceAt, type RateHolder, rateHolder } from './rates';
+
+/** Prices the work of every assignment anew, by the dates on which it falls. */
+export function recalculateAssignmentCosts(
+  schedule: Schedule,
+  now: Time = Date.now(),
+): { schedule: Schedule; changed: number } {
+  const today = schedule.dataDate ?? now;
+  const activities = byId(schedule.activities);
+  let changed = 0;
+  const assignments = schedule.assignments.map((assignment) => {
+    const activity = activities.get(assignment.activityId);
+    const holder = rateHolder(schedule, assignment);
+    if (!activity || !holder) return assignment;
+    const level = assignment.rateSource === 'override' ? 1 : (assignment.rateType ?? 1);
+    const { budgetQty, actualQty, remainingQty } = assignment;
+    const hasUnits = budgetQty !== 0 || actualQty !== 0 || remainingQty !== 0;
+    // Costs without units or a price are lump sums.
+    if (!hasUnits || !hasPrice(holder, level)) return assignment;
+
+    const distribution = distributionById(schedule, assignment.curveId);
+    const windows = costWindows(activity, today);
+    const cost = (quantity: number, [from, to]: Window) =>
+      roundTo(costOverTime(holder, quantity, from, to, distribution, level), 2);
+    const budgetCost = cost(budgetQty, windows.budget);
+    const actualCost = cost(actualQty, windows.actual);
+    const remainingCost = cost(remainingQty, windows.remaining);
+    const isSame =
+      budgetCost === assignment.budgetCost &&
+      actualCost === assignment.actualCost &&
+      remainingCost === assignment.remainingCost;
+    if (isSame) return assignment;
+    changed++;
+    return { ...assignment, budgetCost, actualCost, remainingCost };
+  });
+  return { schedule: changed === 0 ? schedule : { ...schedule, assignments }, changed };
+}
+
+type Window = readonly [from: Time, to: Time];
+
+/** When an activity's budget, actual and remaining work is spent. */
+function costWindows(activity: Activity, today: Time): Record<'budget' | 'actual' | 'remaining', Window> {
+  const { start, finish, baselineStart, baselineFinish, actualStart, actualFinish, status } = activity;
+  const budgetFrom = baselineStart ?? start ?? today;
+  const actualFrom = actualStart ?? budgetFrom;
+  const remainingFrom = status === 'in-progress' ? Math.max(today, start ?? today) : (start ?? budgetFrom);
+  return {
+    budget: [budgetFrom, baselineFinish ?? finish ?? budgetFrom],
+    actual: [actualFrom, Math.max(actualFrom, actualFinish ?? today)],
+    remaining: [remainingFrom, Math.max(remainingFrom, finish ?? remainingFrom)],
+  };
+}
+
+function hasPrice(holder: RateHolder, level: number): boolean {
+  const times = [Number.NEGATIVE_INFINITY, ...(holder.rates ?? []).map(({ from }) => from)];
+  return times.some((time) => priceAt(holder, time, level) !== 0);
+}
+
+/** Plans what remains of an assignment by period; without any quantity it is spread by its curve again. */
+export function setAssignmentBuckets(
+  schedule: Schedule,
+  assignmentId: string,
+  buckets: readonly AssignmentBucket[],
+): Schedule {
+  const planned = buckets.filter(({ qty }) => qty > 0);
+  const assignments = schedule.assignments.map((assignment) => {
+    if (assignment.id !== assignmentId) return assignment;
+    if (planned.length === 0) return withoutBuckets(assignment);
+    const price = unitPrice(assignment);
+    const remainingQty = sum(planned.map(({ qty }) => qty));
+    const budgetQty = assignment.actualQty + remainingQty;
+    const costs = { remainingCost: remainingQty * price, budgetCost: budgetQty * price };
+    return { ...assignment, buckets: planned, remainingQty, budgetQty, ...costs };
+  });
+  const next = sameItems(schedule.assignments, assignments);
+  return next === schedule.assignments ? schedule : { ...schedule, assignments: next };
+}
+
+export function withoutBuckets(assignment: Assignment): Assignment {
+  if (!assignment.buckets) return assignment;
+  const { buckets, ...rest } = assignment;
+  return rest;
+}
+
+/** What one unit costs, from the quantities and costs of an assignment. */
+function unitPrice({ remainingQty, remainingCost, budgetQty, budgetCost }: Assignment): number {
+  if (remainingQty !== 0) return remainingCost / remainingQty;
+  return budgetQty === 0 ? 0 : budgetCost / budgetQty;
+}

@@ -1,0 +1,216 @@
+import type { Activity } from '../schedule/activity';
+import { assignmentsByActivity, byId, wbsTree } from '../schedule/lookups';
+import { clamp, sum } from '../schedule/numbers';
+import type { Schedule, WbsNode } from '../schedule/schedule';
+import type { Time } from '../schedule/time';
+import { subtreeIds } from '../schedule/tree';
+
+/** Whether budgets are amounts of money or hours of labour. */
+export type EvBasis = 'cost' | 'hours';
+
+export interface ActivityBudget {
+  a: Activity;
+  budget: number;
+  actual: number;
+  remaining: number;
+}
+
+/** Plan, progress and cost against each other. Ratios are 1 on plan, and null when they cannot be formed. */
+export interface EvMetrics {
+  bac: number;
+  pv: number;
+  ev: number;
+  ac: number;
+  sv: number;
+  cv: number;
+  spi: number | null;
+  cpi: number | null;
+  eac: number;
+  eacCpi: number | null;
+  etc: number;
+  vac: number;
+  tcpi: number | null;
+  plannedPct: number;
+  earnedPct: number;
+}
+
+/** What each activity has to spend, has spent and still needs; activities without any of it are left out. */
+export function activityBudgets(schedule: Schedule, basis: EvBasis): ActivityBudget[] {
+  const assigned = assignmentsByActivity(schedule.assignments);
+  const resources = byId(schedule.resources);
+  const budgets: ActivityBudget[] = [];
+  for (const activity of schedule.activities) {
+    const assignments = assigned.get(activity.id);
+    if (!assignments || activity.type === 'wbs-summary') continue;
+    const own: ActivityBudget = { a: activity, budget: 0, actual: 0, remaining: 0 };
+    for (const assignment of assignments) {
+      if (basis === 'cost') {
+        own.budget += assignment.budgetCost;
+        own.actual += assignment.actualCost;
+        own.remaining += assignment.remainingCost;
+      } else if (resources.get(assignment.resourceId)?.type === 'labor') {
+        own.budget += assignment.budgetQty;
+        own.actual += assignment.actualQty;
+        own.remaining += assignment.remainingQty;
+      }
+    }
+    if (own.budget !== 0 || own.actual !== 0 || own.remaining !== 0) budgets.push(own);
+  }
+  return budgets;
+}
+
+/** How far a time lies on the way from one time to another, from 0 to 1. */
+export function linearFraction(time: Time, from: Time | null, to: Time | null): number {
+  if (from === null || to === null || time <= from) return 0;
+  return time >= to || to <= from ? 1 : (time - from) / (to - from);
+}
+
+/** When the budget of an activity is to be spent: by the baseline where there is one. */
+export function plannedSpan({ baselineStart, start, baselineFinish, finish }: Activity) {
+  return { from: baselineStart ?? start, to: baselineFinish ?? finish };
+}
+
+export function evMetrics(rows: readonly ActivityBudget[], time: Time): EvMetrics {
+  return metricsOf(sumUp(rows, time));
+}
+
+export function projectEvMetrics(
+  schedule: Schedule,
+  basis: EvBasis = 'cost',
+  time: Time = schedule.dataDate ?? Date.now(),
+): EvMetrics {
+  return evMetrics(activityBudgets(schedule, basis), time);
+}
+
+/** The sums that metrics and techniques need, so that those of a WBS node follow from those of its children. */
+interface EvSums {
+  budget: number;
+  planned: number;
+  earned: number;
+  actual: number;
+  remaining: number;
+  /** The budgets of complete activities and of those that are under way. */
+  complete: number;
+  started: number;
+}
+
+const noSums = (): EvSums => ({
+  budget: 0,
+  planned: 0,
+  earned: 0,
+  actual: 0,
+  remaining: 0,
+  complete: 0,
+  started: 0,
+});
+
+function sumUp(rows: readonly ActivityBudget[], time: Time): EvSums {
+  const sums = noSums();
+  for (const row of rows) addRow(sums, row, time);
+  return sums;
+}
+
+function addRow(sums: EvSums, { a, budget, actual, remaining }: ActivityBudget, time: Time): void {
+  const { from, to } = plannedSpan(a);
+  sums.budget += budget;
+  sums.planned += budget * linearFraction(time, from, to);
+  sums.earned += (budget * a.percentComplete) / 100;
+  sums.actual += actual;
+  if (a.status === 'complete') {
+    sums.complete += budget;
+    return;
+  }
+  sums.remaining += remaining;
+  if (a.status === 'in-progress') sums.started += budget;
+}
+
+function metricsOf({ budget, planned, earned, actual, remaining }: EvSums): EvMetrics {
+  const eac = actual + remaining;
+  const fixed = { bac: budget, pv: planned, ac: actual, etc: remaining, eac, vac: budget - eac };
+  return withEarnedValue({ ...fixed, plannedPct: budget === 0 ? 0 : planned / budget }, earned);
+}
+
+/** The metrics with another earned value and all that follows from it. */
+export function withEarnedValue(
+  metrics: Pick<EvMetrics, 'bac' | 'pv' | 'ac' | 'etc' | 'eac' | 'vac' | 'plannedPct'>,
+  ev: number,
+): EvMetrics {
+  const { bac, pv, ac } = metrics;
+  const cpi = ac > 0 ? ev / ac : null;
+  return {
+    ...metrics,
+    ev,
+    sv: ev - pv,
+    cv: ev - ac,
+    spi: pv > 0 ? ev / pv : null,
+    cpi,
+    eacCpi: cpi ? bac / cpi : null,
+    tcpi: bac === ac ? null : (bac - ev) / (bac - ac),
+    earnedPct: bac === 0 ? 0 : ev / bac,
+  };
+}
+
+/** The share of a WBS node's budget that counts as earned, by the node's own technique. */
+export function evTechniqueFraction(node: WbsNode, rows: readonly ActivityBudget[]): number {
+  return earnedFraction(node, sumUp(rows, 0));
+}
+
+function earnedFraction(node: WbsNode, { budget, earned, complete, started }: EvSums): number {
+  const { evTechnique, evCustomStartPct = 50, milestones = [] } = node;
+  if (evTechnique === 'wbs-milestones') {
+    const weights = milestones.map(({ weight }) => Math.max(0, weight));
+    const total = sum(weights);
+    return total === 0 ? 0 : sum(weights.filter((_, index) => milestones[index].done)) / total;
+  }
+  if (budget === 0) return 0;
+  switch (evTechnique) {
+    case '0-100':
+      return complete / budget;
+    case '50-50':
+      return (complete + started / 2) / budget;
+    case 'custom':
+      return (complete + started * clamp(evCustomStartPct / 100, 0, 1)) / budget;
+    default:
+      return earned / budget;
+  }
+}
+
+export function wbsEarnedFraction(schedule: Schedule, wbsId: string, basis: EvBasis = 'cost'): number {
+  const tree = wbsTree(schedule.wbs);
+  const node = tree.byId.get(wbsId);
+  if (!node) return 0;
+  const ids = subtreeIds(tree, wbsId);
+  const rows = activityBudgets(schedule, basis).filter(({ a }) => a.wbsId !== null && ids.has(a.wbsId));
+  return evTechniqueFraction(node, rows);
+}
+
+/** The metrics of every WBS node that has a budget or costs, with all that is below it. */
+export function wbsEvTable(
+  schedule: Schedule,
+  basis: EvBasis = 'cost',
+  time: Time = schedule.dataDate ?? Date.now(),
+): { wbs: WbsNode; metrics: EvMetrics }[] {
+  const { topDown, parentOf } = wbsTree(schedule.wbs);
+  const sums = new Map(topDown.map(({ id }) => [id, noSums()]));
+  for (const row of activityBudgets(schedule, basis)) {
+    const own = row.a.wbsId !== null && sums.get(row.a.wbsId);
+    if (own) addRow(own, row, time);
+  }
+  for (let i = topDown.length - 1; i >= 0; i--) {
+    const parent = parentOf.get(topDown[i].id);
+    if (parent) addSums(sums.get(parent.id)!, sums.get(topDown[i].id)!);
+  }
+  return schedule.wbs
+    .map((node) => ({ wbs: node, metrics: nodeMetrics(node, sums.get(node.id)!) }))
+    .filter(({ metrics }) => metrics.bac !== 0 || metrics.ac !== 0);
+}
+
+function nodeMetrics(node: WbsNode, sums: EvSums): EvMetrics {
+  const metrics = metricsOf(sums);
+  if (!node.evTechnique || node.evTechnique === 'activity-pct') return metrics;
+  return withEarnedValue(metrics, metrics.bac * earnedFraction(node, sums));
+}
+
+function addSums(total: EvSums, part: EvSums): void {
+  for (const key of Object.keys(part) as (keyof EvSums)[]) total[key] += part[key];
+}

@@ -1,0 +1,70 @@
+import type { FinancialPeriod } from '../schedule/schedule';
+import { dayMs, formatShortDate, monthAbbrev, monthStartPlus, type Time, utcDayStart } from '../schedule/time';
+
+/** A stretch of time that figures are summed over; the end is the first moment after it. */
+export interface Period {
+  start: Time;
+  end: Time;
+  label: string;
+}
+
+/** "Mar-26" */
+export function monthLabel(time: Time): string {
+  const date = new Date(time);
+  return `${monthAbbrev(date)}-${String(date.getUTCFullYear() % 100).padStart(2, '0')}`;
+}
+
+/** "2026-03" */
+export function monthKey(time: Time): string {
+  return new Date(time).toISOString().slice(0, 7);
+}
+
+/** The calendar months or the weeks from Monday that cover a stretch of time. */
+export function calendarPeriods(step: 'month' | 'week', from: Time, to: Time): Period[] {
+  const periods: Period[] = [];
+  const monday = utcDayStart(from) - ((new Date(from).getUTCDay() + 6) % 7) * dayMs;
+  let start = step === 'month' ? monthStartPlus(from, 0) : monday;
+  while (start < to) {
+    const end = step === 'month' ? monthStartPlus(start, 1) : start + 7 * dayMs;
+    const label = step === 'month' ? monthLabel(start) : formatShortDate(start).slice(0, 6);
+    periods.push({ start, end, label });
+    start = end;
+  }
+  return periods;
+}
+
+const mostPeriods = 2000;
+
+/**
+ * Financial periods one after another from a day on, until one reaches a time. The first may be short. Weeks end with a
+ * weekday, 0 for Sunday.
+ */
+export function makeFinancialPeriods(
+  from: Time,
+  to: Time,
+  kind: 'week' | 'month' | 'quarter',
+  weekEnd = 0,
+): FinancialPeriod[] {
+  const periods: FinancialPeriod[] = [];
+  let start = utcDayStart(from);
+  while (start < to && periods.length < mostPeriods) {
+    const finish = periodEnd(start, kind, weekEnd);
+    periods.push({ id: `fp-${start}`, name: periodName(start, finish, kind), start, finish });
+    start = finish;
+  }
+  return periods;
+}
+
+function periodEnd(start: Time, kind: 'week' | 'month' | 'quarter', weekEnd: number): Time {
+  const date = new Date(start);
+  if (kind === 'month') return monthStartPlus(start, 1);
+  if (kind === 'quarter') return monthStartPlus(start, 3 - (date.getUTCMonth() % 3));
+  return start + (((weekEnd - date.getUTCDay() + 7) % 7) + 1) * dayMs;
+}
+
+function periodName(start: Time, finish: Time, kind: 'week' | 'month' | 'quarter'): string {
+  if (kind === 'week') return `W/E ${formatShortDate(finish - dayMs)}`;
+  if (kind === 'month') return monthLabel(start);
+  const date = new Date(start);
+  return `Q${Math.floor(date.getUTCMonth() / 3) + 1}-${date.getUTCFullYear()}`;
+}

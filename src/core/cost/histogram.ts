@@ -1,0 +1,94 @@
+import type { Activity } from '../schedule/activity';
+import { entryOf } from '../schedule/grouped-by';
+import { byId } from '../schedule/lookups';
+import type { Assignment, Resource } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+import { dayMs, type Time, utcDayStart } from '../schedule/time';
+import { plannedSpan } from './earned-value';
+
+export interface HistogramBucket {
+  /** When the bucket starts. */
+  t: Time;
+  /** Quantities by resource id. */
+  byResource: ReadonlyMap<string, number>;
+  total: number;
+}
+
+export interface HistogramOptions {
+  stepDays?: number;
+  /** Absent: all resources. */
+  resourceIds?: readonly string[];
+  /** The budget by the baseline instead of what was and will be used. */
+  baseline?: boolean;
+}
+
+interface Spread {
+  resourceId: string;
+  quantity: number;
+  from: Time;
+  to: Time;
+}
+
+/** How much of each resource is at work over time, spread evenly over the activities. */
+export function resourceHistogram(
+  schedule: Schedule,
+  { stepDays = 7, resourceIds, baseline = false }: HistogramOptions = {},
+): { bars: HistogramBucket[]; resources: Resource[] } {
+  const dataDate = schedule.dataDate ?? Date.now();
+  const activities = byId(schedule.activities);
+  const wanted = resourceIds && new Set(resourceIds);
+  const used = new Set<string>();
+  const spreads: Spread[] = [];
+  for (const assignment of schedule.assignments) {
+    const { activityId, resourceId } = assignment;
+    const activity = activities.get(activityId);
+    if (!activity || (wanted && !wanted.has(resourceId))) continue;
+    used.add(resourceId);
+    if (baseline) addPlanned(spreads, activity, assignment);
+    else addForecast(spreads, activity, assignment, dataDate);
+  }
+  return {
+    bars: fillBuckets(spreads, stepDays * dayMs),
+    resources: schedule.resources.filter(({ id }) => used.has(id)),
+  };
+}
+
+function addPlanned(spreads: Spread[], activity: Activity, { resourceId, budgetQty: quantity }: Assignment): void {
+  const { from, to } = plannedSpan(activity);
+  if (from !== null && to !== null) spreads.push({ resourceId, quantity, from, to });
+}
+
+function addForecast(spreads: Spread[], activity: Activity, assignment: Assignment, dataDate: Time): void {
+  const { status, start, finish, actualStart, actualFinish } = activity;
+  const { resourceId, actualQty, remainingQty } = assignment;
+  const spread = (quantity: number, from: Time, to: Time) =>
+    spreads.push({ resourceId, quantity, from, to: Math.max(from + 1, to) });
+  if (actualStart !== null && actualQty > 0) spread(actualQty, actualStart, actualFinish ?? dataDate);
+  if (status === 'complete' || remainingQty <= 0 || finish === null) return;
+  const from = start ?? dataDate;
+  spread(remainingQty, status === 'not-started' ? from : Math.max(from, dataDate), finish);
+}
+
+function fillBuckets(spreads: readonly Spread[], step: number): HistogramBucket[] {
+  let first = Number.POSITIVE_INFINITY;
+  let last = Number.NEGATIVE_INFINITY;
+  for (const { from, to } of spreads) {
+    first = Math.min(first, from);
+    last = Math.max(last, to);
+  }
+  if (spreads.length === 0) return [];
+  const start = utcDayStart(first);
+  const buckets: { t: Time; byResource: Map<string, number>; total: number }[] = [];
+  for (let t = start; t < last; t += step) buckets.push({ t, byResource: new Map(), total: 0 });
+  for (const { resourceId, quantity, from, to } of spreads) {
+    for (let i = Math.floor((from - start) / step); i < buckets.length && buckets[i].t < to; i++) {
+      const bucket = buckets[i];
+      const overlap = Math.min(to, bucket.t + step) - Math.max(from, bucket.t);
+      if (overlap <= 0) continue;
+      const part = (quantity * overlap) / (to - from);
+      bucket.byResource.set(resourceId, entryOf(bucket.byResource, resourceId, () => 0) + part);
+      bucket.total += part;
+    }
+  }
+  return buckets;
+}

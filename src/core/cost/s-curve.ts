@@ -1,0 +1,91 @@
+import { firstIndex } from '../schedule/numbers';
+import type { Schedule } from '../schedule/schedule';
+import { dayMs, type Time, utcDayStart } from '../schedule/time';
+import { activityBudgets, type EvBasis, linearFraction, plannedSpan } from './earned-value';
+
+/** Planned, earned and spent so far at a time. What is earned and spent is known up to the data date. */
+export interface SCurvePoint {
+  t: Time;
+  pv: number;
+  ev: number | null;
+  ac: number | null;
+  /** The cost at this time if the rest goes as scheduled. */
+  forecast: number;
+}
+
+/** The running totals of the project from its first day to its last, every so many days. */
+export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDays = 7): SCurvePoint[] {
+  const rows = activityBudgets(schedule, basis);
+  const dataDate = schedule.dataDate ?? Date.now();
+  let from = Number.POSITIVE_INFINITY;
+  let to = Number.NEGATIVE_INFINITY;
+  for (const { a } of rows) {
+    for (const time of [a.baselineStart, a.start, a.actualStart]) if (time !== null && time < from) from = time;
+    for (const time of [a.baselineFinish, a.finish, a.actualFinish]) if (time !== null && time > to) to = time;
+  }
+  if (from === Number.POSITIVE_INFINITY || to === Number.NEGATIVE_INFINITY) return [];
+
+  const times = pointTimes(utcDayStart(from), to, stepDays * dayMs);
+  const planned = new RunningTotal(times);
+  const earned = new RunningTotal(times, dataDate);
+  const spent = new RunningTotal(times, dataDate);
+  const toSpend = new RunningTotal(times);
+  for (const { a, budget, actual, remaining } of rows) {
+    const span = plannedSpan(a);
+    planned.add(budget, span.from, span.to);
+    if (a.actualStart !== null) {
+      const end = a.actualFinish ?? dataDate;
+      earned.add((budget * a.percentComplete) / 100, a.actualStart, end);
+      spent.add(actual, a.actualStart, end);
+    }
+    if (a.status === 'complete') continue;
+    const start = Math.max(a.start ?? dataDate, dataDate);
+    toSpend.add(remaining, start, a.finish ?? start);
+  }
+  const [pv, ev, ac, rest] = [planned, earned, spent, toSpend].map((total) => total.values());
+  return times.map((t, i) => {
+    const isKnown = t <= dataDate;
+    return { t, pv: pv[i], ev: isKnown ? ev[i] : null, ac: isKnown ? ac[i] : null, forecast: ac[i] + rest[i] };
+  });
+}
+
+function pointTimes(start: Time, end: Time, step: number): Time[] {
+  const times: Time[] = [start];
+  while (times[times.length - 1] < end) times.push(Math.min(start + times.length * step, end));
+  return times;
+}
+
+/** A total at a row of times, of amounts that each grow evenly over their own span. */
+class RunningTotal {
+  private readonly times: readonly Time[];
+  /** From this time on, nothing grows any more. */
+  private readonly until: Time;
+  private readonly growing: Float64Array;
+  /** What has come to its full amount by each time, from the time before on. */
+  private readonly done: Float64Array;
+
+  constructor(times: readonly Time[], until: Time = Number.POSITIVE_INFINITY) {
+    this.times = times;
+    this.until = until;
+    this.growing = new Float64Array(times.length);
+    this.done = new Float64Array(times.length);
+  }
+
+  add(amount: number, from: Time | null, to: Time | null): void {
+    if (amount === 0 || from === null || to === null || from >= this.until) return;
+    const end = Math.min(to, this.until);
+    let i = firstIndex(this.times, (time) => time > from);
+    for (; i < this.times.length && this.times[i] < end; i++) {
+      this.growing[i] += amount * linearFraction(this.times[i], from, to);
+    }
+    if (i < this.times.length) this.done[i] += amount * linearFraction(this.until, from, to);
+  }
+
+  values(): number[] {
+    let done = 0;
+    return Array.from(this.growing, (growing, i) => {
+      done += this.done[i];
+      return done + growing;
+    });
+  }
+}

@@ -1,0 +1,148 @@
+import type { Activity } from '../schedule/activity';
+import { entryOf } from '../schedule/grouped-by';
+import { byId } from '../schedule/lookups';
+import { firstIndex, sum } from '../schedule/numbers';
+import type { Assignment } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+import { compareNatural } from '../schedule/texts';
+import { dayMs, type Time } from '../schedule/time';
+import { type Distribution, distributionById, linear } from './curves';
+import { calendarPeriods, type Period } from './financial-periods';
+
+export interface UsageOptions {
+  by: 'resource' | 'activity';
+  step: 'month' | 'week' | 'financial';
+  measure: 'units' | 'cost';
+  /** Absent: all activities. */
+  activityIds?: ReadonlySet<string>;
+}
+
+/** Figures by period: a row for each resource or activity, and the sums of all rows. */
+export interface UsageSheet {
+  periods: Period[];
+  rows: UsageRow[];
+  totals: number[];
+}
+
+export interface UsageRow {
+  id: string;
+  label: string;
+  sub: string;
+  values: number[];
+  total: number;
+}
+
+/** A quantity that is spent from one time to another. */
+interface UsageSpread {
+  key: string;
+  quantity: number;
+  from: Time;
+  to: Time;
+  distribution: Distribution;
+}
+
+/** What was and will be used or spent in each period. */
+export function usageByPeriod(schedule: Schedule, options: UsageOptions, now: Time = Date.now()): UsageSheet {
+  const spreads = collectSpreads(schedule, options, schedule.dataDate ?? now);
+  if (spreads.length === 0) return { periods: [], rows: [], totals: [] };
+  let from = Number.POSITIVE_INFINITY;
+  let to = Number.NEGATIVE_INFINITY;
+  for (const spread of spreads) {
+    from = Math.min(from, spread.from);
+    to = Math.max(to, spread.to);
+  }
+  const periods = usagePeriods(schedule, options.step, from, to);
+  const values = new Map<string, number[]>();
+  for (const spread of spreads) {
+    addSpread(
+      entryOf(values, spread.key, () => Array<number>(periods.length).fill(0)),
+      periods,
+      spread,
+    );
+  }
+  const describe = rowDescriber(schedule, options);
+  const rows = [...values].map(([id, own]) => ({ id, ...describe(id), values: own, total: sum(own) }));
+  rows.sort((a, b) => compareNatural(a.label, b.label));
+  const totals = periods.map((_, index) => sum(rows.map((row) => row.values[index])));
+  return { periods, rows, totals };
+}
+
+function collectSpreads(schedule: Schedule, options: UsageOptions, dataDate: Time): UsageSpread[] {
+  const activities = byId(schedule.activities);
+  const spreads: UsageSpread[] = [];
+  for (const assignment of schedule.assignments) {
+    const activity = activities.get(assignment.activityId);
+    if (!activity || (options.activityIds && !options.activityIds.has(activity.id))) continue;
+    const key = options.by === 'activity' ? activity.id : assignment.resourceId || `role:${assignment.roleId ?? ''}`;
+    const distribution = distributionById(schedule, assignment.curveId);
+    const isCost = options.measure === 'cost';
+    const spread = (quantity: number, from: Time, to: Time | null, own = distribution) =>
+      spreads.push({ key, quantity, from, to: Math.max(from + dayMs, to ?? dataDate), distribution: own });
+
+    const actual = isCost ? assignment.actualCost : assignment.actualQty;
+    if (activity.actualStart !== null && actual > 0) spread(actual, activity.actualStart, activity.actualFinish);
+    if (activity.status !== 'complete') spreadRemaining(activity, assignment, isCost, dataDate, spread);
+  }
+  return spreads;
+}
+
+/** What is still to come: as planned by period, or else over what remains of the activity. */
+function spreadRemaining(
+  { status, start, finish }: Activity,
+  { remainingCost, remainingQty, buckets }: Assignment,
+  isCost: boolean,
+  dataDate: Time,
+  spread: (quantity: number, from: Time, to: Time, distribution?: Distribution) => void,
+): void {
+  const remaining = isCost ? remainingCost : remainingQty;
+  if (buckets) {
+    const planned = sum(buckets.map(({ qty }) => qty));
+    const share = isCost ? (planned === 0 ? 0 : remaining / planned) : 1;
+    for (const { start: from, finish: to, qty } of buckets) if (qty > 0) spread(qty * share, from, to, linear);
+    return;
+  }
+  if (remaining <= 0 || finish === null) return;
+  spread(remaining, status === 'not-started' ? (start ?? dataDate) : Math.max(dataDate, start ?? dataDate), finish);
+}
+
+function usagePeriods({ financialPeriods }: Schedule, step: UsageOptions['step'], from: Time, to: Time): Period[] {
+  if (step !== 'financial') return calendarPeriods(step, from, to);
+  if (!financialPeriods?.length) return calendarPeriods('month', from, to);
+  return financialPeriods
+    .filter(({ start, finish }) => finish > from && start < to)
+    .sort((a, b) => a.start - b.start)
+    .map(({ start, finish, name }) => ({ start, end: finish, label: name }));
+}
+
+/** Adds a spread to the periods that it overlaps. */
+function addSpread(values: number[], periods: readonly Period[], spread: UsageSpread): void {
+  const { quantity, from, to, distribution } = spread;
+  const length = to - from;
+  let index = firstIndex(periods, ({ end }) => end > from);
+  for (; index < periods.length && periods[index].start < to; index++) {
+    const { start, end } = periods[index];
+    const low = start <= from ? 0 : distribution((start - from) / length);
+    const high = end >= to ? distribution(1) : distribution((end - from) / length);
+    values[index] += quantity * (high - low);
+  }
+}
+
+function rowDescriber(
+  schedule: Schedule,
+  { by, measure }: UsageOptions,
+): (id: string) => Pick<UsageRow, 'label' | 'sub'> {
+  const isCost = measure === 'cost';
+  if (by === 'activity') {
+    const activities = byId(schedule.activities);
+    return (id) => ({ label: activities.get(id)!.code, sub: activities.get(id)!.name });
+  }
+  const resources = byId(schedule.resources);
+  const roles = byId(schedule.roles ?? []);
+  return (id) => {
+    const role = id.startsWith('role:') ? roles.get(id.slice('role:'.length)) : undefined;
+    if (role) return { label: role.code, sub: `${role.name} (unstaffed role${isCost ? ', cost' : ''})` };
+    const resource = resources.get(id);
+    if (!resource) return { label: id, sub: '' };
+    return { label: resource.code, sub: `${resource.name} (${isCost ? 'cost' : resource.unit})` };
+  };
+}

@@ -1,0 +1,58 @@
+import type { Activity } from '../schedule/activity';
+import type { ActivityPatch } from './change-activities';
+
+/** The Activity IDs in use while many activities are made or changed, so that no two end up with the same one. */
+export class ActivityIds {
+  /** How many activities have an ID; several projects opened as one may share some. */
+  private readonly holders = new Map<string, number>();
+  /** For each way of counting, where to go on from a number that was taken. */
+  private readonly after = new Map<string, Map<number, number>>();
+
+  constructor(inUse: Iterable<string>) {
+    for (const id of inUse) this.hold(id, 1);
+  }
+
+  /** Takes the next free ID after one that is like it: A1010 gives A1020, Pour gives Pour-0010. */
+  next(seed: string, step = 10): string {
+    // More than fifteen digits are no exact number; those before them stay as they are.
+    const numbered = /^(.*?)(\d{1,15})$/s.exec(seed);
+    if (numbered) return this.count(numbered[1], numbered[2].length, Number(numbered[2]) + step, step).id;
+    return this.count(seed === '' ? 'A' : `${seed}-`, 4, step, step).id;
+  }
+
+  /** Takes the first free ID of a prefix and a number with leading zeros, counting up from a first number. */
+  count(prefix: string, width: number, first: number, step: number): { id: string; number: number } {
+    const key = `${step} ${width} ${prefix}`;
+    const after = this.after.get(key) ?? new Map<number, number>();
+    this.after.set(key, after);
+    const idOf = (number: number) => prefix + String(number).padStart(width, '0');
+    const passed: number[] = [];
+    let number = first;
+    while (this.holders.get(idOf(number)) && passed.length < 1_000_000) {
+      passed.push(number);
+      number = after.get(number) ?? number + step;
+    }
+    for (const taken of passed) after.set(taken, number);
+    const id = this.holders.get(idOf(number)) ? prefix + Date.now() : idOf(number);
+    this.hold(id, 1);
+    return { id, number };
+  }
+
+  /** Whether a change leaves the ID of an activity its own; when it does, the new ID is taken and the old one free. */
+  allows({ code }: Activity, patch: ActivityPatch): boolean {
+    if (patch.code === undefined || patch.code === code) return true;
+    if (this.holders.get(patch.code)) return false;
+    this.hold(code, -1);
+    this.hold(patch.code, 1);
+    return true;
+  }
+
+  private hold(id: string, change: number): void {
+    this.holders.set(id, (this.holders.get(id) ?? 0) + change);
+  }
+}
+
+/** A free Activity ID after one that is like it. */
+export function nextFreeCode(codesInUse: Iterable<string>, seed: string, step = 10): string {
+  return new ActivityIds(codesInUse).next(seed, step);
+}

@@ -1,0 +1,76 @@
+import { baselineKey } from '../portfolio/members';
+import { makeId } from '../schedule/ids';
+import type { Schedule, StoredBaseline } from '../schedule/schedule';
+import { mapActivities, withPatch } from './change-activities';
+
+/** The dates of all activities as they are, the actual ones where they exist. */
+function datesNow(schedule: Schedule): StoredBaseline['dates'] {
+  return Object.fromEntries(
+    schedule.activities.map((activity) => {
+      const { actualStart, start, actualFinish, finish } = activity;
+      return [baselineKey(schedule, activity), [actualStart ?? start, actualFinish ?? finish]];
+    }),
+  );
+}
+
+export function createBaseline(schedule: Schedule, name: string): { schedule: Schedule; baseline: StoredBaseline } {
+  const baseline: StoredBaseline = {
+    id: makeId('bl'),
+    name,
+    createdAt: new Date().toISOString(),
+    dataDate: schedule.dataDate,
+    dates: datesNow(schedule),
+  };
+  return { schedule: { ...schedule, baselines: [...(schedule.baselines ?? []), baseline] }, baseline };
+}
+
+/** Takes the dates of a stored baseline anew. */
+export function refreshBaseline(schedule: Schedule, baselineId: string): Schedule {
+  const { dataDate } = schedule;
+  return changeBaseline(schedule, baselineId, (baseline) => ({
+    ...baseline,
+    createdAt: new Date().toISOString(),
+    dataDate,
+    dates: datesNow(schedule),
+  }));
+}
+
+export function renameBaseline(schedule: Schedule, baselineId: string, name: string): Schedule {
+  return changeBaseline(schedule, baselineId, (baseline) =>
+    baseline.name === name ? baseline : { ...baseline, name },
+  );
+}
+
+function changeBaseline(schedule: Schedule, id: string, change: (baseline: StoredBaseline) => StoredBaseline) {
+  const baseline = schedule.baselines?.find((one) => one.id === id);
+  const changed = baseline && change(baseline);
+  if (!changed || changed === baseline) return schedule;
+  return { ...schedule, baselines: schedule.baselines!.map((one) => (one === baseline ? changed : one)) };
+}
+
+/** Removes a stored baseline; the baseline dates of the activities stay. */
+export function deleteBaseline(schedule: Schedule, baselineId: string): Schedule {
+  const baselines = schedule.baselines?.filter(({ id }) => id !== baselineId);
+  return baselines?.length === schedule.baselines?.length ? schedule : { ...schedule, ...(baselines && { baselines }) };
+}
+
+/** Makes a stored baseline the one that variances, bars and earned value compare with. */
+export function assignBaseline(
+  schedule: Schedule,
+  baselineId: string,
+): { schedule: Schedule; matched: number; missing: number } {
+  const baseline = schedule.baselines?.find(({ id }) => id === baselineId);
+  if (!baseline) return { schedule, matched: 0, missing: 0 };
+  const dates = new Map(Object.entries(baseline.dates));
+  let matched = 0;
+  const assigned = mapActivities(schedule, (activity) => {
+    const own = dates.get(baselineKey(schedule, activity));
+    if (own) matched++;
+    const [baselineStart, baselineFinish] = own ?? [null, null];
+    return withPatch(activity, { baselineStart, baselineFinish });
+  });
+  const missing = schedule.activities.length - matched;
+  const { name, dataDate } = baseline;
+  const baselineInfo = { name, dataDate, assignedAt: new Date().toISOString(), matched, missing };
+  return { schedule: { ...assigned, baselineInfo }, matched, missing };
+}

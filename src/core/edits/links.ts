@@ -1,0 +1,121 @@
+import type { Relationship, RelationshipType } from '../schedule/activity';
+import { entryOf } from '../schedule/grouped-by';
+import { makeId } from '../schedule/ids';
+import { byId, linksOutOf } from '../schedule/lookups';
+import type { Schedule } from '../schedule/schedule';
+import { deleteActivities } from './activity-sets';
+
+/** Links activities one after another; pairs that are linked already stay as they are. */
+export function linkChain(
+  schedule: Schedule,
+  activityIds: readonly string[],
+  type: RelationshipType = 'FS',
+): { schedule: Schedule; added: number } {
+  const existing = linksOutOf(schedule.relationships);
+  const made = new Map<string, Set<string>>();
+  const added: Relationship[] = [];
+  const isLinked = (predecessorId: string, successorId: string) =>
+    existing.get(predecessorId)?.some((link) => link.successorId === successorId) ||
+    made.get(predecessorId)?.has(successorId);
+  for (let i = 1; i < activityIds.length; i++) {
+    const predecessorId = activityIds[i - 1];
+    const successorId = activityIds[i];
+    if (predecessorId === successorId || isLinked(predecessorId, successorId)) continue;
+    entryOf(made, predecessorId, () => new Set()).add(successorId);
+    added.push({ id: makeId('rel'), predecessorId, successorId, type, lagHours: 0 });
+  }
+  if (added.length === 0) return { schedule, added: 0 };
+  return { schedule: { ...schedule, relationships: [...schedule.relationships, ...added] }, added: added.length };
+}
+
+/** Removes the links among activities. */
+export function unlinkActivities(
+  schedule: Schedule,
+  activityIds: Iterable<string>,
+): { schedule: Schedule; removed: number } {
+  const ids = new Set(activityIds);
+  const relationships = schedule.relationships.filter(
+    (link) => !ids.has(link.predecessorId) || !ids.has(link.successorId),
+  );
+  const removed = schedule.relationships.length - relationships.length;
+  return { schedule: removed === 0 ? schedule : { ...schedule, relationships }, removed };
+}
+
+/** Removes activities and links what came before each straight to what came after it. */
+export function dissolveActivities(
+  schedule: Schedule,
+  activityIds: Iterable<string>,
+): { schedule: Schedule; added: number } {
+  const activities = byId(schedule.activities);
+  const dissolved = new Set([...activityIds].filter((id) => activities.has(id)));
+  if (dissolved.size === 0) return { schedule, added: 0 };
+  const web = new LinkWeb(schedule.relationships);
+  const bridges = new Set<Relationship>();
+  for (const id of dissolved) {
+    const { remainingDurationHours, originalDurationHours } = activities.get(id)!;
+    const hours = remainingDurationHours ?? originalDurationHours ?? 0;
+    const { incoming, outgoing } = web.takeOut(id);
+    for (const before of incoming) {
+      for (const after of outgoing) {
+        const { predecessorId } = before;
+        const { successorId } = after;
+        if (predecessorId === successorId || web.isLinked(predecessorId, successorId)) continue;
+        const bridge = bridgeBetween(before, after, hours);
+        web.add(bridge);
+        bridges.add(bridge);
+      }
+    }
+  }
+  const relationships = [...web.links];
+  // A bridge to an activity that was dissolved after it has been bridged itself.
+  const added = relationships.filter((link) => bridges.has(link)).length;
+  return { schedule: deleteActivities({ ...schedule, relationships }, dissolved), added };
+}
+
+/** The link that says what two links through an activity of some hours said. */
+function bridgeBetween(before: Relationship, after: Relationship, hours: number): Relationship {
+  const [fromEnd, intoEnd] = before.type;
+  const [outOfEnd, toEnd] = after.type;
+  const passesThrough = intoEnd === 'S' && outOfEnd === 'F';
+  return {
+    id: makeId('rel'),
+    predecessorId: before.predecessorId,
+    successorId: after.successorId,
+    type: (fromEnd + toEnd) as RelationshipType,
+    lagHours: before.lagHours + after.lagHours + (passesThrough ? hours : 0),
+  };
+}
+
+/** The links of a project while activities are taken out from among them. */
+class LinkWeb {
+  readonly links = new Set<Relationship>();
+  private readonly into = new Map<string, Set<Relationship>>();
+  private readonly outOf = new Map<string, Set<Relationship>>();
+  private readonly successors = new Map<string, Set<string>>();
+
+  constructor(links: readonly Relationship[]) {
+    for (const link of links) this.add(link);
+  }
+
+  isLinked(predecessorId: string, successorId: string): boolean {
+    return this.successors.get(predecessorId)?.has(successorId) ?? false;
+  }
+
+  add(link: Relationship): void {
+    this.links.add(link);
+    entryOf(this.into, link.successorId, () => new Set()).add(link);
+    entryOf(this.outOf, link.predecessorId, () => new Set()).add(link);
+    entryOf(this.successors, link.predecessorId, () => new Set()).add(link.successorId);
+  }
+
+  takeOut(activityId: string): { incoming: Relationship[]; outgoing: Relationship[] } {
+    const incoming = [...(this.into.get(activityId) ?? [])];
+    const outgoing = [...(this.outOf.get(activityId) ?? [])];
+    for (const link of [...incoming, ...outgoing]) {
+      this.links.delete(link);
+      this.into.get(link.successorId)?.delete(link);
+      this.outOf.get(link.predecessorId)?.delete(link);
+    }
+    return { incoming, outgoing };
+  }
+}

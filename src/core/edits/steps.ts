@@ -1,0 +1,32 @@
+import type { ActivityStep } from '../schedule/activity';
+import { makeId } from '../schedule/ids';
+import { roundTo, sum } from '../schedule/numbers';
+import type { Schedule } from '../schedule/schedule';
+import { mapActivities } from './change-activities';
+
+/** Adds the steps of a template to activities, after those that they have. */
+export function addStepsFromTemplate(
+  schedule: Schedule,
+  templateName: string,
+  activityIds: Iterable<string>,
+): { schedule: Schedule; changed: number } {
+  const template = schedule.stepTemplates?.find(({ name }) => name === templateName);
+  if (!template) return { schedule, changed: 0 };
+  const ids = new Set(activityIds);
+  let changed = 0;
+  const next = mapActivities(schedule, (activity) => {
+    if (!ids.has(activity.id)) return activity;
+    changed++;
+    const steps = template.steps.map(({ name, weight }) => ({ id: makeId('step'), name, weight, pct: 0 }));
+    return { ...activity, steps: [...(activity.steps ?? []), ...steps] };
+  });
+  return { schedule: next, changed };
+}
+
+/** How far steps have come together, each by its weight; without any weight all count the same. */
+export function weightedPercent(steps: readonly ActivityStep[]): number {
+  if (steps.length === 0) return 0;
+  const weights = sum(steps.map(({ weight }) => Math.max(0, weight)));
+  if (weights <= 0) return sum(steps.map(({ pct }) => pct)) / steps.length;
+  return roundTo(sum(steps.map(({ weight, pct }) => Math.max(0, weight) * pct)) / weights, 1);
+}

@@ -1,0 +1,265 @@
+import { workHoursBetween } from '../calendar/work-time';
+import type { ActivityPatch } from '../edits/change-activities';
+import { reopened, statusChange } from '../edits/progress';
+import { activityProjectCode, baselineKey } from '../portfolio/members';
+import type { Activity, Constraint, DurationType } from '../schedule/activity';
+import { byId } from '../schedule/lookups';
+import { clamp } from '../schedule/numbers';
+import { obsName, responsibleObs } from '../schedule/obs';
+import { dayMs, type Time } from '../schedule/time';
+import type { ColumnContext, ColumnDef } from './column';
+import {
+  choiceColumn,
+  costColumn,
+  dateColumn,
+  durationColumn,
+  flagColumn,
+  floatColumn,
+  numberColumn,
+  percentColumn,
+  textColumn,
+} from './column-builders';
+import { roundDisplay } from './display';
+import {
+  activityStatusLabels,
+  activityTypeLabels,
+  constraintTypeLabels,
+  durationTypeLabels,
+  levelingPriorityLabels,
+  percentTypeLabels,
+  valueOfLabel,
+} from './labels';
+
+/** The fields that every activity has, in the order in which pickers offer them and titles are matched. */
+export const activityColumnCatalogue: readonly ColumnDef[] = [
+  textColumn('code', 'Activity ID', 'General', 96, (a) => a.code, {
+    set: (_a, text) => (text.trim() === '' ? null : { code: text.trim() }),
+  }),
+  textColumn('name', 'Activity Name', 'General', 230, (a) => a.name, { set: (_a, name) => ({ name }) }),
+  textColumn('wbs', 'WBS', 'General', 90, (a, context) => context.wbsPath(a.wbsId)),
+  textColumn('project', 'Project ID', 'General', 90, (a, { s }) => activityProjectCode(s, a)),
+  textColumn('obs', 'Responsible Manager', 'General', 140, (a, { s }) => obsName(s, responsibleObs(s, a.wbsId))),
+  textColumn('wbsName', 'WBS Name', 'General', 150, (a, { s }) => (a.wbsId && byId(s.wbs).get(a.wbsId)?.name) || ''),
+  choiceColumn('type', 'Activity Type', 'General', 110, activityTypeLabels, (a) => a.type, {
+    set: (_a, type) => ({ type }),
+  }),
+  levelPriorityColumn(),
+  choiceColumn('status', 'Activity Status', 'Status', 92, activityStatusLabels, (a) => a.status),
+  textColumn('calendar', 'Calendar', 'General', 120, (a, { s }) =>
+    a.calendarId ? (byId(s.calendars).get(a.calendarId)?.name ?? '') : 'Project default',
+  ),
+  durationColumn('od', 'Original Duration', 64, (a) => a.originalDurationHours, {
+    set: (a, hours) => ({
+      originalDurationHours: hours,
+      ...(a.status === 'not-started' && { remainingDurationHours: hours }),
+    }),
+  }),
+  durationColumn('rd', 'Remaining Duration', 74, (a) => a.remainingDurationHours, {
+    set: (a, hours) => (a.status === 'complete' ? null : { remainingDurationHours: hours }),
+  }),
+  durationColumn('ad', 'Actual Duration', 62, actualHours),
+  durationColumn('acd', 'At Completion Duration', 74, (a, { cal }) => {
+    const calendar = cal(a);
+    if (!calendar || a.start === null || a.finish === null) return a.originalDurationHours;
+    return workHoursBetween(calendar, a.start, a.finish);
+  }),
+  percentColumn('pct', 'Schedule % Complete', (a) => a.percentComplete, { set: setPercentComplete }),
+  percentColumn('durPct', 'Duration % Complete', durationPercent),
+  dateColumn('start', 'Start', (a) => a.start, {
+    isActual: (a) => a.actualStart !== null && a.status !== 'not-started',
+    // What has happened can be corrected, but not be without a date.
+    set: (a, start) => (a.status === 'not-started' ? { start } : start === null ? null : { actualStart: start, start }),
+  }),
+  dateColumn('finish', 'Finish', (a) => a.finish, {
+    isActual: (a) => a.status === 'complete',
+    set: (a, finish) => (a.status === 'complete' && finish !== null ? { actualFinish: finish, finish } : null),
+  }),
+  dateColumn('actualStart', 'Actual Start', (a) => a.actualStart, { set: setActualStart }),
+  dateColumn('actualFinish', 'Actual Finish', (a) => a.actualFinish, { set: setActualFinish }),
+  dateColumn('expectedFinish', 'Expected Finish', (a) => a.expectedFinish, {
+    set: (_a, expectedFinish) => ({ expectedFinish }),
+  }),
+  dateColumn('suspendDate', 'Suspend Date', (a) => a.suspendDate, {
+    set: (a, suspendDate) => (a.status === 'in-progress' || suspendDate === null ? { suspendDate } : null),
+  }),
+  dateColumn('resumeDate', 'Resume Date', (a) => a.resumeDate, {
+    set: (a, resumeDate) => (a.suspendDate != null || resumeDate === null ? { resumeDate } : null),
+  }),
+  dateColumn('earlyStart', 'Early Start', (a) => (a.status === 'complete' ? null : a.start)),
+  dateColumn('earlyFinish', 'Early Finish', (a) => (a.status === 'complete' ? null : a.finish)),
+  dateColumn('lateStart', 'Late Start', (a) => a.lateStart),
+  dateColumn('lateFinish', 'Late Finish', (a) => a.lateFinish),
+  dateColumn('blStart', 'BL Project Start', (a) => a.baselineStart),
+  dateColumn('blFinish', 'BL Project Finish', (a) => a.baselineFinish),
+  baselineDateColumn('bl2Start', 'BL2 Start', 'bl2', 0),
+  baselineDateColumn('bl2Finish', 'BL2 Finish', 'bl2', 1),
+  baselineDateColumn('bl3Start', 'BL3 Start', 'bl3', 0),
+  baselineDateColumn('bl3Finish', 'BL3 Finish', 'bl3', 1),
+  varianceColumn('startVar', 'Variance - BL Project Start Date', (a) => [a.baselineStart, a.start]),
+  varianceColumn('finishVar', 'Variance - BL Project Finish Date', (a) => [a.baselineFinish, a.finish]),
+  floatColumn('tf', 'Total Float', (a) => a.totalFloatHours),
+  floatColumn('ff', 'Free Float', (a) => a.freeFloatHours),
+  flagColumn('critical', 'Critical', 56, (a) => a.critical),
+  flagColumn('longestPath', 'Longest Path', 60, (a) => a.longestPath === true),
+  numberColumn('floatPath', 'Float Path', 'Float', 50, (a) => a.floatPath),
+  numberColumn('floatPathOrder', 'Float Path Order', 'Float', 60, (a) => a.floatPathOrder),
+  constraintColumn('constraint', 'Primary Constraint', 'constraint', (a) => a.start),
+  constraintDateColumn('constraintDate', 'Primary Constraint Date', 'constraint'),
+  constraintColumn('constraint2', 'Secondary Constraint', 'secondaryConstraint', (a) => a.finish),
+  constraintDateColumn('constraint2Date', 'Secondary Constraint Date', 'secondaryConstraint'),
+  durationColumn('leveledDelay', 'Leveling Delay', 62, (a) => a.leveledDelayHours),
+  textColumn('preds', 'Predecessors', 'Relationships', 140, (a, { preds }) => joined(preds.get(a.id))),
+  textColumn('succs', 'Successors', 'Relationships', 140, (a, { succs }) => joined(succs.get(a.id))),
+  textColumn('resources', 'Resources', 'Costs', 140, (a, { resNames }) => joined(resNames.get(a.id))),
+  costColumn('budgetCost', 'Budgeted Total Cost', 'Costs', 96, (cost) => cost.budget),
+  costColumn('actualCost', 'Actual Total Cost', 'Costs', 92, (cost) => cost.actual),
+  costColumn('remainingCost', 'Remaining Total Cost', 'Costs', 96, (cost) => cost.remaining),
+  costColumn('atCompletionCost', 'At Completion Total Cost', 'Costs', 100, (cost) => cost.actual + cost.remaining),
+  costColumn('budgetUnits', 'Budgeted Labor Units', 'Units', 92, (cost) => cost.budgetUnits),
+  costColumn('actualUnits', 'Actual Labor Units', 'Units', 88, (cost) => cost.actualUnits),
+  costColumn('remainingUnits', 'Remaining Labor Units', 'Units', 92, (cost) => cost.remainingUnits),
+  textColumn('notes', 'Notebook', 'General', 160, (a) => a.notes ?? '', {
+    set: (_a, notes) => ({ notes: notes === '' ? undefined : notes }),
+  }),
+  percentColumn('physicalPct', 'Physical % Complete', (a) => a.physicalPercent ?? null, {
+    set: (_a, percent) => ({ physicalPercent: clamp(percent ?? 0, 0, 100) }),
+  }),
+  {
+    ...choiceColumn(
+      'pctType',
+      'Percent Complete Type',
+      'Status',
+      92,
+      percentTypeLabels,
+      (a) => a.pctType ?? 'duration',
+    ),
+    set: (_a, label) => ({ pctType: valueOfLabel(percentTypeLabels, label) ?? 'duration' }),
+  },
+  choiceColumn('durationType', 'Duration Type', 'General', 150, durationTypeLabels, durationTypeOf, {
+    set: (_a, durationType) => ({ durationType }),
+  }),
+  numberColumn('steps', 'Steps', 'Status', 46, (a) => a.steps?.length || null),
+];
+
+function joined(texts: readonly string[] = []): string {
+  return texts.join(', ');
+}
+
+function durationTypeOf({ durationType }: Activity): DurationType {
+  return durationType ?? 'fixed-duration-units-time';
+}
+
+function levelPriorityColumn(): ColumnDef {
+  return {
+    id: 'levelPriority',
+    label: 'Activity Leveling Priority',
+    group: 'General',
+    type: 'enum',
+    width: 90,
+    options: levelingPriorityLabels,
+    get: (a) => levelingPriorityLabels[(a.levelingPriority ?? 3) - 1] ?? '',
+    set: (_a, label) => {
+      const priority = levelingPriorityLabels.indexOf(String(label)) + 1;
+      if (priority === 0) return null;
+      return { levelingPriority: priority === 3 ? undefined : priority };
+    },
+  };
+}
+
+function varianceColumn(id: string, label: string, dates: (a: Activity) => [Time | null, Time | null]): ColumnDef {
+  return {
+    id,
+    label,
+    group: 'Dates',
+    type: 'duration',
+    width: 78,
+    align: 'right',
+    // Always in calendar days, whatever unit durations are shown in.
+    get: (a) => {
+      const [baseline, current] = dates(a);
+      return baseline === null || current === null ? null : roundDisplay((baseline - current) / dayMs);
+    },
+  };
+}
+
+type ConstraintField = 'constraint' | 'secondaryConstraint';
+
+function constraintColumn(
+  id: string,
+  label: string,
+  field: ConstraintField,
+  usualDate: (a: Activity) => Time | null,
+): ColumnDef {
+  return {
+    id,
+    label,
+    group: 'Dates',
+    type: 'enum',
+    width: 120,
+    options: ['', ...Object.values(constraintTypeLabels)],
+    get: (a) => {
+      const type = a[field]?.type;
+      return type ? (constraintTypeLabels[type] ?? type) : '';
+    },
+    set: (a, typed) => {
+      if (typed == null || typed === '') return { [field]: null };
+      const type = valueOfLabel(constraintTypeLabels, typed);
+      if (!type) return null;
+      const constraint: Constraint = { type, date: a[field]?.date ?? usualDate(a) };
+      return { [field]: constraint };
+    },
+  };
+}
+
+function constraintDateColumn(id: string, label: string, field: ConstraintField): ColumnDef {
+  return dateColumn(id, label, (a) => a[field]?.date, {
+    set: (a, date) => {
+      const constraint = a[field];
+      return constraint ? { [field]: { ...constraint, date } } : null;
+    },
+  });
+}
+
+function baselineDateColumn(id: string, label: string, baseline: 'bl2' | 'bl3', end: 0 | 1): ColumnDef {
+  return dateColumn(id, label, (a, context) => {
+    const dates = context[baseline];
+    const key = dates && baselineKey(context.s, a);
+    return key !== null && Object.hasOwn(dates!, key) ? dates![key][end] : null;
+  });
+}
+
+function actualHours(activity: Activity, { cal, s }: ColumnContext): number | null {
+  const { actualStart, actualFinish } = activity;
+  if (actualStart === null) return 0;
+  const calendar = cal(activity);
+  if (!calendar) return null;
+  return workHoursBetween(calendar, actualStart, Math.max(actualStart, actualFinish ?? s.dataDate ?? actualStart));
+}
+
+function durationPercent({ status, originalDurationHours, remainingDurationHours }: Activity): number {
+  if (status === 'complete') return 100;
+  if (!originalDurationHours) return 0;
+  const remaining = remainingDurationHours ?? originalDurationHours;
+  return clamp((1 - remaining / originalDurationHours) * 100, 0, 100);
+}
+
+function setPercentComplete(activity: Activity, typed: number | null, { s }: ColumnContext): ActivityPatch {
+  const percentComplete = clamp(typed ?? 0, 0, 100);
+  if (percentComplete === 100) return statusChange(activity, 'complete', s.dataDate);
+  const corrected = { ...reopened(activity, percentComplete), percentComplete };
+  if (percentComplete === 0 && activity.status !== 'complete') return corrected;
+  return { ...statusChange(activity, 'in-progress', s.dataDate), ...corrected };
+}
+
+function setActualStart(activity: Activity, actualStart: Time | null): ActivityPatch {
+  if (actualStart !== null) {
+    return activity.status === 'not-started' ? { actualStart, status: 'in-progress' } : { actualStart };
+  }
+  return { ...reopened(activity, 0), actualStart, status: 'not-started', percentComplete: 0 };
+}
+
+function setActualFinish(activity: Activity, actualFinish: Time | null, { s }: ColumnContext): ActivityPatch {
+  if (actualFinish !== null) return { ...statusChange(activity, 'complete', s.dataDate), actualFinish };
+  if (activity.actualStart === null) return setActualStart(activity, null);
+  return { ...reopened(activity, activity.percentComplete), actualFinish, status: 'in-progress' };
+}

@@ -1,0 +1,119 @@
+import type { Activity, Relationship } from '../schedule/activity';
+import { entryOf } from '../schedule/grouped-by';
+import { activityCalendar, byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
+import { remembered } from '../schedule/remembered';
+import type { Schedule } from '../schedule/schedule';
+import { parseAmount } from '../schedule/typed-text';
+import type { ActivityCost, BaselineDates, ColumnContext } from './column';
+import { type DisplayPrefs, displaySettings, durationValue } from './display';
+
+/** Texts of relationships depend on the preferences too, so a context lasts as long as both stay. */
+const contexts = remembered((_settings: Readonly<DisplayPrefs>) => remembered(makeContext));
+
+/** What the columns need to read and change the activities of a schedule. */
+export function columnContext(schedule: Schedule): ColumnContext {
+  return contexts(displaySettings)(schedule);
+}
+
+function makeContext(schedule: Schedule): ColumnContext {
+  const hpd = projectHoursPerDay(schedule);
+  const links = once(() => linkTexts(schedule, hpd));
+  const resources = once(() => resourceNames(schedule));
+  const costs = once(() => activityCosts(schedule));
+  return {
+    s: schedule,
+    hpd,
+    cal: (activity) => (schedule.calendars.length > 0 ? activityCalendar(schedule, activity) : undefined),
+    wbsPath: (wbsId) => (wbsId !== null && wbsPaths(schedule.wbs).get(wbsId)) || '',
+    get preds() {
+      return links().preds;
+    },
+    get succs() {
+      return links().succs;
+    },
+    get resNames() {
+      return resources();
+    },
+    get cost() {
+      return costs();
+    },
+    bl2: baselineDates(schedule, schedule.compareBaselines?.bl2),
+    bl3: baselineDates(schedule, schedule.compareBaselines?.bl3),
+  };
+}
+
+function once<Result>(make: () => Result): () => Result {
+  let result: Result | undefined;
+  return () => {
+    result ??= make();
+    return result;
+  };
+}
+
+function baselineDates({ baselines }: Schedule, id: string | null | undefined): BaselineDates | null {
+  return baselines?.find((baseline) => baseline.id === id)?.dates ?? null;
+}
+
+function linkTexts(schedule: Schedule, hoursPerDay: number): Pick<ColumnContext, 'preds' | 'succs'> {
+  const activities = byId(schedule.activities);
+  const preds = new Map<string, string[]>();
+  const succs = new Map<string, string[]>();
+  for (const link of schedule.relationships) {
+    const predecessor = activities.get(link.predecessorId);
+    const successor = activities.get(link.successorId);
+    if (!predecessor || !successor) continue;
+    const suffix = linkSuffix(link, hoursPerDay);
+    entryOf(preds, successor.id, () => []).push(predecessor.code + suffix);
+    entryOf(succs, predecessor.id, () => []).push(successor.code + suffix);
+  }
+  return { preds, succs };
+}
+
+/** ": FS +2d"; nothing for the usual link, finish to start without lag. */
+function linkSuffix({ type, lagHours }: Relationship, hoursPerDay: number): string {
+  if (lagHours === 0) return type === 'FS' ? '' : `: ${type}`;
+  const lag = durationValue(lagHours, hoursPerDay);
+  return `: ${type} ${lagHours > 0 ? '+' : ''}${lag}${displaySettings.durationUnit}`;
+}
+
+function resourceNames(schedule: Schedule): Map<string, string[]> {
+  const resources = byId(schedule.resources);
+  const names = new Map<string, string[]>();
+  for (const { activityId, resourceId } of schedule.assignments) {
+    const resource = resources.get(resourceId);
+    if (resource) entryOf(names, activityId, () => []).push(resource.code || resource.name);
+  }
+  return names;
+}
+
+const noCost = (): ActivityCost => ({
+  budget: 0,
+  actual: 0,
+  remaining: 0,
+  budgetUnits: 0,
+  actualUnits: 0,
+  remainingUnits: 0,
+});
+
+function activityCosts(schedule: Schedule): Map<string, ActivityCost> {
+  const resources = byId(schedule.resources);
+  const costs = new Map<string, ActivityCost>();
+  for (const assignment of schedule.assignments) {
+    const cost = entryOf<Activity['id'], ActivityCost>(costs, assignment.activityId, noCost);
+    cost.budget += assignment.budgetCost;
+    cost.actual += assignment.actualCost;
+    cost.remaining += assignment.remainingCost;
+    if (resources.get(assignment.resourceId)?.type !== 'labor') continue;
+    cost.budgetUnits += assignment.budgetQty;
+    cost.actualUnits += assignment.actualQty;
+    cost.remainingUnits += assignment.remainingQty;
+  }
+  for (const { activityId, values } of schedule.registers?.expenses ?? []) {
+    if (!activityId) continue;
+    const cost = entryOf(costs, activityId, noCost);
+    cost.budget += parseAmount(values['Budgeted Cost']);
+    cost.actual += parseAmount(values['Actual Cost']);
+    cost.remaining += parseAmount(values['Remaining Cost']);
+  }
+  return costs;
+}

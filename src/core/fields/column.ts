@@ -1,0 +1,102 @@
+import type { WorkCalendar } from '../calendar/calendar';
+import type { ActivityPatch } from '../edits/change-activities';
+import type { Activity } from '../schedule/activity';
+import type { Schedule } from '../schedule/schedule';
+import type { Time } from '../schedule/time';
+import { formatDate, formatMoney, formatNumber } from './display';
+
+export type ColumnGroup =
+  | 'General'
+  | 'Status'
+  | 'Durations'
+  | 'Dates'
+  | 'Float'
+  | 'Relationships'
+  | 'Costs'
+  | 'Units'
+  | 'Activity Codes'
+  | 'User Defined Fields';
+
+/** Decides how values are read from text, compared and printed. */
+export type ColumnType = 'text' | 'enum' | 'duration' | 'date' | 'percent' | 'number' | 'bool';
+
+export type CellValue = string | number | boolean | null;
+
+/** One field of an activity, for everything that shows, filters, sorts, edits, imports or exports it. */
+export interface ColumnDef {
+  /** What layouts, filters and global changes keep. */
+  id: string;
+  label: string;
+  group: ColumnGroup;
+  type: ColumnType;
+  width: number;
+  align?: 'right' | 'center';
+  /** The choices of an "enum" column. */
+  options?: readonly string[];
+  /** Durations come in the unit shown, dates as times. */
+  get: (activity: Activity, context: ColumnContext) => CellValue;
+  /** The value before it was rounded to be shown; calculations start from it. */
+  exact?: (activity: Activity, context: ColumnContext) => number | null;
+  /** The text of a cell where it differs from the usual one of its type. */
+  text?: (activity: Activity, context: ColumnContext) => string;
+  /**
+   * What changes when a value is typed in; null when the activity cannot take it. A column without it is read-only.
+   * That an Activity ID stays unique is up to the caller.
+   */
+  set?: (activity: Activity, value: unknown, context: ColumnContext) => ActivityPatch | null;
+}
+
+/** What the columns of one schedule share. The parts that cost time are made when a column first asks for them. */
+export interface ColumnContext {
+  s: Schedule;
+  /** The hours of a working day of the project. */
+  hpd: number;
+  /** The calendar of an activity; none in a schedule without calendars. */
+  cal: (activity: Activity) => WorkCalendar | undefined;
+  wbsPath: (wbsId: string | null) => string;
+  /** Texts for the relationships, by activity id. */
+  readonly preds: ReadonlyMap<string, string[]>;
+  readonly succs: ReadonlyMap<string, string[]>;
+  /** The codes of the resources at work, by activity id. */
+  readonly resNames: ReadonlyMap<string, string[]>;
+  /** By activity id; none for an activity without assignments and expenses. */
+  readonly cost: ReadonlyMap<string, ActivityCost>;
+  /** The dates of the baselines shown as baselines 2 and 3. */
+  bl2: BaselineDates | null;
+  bl3: BaselineDates | null;
+}
+
+export interface ActivityCost {
+  budget: number;
+  actual: number;
+  remaining: number;
+  budgetUnits: number;
+  actualUnits: number;
+  remainingUnits: number;
+}
+
+export type BaselineDates = Readonly<Record<string, readonly [start: Time | null, finish: Time | null]>>;
+
+/** What a setter takes to give another activity the same value. */
+export function exactValue(column: ColumnDef, activity: Activity, context: ColumnContext): CellValue {
+  return (column.exact ?? column.get)(activity, context);
+}
+
+/** What a cell shows. */
+export function cellText(column: ColumnDef, activity: Activity, context: ColumnContext): string {
+  if (column.text) return column.text(activity, context);
+  const value = column.get(activity, context);
+  if (value === null) return '';
+  if (column.type === 'bool') return value === true ? 'Yes' : '';
+  if (typeof value !== 'number') return String(value);
+  switch (column.type) {
+    case 'date':
+      return formatDate(value);
+    case 'percent':
+      return `${value}%`;
+    case 'number':
+      return column.group === 'Costs' ? formatMoney(value) : formatNumber(value);
+    default:
+      return String(value);
+  }
+}

@@ -1,0 +1,121 @@
+import type { Activity } from '../schedule/activity';
+import { textOf, withText } from '../schedule/keyed';
+import { roundTo } from '../schedule/numbers';
+import { remembered } from '../schedule/remembered';
+import type { Schedule, UdfDefinition } from '../schedule/schedule';
+import { activityColumnCatalogue } from './catalogue';
+import type { ColumnDef } from './column';
+import { numberColumn, textColumn, typedNumber } from './column-builders';
+import { compileFormula, type FieldLookup, indicatorOf } from './formula';
+import { indicatorIcons } from './labels';
+
+/** All columns of a schedule: those that every activity has, then its activity codes and its user fields. */
+export function columnsFor(schedule: Schedule | null): readonly ColumnDef[] {
+  return schedule ? columnsOf(schedule) : activityColumnCatalogue;
+}
+
+/** The columns of a schedule by their id. */
+export const columnsById = remembered(
+  (schedule: Schedule): ReadonlyMap<string, ColumnDef> => new Map(columnsFor(schedule).map((c) => [c.id, c])),
+);
+
+const columnsOf = remembered((schedule: Schedule): readonly ColumnDef[] => {
+  const { activities, codeTypes = [], udfDefs = [] } = schedule;
+  const codes = namesOf(activities, 'codes', codeTypes).map(codeColumn);
+  const indicators = new Set(udfDefs.filter(({ type }) => type === 'indicator').map(({ name }) => name));
+  const fields = namesOf(activities, 'userFields', udfDefs).map((name) =>
+    indicators.has(name) ? indicatorColumn(name) : fieldColumn(name),
+  );
+  const stored = [...activityColumnCatalogue, ...codes, ...fields];
+  const computed = computedColumns(udfDefs, stored);
+  return stored.map((column) => computed.get(column.id) ?? column);
+});
+
+/** Every name that the activities or the definitions use, in the order of their characters. */
+function namesOf(
+  activities: readonly Activity[],
+  field: 'codes' | 'userFields',
+  definitions: readonly { name: string }[],
+): string[] {
+  const names = new Set(definitions.map(({ name }) => name));
+  for (const activity of activities) for (const name in activity[field]) names.add(name);
+  return [...names].sort();
+}
+
+function codeColumn(name: string): ColumnDef {
+  return textColumn(`code:${name}`, name, 'Activity Codes', 110, ({ codes }) => textOf(codes, name), {
+    set: ({ codes }, value) => ({ codes: withText(codes, name, value) }),
+  });
+}
+
+function fieldColumn(name: string): ColumnDef {
+  return textColumn(`user:${name}`, name, 'User Defined Fields', 110, ({ userFields }) => textOf(userFields, name), {
+    set: ({ userFields }, value) => ({ userFields: withText(userFields, name, value) }),
+  });
+}
+
+/** The column of an indicator field whose colour is chosen by hand. */
+export function indicatorColumn(name: string): ColumnDef {
+  const colors = Object.keys(indicatorIcons);
+  return {
+    ...shownAsIcon(name, ({ userFields }) => textOf(userFields, name)),
+    options: ['', ...colors],
+    set: ({ userFields }, value) => {
+      const typed = String(value ?? '').toLowerCase();
+      return { userFields: withText(userFields, name, colors.find((color) => color.toLowerCase() === typed) ?? '') };
+    },
+  };
+}
+
+function shownAsIcon(name: string, get: ColumnDef['get']): ColumnDef {
+  return {
+    id: `user:${name}`,
+    label: name,
+    group: 'User Defined Fields',
+    type: 'enum',
+    width: 70,
+    align: 'center',
+    get,
+    text: (activity, context) => {
+      const color = String(get(activity, context));
+      return Object.hasOwn(indicatorIcons, color) ? indicatorIcons[color as keyof typeof indicatorIcons] : '';
+    },
+  };
+}
+
+/** User fields that are worked out from other columns, by column id. A formula with a mistake leaves its field as it is. */
+function computedColumns(
+  definitions: readonly UdfDefinition[],
+  columns: readonly ColumnDef[],
+): ReadonlyMap<string, ColumnDef> {
+  const computed = new Map<string, ColumnDef>();
+  const lookup = fieldLookup(columns);
+  for (const { name, type, formula, indicatorRule } of definitions) {
+    const id = `user:${name}`;
+    if (formula && (type === 'number' || type === 'cost')) {
+      try {
+        const evaluate = compileFormula(formula, lookup);
+        const group = type === 'cost' ? 'Costs' : 'User Defined Fields';
+        const get: Parameters<typeof numberColumn>[4] = (activity, context) => {
+          const value = evaluate(activity, context);
+          return value === null ? null : roundTo(value, 2);
+        };
+        computed.set(id, numberColumn(id, name, group, 110, get));
+      } catch {
+        // The dialog in which formulas are written shows what is wrong with them.
+      }
+    } else if (type === 'indicator' && indicatorRule?.field) {
+      computed.set(id, shownAsIcon(name, indicatorOf(indicatorRule, lookup)));
+    }
+  }
+  return computed;
+}
+
+/** Finds columns by label for formulas; of several with one label, the last. */
+export function fieldLookup(columns: readonly ColumnDef[]): FieldLookup {
+  const byLabel = new Map(columns.map((column) => [column.label.toLowerCase(), column]));
+  return (label) => {
+    const column = byLabel.get(label.toLowerCase());
+    return column ? (activity, context) => typedNumber(column.get(activity, context)) ?? null : null;
+  };
+}

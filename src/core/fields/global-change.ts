@@ -1,0 +1,168 @@
+import { ActivityIds } from '../edits/activity-ids';
+import { type ActivityPatch, mapActivities, withPatch } from '../edits/change-activities';
+import type { Activity } from '../schedule/activity';
+import { byId } from '../schedule/lookups';
+import { roundTo } from '../schedule/numbers';
+import { remembered } from '../schedule/remembered';
+import type { Schedule } from '../schedule/schedule';
+import { dayMs } from '../schedule/time';
+import { parseDateText, parseNumber } from '../schedule/typed-text';
+import { type CellValue, type ColumnContext, type ColumnDef, exactValue } from './column';
+import { columnContext } from './column-context';
+import { columnsById } from './columns';
+import { type ActivityFilter, matchesFilter } from './filters';
+
+/** Changes to many activities by rule: what is done where a condition holds, and what is done elsewhere. */
+export interface GlobalChangeSpec {
+  id: string;
+  name: string;
+  when: ActivityFilter;
+  then: GlobalChangeAction[];
+  else?: GlobalChangeAction[];
+}
+
+export interface GlobalChangeAction {
+  field: string;
+  op: 'set' | 'add' | 'subtract' | 'multiply' | 'divide' | 'append' | 'prepend';
+  /** As typed: durations in the unit shown, days to move dates by. */
+  value: string;
+}
+
+/** One value that changed, as shown before and after. */
+export interface GlobalChangeEntry {
+  activityId: string;
+  /** The Activity ID before the change. */
+  code: string;
+  field: string;
+  label: string;
+  before: string;
+  after: string;
+}
+
+export interface GlobalChangeResult {
+  schedule: Schedule;
+  changes: GlobalChangeEntry[];
+  /** Actions left out because their value is not what their column holds, as "<column label>: <value>". */
+  unreadable: string[];
+}
+
+export function applyGlobalChange(
+  schedule: Schedule,
+  spec: GlobalChangeSpec,
+  activityIds?: Iterable<string>,
+): GlobalChangeResult {
+  const context = columnContext(schedule);
+  const columns = columnsById(schedule);
+  const ids = activityIds && new Set(activityIds);
+  const codes = new ActivityIds(schedule.activities.map(({ code }) => code));
+  const changes: GlobalChangeEntry[] = [];
+  const next = mapActivities(schedule, (activity) => {
+    if (ids && !ids.has(activity.id)) return activity;
+    const actions = matchesFilter(spec.when, activity, columns, context) ? spec.then : (spec.else ?? []);
+    return actions.reduce((current, action) => {
+      const column = columns.get(action.field);
+      const patch = column && applyGlobalChangeAction(action, column, current, context);
+      if (!patch || Object.keys(patch).length === 0 || !codes.allows(current, patch)) return current;
+      const changed = withPatch(current, patch);
+      changes.push({
+        activityId: activity.id,
+        code: activity.code,
+        field: column.id,
+        label: column.label,
+        before: shownText(column, current, context),
+        after: shownText(column, changed, context),
+      });
+      return changed;
+    }, activity);
+  });
+  const unreadable = [...spec.then, ...(spec.else ?? [])].flatMap((action) => {
+    const column = columns.get(action.field);
+    return column && operands(action)(column) === undefined ? [`${column.label}: ${action.value}`] : [];
+  });
+  return { schedule: next, changes, unreadable };
+}
+
+function shownText(column: ColumnDef, activity: Activity, context: ColumnContext): string {
+  return column.text ? column.text(activity, context) : String(column.get(activity, context) ?? '');
+}
+
+/** What an action changes in an activity; null when it cannot be done or its value cannot be read. */
+export function applyGlobalChangeAction(
+  action: GlobalChangeAction,
+  column: ColumnDef,
+  activity: Activity,
+  context: ColumnContext,
+): ActivityPatch | null {
+  const operand = operands(action)(column);
+  if (operand === undefined || !column.set) return null;
+  const value = changedValue(action.op, exactValue(column, activity, context), operand, column);
+  return value === undefined ? null : column.set(activity, value, context);
+}
+
+/** The values of actions as their columns take them, read once for all activities; undefined for an unreadable one. */
+const operands = remembered(({ op, value }: GlobalChangeAction) =>
+  remembered(({ type }: ColumnDef): { value: CellValue } | undefined => {
+    if (type === 'text' || type === 'enum' || type === 'bool') return { value };
+    if (op === 'set' && value.trim() === '') return { value: null };
+    const read = type === 'date' && op === 'set' ? parseDateText(value) : parseNumber(value);
+    return read === null ? undefined : { value: read };
+  }),
+);
+
+function changedValue(
+  op: GlobalChangeAction['op'],
+  current: CellValue,
+  operand: { value: CellValue },
+  { type }: ColumnDef,
+): CellValue | undefined {
+  const { value } = operand;
+  if (type === 'text' || type === 'enum' || type === 'bool') {
+    if (op === 'append') return `${current ?? ''}${value}`;
+    return op === 'prepend' ? `${value}${current ?? ''}` : value;
+  }
+  if (typeof value !== 'number' || op === 'set') return value;
+  if (type === 'date') {
+    return typeof current === 'number' ? current + (op === 'subtract' ? -value : value) * dayMs : undefined;
+  }
+  const result = calculated(op, typeof current === 'number' ? current : 0, value);
+  // Durations are rounded as hours, by their column.
+  return type === 'duration' ? result : roundTo(result, 3);
+}
+
+function calculated(op: GlobalChangeAction['op'], current: number, value: number): number {
+  switch (op) {
+    case 'add':
+      return current + value;
+    case 'subtract':
+      return current - value;
+    case 'multiply':
+      return current * value;
+    case 'divide':
+      return value === 0 ? current : current / value;
+    default:
+      return value;
+  }
+}
+
+/** Gives activities the value that the first of them has in a column. */
+export function fillDownValues(
+  schedule: Schedule,
+  activityIds: readonly string[],
+  columnId: string,
+): { schedule: Schedule; changed: number } {
+  const column = columnsById(schedule).get(columnId);
+  const first = byId(schedule.activities).get(activityIds[0]);
+  if (activityIds.length < 2 || !column?.set || !first) return { schedule, changed: 0 };
+  const context = columnContext(schedule);
+  const value = exactValue(column, first, context);
+  const targets = new Set(activityIds.slice(1));
+  const codes = new ActivityIds(schedule.activities.map(({ code }) => code));
+  let changed = 0;
+  const next = mapActivities(schedule, (activity) => {
+    const patch = targets.has(activity.id) ? column.set?.(activity, value, context) : null;
+    if (!patch || !codes.allows(activity, patch)) return activity;
+    changed++;
+    return withPatch(activity, patch);
+  });
+  return { schedule: next, changed };
+}

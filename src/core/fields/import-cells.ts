@@ -1,0 +1,184 @@
+import { ActivityIds } from '../edits/activity-ids';
+import { mapActivities, withPatch } from '../edits/change-activities';
+import { makeActivity } from '../edits/new-activity';
+import { activityProjectCode } from '../portfolio/members';
+import type { Activity } from '../schedule/activity';
+import { groupedBy } from '../schedule/grouped-by';
+import { byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
+import type { Schedule } from '../schedule/schedule';
+import type { ColumnContext, ColumnDef } from './column';
+import { columnContext } from './column-context';
+import { columnsById, columnsFor } from './columns';
+import { applyCellValue, coerceCellValue, columnByTitle, repeatsValue, type SheetValue } from './sheet-values';
+
+export interface ActivityImportResult {
+  schedule: Schedule;
+  updated: number;
+  added: number;
+  /** Values that changed. */
+  changes: number;
+  /** The Activity IDs of rows that went to no activity, or why there was nothing to import. */
+  skipped: string[];
+  /** Titles that name no column. */
+  unknownColumns: string[];
+  /** Cells that could not be read as what their column holds; they changed nothing. */
+  unreadable: string[];
+}
+
+const noIdColumn =
+  'No Activity ID column: the first row must hold column titles such as Activity ID, Activity Name, Original Duration.';
+
+/** Takes the rows of a sheet into the activities that they name by Activity ID, and on demand adds the missing ones. */
+export function importActivityRows(
+  schedule: Schedule,
+  header: readonly SheetValue[],
+  rows: readonly (readonly SheetValue[])[],
+  { addNew }: { addNew: boolean },
+): ActivityImportResult {
+  const context = columnContext(schedule);
+  const titles = header.map((title) => String(title ?? '').trim());
+  const columns = titles.map((title) => columnByTitle(title, columnsFor(schedule)));
+  const result: ActivityImportResult = {
+    schedule,
+    updated: 0,
+    added: 0,
+    changes: 0,
+    skipped: [],
+    unknownColumns: titles.filter((title, index) => title !== '' && !columns[index]),
+    unreadable: [],
+  };
+  const placeOf = (id: string) => columns.findIndex((column) => column?.id === id);
+  const idPlace = placeOf('code');
+  if (idPlace < 0) return { ...result, skipped: [noIdColumn] };
+  const cellOf = (row: readonly SheetValue[], place: number) => String(row[place] ?? '').trim();
+
+  const target = activityFinder(schedule);
+  const newActivity = activityMaker(schedule, placeOf('wbs') >= 0);
+  const changed = new Map<string, Activity>();
+  const added = new Map<string, Activity>();
+  for (const row of rows) {
+    const code = cellOf(row, idPlace);
+    if (code === '') continue;
+    const found = added.get(code) ?? target(code, cellOf(row, placeOf('project')));
+    if (found === 'several' || (!found && !addNew)) {
+      result.skipped.push(code);
+      continue;
+    }
+    const before = found ? (changed.get(found.id) ?? found) : newActivity(code, cellOf(row, placeOf('wbs')));
+    const after = applyRow(before, row, columns, context, result);
+    if (!found || added.has(code)) added.set(code, after);
+    else if (after !== before) changed.set(after.id, after);
+  }
+  result.updated = changed.size;
+  result.added = added.size;
+  const updated = mapActivities(schedule, (activity) => changed.get(activity.id) ?? activity);
+  result.schedule = added.size === 0 ? updated : { ...updated, activities: [...updated.activities, ...added.values()] };
+  return result;
+}
+
+/**
+ * The activity with the cells of a row. A cell that repeats what the activity held before the row is no edit: it would
+ * undo what an edited cell beside it has changed.
+ */
+function applyRow(
+  before: Activity,
+  row: readonly SheetValue[],
+  columns: readonly (ColumnDef | undefined)[],
+  context: ColumnContext,
+  result: ActivityImportResult,
+): Activity {
+  let activity = before;
+  columns.forEach((column, place) => {
+    const cell = row[place];
+    if (!column?.set || column.id === 'code' || cell === undefined) return;
+    if (repeatsValue(before, column, cell, context)) return;
+    if (coerceCellValue(column, cell) === undefined) {
+      result.unreadable.push(`${before.code}, ${column.label}: ${cell}`);
+      return;
+    }
+    const patch = applyCellValue(activity, column, cell, context);
+    if (!patch) return;
+    const next = withPatch(activity, patch);
+    if (column.get(next, context) === column.get(activity, context)) return;
+    activity = next;
+    result.changes++;
+  });
+  return activity;
+}
+
+/** Finds activities by Activity ID. Projects opened as one may share some; then the Project ID has to decide. */
+function activityFinder(schedule: Schedule): (code: string, project: string) => Activity | 'several' | undefined {
+  const byCode = groupedBy(schedule.activities, (activity) => activity.code);
+  return (code, project) => {
+    const found = byCode.get(code) ?? [];
+    if (found.length <= 1) return found[0];
+    const own = found.filter((activity) => activityProjectCode(schedule, activity) === project);
+    return own.length === 1 ? own[0] : 'several';
+  };
+}
+
+/** Makes the activities that a sheet adds, in the WBS node that the sheet names, else in the first one. */
+function activityMaker(schedule: Schedule, hasWbs: boolean): (code: string, wbs: string) => Activity {
+  const nodes = new Map([...wbsPaths(schedule.wbs)].map(([id, path]) => [path.toLowerCase(), id]));
+  const { dataDate } = schedule;
+  const hours = 5 * projectHoursPerDay(schedule);
+  return (code, wbs) =>
+    makeActivity({
+      code,
+      name: code,
+      wbsId: (hasWbs ? nodes.get(wbs.toLowerCase()) : schedule.wbs[0]?.id) ?? null,
+      start: dataDate,
+      finish: dataDate,
+      originalDurationHours: hours,
+      remainingDurationHours: hours,
+    });
+}
+
+export interface PasteResult {
+  schedule: Schedule;
+  /** Cells that their activities took. */
+  changes: number;
+  /** The labels of target columns that cannot be edited. */
+  readOnly: string[];
+  unreadable: string[];
+}
+
+/** Writes a block of cells into activities and columns, both in the order given. */
+export function pasteCellBlock(
+  schedule: Schedule,
+  activityIds: readonly string[],
+  columnIds: readonly string[],
+  block: readonly (readonly SheetValue[])[],
+): PasteResult {
+  const context = columnContext(schedule);
+  const activities = byId(schedule.activities);
+  const columns = columnIds.map((id) => columnsById(schedule).get(id));
+  const codes = new ActivityIds(schedule.activities.map((activity) => activity.code));
+  const result: PasteResult = { schedule, changes: 0, readOnly: [], unreadable: [] };
+  const changed = new Map<string, Activity>();
+  const readOnly = new Set<string>();
+  activityIds.slice(0, block.length).forEach((id, index) => {
+    const before = changed.get(id) ?? activities.get(id);
+    if (!before) return;
+    let activity = before;
+    block[index].forEach((cell, place) => {
+      const column = columns[place];
+      if (!column) return;
+      if (!column.set) {
+        readOnly.add(column.label);
+        return;
+      }
+      if (coerceCellValue(column, cell) === undefined)
+        result.unreadable.push(`${before.code}, ${column.label}: ${cell}`);
+      const patch = applyCellValue(activity, column, cell, context);
+      if (!patch || !codes.allows(activity, patch)) return;
+      result.changes++;
+      // As when a sheet is imported, what only repeats the old value must not undo a cell beside it.
+      if (!repeatsValue(before, column, cell, context)) activity = withPatch(activity, patch);
+    });
+    changed.set(id, activity);
+  });
+  result.readOnly = [...readOnly];
+  result.schedule = mapActivities(schedule, (activity) => changed.get(activity.id) ?? activity);
+  return result;
+}

@@ -1,0 +1,19 @@
+/*
+ * Activity codes and user fields are records whose keys are names from files. A name such as "constructor" is a name
+ * like any other, so such records are only read and changed here.
+ */
+
+/** The text under a name; empty when there is none. */
+export function textOf(record: Readonly<Record<string, string>> | undefined, name: string): string {
+  return record && Object.hasOwn(record, name) ? record[name] : '';
+}
+
+/** The record with a text under a name; the empty text removes the name. */
+export function withText(
+  record: Readonly<Record<string, string>> | undefined,
+  name: string,
+  text: string,
+): Record<string, string> {
+  const { [name]: _old, ...rest } = record ?? {};
+  return text === '' ? rest : { ...rest, [name]: text };
+}

@@ -1,0 +1,42 @@
+import { byId, wbsTree } from './lookups';
+import { remembered } from './remembered';
+import type { ObsNode, Schedule, WbsNode } from './schedule';
+import { compareText } from './texts';
+import { makeTree, pathTo, treeRows } from './tree';
+
+const treeOf = remembered((obs: readonly ObsNode[]) => makeTree(obs, (a, b) => compareText(a.name, b.name)));
+
+export interface ObsTreeRow {
+  node: ObsNode;
+  depth: number;
+}
+
+/** The organisation as an indented list, each level by name. */
+export function obsTree({ obs = [] }: Schedule): ObsTreeRow[] {
+  return treeRows(treeOf(obs));
+}
+
+/** The names from the top of the organisation down to a node, joined by " / ". */
+export function obsPath({ obs }: Schedule, id: string | null | undefined): string {
+  if (!obs || !id) return '';
+  return pathTo(treeOf(obs), id)
+    .map((node) => node.name)
+    .join(' / ');
+}
+
+export function obsName({ obs }: Schedule, id: string | null): string {
+  return (obs && id && byId(obs).get(id)?.name) || '';
+}
+
+/** For each WBS node the organisation node that it or the nearest node above it names. */
+const obsOfWbs = remembered((wbs: readonly WbsNode[]): ReadonlyMap<string, string | null> => {
+  const { topDown, parentOf } = wbsTree(wbs);
+  const found = new Map<string, string | null>();
+  for (const { id, obsId } of topDown) found.set(id, obsId || (found.get(parentOf.get(id)?.id ?? '') ?? null));
+  return found;
+});
+
+/** The organisation node that answers for a WBS node; null when nobody does. */
+export function responsibleObs({ wbs, obsId }: Schedule, wbsId: string | null): string | null {
+  return (wbsId !== null && obsOfWbs(wbs).get(wbsId)) || obsId || null;
+}
