@@ -1,7 +1,11 @@
 import { CalendarClock } from 'lucide-react';
+import { recalculateAssignmentCosts } from '../core/cost/assignment-costs';
+import { levelResources } from '../core/engine/leveling';
 import { LogicLoopError } from '../core/engine/network';
+import { defaultScheduleOptions } from '../core/engine/options';
 import { buildScheduleLog } from '../core/engine/schedule-log';
-import { scheduleProject } from '../core/engine/schedule-project';
+import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
+import type { Schedule } from '../core/schedule/schedule';
 import { scheduleSpan } from '../core/schedule/span';
 import { dayMs, formatShortDate } from '../core/schedule/time';
 import { projectStore } from '../state/project-store';
@@ -26,7 +30,7 @@ export function runSchedule(): void {
   if (!open) return;
   const previousFinish = scheduleSpan(open)?.finish ?? null;
   try {
-    const { schedule: scheduled, projectFinish, criticalPath, warnings } = scheduleProject(open);
+    const { schedule: scheduled, projectFinish, criticalPath, warnings } = scheduledByOptions(open);
     const log = buildScheduleLog(scheduled, warnings);
     const criticalCount = criticalPath.length;
     setSchedule(scheduled, { keepTime: true });
@@ -43,4 +47,14 @@ export function runSchedule(): void {
     setStatus(message);
     setSideTab('check');
   }
+}
+
+/** A scheduling run with what the project wants done after it: costs priced anew, resources levelled. */
+function scheduledByOptions(project: Schedule): ScheduleResult {
+  const { recalcCosts, levelWhenScheduling } = { ...defaultScheduleOptions, ...project.scheduleOptions };
+  const result = scheduleProject(project);
+  if (recalcCosts) result.schedule = recalculateAssignmentCosts(result.schedule).schedule;
+  if (!levelWhenScheduling) return result;
+  const { schedule, projectFinish, warnings } = levelResources(result.schedule);
+  return { ...result, schedule, projectFinish, warnings: [...result.warnings, ...warnings] };
 }

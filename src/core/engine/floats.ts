@@ -1,6 +1,6 @@
 import { workBetween } from '../calendar/work-clock';
-import { hourMs } from '../schedule/time';
-import { FF, FS, type Network, SS } from './network';
+import { hourMs, type Time } from '../schedule/time';
+import { FF, FS, type Network, SS, type UnorderedNetwork } from './network';
 import type { FloatPathOptions } from './options';
 import { addLag, type Dates, movesSuccessor, roundHours } from './passes';
 
@@ -32,28 +32,44 @@ export function computeFloats(network: Network, dates: Dates): Floats {
   for (let a = 0; a < activities.length; a++) if (!fixed[a]) computeFloat(network, dates, floats, a);
   markLongestPath(network, dates, floats);
   for (let a = 0; a < activities.length; a++) {
-    if (fixed[a]) continue;
-    const critical =
-      options.criticalBy === 'longest-path' ? floats.longestPath[a] : floats.total[a] <= options.criticalFloatHours;
-    floats.critical[a] = critical || (options.openEndsCritical && hasOpenEnd(network, a)) ? 1 : 0;
+    if (!fixed[a] && isCritical(network, a, floats.total[a], floats.longestPath[a] === 1)) floats.critical[a] = 1;
   }
   if (options.floatPaths) numberFloatPaths(network, dates, floats, options.floatPaths);
   return floats;
 }
 
-function hasOpenEnd({ links }: Network, a: number): boolean {
-  return links.firstIncoming[a] === links.firstIncoming[a + 1] || links.firstOutgoing[a] === links.firstOutgoing[a + 1];
+/** Whether an activity counts as critical by the options of the project. */
+export function isCritical(
+  { options, links }: UnorderedNetwork,
+  a: number,
+  totalFloat: number,
+  isOnLongestPath: boolean,
+): boolean {
+  const { criticalBy, criticalFloatHours, openEndsCritical } = options;
+  if (criticalBy === 'longest-path' ? isOnLongestPath : totalFloat <= criticalFloatHours) return true;
+  const hasNoEnd = (first: Int32Array) => first[a] === first[a + 1];
+  return openEndsCritical && (hasNoEnd(links.firstIncoming) || hasNoEnd(links.firstOutgoing));
+}
+
+/** The working hours by which an activity can move without moving the end of the project. */
+export function totalFloat(
+  { clocks, options }: UnorderedNetwork,
+  a: number,
+  early: { start: Time; finish: Time },
+  late: { start: Time; finish: Time },
+): number {
+  const finishFloat = options.floatType === 'start' ? 0 : workBetween(clocks[a], early.finish, late.finish);
+  const startFloat = options.floatType === 'finish' ? 0 : workBetween(clocks[a], early.start, late.start);
+  const total = { finish: finishFloat, start: startFloat, smallest: Math.min(finishFloat, startFloat) };
+  return roundHours(total[options.floatType]);
 }
 
 function computeFloat(network: Network, dates: Dates, floats: Floats, a: number): void {
   const { clocks, fixed, links, options, started } = network;
   const { earlyStart, earlyFinish, remainingStart, lateStart, lateFinish } = dates;
   const clock = clocks[a];
-
-  const finishFloat = options.floatType === 'start' ? 0 : workBetween(clock, earlyFinish[a], lateFinish[a]);
-  const startFloat = options.floatType === 'finish' ? 0 : workBetween(clock, remainingStart[a], lateStart[a]);
-  const total = { finish: finishFloat, start: startFloat, smallest: Math.min(finishFloat, startFloat) };
-  floats.total[a] = roundHours(total[options.floatType]);
+  const early = { start: remainingStart[a], finish: earlyFinish[a] };
+  floats.total[a] = totalFloat(network, a, early, { start: lateStart[a], finish: lateFinish[a] });
 
   let free = floats.total[a];
   for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {

@@ -79,6 +79,14 @@ export class LogicLoopError extends Error {
 
 /** Prepares a schedule for its run; fails with a `LogicLoopError`. */
 export function buildNetwork(schedule: Schedule, now: Time): Network {
+  const network = buildUnorderedNetwork(schedule, now);
+  return { ...network, order: orderActivities(network.activities, network.links) };
+}
+
+/** A network whose links may lead back to their own start. */
+export type UnorderedNetwork = Omit<Network, 'order'>;
+
+export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedNetwork {
   const options = { ...defaultScheduleOptions, ...schedule.scheduleOptions };
   const byResources = resourceCalendars(schedule, byId(schedule.calendars));
 
@@ -115,8 +123,7 @@ export function buildNetwork(schedule: Schedule, now: Time): Network {
     network.constraints[a] = activity.constraint && constraintInForce(activity.constraint, network.started[a] === 1);
     network.durations[a] = hoursToMs(engineDuration(activity, calendar, network.dataDate));
   }
-  const links = buildLinks(schedule, network, places);
-  return { ...network, links, order: orderActivities(activities, links) };
+  return { ...network, links: buildLinks(schedule, network, places) };
 }
 
 /** A dated constraint, unless the activity's own progress has settled it: a start that happened is a fact. */
@@ -177,7 +184,7 @@ export function resourceCalendars(
 const aroundTheClock = workClock(twentyFourHourCalendar());
 
 /** The clock on which the lag of a link is counted. */
-export function lagClock({ options, projectClock, clocks, links }: Network, l: number): WorkClock {
+export function lagClock({ options, projectClock, clocks, links }: UnorderedNetwork, l: number): WorkClock {
   switch (options.lagCalendar) {
     case 'successor':
       return clocks[links.to[l]];

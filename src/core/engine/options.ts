@@ -51,3 +51,25 @@ export interface LevelingOptions {
   /** Null: every resource with a limit. */
   resourceIds: string[] | null;
 }
+
+export const defaultLevelingOptions: LevelingOptions = {
+  preserveFinish: false,
+  levelWithinFloat: false,
+  priority: 'late-start',
+  resourceIds: null,
+};
+
+/** The priorities that every project can be levelled by; activity codes and user fields come on top. */
+export const levelingPriorityFields: readonly (readonly [field: string, label: string])[] = [
+  ['leveling-priority', 'Activity Leveling Priority'],
+  ['total-float', 'Total Float'],
+  ['late-start', 'Late Start'],
+  ['early-start', 'Early Start'],
+  ['late-finish', 'Late Finish'],
+  ['early-finish', 'Early Finish'],
+  ['original-duration', 'Original Duration'],
+  ['remaining-duration', 'Remaining Duration'],
+  ['project-priority', 'Project Leveling Priority'],
+  ['activity-id', 'Activity ID'],
+  ['msp-priority', 'Priority (MS Project, higher first)'],
+];

@@ -1,7 +1,17 @@
 import { nextWork, previousEnd, workAfter, workBefore, workBetween } from '../calendar/work-clock';
 import type { Schedule } from '../schedule/schedule';
 import { hourMs, type Time } from '../schedule/time';
-import { FF, FS, finishMilestone, lagClock, type Network, SF, SS, startMilestone } from './network';
+import {
+  FF,
+  FS,
+  finishMilestone,
+  lagClock,
+  type Network,
+  SF,
+  SS,
+  startMilestone,
+  type UnorderedNetwork,
+} from './network';
 
 /** The dates of each activity of a network, by position. */
 export interface Dates {
@@ -41,7 +51,7 @@ export function computeDates(network: Network, schedule: Schedule, warnings: str
 }
 
 /** A time moved by the lag of a link, forward or (for the way back) backward. */
-export function addLag(network: Network, l: number, time: Time, direction: 1 | -1 = 1): Time {
+export function addLag(network: UnorderedNetwork, l: number, time: Time, direction: 1 | -1 = 1): Time {
   const lag = network.links.lag[l] * direction;
   if (lag === 0) return time;
   return lag > 0 ? workAfter(lagClock(network, l), time, lag) : workBefore(lagClock(network, l), time, -lag);

@@ -77,6 +77,7 @@ function writeActivity(activity: Activity, a: number, network: Network, dates: D
     activity.longestPath === longestPath &&
     (activity.floatPath ?? null) === floatPath &&
     (floatPath === null || activity.floatPathOrder === floats.pathOrder[a]) &&
+    activity.leveledDelayHours == null &&
     (expected === undefined || activity.remainingDurationHours === expected)
   ) {
     return activity;
@@ -91,6 +92,8 @@ function writeActivity(activity: Activity, a: number, network: Network, dates: D
   written.critical = critical;
   written.longestPath = longestPath;
   if (expected !== undefined) written.remainingDurationHours = expected;
+  // A run without levelling takes the delays of the last one back.
+  if (activity.leveledDelayHours != null) written.leveledDelayHours = null;
   if (floatPath !== null || activity.floatPath != null) {
     written.floatPath = floatPath;
     written.floatPathOrder = floats.pathOrder[a] || null;

@@ -30,26 +30,24 @@ export function isMultiProject({ projects }: Schedule): boolean {
   return projects !== undefined && projects.length > 1;
 }
 
-const keysOf = remembered((projects: readonly ProjectMember[]) => new Set(projects.map(({ key }) => key)));
-
-/** The keys of the members that the WBS nodes belong to: that of the nearest node upwards whose id has one. */
+/** The key of the member that each WBS node belongs to: that of the nearest node upwards whose id has one. */
 const wbsMembers = remembered((projects: readonly ProjectMember[]) =>
-  remembered((wbs: readonly WbsNode[]): ReadonlyMap<string, string | null> => {
+  remembered((wbs: readonly WbsNode[]): ReadonlyMap<string, string> => {
+    const keys = new Set(projects.map(({ key }) => key));
     const { topDown, parentOf } = wbsTree(wbs);
-    const members = new Map<string, string | null>();
+    const members = new Map<string, string>();
     for (const { id } of topDown) {
       const own = memberKeyOf(id);
-      const parent = parentOf.get(id);
-      const isMember = own !== null && keysOf(projects).has(own);
-      members.set(id, isMember ? own : parent ? (members.get(parent.id) ?? null) : null);
+      const above = members.get(parentOf.get(id)?.id ?? '') ?? projects[0].key;
+      members.set(id, own !== null && keys.has(own) ? own : above);
     }
     return members;
   }),
 );
 
-/** The key of the member that a WBS node belongs to; null when it belongs to none. */
+/** The key of the member that a WBS node belongs to; null for the project itself and for a node that is not there. */
 export function wbsMember({ projects, wbs }: Schedule, wbsId: string | null): string | null {
-  return (projects && wbsId !== null && wbsMembers(projects)(wbs).get(wbsId)) || null;
+  return (projects?.length && wbsId !== null && wbsMembers(projects)(wbs).get(wbsId)) || null;
 }
 
 /** The key of the member that an activity belongs to: the band it stands in decides before what it came with. */
@@ -59,10 +57,9 @@ export function activityMember(schedule: Schedule, activity: Activity): string |
 
 /** The Project ID of the project that an activity belongs to. */
 export function activityProjectCode(schedule: Schedule, activity: Activity): string {
-  const { projects, projectCode } = schedule;
-  if (!projects || activity.projectId === undefined) return projectCode;
   const key = activityMember(schedule, activity);
-  return projects.find((member) => member.key === key)?.code ?? '';
+  if (!schedule.projects || key === null) return schedule.projectCode;
+  return schedule.projects.find((member) => member.key === key)?.code ?? '';
 }
 
 /** What a stored baseline keeps an activity's dates under: its Activity ID, which members may share. */

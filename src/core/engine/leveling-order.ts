@@ -1,0 +1,68 @@
+import type { Activity } from '../schedule/activity';
+import { textOf } from '../schedule/keyed';
+import type { Schedule } from '../schedule/schedule';
+import { compareNatural } from '../schedule/texts';
+import { defaultLevelingOptions, type LevelingOptions } from './options';
+
+type Reader = (activity: Activity) => number | string;
+
+/** Sorts after every text. */
+const missing = '\uffff';
+
+const readers: ReadonlyMap<string, Reader> = new Map<string, Reader>([
+  ['leveling-priority', (a) => a.levelingPriority ?? 3],
+  ['total-float', (a) => a.totalFloatHours ?? Number.POSITIVE_INFINITY],
+  ['late-start', (a) => a.lateStart ?? a.start ?? 0],
+  ['early-start', (a) => a.start ?? 0],
+  ['late-finish', (a) => a.lateFinish ?? a.finish ?? 0],
+  ['early-finish', (a) => a.finish ?? 0],
+  ['original-duration', (a) => a.originalDurationHours ?? 0],
+  ['remaining-duration', (a) => a.remainingDurationHours ?? 0],
+  // Microsoft Project gives the most important task the highest number.
+  ['msp-priority', (a) => 1000 - (a.priority ?? 500)],
+]);
+
+/** Compares two activities by which of them gets its resources first. */
+export function levelingComparator(
+  options: Partial<LevelingOptions>,
+  schedule: Schedule,
+): (a: Activity, b: Activity) => number {
+  const { priorities = [], priority = defaultLevelingOptions.priority } = options;
+  const keys = (priorities.length > 0 ? priorities : [{ field: priority }]).map(({ field, desc = false }) => ({
+    read: readerOf(field, schedule),
+    direction: desc ? -1 : 1,
+  }));
+  return (a, b) => {
+    for (const { read, direction } of keys) {
+      const difference = compareValues(read(a), read(b));
+      if (difference !== 0) return difference * direction;
+    }
+    return compareNatural(a.code, b.code);
+  };
+}
+
+function compareValues(a: number | string, b: number | string): number {
+  if (a === b) return 0;
+  return typeof a === 'number' && typeof b === 'number' ? a - b : compareNatural(String(a), String(b));
+}
+
+function readerOf(field: string, schedule: Schedule): Reader {
+  if (field === 'project-priority') return projectPriority(schedule);
+  if (field.startsWith('code:')) {
+    const name = field.slice('code:'.length);
+    return ({ codes }) => textOf(codes, name) || missing;
+  }
+  if (field.startsWith('udf:')) {
+    const name = field.slice('udf:'.length);
+    return ({ userFields }) => {
+      const text = textOf(userFields, name);
+      return text.trim() !== '' && Number.isFinite(Number(text)) ? Number(text) : text || missing;
+    };
+  }
+  return readers.get(field) ?? (({ code }) => code);
+}
+
+function projectPriority({ projects = [], strategicPriority = 500 }: Schedule): Reader {
+  const priorities = new Map(projects.map(({ key, rest }) => [key, rest.strategicPriority]));
+  return ({ projectId }) => priorities.get(projectId ?? '') ?? strategicPriority;
+}

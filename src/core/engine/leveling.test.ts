@@ -1,0 +1,157 @@
+import { expect, test } from 'vitest';
+import type { Activity } from '../schedule/activity';
+import { at, exampleProject } from '../schedule/example-project';
+import type { Assignment, Resource } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+import { levelResources } from './leveling';
+import { levelingComparator } from './leveling-order';
+import type { LevelingOptions } from './options';
+import { summarizeOverloads } from './overloads';
+import { scheduleProject } from './schedule-project';
+
+const crew: Resource = {
+  id: 'crew',
+  code: 'CREW',
+  name: 'Crew',
+  type: 'labor',
+  unit: 'h',
+  pricePerUnit: 0,
+  maxUnitsPerHour: 8,
+};
+
+/** Work of the crew, by Activity ID: units in all. */
+function work(units: Record<string, number>): Assignment[] {
+  return Object.entries(units).map(([code, remainingQty]) => ({
+    id: `asg-${code}`,
+    activityId: `id-${code}`,
+    resourceId: 'crew',
+    budgetQty: remainingQty,
+    actualQty: 0,
+    remainingQty,
+    budgetCost: 0,
+    actualCost: 0,
+    remainingCost: 0,
+  }));
+}
+
+type Activities = Parameters<typeof exampleProject>[0];
+
+function leveled(
+  activities: Activities,
+  links: string[],
+  units: Record<string, number>,
+  options: Partial<LevelingOptions> = {},
+  rest: Partial<Schedule> = {},
+) {
+  const project = exampleProject(activities, links, { resources: [crew], assignments: work(units), ...rest });
+  const before = scheduleProject(project).schedule;
+  const result = levelResources(before, options);
+  const starts = result.schedule.activities.map(
+    ({ code, start }) => `${code} ${new Date(start!).toISOString().slice(5, 13)}`,
+  );
+  return {
+    before,
+    ...result,
+    starts,
+    byCode: (code: string) => result.schedule.activities.find((a) => a.code === code)!,
+  };
+}
+
+test('of two activities that need the whole crew, the less important one waits a week', () => {
+  const { starts, delayed, byCode, warnings } = leveled({ A: {}, B: {} }, [], { A: 320, B: 320 });
+  expect(starts).toEqual(['A 03-09T08', 'B 03-16T08']);
+  expect([delayed, byCode('B').leveledDelayHours, byCode('B').totalFloatHours, byCode('B').critical]).toEqual([
+    1,
+    40,
+    -40,
+    true,
+  ]);
+  expect(warnings).toEqual([]);
+  const byPriority = leveled(
+    { A: {}, B: { levelingPriority: 1 } },
+    [],
+    { A: 320, B: 320 },
+    { priority: 'leveling-priority' },
+  );
+  expect(byPriority.starts).toEqual(['A 03-16T08', 'B 03-09T08']);
+});
+
+test('an activity that cannot move far enough, or needs too much alone, is reported', () => {
+  const tight = leveled({ A: {}, B: {} }, [], { A: 320, B: 320 }, { levelWithinFloat: true });
+  expect(tight.overloaded).toEqual(['B']);
+  expect(tight.schedule).toBe(tight.before);
+  expect(tight.warnings[0]).toMatch(/^1 activities stay overloaded: B\. .* could not move within its float\.$/);
+  expect(leveled({ A: {} }, [], { A: 400 }).overloaded).toEqual(['A']);
+  const unlimited = leveled({ A: {} }, [], { A: 400 }, {}, { resources: [{ ...crew, maxUnitsPerHour: 0 }] });
+  expect(unlimited.warnings[0]).toMatch(/^No resource has a max units per hour/);
+});
+
+test('successors of a delayed activity follow by the rules of the scheduling run', () => {
+  const { starts, byCode, schedule } = leveled(
+    { A: { levelingPriority: 1 }, B: {}, C: {}, D: { hours: 16 }, E: { type: 'loe' } },
+    ['B FS+48 C', 'B FF D', 'B SS E', 'E FF C'],
+    { A: 320, B: 320 },
+    { priority: 'leveling-priority' },
+    { scheduleOptions: { lagCalendar: '24h' } },
+  );
+  // B ends on Friday 20 March, 17:00. Two days of 24 hours later it is Sunday, so C starts on Monday.
+  expect(starts).toEqual(['A 03-09T08', 'B 03-16T08', 'C 03-23T08', 'D 03-19T08', 'E 03-16T08']);
+  expect(byCode('E').finish).toBe(byCode('C').finish);
+  expect(scheduleProject(schedule).schedule.activities.map((a) => a.leveledDelayHours ?? null)).toEqual(
+    Array(5).fill(null),
+  );
+});
+
+test('levelling moves nothing that is not overloaded, and nothing that has begun or is held by a date', () => {
+  const started: Partial<Activity> = { status: 'in-progress', actualStart: at('2026-03-02 08:00') };
+  const mandatory: Partial<Activity> = { constraint: { type: 'mandatory-start', date: at('2026-03-09 08:00') } };
+  const manual: Partial<Activity> = { taskMode: 'manual', start: at('2026-03-09 08:00') };
+  for (const held of [started, mandatory, manual]) {
+    const { starts } = leveled({ A: {}, Z: held }, [], { A: 320, Z: 320 });
+    expect(starts[1]).toBe(`Z ${held === started ? '03-02T08' : '03-09T08'}`);
+  }
+  const links = ['A FS B', 'B SF-8 C', 'A FF+20 D', 'D FS M', 'X FS B'];
+  const { schedule, before } = leveled(
+    {
+      A: {},
+      B: { splits: [{ at: 8, gap: 16 }] },
+      C: {},
+      D: { hours: 12 },
+      M: { type: 'finish-milestone' },
+      X: { inactive: true },
+    },
+    links,
+    { A: 8, B: 8, C: 8, D: 8, X: 320 },
+  );
+  expect(schedule).toBe(before);
+});
+
+test('a logic loop is left as it is', () => {
+  const project = exampleProject({ A: {}, B: {}, C: {} }, ['A FS B', 'B FS A'], {
+    resources: [crew],
+    assignments: work({ C: 8 }),
+  });
+  const result = levelResources(project);
+  expect(result.warnings).toEqual(['Some activities sit on a logic loop and were not levelled.']);
+  expect(result.projectFinish).toBe(project.dataDate);
+});
+
+test('priorities apply in turn, missing codes last, and the Activity ID decides ties', () => {
+  const activities = {
+    A10: { codes: { Zone: 'East' } },
+    A9: { codes: { Zone: 'East' } },
+    B: {},
+    C: { codes: { Zone: 'West' }, userFields: { Rank: '10' } },
+    D: { codes: { Zone: 'West' }, userFields: { Rank: '9' } },
+  };
+  const schedule = exampleProject(activities);
+  const priorities = [{ field: 'code:Zone', desc: true }, { field: 'udf:Rank' }];
+  const sorted = schedule.activities.toSorted(levelingComparator({ priorities }, schedule));
+  expect(sorted.map(({ code }) => code)).toEqual(['B', 'D', 'C', 'A9', 'A10']);
+});
+
+test('overloads are summed up by resource', () => {
+  const { before, schedule } = leveled({ A: {}, B: {} }, [], { A: 320, B: 160 });
+  expect(summarizeOverloads(before)).toEqual([{ resourceId: 'crew', peak: 96, capacity: 64, days: 5 }]);
+  expect(summarizeOverloads(schedule)).toEqual([{ resourceId: 'crew', peak: 64, capacity: 64, days: 0 }]);
+});

@@ -1,0 +1,325 @@
+import { nextWork, previousEnd, type WorkClock, workAfter, workBefore, workBetween } from '../calendar/work-clock';
+import type { Activity } from '../schedule/activity';
+import { entryOf } from '../schedule/grouped-by';
+import { sameItems } from '../schedule/same-items';
+import type { Schedule } from '../schedule/schedule';
+import { dayMs, hourMs, type Time, utcDayStart } from '../schedule/time';
+import { isCritical, totalFloat } from './floats';
+import { levelingComparator } from './leveling-order';
+import { buildUnorderedNetwork, FF, FS, finishMilestone, SS, startMilestone, type UnorderedNetwork } from './network';
+import { defaultLevelingOptions, type LevelingOptions } from './options';
+import { addLag, roundHours } from './passes';
+import { type DayFigures, hoursByDay, limitedResources, type ResourceDays, unitTolerance } from './resource-days';
+import { spanSummaries } from './summaries';
+
+export interface LevelingResult {
+  schedule: Schedule;
+  /** How many activities start later than before. */
+  delayed: number;
+  /** The Activity IDs of those that still ask for more than there is. */
+  overloaded: string[];
+  projectFinish: Time;
+  warnings: string[];
+}
+
+/** The search for free resources goes on for so long after the end of the project. */
+const searchDays = 3 * 365;
+
+/**
+ * Delays activities of a scheduled project, the most important first, until no limited resource is asked for more than
+ * it can deliver on a day. Nothing moves to an earlier date, and nothing that has begun or is held by a date moves.
+ */
+export function levelResources(
+  schedule: Schedule,
+  options: Partial<LevelingOptions> = {},
+  now: Time = Date.now(),
+): LevelingResult {
+  const settings = { ...defaultLevelingOptions, ...schedule.levelingOptions, ...options };
+  const leveler = new Leveler(schedule, settings, now);
+  if (!leveler.hasResources) {
+    const warning =
+      'No resource has a max units per hour, so there is nothing to level. Set limits in the Resources window.';
+    return leveler.result([warning]);
+  }
+  leveler.run();
+  return leveler.result(leveler.warnings(settings));
+}
+
+/** What an activity asks of a resource in each of its working hours. */
+interface Demand {
+  resourceId: string;
+  days: ResourceDays;
+  rate: number;
+}
+
+const noDemands: readonly Demand[] = [];
+
+class Leveler {
+  private readonly schedule: Schedule;
+  private readonly options: LevelingOptions;
+  private readonly network: UnorderedNetwork;
+  /** Days are counted from here. */
+  private readonly firstDay: Time;
+  private readonly latestFinish: Time;
+  private readonly resources: ReadonlyMap<string, ResourceDays>;
+  private readonly demands: readonly (readonly Demand[])[];
+  private readonly hours = new Map<WorkClock, DayFigures>();
+  /** The dates of the network's activities, by position; they change as activities are placed. */
+  private readonly start: Float64Array;
+  private readonly finish: Float64Array;
+  private readonly moved: Uint8Array;
+  private readonly overloaded: string[] = [];
+  private placed = 0;
+
+  constructor(schedule: Schedule, options: LevelingOptions, now: Time) {
+    this.schedule = schedule;
+    this.options = options;
+    this.network = buildUnorderedNetwork(schedule, now);
+    const { activities, dataDate } = this.network;
+    this.start = Float64Array.from(activities, ({ start }) => start ?? dataDate);
+    this.finish = Float64Array.from(activities, ({ finish }, a) => finish ?? this.start[a]);
+    this.moved = new Uint8Array(activities.length);
+    this.firstDay = utcDayStart(this.start.reduce((first, start) => Math.min(first, start), dataDate));
+    this.latestFinish = latestFinish(schedule.activities) ?? dataDate;
+    const { resourceIds } = options;
+    const wanted = resourceIds && new Set(resourceIds);
+    const limited = [...limitedResources(schedule, this.firstDay)];
+    this.resources = new Map(wanted ? limited.filter(([id]) => wanted.has(id)) : limited);
+    this.demands = this.collectDemands();
+  }
+
+  get hasResources(): boolean {
+    return this.resources.size > 0;
+  }
+
+  /** Places every activity after its predecessors, and among those that could be next the most important one. */
+  run(): void {
+    const { activities, links } = this.network;
+    const compare = levelingComparator(this.options, this.schedule);
+    const startOf = (a: number) => activities[a].start ?? 0;
+    const order = Array.from(activities, (_, a) => a).sort(
+      (a, b) => startOf(a) - startOf(b) || compare(activities[a], activities[b]),
+    );
+    const rankOf = new Int32Array(order.length);
+    for (let rank = 0; rank < order.length; rank++) rankOf[order[rank]] = rank;
+
+    const waitingFor = Int32Array.from(activities, (_, a) => links.firstIncoming[a + 1] - links.firstIncoming[a]);
+    const isReady = Uint8Array.from(order, (a) => (waitingFor[a] === 0 ? 1 : 0));
+    let next = 0;
+    while (true) {
+      while (next < order.length && !isReady[next]) next++;
+      if (next === order.length) break;
+      isReady[next] = 0;
+      const a = order[next];
+      this.place(a);
+      this.placed++;
+      for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
+        const successor = links.to[links.outgoing[i]];
+        if (--waitingFor[successor] > 0) continue;
+        isReady[rankOf[successor]] = 1;
+        next = Math.min(next, rankOf[successor]);
+      }
+    }
+  }
+
+  private place(a: number): void {
+    const { activities, started, dataDate } = this.network;
+    if (!this.isHeld(a)) {
+      this.followPredecessors(a);
+      if (this.demands[a].length > 0) this.findRoom(a);
+    }
+    if (activities[a].status === 'complete') return;
+    const from = started[a] ? Math.max(dataDate, this.start[a]) : this.start[a];
+    this.eachDay(a, from, this.finish[a], (day, hours) => {
+      for (const { days, rate } of this.demands[a]) days.booked.add(day, rate * hours);
+      return true;
+    });
+  }
+
+  /** Whether an activity keeps its dates whatever happens around it. */
+  private isHeld(a: number): boolean {
+    const { activities, fixed, started, manual, constraints } = this.network;
+    const constraint = constraints[a]?.type;
+    const isMandatory = constraint === 'mandatory-start' || constraint === 'mandatory-finish';
+    return fixed[a] === 1 || started[a] === 1 || manual[a] === 1 || isMandatory || activities[a].status === 'complete';
+  }
+
+  /** Moves an activity to where the links from its delayed predecessors allow it. */
+  private followPredecessors(a: number): void {
+    const { clocks, durations, links } = this.network;
+    let earliest = this.start[a];
+    for (let i = links.firstIncoming[a]; i < links.firstIncoming[a + 1]; i++) {
+      const l = links.incoming[i];
+      const predecessor = links.from[l];
+      if (!this.moved[predecessor]) continue;
+      const type = links.type[l];
+      const bound = addLag(this.network, l, (type === FS || type === FF ? this.finish : this.start)[predecessor]);
+      const isAboutStart = type === FS || type === SS;
+      earliest = Math.max(earliest, isAboutStart ? bound : workBefore(clocks[a], bound, durations[a]));
+    }
+    if (earliest > this.start[a]) this.moveTo(a, earliest);
+  }
+
+  private moveTo(a: number, earliest: Time): void {
+    const { clocks, durations, milestone } = this.network;
+    const clock = clocks[a];
+    const isWork = durations[a] > 0 || milestone[a] === startMilestone;
+    const start =
+      milestone[a] === finishMilestone ? previousEnd(clock, earliest) : isWork ? nextWork(clock, earliest) : earliest;
+    this.start[a] = start;
+    this.finish[a] = workAfter(clock, start, durations[a]);
+    this.moved[a] = 1;
+  }
+
+  /** Moves an activity to the first day from which its resources are free; it stays where it is when there is none. */
+  private findRoom(a: number): void {
+    const { lateStart } = this.network.activities[a];
+    const [start, finish, moved] = [this.start[a], this.finish[a], this.moved[a]];
+    const lastStart = Math.min(
+      this.latestFinish + searchDays * dayMs,
+      this.options.levelWithinFloat && lateStart != null ? lateStart : Number.POSITIVE_INFINITY,
+    );
+    const lastFinish = this.options.preserveFinish ? this.latestFinish : Number.POSITIVE_INFINITY;
+    let isFree = false;
+    if (!this.isTooMuchAlone(a)) {
+      for (let full = this.lastFullDay(a); ; full = this.lastFullDay(a)) {
+        isFree = full < 0;
+        if (isFree) break;
+        // A later start that still covers the full day would ask no less of it, so the search goes on behind it.
+        this.moveTo(a, this.firstDay + (full + 1) * dayMs);
+        if (this.start[a] > lastStart || this.finish[a] > lastFinish) break;
+      }
+    }
+    if (isFree) return;
+    this.overloaded.push(this.network.activities[a].code);
+    [this.start[a], this.finish[a], this.moved[a]] = [start, finish, moved];
+  }
+
+  private isTooMuchAlone(a: number): boolean {
+    let isTooMuch = false;
+    this.eachDay(a, this.start[a], this.finish[a], (day, hours) => {
+      isTooMuch = this.demands[a].some(({ days, rate }) => {
+        const capacity = days.capacity.at(day);
+        return capacity > 0 && rate * hours > capacity + unitTolerance;
+      });
+      return !isTooMuch;
+    });
+    return isTooMuch;
+  }
+
+  /** The last day on which a resource of the activity has not enough left; -1 when all have. */
+  private lastFullDay(a: number): number {
+    let full = -1;
+    this.eachDay(a, this.start[a], this.finish[a], (day, hours) => {
+      const isFull = this.demands[a].some(
+        ({ days, rate }) => days.booked.at(day) + rate * hours > days.capacity.at(day) + unitTolerance,
+      );
+      if (isFull) full = day;
+      return !isFull;
+    });
+    return full;
+  }
+
+  /** Visits the days on which an activity works, the last first, until the visitor has seen enough. */
+  private eachDay(a: number, from: Time, to: Time, visit: (day: number, hours: number) => boolean): void {
+    if (this.demands[a].length === 0) return;
+    const clock = this.network.clocks[a];
+    const wholeDays = entryOf(this.hours, clock, () => hoursByDay(clock, this.firstDay));
+    const first = Math.floor((from - this.firstDay) / dayMs);
+    const last = Math.ceil((to - this.firstDay) / dayMs) - 1;
+    for (let day = last; day >= first; day--) {
+      const start = this.firstDay + day * dayMs;
+      const isWhole = from <= start && to >= start + dayMs;
+      const hours = isWhole
+        ? wholeDays.at(day)
+        : workBetween(clock, Math.max(from, start), Math.min(to, start + dayMs)) / hourMs;
+      if (hours > 0 && !visit(day, hours)) return;
+    }
+  }
+
+  private collectDemands(): (readonly Demand[])[] {
+    const { activities, durations } = this.network;
+    const places = new Map(activities.map(({ id }, a) => [id, a]));
+    const demands: (readonly Demand[])[] = activities.map(() => noDemands);
+    for (const { activityId, resourceId, remainingQty } of this.schedule.assignments) {
+      const days = this.resources.get(resourceId);
+      const a = places.get(activityId);
+      if (!days || a === undefined || activities[a].status === 'complete') continue;
+      const hours = durations[a] / hourMs;
+      if (remainingQty <= 0 || hours <= unitTolerance) continue;
+      const rate = remainingQty / hours;
+      const same = demands[a].find((demand) => demand.resourceId === resourceId);
+      if (same) same.rate += rate;
+      else demands[a] = [...demands[a], { resourceId, days, rate }];
+    }
+    return demands;
+  }
+
+  result(warnings: string[]): LevelingResult {
+    let delayed = 0;
+    let a = 0;
+    const written = this.schedule.activities.map((activity) => {
+      if (activity !== this.network.activities[a]) return withoutDelay(activity);
+      const position = a++;
+      if (!this.moved[position]) return withoutDelay(activity);
+      const leveled = this.moveActivity(activity, position);
+      if (leveled.leveledDelayHours != null) delayed++;
+      return leveled;
+    });
+    const { relationships, wbs } = this.schedule;
+    // What there is to warn of, the scheduling run has said.
+    if (delayed > 0) spanSummaries(written, relationships, wbs, []);
+    const activities = sameItems(this.schedule.activities, written);
+    return {
+      schedule: activities === this.schedule.activities ? this.schedule : { ...this.schedule, activities },
+      delayed,
+      overloaded: this.overloaded,
+      projectFinish: latestFinish(activities) ?? this.network.dataDate,
+      warnings,
+    };
+  }
+
+  private moveActivity(activity: Activity, a: number): Activity {
+    const { clocks } = this.network;
+    const start = this.start[a];
+    const finish = this.finish[a];
+    const wasAt = activity.start ?? this.network.dataDate;
+    const leveledDelayHours = start > wasAt + 1 ? roundHours(workBetween(clocks[a], wasAt, start)) : null;
+    const { lateStart, lateFinish } = activity;
+    if (lateStart == null || lateFinish == null) return { ...activity, start, finish, leveledDelayHours };
+    const float = totalFloat(this.network, a, { start, finish }, { start: lateStart, finish: lateFinish });
+    const critical = isCritical(this.network, a, float, activity.longestPath === true);
+    return { ...activity, start, finish, leveledDelayHours, totalFloatHours: float, critical };
+  }
+
+  warnings({ levelWithinFloat, preserveFinish }: LevelingOptions): string[] {
+    const warnings: string[] = [];
+    if (this.placed < this.network.activities.length) {
+      warnings.push('Some activities sit on a logic loop and were not levelled.');
+    }
+    const count = this.overloaded.length;
+    if (count > 0) {
+      const codes = this.overloaded.slice(0, 6).join(', ') + (count > 6 ? '…' : '');
+      const reach = levelWithinFloat
+        ? 'within its float'
+        : preserveFinish
+          ? 'without delaying the finish'
+          : 'far enough';
+      warnings.push(
+        `${count} activities stay overloaded: ${codes}. Either one of them alone needs more than a resource's limit, or it could not move ${reach}.`,
+      );
+    }
+    return warnings;
+  }
+}
+
+function withoutDelay(activity: Activity): Activity {
+  return activity.leveledDelayHours == null ? activity : { ...activity, leveledDelayHours: null };
+}
+
+function latestFinish(activities: readonly Activity[]): Time | null {
+  return activities.reduce<Time | null>(
+    (latest, { finish }) => (finish !== null && (latest === null || finish > latest) ? finish : latest),
+    null,
+  );
+}

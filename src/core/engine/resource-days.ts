@@ -1,0 +1,69 @@
+import type { WorkCalendar } from '../calendar/calendar';
+import { type WorkClock, workBetween, workClock } from '../calendar/work-clock';
+import { maxUnitsAt, shiftCapacity } from '../cost/rates';
+import { byId, defaultCalendar } from '../schedule/lookups';
+import type { Resource, WorkShift } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+import { dayMs, hourMs, type Time } from '../schedule/time';
+
+/** Differences that come from rounding are no overload. */
+export const unitTolerance = 0.000001;
+
+/** Numbers by day, counted from a first day on and worked out when they are first asked for. */
+export class DayFigures {
+  private readonly figures: number[] = [];
+  private readonly compute: (day: number) => number;
+
+  constructor(compute: (day: number) => number) {
+    this.compute = compute;
+  }
+
+  /** The number of days for which there are figures so far. */
+  get length(): number {
+    return this.figures.length;
+  }
+
+  at(day: number): number {
+    while (this.figures.length <= day) this.figures.push(this.compute(this.figures.length));
+    return this.figures[day];
+  }
+
+  add(day: number, amount: number): void {
+    this.figures[day] = this.at(day) + amount;
+  }
+}
+
+/** What a resource can deliver each day, and what has been asked of it. */
+export interface ResourceDays {
+  capacity: DayFigures;
+  booked: DayFigures;
+}
+
+/** The resources with a limit, by id; days count from the one that begins at a time. */
+export function limitedResources(schedule: Schedule, firstDay: Time): Map<string, ResourceDays> {
+  const calendars = byId(schedule.calendars);
+  const shifts = byId(schedule.shifts ?? []);
+  const limited = new Map<string, ResourceDays>();
+  for (const resource of schedule.resources) {
+    const shift = resource.shiftId ? shifts.get(resource.shiftId) : undefined;
+    if (resource.type === 'material' || !(shift || hasLimit(resource))) continue;
+    const calendar = calendars.get(resource.calendarId ?? '') ?? defaultCalendar(schedule);
+    const capacity = new DayFigures((day) => dayCapacity(resource, shift, calendar, firstDay + day * dayMs));
+    limited.set(resource.id, { capacity, booked: new DayFigures(() => 0) });
+  }
+  return limited;
+}
+
+function hasLimit({ maxUnitsPerHour = 0, rates = [] }: Resource): boolean {
+  return maxUnitsPerHour > 0 || rates.some((rate) => (rate.maxUnitsPerHour ?? 0) > 0);
+}
+
+function dayCapacity(resource: Resource, shift: WorkShift | undefined, calendar: WorkCalendar, day: Time): number {
+  if (shift) return shiftCapacity(shift, calendar, day);
+  return ((maxUnitsAt(resource, day) ?? 0) * workBetween(workClock(calendar), day, day + dayMs)) / hourMs;
+}
+
+/** The working hours of whole days on a clock. */
+export function hoursByDay(clock: WorkClock, firstDay: Time): DayFigures {
+  return new DayFigures((day) => workBetween(clock, firstDay + day * dayMs, firstDay + (day + 1) * dayMs) / hourMs);
+}

@@ -1,0 +1,29 @@
+import type { Schedule } from '../schedule/schedule';
+import { isMultiProject } from './members';
+import { mergedListFields } from './shared-records';
+
+/** What finds its way back to the single projects when it is changed while several are open as one. */
+const carriedFields: ReadonlySet<string> = new Set<keyof Schedule>([
+  'activities',
+  'wbs',
+  'relationships',
+  'assignments',
+  'registers',
+  ...mergedListFields,
+  'dataDate',
+  'baselines',
+  'compareBaselines',
+  'baselineInfo',
+  'scheduleOptions',
+  'levelingOptions',
+  'projects',
+]);
+
+/** Why a change cannot be made while several projects are open as one; null when it can. */
+export function refusalWhileMerged(before: Schedule, after: Schedule): string | null {
+  if (!isMultiProject(before) || !isMultiProject(after)) return null;
+  const fields = Object.keys({ ...before, ...after }) as (keyof Schedule)[];
+  return fields.every((field) => carriedFields.has(field) || after[field] === before[field])
+    ? null
+    : 'This belongs to a single project, and several are open. Open that project alone to change it.';
+}

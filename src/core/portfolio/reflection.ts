@@ -1,0 +1,107 @@
+import type { Activity } from '../schedule/activity';
+import { byId } from '../schedule/lookups';
+import { sameJson } from '../schedule/same-items';
+import type { Schedule } from '../schedule/schedule';
+
+/*
+ * A reflection is a working copy of a stored project; what is changed in it can be merged back.
+ */
+
+export function makeReflection(schedule: Schedule, dbId: string, now = new Date()): Schedule {
+  const { projectCode: code, projectName } = schedule;
+  return {
+    ...schedule,
+    projectCode: `${code}-R`,
+    projectName: `${projectName} (reflection)`,
+    reflectionOf: { dbId, code, createdAt: now.toISOString() },
+  };
+}
+
+export interface ReflectionDiff {
+  /** Activity IDs that only the reflection has, and that only the source has. */
+  added: string[];
+  deleted: string[];
+  changed: { code: string; fields: string[] }[];
+  relationshipsAdded: number;
+  relationshipsDeleted: number;
+  relationshipsChanged: number;
+  assignmentsChanged: number;
+  wbsChanged: number;
+}
+
+/** The fields by which activities are compared; the others follow from scheduling. */
+export const reflectionFields: readonly (keyof Activity)[] = [
+  'code',
+  'name',
+  'wbsId',
+  'type',
+  'status',
+  'percentComplete',
+  'start',
+  'finish',
+  'actualStart',
+  'actualFinish',
+  'originalDurationHours',
+  'remainingDurationHours',
+  'calendarId',
+  'constraint',
+  'secondaryConstraint',
+  'codes',
+  'userFields',
+  'steps',
+  'notebook',
+  'durationType',
+  'pctType',
+  'physicalPercent',
+  'expectedFinish',
+  'suspendDate',
+  'resumeDate',
+];
+
+export function reflectionDiff(source: Schedule, reflection: Schedule): ReflectionDiff {
+  const before = byId(source.activities);
+  const after = byId(reflection.activities);
+  const changed = reflection.activities.flatMap((activity) => {
+    const old = before.get(activity.id);
+    const fields =
+      old && old !== activity ? reflectionFields.filter((field) => !sameJson(old[field], activity[field])) : [];
+    return fields.length === 0 ? [] : [{ code: activity.code, fields }];
+  });
+  const links = (schedule: Schedule) =>
+    new Map(schedule.relationships.map((link) => [`${link.predecessorId}>${link.successorId}`, link]));
+  const oldLinks = links(source);
+  const newLinks = links(reflection);
+  const kept = [...newLinks].filter(([key]) => oldLinks.has(key));
+  return {
+    added: reflection.activities.filter(({ id }) => !before.has(id)).map(({ code }) => code),
+    deleted: source.activities.filter(({ id }) => !after.has(id)).map(({ code }) => code),
+    changed,
+    relationshipsAdded: newLinks.size - kept.length,
+    relationshipsDeleted: oldLinks.size - kept.length,
+    relationshipsChanged: kept.filter(([key, { type, lagHours }]) => {
+      const old = oldLinks.get(key)!;
+      return old.type !== type || old.lagHours !== lagHours;
+    }).length,
+    assignmentsChanged: countChanged(source.assignments, reflection.assignments),
+    wbsChanged: countChanged(source.wbs, reflection.wbs),
+  };
+}
+
+/** How many records were added, removed or changed. */
+function countChanged(before: readonly { id: string }[], after: readonly { id: string }[]): number {
+  const old = byId(before);
+  const kept = byId(after);
+  const changed = after.filter((record) => !sameJson(old.get(record.id), record)).length;
+  return changed + before.filter(({ id }) => !kept.has(id)).length;
+}
+
+/** The source as the reflection has it; who it is stays its own. */
+export function mergeReflection(
+  source: Schedule,
+  reflection: Schedule,
+): { schedule: Schedule; report: ReflectionDiff } {
+  const { reflectionOf: _copyOf, sourceXer: _copied, ...edited } = reflection;
+  const { projectCode, projectName, sourceXer } = source;
+  const schedule: Schedule = { ...edited, projectCode, projectName, ...(sourceXer && { sourceXer }) };
+  return { schedule, report: reflectionDiff(source, reflection) };
+}
