@@ -1,0 +1,136 @@
+import { afterEach, expect, test } from 'vitest';
+import { withPatch } from '../edits/change-activities';
+import type { Activity } from '../schedule/activity';
+import { at, exampleProject } from '../schedule/example-project';
+import type { Schedule } from '../schedule/schedule';
+import { cellText } from './column';
+import { columnContext } from './column-context';
+import { columnsById, columnsFor } from './columns';
+import { applyDisplayPrefs, defaultDisplayPrefs, formatDate, formatMoney } from './display';
+
+afterEach(() => applyDisplayPrefs(defaultDisplayPrefs));
+
+/** What a column of a schedule's first activity shows. */
+function shown(schedule: Schedule, column: string, index = 0): string {
+  return cellText(columnsById(schedule).get(column)!, schedule.activities[index], columnContext(schedule));
+}
+
+/** The fields of an activity after a value was typed into a column; null when it was refused. */
+function typed(fields: Partial<Activity>, column: string, value: unknown): Activity | null {
+  const schedule = exampleProject({ A: fields });
+  const patch = columnsById(schedule).get(column)!.set!(schedule.activities[0], value, columnContext(schedule));
+  return patch && withPatch(schedule.activities[0], patch);
+}
+
+test('there are 61 columns, and more for the codes and fields of a project', () => {
+  expect(columnsFor(null)).toHaveLength(61);
+  expect(new Set(columnsFor(null).map(({ id }) => id)).size).toBe(61);
+  const schedule = exampleProject(
+    { A: { codes: { zone: 'East', constructor: 'Smith' }, userFields: { Crane: '2' } } },
+    [],
+    {
+      codeTypes: [{ name: 'Zone', values: [] }],
+    },
+  );
+  expect(
+    columnsFor(schedule)
+      .slice(61)
+      .map(({ id }) => id),
+  ).toEqual(['code:Zone', 'code:constructor', 'code:zone', 'user:Crane']);
+  expect([shown(schedule, 'code:constructor'), shown(schedule, 'code:Zone')]).toEqual(['Smith', '']);
+  const set = columnsById(schedule).get('code:zone')!.set!;
+  expect(set(schedule.activities[0], '', columnContext(schedule))).toEqual({ codes: { constructor: 'Smith' } });
+});
+
+test('dates, durations and money follow the preferences', () => {
+  const march = at('2026-03-05 08:00');
+  const dateFormats = ['dd-Mmm-yy', 'dd-Mmm-yyyy', 'dd/mm/yyyy', 'mm/dd/yyyy', 'yyyy-mm-dd', 'odd'];
+  const dates = dateFormats.map((dateFormat) => {
+    applyDisplayPrefs({ dateFormat });
+    return formatDate(march);
+  });
+  expect(dates).toEqual(['05-Mar-26', '05-Mar-2026', '05/03/2026', '03/05/2026', '2026-03-05', '05-Mar-26']);
+  applyDisplayPrefs({ showTime: true, currency: '€', currencyDecimals: 2 });
+  expect([formatDate(march), formatMoney(1234.5)]).toEqual(['05-Mar-26 08:00', '€ 1,234.50']);
+
+  const schedule = exampleProject({ A: { hours: 12, totalFloatHours: -0.3 }, B: {} }, ['B FS+16 A']);
+  const texts = () => ['od', 'tf', 'preds'].map((column) => shown(schedule, column));
+  expect(texts()).toEqual(['1.5', '0', 'B: FS +2d']);
+  applyDisplayPrefs({ decimals: 0 });
+  expect(texts()).toEqual(['2', '0', 'B: FS +2d']);
+  applyDisplayPrefs({ durationUnit: 'h' });
+  expect(texts()).toEqual(['12', '0', 'B: FS +16h']);
+});
+
+test('progress typed into one column keeps the others true', () => {
+  const dates = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+  const complete: Partial<Activity> = {
+    ...dates,
+    status: 'complete',
+    percentComplete: 100,
+    actualStart: dates.start,
+    actualFinish: dates.finish,
+    remainingDurationHours: 0,
+  };
+  const half = { status: 'in-progress', percentComplete: 50, actualStart: dates.start, actualFinish: null };
+  const open = { status: 'not-started', percentComplete: 0, actualStart: null, actualFinish: null };
+
+  expect(typed(dates, 'pct', 100)).toMatchObject({ ...complete, start: dates.start });
+  expect(typed(dates, 'pct', 50)).toMatchObject({ ...half, remainingDurationHours: 40 });
+  expect(typed(complete, 'pct', 50)).toMatchObject({ ...half, remainingDurationHours: 20 });
+  expect(typed(complete, 'pct', 0)).toMatchObject({ status: 'in-progress', percentComplete: 0, actualFinish: null });
+  expect(typed(complete, 'actualStart', null)).toMatchObject({ ...open, remainingDurationHours: 40 });
+  expect(typed({ ...dates, ...half } as Partial<Activity>, 'pct', 0)).toMatchObject({ status: 'in-progress' });
+  expect(typed(dates, 'actualFinish', dates.finish)).toMatchObject(complete);
+  expect(typed(complete, 'rd', 1)).toBeNull();
+  expect(typed(dates, 'finish', dates.finish)).toBeNull();
+  for (const value of [Number.NaN, Number.POSITIVE_INFINITY, 'soon']) {
+    expect([typed(dates, 'pct', value), typed(dates, 'od', value), typed(dates, 'start', value)]).toEqual([
+      null,
+      null,
+      null,
+    ]);
+  }
+});
+
+test('a choice is typed as its label, and the usual one leaves no trace', () => {
+  expect(typed({}, 'type', 'Finish Milestone')?.type).toBe('finish-milestone');
+  expect(typed({}, 'type', 'constructor')).toBeNull();
+  expect(typed({ levelingPriority: 1 }, 'levelPriority', 'Normal')).not.toHaveProperty('levelingPriority');
+  expect(typed({ start: 5 }, 'constraint', 'Start On')?.constraint).toEqual({ type: 'start-on', date: 5 });
+});
+
+test('formula and indicator fields are worked out, and a formula with a mistake stays a text', () => {
+  const schedule = exampleProject({ A: { hours: 16, userFields: { Broken: 'typed' } } }, [], {
+    udfDefs: [
+      { name: 'Double', type: 'number', formula: '[original duration] * 2' },
+      { name: 'Broken', type: 'number', formula: '[x' },
+      {
+        name: 'Long',
+        type: 'indicator',
+        indicatorRule: { field: 'Double', rules: [{ op: '>', value: 1, color: 'Red' }] },
+      },
+      {
+        name: 'Length',
+        type: 'indicator',
+        indicatorRule: { field: 'Original Duration', rules: [{ op: '>', value: 1, color: 'Red' }] },
+      },
+    ],
+  });
+  expect(['Double', 'Broken', 'Long', 'Length'].map((name) => shown(schedule, `user:${name}`))).toEqual([
+    '4',
+    'typed',
+    '',
+    '🔴',
+  ]);
+});
+
+test('costs are those of assignments and expenses; an activity without any has none', () => {
+  const work = { id: 'w', activityId: 'id-A', resourceId: 'r', budgetQty: 8, actualQty: 0, remainingQty: 8 };
+  const schedule = exampleProject({ A: {}, B: {} }, [], {
+    assignments: [{ ...work, budgetCost: 100, actualCost: 10, remainingCost: 90 }],
+    registers: { expenses: [{ id: 'e', activityId: 'id-A', values: { 'Budgeted Cost': '$1,200.50' } }] },
+  });
+  expect([shown(schedule, 'budgetCost'), shown(schedule, 'atCompletionCost')]).toEqual(['1,301', '100']);
+  expect([shown(schedule, 'budgetCost', 1), shown(schedule, 'budgetUnits')]).toEqual(['', '0']);
+});

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { at, exampleProject } from '../schedule/example-project';
+import type { Schedule } from '../schedule/schedule';
+import { columnContext } from './column-context';
+import { columnsById } from './columns';
+import { type ActivityFilter, builtInFilters, type FilterRule, matchesFilter } from './filters';
+
+function passing(schedule: Schedule, filter: Pick<ActivityFilter, 'rules'> & Partial<ActivityFilter>): string {
+  const whole: ActivityFilter = { id: '', name: '', match: 'all', ...filter };
+  const isPassing = (activity: Schedule['activities'][number]) =>
+    matchesFilter(whole, activity, columnsById(schedule), columnContext(schedule));
+  return schedule.activities
+    .filter(isPassing)
+    .map(({ code }) => code)
+    .join(' ');
+}
+
+const builtIn = (id: string) => builtInFilters.find((filter) => filter.id === id)!;
+
+test('the lookahead counts in days from the data date', () => {
+  const activities = {
+    now: { start: at('2026-03-09 08:00'), finish: at('2026-03-10 17:00') },
+    last: { start: at('2026-03-23 17:00'), finish: at('2026-03-30 17:00') },
+    after: { start: at('2026-03-24 08:00'), finish: at('2026-03-30 17:00') },
+    done: { status: 'complete', start: at('2026-03-09 08:00'), finish: at('2026-03-10 17:00') },
+  } as const;
+  expect(passing(exampleProject(activities), builtIn('lookahead2'))).toBe('now last');
+  expect(passing(exampleProject(activities, [], { dataDate: null }), builtIn('lookahead2'))).toBe('now last after');
+});
+
+test('filters compare what the columns show', () => {
+  const schedule = exampleProject({ A: { totalFloatHours: -0.8 }, B: { totalFloatHours: -0.3 }, C: {} }, ['A FS B']);
+  expect(passing(schedule, builtIn('negFloat'))).toBe('A');
+  expect(passing(schedule, builtIn('noPred'))).toBe('A C');
+});
+
+test.each<[string, FilterRule]>([
+  ['A', { field: 'name', op: 'contains', value: 'CONCRETE' }],
+  ['B', { field: 'name', op: 'notContains', value: 'concrete' }],
+  ['A', { field: 'od', op: 'gt', value: '1,000' }],
+  ['B', { field: 'start', op: 'ne', value: '31-Mar-26' }],
+  ['A', { field: 'start', op: 'eq', value: '2026-03-31' }],
+  // What cannot be compared hides nothing.
+  ['A B', { field: 'od', op: 'lt', value: '7,5' }],
+  ['A B', { field: 'start', op: 'lt', value: '31/03/2026' }],
+  ['A B', { field: 'user:gone', op: 'eq', value: 'x' }],
+])('%s pass %j', (codes, rule) => {
+  const schedule = exampleProject({
+    A: { name: 'Pour concrete', hours: 8008, start: at('2026-03-31 13:00') },
+    B: { name: 'Paint' },
+  });
+  expect(passing(schedule, { rules: [rule] })).toBe(codes);
+});
+
+test('a filter without rules lets everything pass, also when one rule would be enough', () => {
+  expect(passing(exampleProject({ A: {} }), { rules: [], match: 'any' })).toBe('A');
+});

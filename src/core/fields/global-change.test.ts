@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import type { Activity } from '../schedule/activity';
+import { at, exampleProject } from '../schedule/example-project';
+import type { Schedule } from '../schedule/schedule';
+import type { FilterRule } from './filters';
+import { applyGlobalChange, fillDownValues, type GlobalChangeAction } from './global-change';
+
+function changed(
+  schedule: Schedule,
+  then: GlobalChangeAction[],
+  rules: FilterRule[] = [],
+  otherwise: GlobalChangeAction[] = [],
+) {
+  const when = { id: 'w', name: '', match: 'all' as const, rules };
+  return applyGlobalChange(schedule, { id: 'gc', name: '', when, then, else: otherwise });
+}
+
+const first = ({ schedule }: { schedule: Schedule }): Activity => schedule.activities[0];
+
+test('durations change by what is stored, not by what is shown', () => {
+  const schedule = exampleProject({ A: { hours: 10 } });
+  expect(first(changed(schedule, [{ field: 'od', op: 'add', value: '1' }])).originalDurationHours).toBe(18);
+  expect(first(changed(schedule, [{ field: 'od', op: 'divide', value: '0' }])).originalDurationHours).toBe(10);
+  expect(first(changed(schedule, [{ field: 'od', op: 'set', value: '' }])).originalDurationHours).toBeNull();
+});
+
+test('only an empty value clears a date; an unreadable one is reported', () => {
+  const started = { status: 'in-progress', percentComplete: 40, actualStart: at('2026-03-09 08:00') } as const;
+  const schedule = exampleProject({ A: started });
+  const unread = changed(schedule, [{ field: 'actualStart', op: 'set', value: '31/03/2026' }]);
+  expect(unread.schedule).toBe(schedule);
+  expect(unread.unreadable).toEqual(['Actual Start: 31/03/2026']);
+  expect(first(changed(schedule, [{ field: 'actualStart', op: 'set', value: '' }])).status).toBe('not-started');
+  const moved = changed(schedule, [{ field: 'actualStart', op: 'subtract', value: '2' }]);
+  expect(first(moved).actualStart).toBe(at('2026-03-07 08:00'));
+});
+
+test('the condition decides between two lists of changes, and each value is listed', () => {
+  const schedule = exampleProject({ A: {}, B: { hours: 80 } });
+  const { changes } = changed(
+    schedule,
+    [{ field: 'name', op: 'append', value: ' (long)' }],
+    [{ field: 'od', op: 'gt', value: '5' }],
+    [
+      { field: 'code', op: 'set', value: 'B' },
+      { field: 'code', op: 'prepend', value: 'X' },
+    ],
+  );
+  expect(changes).toEqual([
+    { activityId: 'id-A', code: 'A', field: 'code', label: 'Activity ID', before: 'A', after: 'XA' },
+    {
+      activityId: 'id-B',
+      code: 'B',
+      field: 'name',
+      label: 'Activity Name',
+      before: 'Activity B',
+      after: 'Activity B (long)',
+    },
+  ]);
+});
+
+test('filling down copies the exact value, but never an Activity ID', () => {
+  const schedule = exampleProject({ A: { hours: 10.4 }, B: {}, C: {} });
+  const ids = ['id-A', 'id-B'];
+  const filled = fillDownValues(schedule, ids, 'od');
+  expect([filled.changed, filled.schedule.activities[1].originalDurationHours]).toEqual([1, 10.4]);
+  expect(fillDownValues(schedule, ids, 'code')).toEqual({ schedule, changed: 0 });
+  expect(fillDownValues(schedule, ids, 'critical').schedule).toBe(schedule);
+});

@@ -1,0 +1,134 @@
+import { afterEach, expect, test } from 'vitest';
+import { at, exampleProject } from '../schedule/example-project';
+import type { Schedule } from '../schedule/schedule';
+import { applyDisplayPrefs, defaultDisplayPrefs } from './display';
+import { importActivityRows, pasteCellBlock } from './import-cells';
+import { parseSheetDate, type SheetValue } from './sheet-values';
+import { parseTabText, toTabText } from './tab-text';
+
+afterEach(() => applyDisplayPrefs(defaultDisplayPrefs));
+
+function imported(schedule: Schedule, header: SheetValue[], rows: SheetValue[][], addNew = false) {
+  const result = importActivityRows(schedule, header, rows, { addNew });
+  return { ...result, first: result.schedule.activities[0], last: result.schedule.activities.at(-1)! };
+}
+
+test('a sheet changes the activities that it names', () => {
+  const schedule = exampleProject({ A: {}, B: {} });
+  const header = ['activity id', 'ORIGINAL DURATION', 'name', 'Colour', ''];
+  const result = imported(schedule, header, [['A', '1,200d', 'Walls', 'red'], ['X', 1], ['', 2], ['B']]);
+  expect(result).toMatchObject({ updated: 1, added: 0, changes: 2, skipped: ['X'], unknownColumns: ['Colour'] });
+  expect(result.first).toMatchObject({ name: 'Walls', originalDurationHours: 9600, remainingDurationHours: 9600 });
+  expect(result.last).toBe(schedule.activities[1]);
+  expect(imported(schedule, ['Name'], [['x']]).skipped[0]).toMatch(/^No Activity ID column/);
+});
+
+test('cells that repeat the old values do not undo an edited one', () => {
+  const start = at('2026-03-09 08:00');
+  const half = {
+    status: 'in-progress',
+    percentComplete: 40,
+    actualStart: start,
+    start,
+    remainingDurationHours: 24,
+  } as const;
+  const header = ['code', 'Actual Finish', 'pct', 'od', 'rd'];
+  const finished = imported(exampleProject({ A: half }), header, [['A', '10-Mar-26 A', 40, 5, 3]]);
+  expect(finished.changes).toBe(1);
+  expect(finished.first).toMatchObject({
+    status: 'complete',
+    percentComplete: 100,
+    actualFinish: at('2026-03-10 17:00'),
+  });
+  const longer = imported(exampleProject({ A: {} }), ['code', 'od', 'rd'], [['A', 10, 5]]);
+  expect(longer.first.remainingDurationHours).toBe(80);
+  const barely = exampleProject({ A: { ...half, percentComplete: 0.4 } });
+  expect(imported(barely, ['code', 'pct'], [['A', 0.4]]).schedule).toBe(barely);
+  const pasted = pasteCellBlock(exampleProject({ A: {} }), ['id-A'], ['od', 'rd', 'critical'], [['10', '5', 'x']]);
+  expect(pasted).toMatchObject({ changes: 2, readOnly: ['Critical'] });
+  expect(pasted.schedule.activities[0].remainingDurationHours).toBe(80);
+});
+
+test('new activities are added once, in their WBS element', () => {
+  const wbs = [
+    { id: 'w1', parentId: null, code: 'T1', name: 'Tower', seq: 0 },
+    { id: 'w2', parentId: 'w1', code: 'L2', name: 'Level', seq: 0 },
+  ];
+  const schedule = exampleProject({ A: {} }, [], { wbs });
+  const result = imported(
+    schedule,
+    ['Activity ID', 'WBS', 'Start'],
+    [
+      ['N', 't1.l2'],
+      ['N', 't1.l2', 46091],
+    ],
+    true,
+  );
+  expect(result).toMatchObject({ updated: 0, added: 1 });
+  expect(result.last).toMatchObject({
+    code: 'N',
+    wbsId: 'w2',
+    start: at('2026-03-10 08:00'),
+    originalDurationHours: 40,
+  });
+});
+
+test('what cannot be read changes nothing and is reported', () => {
+  const schedule = exampleProject({ A: {} });
+  const result = imported(schedule, ['code', 'Start', 'od'], [['A', 'soon', '7,5']]);
+  expect(result.schedule).toBe(schedule);
+  expect(result.unreadable).toEqual(['A, Start: soon', 'A, Original Duration: 7,5']);
+});
+
+test('a pasted Activity ID that another activity has is left out', () => {
+  const { changes, schedule } = pasteCellBlock(
+    exampleProject({ A: {}, B: {}, C: {} }),
+    ['id-A', 'id-B'],
+    ['code'],
+    [['C'], ['D']],
+  );
+  expect(changes).toBe(1);
+  expect(schedule.activities.map(({ code }) => code)).toEqual(['A', 'D', 'C']);
+});
+
+test('where open projects share an Activity ID, the Project ID decides', () => {
+  const projects = ['p1', 'p2'].map((key) => ({
+    key,
+    dbId: null,
+    version: null,
+    code: key.toUpperCase(),
+    name: '',
+    rest: {},
+  }));
+  const schedule = exampleProject({ A: { projectId: 'p1' }, B: { projectId: 'p2' } }, [], { projects });
+  schedule.activities[1].code = 'A';
+  const rows = [['A', 'P2', 'Roof']];
+  expect(imported(schedule, ['code', 'Project ID', 'name'], rows).last.name).toBe('Roof');
+  expect(imported(schedule, ['code', 'x', 'name'], rows).skipped).toEqual(['A']);
+});
+
+test('dates of sheets', () => {
+  const read = (value: SheetValue) => {
+    const time = parseSheetDate(value);
+    return time === null ? null : new Date(time).toISOString().slice(0, 16);
+  };
+  const fifth = '2026-03-05T08:00';
+  for (const text of ['5-Mar-26', '05 March 2026', '5/mar/2026', '05/03/2026', '2026-03-05', '05-Mar-26 *A']) {
+    expect(read(text)).toBe(fifth);
+  }
+  expect(read('05-Mar-26 13:30')).toBe('2026-03-05T13:30');
+  expect([read(46086), read(46086.5), read(new Date(2026, 2, 5))]).toEqual([fifth, '2026-03-05T12:00', fifth]);
+  for (const value of ['12/31/2026', '2026-13-01', 'March', '', 12, null]) expect(read(value)).toBeNull();
+  applyDisplayPrefs({ dateFormat: 'mm/dd/yyyy' });
+  expect(read('03/05/2026')).toBe(fifth);
+});
+
+test('cells with tabs, line breaks and quotes go through the clipboard unharmed', () => {
+  const rows = [['a', 'two\nlines', ''], [''], ['say "hi"', 'tab\there']];
+  expect(parseTabText(toTabText(rows))).toEqual(rows);
+  expect(parseTabText('a\tb\r\nc "d"\t\n')).toEqual([
+    ['a', 'b'],
+    ['c "d"', ''],
+  ]);
+  expect(parseTabText('')).toEqual([]);
+});
