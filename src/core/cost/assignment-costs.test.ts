@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest';
+import { at, exampleProject } from '../schedule/example-project';
+import type { Assignment } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+import { recalculateAssignmentCosts, setAssignmentBuckets } from './assignment-costs';
+import { topDownEstimate } from './top-down';
+
+const crew = { id: 'r', code: '', name: '', type: 'labor', unit: 'h', pricePerUnit: 10 } as const;
+const nothing = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
+
+function work(special: Partial<Assignment>): Assignment {
+  return { id: 'w', activityId: 'id-A', resourceId: 'r', ...nothing, ...special };
+}
+
+test('work is priced anew at the rates of its dates', () => {
+  const rates = [{ from: at('2026-03-10'), pricePerUnit: 20 }];
+  const activity = { start: at('2026-03-09'), finish: at('2026-03-11') };
+  const schedule = exampleProject({ A: activity }, [], {
+    resources: [{ ...crew, rates }],
+    assignments: [work({ budgetQty: 8, remainingQty: 8 })],
+  });
+  const { schedule: priced, changed } = recalculateAssignmentCosts(schedule);
+  expect([changed, priced.assignments[0]]).toMatchObject([1, { budgetCost: 120, remainingCost: 120, actualCost: 0 }]);
+  expect(recalculateAssignmentCosts(priced)).toEqual({ schedule: priced, changed: 0 });
+});
+
+test('a lump sum keeps its costs', () => {
+  const lump = { budgetCost: 5000, remainingCost: 5000 };
+  const free = { ...crew, id: 'free', pricePerUnit: 0 };
+  const assignments = [work(lump), work({ ...lump, id: 'x', resourceId: 'free', budgetQty: 1, remainingQty: 1 })];
+  const schedule = exampleProject({ A: {} }, [], { resources: [crew, free], assignments });
+  expect(recalculateAssignmentCosts(schedule).schedule).toBe(schedule);
+});
+
+test('remaining units planned by period set the quantities and costs', () => {
+  const assignment = work({ budgetQty: 10, actualQty: 4, remainingQty: 6, budgetCost: 100, remainingCost: 60 });
+  const schedule = exampleProject({ A: {} }, [], { assignments: [assignment] });
+  const bucket = (qty: number) => ({ start: 0, finish: 1, qty });
+  const planned = setAssignmentBuckets(schedule, 'w', [bucket(5), bucket(0), bucket(3)]);
+  expect(planned.assignments[0]).toMatchObject({
+    buckets: [bucket(5), bucket(3)],
+    remainingQty: 8,
+    budgetQty: 12,
+    budgetCost: 120,
+  });
+  expect(setAssignmentBuckets(planned, 'w', []).assignments[0]).not.toHaveProperty('buckets');
+  expect(setAssignmentBuckets(schedule, 'w', [])).toBe(schedule);
+});
+
+test('units are shared out by weight, and within an element by what remains', () => {
+  const node = (id: string, parentId: string | null) => ({ id, parentId, code: id, name: '', seq: 0 });
+  const schedule: Schedule = exampleProject(
+    {
+      A: { wbsId: 'x' },
+      B: { wbsId: 'y1', hours: 30 },
+      C: { wbsId: 'y', hours: 10 },
+      M: { wbsId: 'y', type: 'milestone' },
+      Z: { wbsId: 'y', hours: 0 },
+    },
+    [],
+    {
+      wbs: [node('x', null), node('y', null), node('y1', 'y')],
+      resources: [crew],
+      assignments: [work({ actualQty: 5 })],
+    },
+  );
+  const {
+    schedule: estimated,
+    activities,
+    byWbs,
+  } = topDownEstimate(schedule, {
+    resourceId: 'r',
+    weights: { x: 1, y: 3, gone: 0 },
+    totalUnits: 400,
+  });
+  expect([activities, byWbs]).toEqual([4, { x: 100, y: 300 }]);
+  const units = estimated.assignments.map(({ activityId, remainingQty, budgetQty, budgetCost }) => [
+    activityId,
+    remainingQty,
+    budgetQty,
+    budgetCost,
+  ]);
+  expect(units).toEqual([
+    ['id-A', 100, 105, 1050],
+    ['id-C', 75, 75, 750],
+    ['id-B', 225, 225, 2250],
+  ]);
+  expect(topDownEstimate(schedule, { resourceId: 'gone', weights: { x: 1 }, totalUnits: 1 }).schedule).toBe(schedule);
+});

@@ -1,0 +1,105 @@
+import { expect, test } from 'vitest';
+import { at, exampleProject } from '../schedule/example-project';
+import type { Schedule, WbsNode } from '../schedule/schedule';
+import { dayMs } from '../schedule/time';
+import { linearFraction, projectEvMetrics, wbsEarnedFraction, wbsEvTable } from './earned-value';
+import { resourceHistogram } from './histogram';
+import { sCurveSeries } from './s-curve';
+
+const day = (days: number) => at('2026-03-01') + days * dayMs;
+const crew = { id: 'r', code: '', name: '', type: 'labor', unit: 'h', pricePerUnit: 0 } as const;
+
+type Activities = Parameters<typeof exampleProject>[0];
+
+/** Activities that each have a budget of 100 and what is given of it as spent. */
+function project(activities: Activities, actualCost = 0, rest: Partial<Schedule> = {}): Schedule {
+  const assignments = Object.keys(activities).map((code) => ({
+    id: code,
+    activityId: `id-${code}`,
+    resourceId: 'r',
+    budgetQty: 10,
+    actualQty: 4,
+    remainingQty: 6,
+    budgetCost: 100,
+    actualCost,
+    remainingCost: 100 - actualCost,
+  }));
+  return exampleProject(activities, [], { dataDate: day(5), resources: [crew], assignments, ...rest });
+}
+
+const started = {
+  status: 'in-progress',
+  actualStart: day(0),
+  start: day(0),
+  finish: day(10),
+  percentComplete: 30,
+} as const;
+const baseline = { baselineStart: day(0), baselineFinish: day(10) };
+
+test('plan, progress and cost at the data date', () => {
+  const metrics = projectEvMetrics(project({ A: { ...started, ...baseline }, S: { type: 'wbs-summary' } }, 40));
+  const ratios = { spi: 0.6, cpi: 0.75, plannedPct: 0.5, earnedPct: 0.3, tcpi: 70 / 60 };
+  expect(metrics).toMatchObject({ bac: 100, pv: 50, ev: 30, ac: 40, sv: -20, cv: -10, eac: 100, ...ratios });
+  expect(metrics.eacCpi).toBeCloseTo(133.33, 2);
+  expect(projectEvMetrics(project({ A: started }), 'hours')).toMatchObject({ bac: 10, ac: 4, etc: 6 });
+  expect(projectEvMetrics(project({ A: {} }))).toMatchObject({ spi: null, cpi: null, eacCpi: null });
+  expect(projectEvMetrics(project({ A: {} }, 100)).tcpi).toBeNull();
+});
+
+test('a time outside a span, or one that ends before it starts', () => {
+  expect([linearFraction(5, 10, 3), linearFraction(11, 10, 3), linearFraction(5, null, 3)]).toEqual([0, 1, 0]);
+});
+
+test('each WBS element earns by its own technique', () => {
+  const node = (id: string, parentId: string | null, special: Partial<WbsNode> = {}): WbsNode => ({
+    id,
+    parentId,
+    code: id,
+    name: '',
+    seq: 0,
+    ...special,
+  });
+  const milestone = (weight: number, done: boolean) => ({ id: '', name: '', weight, done });
+  const milestones = [milestone(2, true), milestone(-1, true), milestone(2, false)];
+  const wbs = [
+    node('top', null),
+    node('half', 'top', { evTechnique: '50-50' }),
+    node('marks', 'half', { evTechnique: 'wbs-milestones', milestones }),
+    node('custom', 'half', { evTechnique: 'custom', evCustomStartPct: 20 }),
+    node('empty', 'top'),
+  ];
+  const activities = {
+    A: { ...started, wbsId: 'custom' },
+    B: { status: 'complete', percentComplete: 100, wbsId: 'marks' },
+  } as const;
+  const schedule = project(activities, 0, { wbs });
+  expect(wbsEvTable(schedule).map(({ wbs: { id }, metrics }) => [id, metrics.ev])).toEqual([
+    ['top', 130],
+    ['half', 150],
+    ['marks', 50],
+    ['custom', 20],
+  ]);
+  expect([wbsEarnedFraction(schedule, 'half'), wbsEarnedFraction(schedule, 'gone')]).toEqual([0.75, 0]);
+});
+
+test('the S-curve runs to the end of the project, and progress to the data date', () => {
+  const curve = sCurveSeries(
+    project({ A: { ...started, ...baseline }, B: { start: day(6), finish: day(9) } }, 40),
+    'cost',
+    2,
+  );
+  expect(curve.map(({ t }) => (t - day(0)) / dayMs)).toEqual([0, 2, 4, 6, 8, 10]);
+  expect(curve.map(({ ev }) => ev)).toEqual([0, 12, 24, null, null, null]);
+  const round = (values: number[]) => values.map((value) => Math.round(value));
+  expect(round(curve.map(({ pv }) => pv))).toEqual([0, 20, 40, 60, 147, 200]);
+  expect(round(curve.map(({ forecast }) => forecast))).toEqual([0, 16, 32, 52, 116, 160]);
+  expect(sCurveSeries(project({ A: baseline }), 'cost').map(({ t }) => (t - day(0)) / dayMs)).toEqual([0, 7, 10]);
+});
+
+test('the histogram shows what was used and is still needed, or the plan', () => {
+  const schedule = project({ A: { ...started, ...baseline } });
+  const { bars, resources } = resourceHistogram(schedule, { stepDays: 5 });
+  expect([bars.map(({ total }) => total), resources]).toEqual([[4, 6], [crew]]);
+  expect(resourceHistogram(schedule, { stepDays: 5, baseline: true }).bars.map(({ total }) => total)).toEqual([5, 5]);
+  expect(resourceHistogram(schedule, { resourceIds: [] }).bars).toEqual([]);
+});

@@ -1,0 +1,220 @@
+import { expect, test } from 'vitest';
+import { standardCalendar } from '../calendar/calendar';
+import { assignBaseline, createBaseline } from '../edits/baselines';
+import { scheduleProject } from '../engine/schedule-project';
+import { at, exampleProject } from '../schedule/example-project';
+import type { Resource } from '../schedule/resources';
+import type { Schedule, WbsNode } from '../schedule/schedule';
+import { epsTree, parseIdName } from './eps-tree';
+import { activityProjectCode, isMultiProject } from './members';
+import { mergeProjects } from './merge';
+import { refusalWhileMerged } from './merged-edits';
+import { makeReflection, mergeReflection } from './reflection';
+import { splitProjects } from './split';
+
+const node = (id: string, parentId: string | null = null): WbsNode => ({ id, parentId, code: id, name: id, seq: 0 });
+
+function project(code: string, rest: Partial<Schedule> = {}): Schedule {
+  const activities = { A1000: { wbsId: 'w' }, A1010: {} };
+  const own = exampleProject(activities, ['A1000 FS A1010'], {
+    projectCode: code,
+    projectName: `Project ${code}`,
+    wbs: [node('w')],
+  });
+  return { ...own, ...rest };
+}
+
+const merge = (...schedules: Schedule[]) =>
+  mergeProjects(schedules.map((schedule, index) => ({ dbId: `db${index}`, version: index, schedule })));
+const split = (schedule: Schedule) => splitProjects(schedule).map((member) => member.schedule);
+
+test('projects that were only opened together come apart as they were', () => {
+  const a = project('A', {
+    riskMatrix: { probability: [], impact: [], scores: [], high: 1, medium: 1 },
+    sourceXer: { PROJECT: [{ proj_id: '1' }] },
+    externalRelationships: [
+      { predecessorProject: 'B', predecessorCode: 'A1010', successorId: 'id-A1000', type: 'SS', lagHours: 8 },
+      { predecessorProject: 'B', predecessorCode: 'A1010', successorId: 'id-A1000', type: 'FF', lagHours: 0 },
+      { predecessorProject: 'gone', predecessorCode: 'X', successorId: 'id-A1000', type: 'FS', lagHours: 0 },
+    ],
+  });
+  const b = project('B', {
+    obsId: 'boss',
+    originalBudget: 500,
+    registers: {
+      documents: [
+        { id: 'd', activityId: 'id-A1000', values: { Title: 'Plan' }, links: { activities: ['id-A1010'], wbs: ['w'] } },
+      ],
+    },
+  });
+  const merged = merge(a, b);
+  expect([isMultiProject(merged), merged.projectCode, merged.projectName]).toEqual([true, 'A + B', '2 projects']);
+  expect(merged.activities.map(({ id, wbsId }) => [id, wbsId])).toEqual([
+    ['p1~id-A1000', 'p1~w'],
+    ['p1~id-A1010', 'p1~__root'],
+    ['p2~id-A1000', 'p2~w'],
+    ['p2~id-A1010', 'p2~__root'],
+  ]);
+  const joining = merged.relationships.filter(({ id }) => id.startsWith('x~'));
+  expect(joining.map(({ id }) => id)).toEqual(['x~B.A1010>p1~id-A1000', 'x~B.A1010>p1~id-A1000-2']);
+  expect(merged.registers?.documents?.[0].links).toEqual({ activities: ['p2~id-A1010'], wbs: ['p2~w'] });
+  expect(splitProjects(merged)).toEqual([
+    { dbId: 'db0', version: 0, schedule: a },
+    { dbId: 'db1', version: 1, schedule: b },
+  ]);
+  expect(split(a)).toEqual([a]);
+  expect(() => merge()).toThrow('No projects to open.');
+});
+
+test('records that share an id by chance both live on', () => {
+  const crew = (name: string): Resource => ({
+    id: '7',
+    code: name,
+    name,
+    type: 'labor',
+    unit: 'h',
+    pricePerUnit: 1,
+    calendarId: '597',
+  });
+  const calendar = (hoursPerDay: number) => ({ ...standardCalendar('597'), hoursPerDay });
+  const a = project('A', { calendars: [calendar(8)], defaultCalendarId: '597', resources: [crew('Steel')] });
+  const b = project('B', {
+    calendars: [calendar(10), standardCalendar('own')],
+    defaultCalendarId: '597',
+    resources: [crew('Paint')],
+  });
+  const merged = merge(a, b);
+  expect(merged.calendars.map(({ id, hoursPerDay }) => [id, hoursPerDay])).toEqual([
+    ['597', 8],
+    ['p2~597', 10],
+    ['own', 8],
+  ]);
+  expect(merged.resources.map(({ id, calendarId }) => [id, calendarId])).toEqual([
+    ['7', '597'],
+    ['p2~7', 'p2~597'],
+  ]);
+  expect(merged.activities.map(({ calendarId }) => calendarId)).toEqual([null, null, 'p2~597', 'p2~597']);
+
+  // An activity of A that moved to B brings the calendar of A along.
+  const moved = merged.activities.with(0, { ...merged.activities[0], wbsId: 'p2~w', calendarId: '597' });
+  const [, newB] = split({ ...merged, activities: moved });
+  expect(newB.calendars.map(({ id, hoursPerDay }) => [id, hoursPerDay])).toEqual([
+    ['597', 10],
+    ['own', 8],
+    ['597@A', 8],
+  ]);
+  expect(newB.activities.map(({ id, calendarId }) => [id, calendarId])).toEqual([
+    ['id-A1000-2', '597@A'],
+    ['id-A1000', '597'],
+    ['id-A1010', '597'],
+  ]);
+  expect(merge(a, newB).calendars).toHaveLength(3);
+});
+
+test('lists without ids go by name', () => {
+  const zones = (...values: string[]) => [{ name: 'Zone', values: values.map((value) => ({ value })) }];
+  const a = project('A', { codeTypes: [...zones('East'), { name: 'Phase', values: [] }], notebookTopics: ['Delay'] });
+  const b = project('B', { codeTypes: zones('East', 'West'), notebookTopics: ['Scope', 'Delay'] });
+  const merged = merge(a, b);
+  expect(merged.codeTypes).toEqual([...zones('East', 'West'), { name: 'Phase', values: [] }]);
+  expect(split(merged).map(({ notebookTopics }) => notebookTopics)).toEqual([
+    ['Delay', 'Scope'],
+    ['Delay', 'Scope'],
+  ]);
+});
+
+test('what is added while projects are together belongs where it stands', () => {
+  const merged = merge(project('A'), project('B'));
+  const added = exampleProject({ N: { wbsId: 'p2~w' }, L: { wbsId: 'loose' }, O: {} }).activities;
+  const link = { id: 'new', predecessorId: 'p1~id-A1000', successorId: 'id-N', type: 'FS', lagHours: 4 } as const;
+  const edited: Schedule = {
+    ...merged,
+    activities: [...merged.activities, ...added],
+    // A band that was put beside the projects belongs to the first of them.
+    wbs: [...merged.wbs.map((one) => (one.code === 'A' ? { ...one, code: 'A-NEW' } : one)), node('loose')],
+    relationships: [...merged.relationships, link],
+  };
+  expect(activityProjectCode(edited, added[0])).toBe('B');
+  const [a, b] = split(edited);
+  expect(a.activities.map(({ code, wbsId }) => [code, wbsId]).slice(2)).toEqual([
+    ['L', 'loose'],
+    ['O', null],
+  ]);
+  expect([a.projectCode, b.activities.at(-1)?.code]).toEqual(['A-NEW', 'N']);
+  expect(b.externalRelationships).toEqual([
+    { predecessorProject: 'A-NEW', predecessorCode: 'A1000', successorId: 'id-N', type: 'FS', lagHours: 4 },
+  ]);
+});
+
+test('what is set for all projects reaches each, and what belongs to one is refused', () => {
+  const merged = merge(
+    project('A', { scheduleOptions: { floatType: 'start' } }),
+    project('B', { dataDate: at('2026-03-02') }),
+  );
+  expect(merged.dataDate).toBe(at('2026-03-09 08:00'));
+  const { schedule: scheduled } = scheduleProject({ ...merged, dataDate: at('2026-04-01 08:00') });
+  const { schedule, baseline } = createBaseline(
+    { ...scheduled, scheduleOptions: { floatType: 'start', openEndsCritical: true } },
+    'Plan',
+  );
+  expect(assignBaseline(schedule, baseline.id)).toMatchObject({ matched: 4, missing: 0 });
+  const [a, b] = split(schedule);
+  expect([a.dataDate, b.dataDate]).toEqual(Array(2).fill(at('2026-04-01 08:00')));
+  expect([a.scheduleOptions, b.scheduleOptions]).toEqual([
+    { floatType: 'start', openEndsCritical: true },
+    { openEndsCritical: true },
+  ]);
+  expect(Object.keys(b.baselines![0].dates)).toEqual(['A1000', 'A1010']);
+
+  expect(refusalWhileMerged(merged, schedule)).toBeNull();
+  expect(refusalWhileMerged(merged, { ...merged, originalBudget: 5 })).toMatch(/single project/);
+  expect(refusalWhileMerged(a, { ...a, originalBudget: 5 })).toBeNull();
+});
+
+test('a reflection brings its changes back to its source', () => {
+  const source = project('A', {
+    sourceXer: { PROJECT: [] },
+    riskMatrix: { probability: [], impact: [], scores: [], high: 1, medium: 1 },
+  });
+  const { riskMatrix, ...reflection } = makeReflection(source, 'db1');
+  expect([reflection.projectCode, reflection.projectName]).toEqual(['A-R', 'Project A (reflection)']);
+  const constraint = { type: 'start-on', date: 5 } as const;
+  const [first, second] = reflection.activities;
+  const changed = {
+    ...reflection,
+    activities: [
+      { ...first, constraint },
+      { ...second, id: 'new', code: 'N' },
+    ],
+    relationships: [{ ...reflection.relationships[0], lagHours: 8 }],
+  };
+  const { schedule, report } = mergeReflection(source, changed);
+  expect(report).toMatchObject({
+    added: ['N'],
+    deleted: ['A1010'],
+    changed: [{ code: 'A1000', fields: ['constraint'] }],
+  });
+  expect([report.relationshipsChanged, report.relationshipsAdded, report.wbsChanged]).toEqual([1, 0, 0]);
+  expect(schedule).toMatchObject({ projectCode: 'A', projectName: 'Project A', sourceXer: { PROJECT: [] } });
+  for (const gone of ['riskMatrix', 'reflectionOf']) expect(schedule).not.toHaveProperty(gone);
+});
+
+test('stored projects stand under their nodes of the enterprise structure', () => {
+  const rows = epsTree([
+    { id: '1', code: 'P10', name: 'Ten', eps: ['ENT|Enterprise', 'CIV'] },
+    { id: '2', code: 'P9', name: 'Nine', eps: ['ent', ' '] },
+    { id: '3', code: 'P1', name: 'One' },
+  ]);
+  expect(rows.map(({ key, name, depth, projectIds }) => [key, name, depth, projectIds.join()])).toEqual([
+    ['ENT', 'Enterprise', 0, '1,2'],
+    ['ENT/CIV', 'CIV', 1, '1'],
+    ['ENT/CIV#1', 'Ten', 2, '1'],
+    ['ENT#2', 'Nine', 1, '2'],
+    ['#3', 'One', 0, '3'],
+  ]);
+  expect(['NEWEPS | New projects', 'CIV|', ' X '].map(parseIdName)).toEqual([
+    { id: 'NEWEPS', name: 'New projects' },
+    { id: 'CIV', name: 'CIV' },
+    { id: 'X', name: 'X' },
+  ]);
+});
