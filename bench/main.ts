@@ -4,6 +4,7 @@ import { dayMs } from '../src/core/schedule/time';
 import { readXerText } from '../src/interchange/xer/read-schedule';
 import { decodeXerBytes } from '../src/interchange/xer/tables';
 import { projectStore } from '../src/state/project-store';
+import { measureComputations } from './computations';
 import { makeLargeProject } from './large-project';
 import { makeLargeXer } from './large-xer';
 import { compare, megabytesInUse, report } from './measure';
@@ -13,6 +14,7 @@ await measureHistory();
 const project = makeLargeProject(50_000);
 measureRun(project);
 measureXer(project);
+measureComputations(project);
 await measureScrolling();
 
 function measureRun(schedule: Schedule): void {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { scheduleProject } from '../core/engine/schedule-project';
+import { mergeProjects } from '../core/portfolio/merge';
 import { at, exampleProject } from '../core/schedule/example-project';
 import type { Schedule } from '../core/schedule/schedule';
 import { p6UiStore } from './p6-ui-store';
@@ -90,6 +91,13 @@ test('the history keeps the sixty newest steps; what changes nothing is none', (
   for (let i = 0; i < 61; i++) store().commit({ ...store().schedule!, projectName: String(i) }, `Edit ${i}`);
   expect(store().past).toHaveLength(60);
   expect(store().past[0].s.projectName).toBe('0');
+});
+
+test('an edit that could not be saved to one of several open projects is refused', () => {
+  const { schedule } = store();
+  store().setSchedule(mergeProjects([1, 2].map(() => ({ dbId: null, version: null, schedule: schedule! }))));
+  expect(() => store().commit({ ...store().schedule!, originalBudget: 5 }, 'Budget')).toThrow(/single project/);
+  expect(store().past).toHaveLength(0);
 });
 
 test('a new state of the project keeps selection and time, another project does not', () => {

@@ -1,3 +1,4 @@
+import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
 import type { ScheduleLog } from '../core/engine/schedule-log';
 import { standardProfiles } from '../core/model/profiles';
 import {
@@ -17,6 +18,7 @@ import {
   type SimSettings,
 } from '../core/model/records';
 import { applySegments } from '../core/model/segments';
+import { refusalWhileMerged } from '../core/portfolio/merged-edits';
 import type { Activity, ActivityStatus, Relationship } from '../core/schedule/activity';
 import { findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
@@ -60,12 +62,6 @@ export interface ActivityChange {
   statusTo: ActivityStatus;
   pctFrom: number;
   pctTo: number;
-}
-
-export interface ActivityClipboard {
-  activities: Activity[];
-  relationships: Relationship[];
-  assignments: Assignment[];
 }
 
 export interface GanttFilter {
@@ -127,7 +123,10 @@ export interface ProjectStoreState {
 }
 
 export interface ProjectStoreActions {
-  /** Takes an edited schedule as one undoable step; with ids, these activities become the selection. */
+  /**
+   * Takes an edited schedule as one undoable step; with ids, these activities become the selection. Fails with a
+   * sentence for the planner when the edit belongs to a single project and several are open as one.
+   */
   commit: (schedule: Schedule, label: string, selectIds?: readonly string[]) => void;
   undo: () => void;
   redo: () => void;
@@ -242,6 +241,8 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     commit: (schedule, label, selectIds) => {
       const { schedule: previous, past } = get();
       if (!previous || previous === schedule) return;
+      const refusal = refusalWhileMerged(previous, schedule);
+      if (refusal) throw new Error(refusal);
       const selection = selectIds && {
         selectedActivities: new Set(selectIds),
         selectedActivity: selectIds[0] ?? null,
@@ -299,12 +300,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     },
     addActivity: (activity) =>
       recordEdit('Add activity', ({ activities }) => ({ activities: [...activities, activity] })),
-    deleteActivity: (id) =>
-      recordEdit('Delete activity', ({ activities, relationships, assignments }) => ({
-        activities: activities.filter((activity) => activity.id !== id),
-        relationships: relationships.filter((link) => link.predecessorId !== id && link.successorId !== id),
-        assignments: assignments.filter((assignment) => assignment.activityId !== id),
-      })),
+    deleteActivity: (id) => recordEdit('Delete activity', (schedule) => deleteActivities(schedule, [id])),
     addRelationship: (relationship) =>
       recordEdit('Add relationship', ({ relationships }) => ({ relationships: [...relationships, relationship] })),
     updateRelationship: (id, patch) =>
