@@ -1,5 +1,6 @@
 import { type Activity, isMilestone, isSummaryLike, type Relationship } from '../schedule/activity';
-import { activityCalendar, assignmentsByActivity, hoursPerDay, projectHoursPerDay } from '../schedule/lookups';
+import { findLinkEnds } from '../schedule/link-ends';
+import { activityCalendar, hoursPerDay, projectHoursPerDay } from '../schedule/lookups';
 import { roundTo } from '../schedule/numbers';
 import type { Schedule } from '../schedule/schedule';
 import { scheduleSpan } from '../schedule/span';
@@ -39,12 +40,16 @@ const strictConstraints = new Set([
 /** Scores the quality of a schedule by the fourteen points of the DCMA assessment. */
 export function checkSchedule(schedule: Schedule): ScheduleCheckResult {
   const { activities, relationships, resources, dataDate } = schedule;
+  const isLinked = { from: new Uint8Array(activities.length), to: new Uint8Array(activities.length) };
+  const ends = findLinkEnds(activities, relationships);
+  const links = relationships.filter((_, l) => {
+    const [from, to] = [ends.from[l], ends.to[l]];
+    if (from >= 0) isLinked.from[from] = 1;
+    if (to >= 0) isLinked.to[to] = 1;
+    return (from >= 0 && isOpen(activities[from])) || (to >= 0 && isOpen(activities[to]));
+  });
   const open = activities.filter(isOpen);
-  const openIds = new Set(open.map(({ id }) => id));
-  const hasPredecessor = new Set(relationships.map(({ successorId }) => successorId));
-  const hasSuccessor = new Set(relationships.map(({ predecessorId }) => predecessorId));
-  const links = relationships.filter((link) => openIds.has(link.predecessorId) || openIds.has(link.successorId));
-  const assigned = assignmentsByActivity(schedule.assignments);
+  const assigned = new Set(schedule.assignments.map(({ activityId }) => activityId));
   const due =
     dataDate === null
       ? []
@@ -62,7 +67,7 @@ export function checkSchedule(schedule: Schedule): ScheduleCheckResult {
       'logic',
       'Missing Logic',
       'Open activities without a predecessor or a successor.',
-      ofOpen(open.filter(({ id }) => !hasPredecessor.has(id) || !hasSuccessor.has(id))),
+      ofOpen(activities.filter((one, a) => isOpen(one) && !(isLinked.from[a] && isLinked.to[a]))),
     ),
     share(
       'leads',

@@ -62,34 +62,29 @@ export interface TableActivityRow {
 
 export type TableRow = BandRow | TableActivityRow;
 
-/** Compares activities by the values of columns; empty ones come last, and the Activity ID decides ties. */
-export function activitySortComparator(
+/**
+ * The places of activities in their order by the values of columns. Empty values come last, and the Activity ID decides
+ * ties. Every value is read once.
+ */
+export function sortActivities(
+  activities: readonly Activity[],
   keys: readonly SortKey[],
   columns: ReadonlyMap<string, ColumnDef>,
   context: ColumnContext,
-): (a: Activity, b: Activity) => number {
-  const known = keys.flatMap(({ field, desc }) => {
-    const column = columns.get(field);
-    return column ? [{ column, direction: desc ? -1 : 1 }] : [];
+): Uint32Array {
+  const known = keys.filter(({ field }) => columns.has(field));
+  const directions = known.map(({ desc }) => (desc ? -1 : 1));
+  const values = known.map(({ field }) => {
+    const column = columns.get(field)!;
+    return activities.map((activity) => column.get(activity, context));
   });
-  const read = new Map<Activity, CellValue[]>();
-  const valuesOf = (activity: Activity) => {
-    let values = read.get(activity);
-    if (!values) {
-      values = known.map(({ column }) => column.get(activity, context));
-      read.set(activity, values);
-    }
-    return values;
-  };
-  return (a, b) => {
-    const first = valuesOf(a);
-    const second = valuesOf(b);
-    for (let k = 0; k < known.length; k++) {
-      const difference = compareCells(first[k], second[k], known[k].direction);
+  return Uint32Array.from(activities, (_, index) => index).sort((a, b) => {
+    for (let k = 0; k < values.length; k++) {
+      const difference = compareCells(values[k][a], values[k][b], directions[k]);
       if (difference !== 0) return difference;
     }
-    return compareNatural(a.code, b.code);
-  };
+    return compareNatural(activities[a].code, activities[b].code);
+  });
 }
 
 function compareCells(a: CellValue, b: CellValue, direction: number): number {
@@ -109,18 +104,18 @@ export function groupActivityRows(
   const context = columnContext(schedule);
   const columns = columnsById(schedule);
   const isMatching = matcher(options, columns, context);
-  const entries: Entry[] = [];
-  let shown = 0;
-  for (const activity of schedule.activities) {
-    const matches = isMatching(activity);
-    if (matches) shown++;
-    if (matches || options.filterMode === 'highlight') entries.push({ activity, dim: !matches, order: 0 });
-  }
+  const matches = schedule.activities.map(isMatching);
+  const isDimming = options.filterMode === 'highlight';
+  const listed = isDimming ? schedule.activities : schedule.activities.filter((_, place) => matches[place]);
   // Sorted once; every band then has its activities in order.
-  const compare = activitySortComparator(options.sort, columns, context);
-  entries.sort((a, b) => compare(a.activity, b.activity));
-  for (let order = 0; order < entries.length; order++) entries[order].order = order;
-  const rows = new RowBuilder(schedule, options, columns, context).build(entries, shown);
+  const order = sortActivities(listed, options.sort, columns, context);
+  const entries = new Array<Entry>(listed.length);
+  for (let i = 0; i < order.length; i++) {
+    const place = order[i];
+    entries[i] = { activity: listed[place], dim: isDimming && !matches[place], order: i, place };
+  }
+  const shown = matches.filter(Boolean).length;
+  const rows = new RowBuilder(schedule, options, listed, columns, context).build(entries, shown);
   return { rows, shown };
 }
 
@@ -129,6 +124,8 @@ interface Entry {
   dim: boolean;
   /** The place in the sorted list of all. */
   order: number;
+  /** The place in the list before it was sorted. */
+  place: number;
 }
 
 function matcher(
@@ -152,20 +149,25 @@ class RowBuilder {
   private readonly schedule: Schedule;
   private readonly options: ActivityRowOptions;
   private readonly columns: ReadonlyMap<string, ColumnDef>;
-  private readonly context: ColumnContext;
+  /** The texts that activities are grouped by, by column and place. */
+  private readonly texts: ReadonlyMap<string, readonly string[]>;
   private readonly rows: TableRow[] = [];
   private readonly hidesEmpty: boolean;
 
   constructor(
     schedule: Schedule,
     options: ActivityRowOptions,
+    listed: readonly Activity[],
     columns: ReadonlyMap<string, ColumnDef>,
     context: ColumnContext,
   ) {
     this.schedule = schedule;
     this.options = options;
     this.columns = columns;
-    this.context = context;
+    const keys = [options.groupBy, ...(options.thenBy ?? [])].filter((key) => columns.has(key));
+    this.texts = new Map(
+      keys.map((key) => [key, listed.map((activity) => cellText(columns.get(key)!, activity, context))]),
+    );
     const isFiltered = Boolean(options.findText?.trim() || options.filters?.length || options.quickFilter);
     this.hidesEmpty = options.hideEmpty || (isFiltered && options.filterMode !== 'highlight');
   }
@@ -188,13 +190,13 @@ class RowBuilder {
       return summaryOf(entries);
     }
     const [key, ...rest] = keys;
-    const column = this.columns.get(key);
     const none = '(none)';
-    const groups = groupedBy(entries, ({ activity }) => (column && cellText(column, activity, this.context)) || none);
+    const columnTexts = this.texts.get(key);
+    const groups = groupedBy(entries, ({ place }) => columnTexts?.[place] || none);
     const texts = [...groups.keys()].sort((a, b) => Number(a === none) - Number(b === none) || compareNatural(a, b));
     const summaries = texts.map((text) => {
       const id = `${prefix}g:${key}:${text}`;
-      const label = this.bandLabel(column?.label ?? key, text, '');
+      const label = this.bandLabel(this.columns.get(key)?.label ?? key, text, '');
       return this.addBand({ id, depth, label, wbsId: null }, () =>
         this.addGroups(groups.get(text)!, rest, depth + 1, `${id}/`),
       );
