@@ -63,6 +63,11 @@ describe('a stored schedule', () => {
     [{ activities: [{ ...exampleProject({ A: {} }).activities[0], constraint: {} }] }, 'no proper constraint'],
     [{ activities: [...exampleProject({ A: {} }).activities, ...exampleProject({ A: {} }).activities] }, 'entry 2'],
     [
+      { projectCode: 'X', udfDefs: [{ name: 'Risk', indicatorRule: { field: 'Total Float' } }] },
+      'no proper indicatorRule',
+    ],
+    [{ projectCode: 'X', registers: { risks: [{ id: '1' }] } }, 'entry 1 of risks has no proper values'],
+    [
       { projectCode: 'X', calendars: [{ ...standardCalendar(), week: [5] }] },
       'entry 1 of calendars has no proper week',
     ],

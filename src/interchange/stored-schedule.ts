@@ -77,9 +77,44 @@ const recordFields: Record<string, Record<string, Check>> = {
     workdays: optional(listOf(recordOf({ date: isTime, spans: isSpans }))),
     hoursPerDay: isNumber,
   },
-  resources: { id: isText, code: isText, name: isText },
-  assignments: { id: isText, activityId: isText, resourceId: isText },
+  resources: {
+    id: isText,
+    code: isText,
+    name: isText,
+    rates: optional(listOf(recordOf({ from: isTime, pricePerUnit: isNumber }))),
+    roleIds: optional(listOf(isText)),
+  },
+  assignments: {
+    id: isText,
+    activityId: isText,
+    resourceId: isText,
+    buckets: optional(listOf(recordOf({ start: isTime, finish: isTime, qty: isNumber }))),
+  },
 };
+
+/** Lists that a schedule may lack, with what would stop the computations that read them. */
+const optionalRecordFields: Record<string, Record<string, Check>> = {
+  roles: { id: isText, code: isText, name: isText },
+  shifts: { id: isText, periods: listOf(recordOf({ start: isNumber, maxUnits: isNumber })) },
+  curves: { id: isText, name: isText, values: listOf(isNumber) },
+  costAccounts: { id: isText, code: isText },
+  obs: { id: isText, name: isText },
+  codeTypes: { name: isText, values: listOf(recordOf({ value: isText })) },
+  udfDefs: {
+    name: isText,
+    formula: optional(isText),
+    indicatorRule: optional(recordOf({ field: isText, rules: listOf(isRecord) })),
+  },
+  stepTemplates: { name: isText, steps: listOf(isRecord) },
+  baselines: { id: isText, dates: isRecord },
+  periods: { id: isText, date: isTime, actuals: isRecord },
+  financialPeriods: { name: isText, start: isTime, finish: isTime },
+  projects: { key: isText, code: isText, rest: isRecord },
+};
+
+/** What resources and assignments count as when a file says nothing of it. */
+const usualResource = { type: 'labor', unit: 'h', pricePerUnit: 0 };
+const noWork = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
 
 /** The fields that an activity may lack in a file; in an open schedule they are then null. */
 const nullableFields: Record<string, Check> = {
@@ -119,7 +154,16 @@ export function openStoredSchedule(stored: unknown): Schedule {
   if (!isSound) throw new Error('The schedule in the file is damaged.');
   for (const [list, fields] of Object.entries(recordFields)) checkRecords(list, schedule[list], fields);
   checkRecords('activities', schedule.activities, mapValues(nullableFields, optional));
-  return withSoundActivities(schedule as unknown as Schedule);
+  for (const [list, fields] of Object.entries(optionalRecordFields)) checkRecords(list, schedule[list] ?? [], fields);
+  for (const [kind, rows] of Object.entries(isRecord(schedule.registers) ? schedule.registers : {})) {
+    checkRecords(kind, rows, { id: isText, values: isRecord });
+  }
+  const { resources, assignments, ...others } = withSoundActivities(schedule as unknown as Schedule);
+  return {
+    ...others,
+    resources: resources.map((resource) => ({ ...usualResource, ...resource })),
+    assignments: assignments.map((assignment) => ({ ...noWork, ...assignment })),
+  };
 }
 
 function checkRecords(list: string, records: unknown, fields: Record<string, Check>): void {
@@ -127,7 +171,7 @@ function checkRecords(list: string, records: unknown, fields: Record<string, Che
   const ids = new Set<unknown>();
   const checks = Object.entries(fields);
   for (const [index, record] of records.entries()) {
-    const isTwin = isRecord(record) && ids.has(record.id);
+    const isTwin = isRecord(record) && 'id' in fields && ids.has(record.id);
     const wrong = isRecord(record) ? checks.find(([field, check]) => !check(record[field]))?.[0] : 'record';
     if (wrong === undefined && !isTwin) {
       ids.add(record.id);

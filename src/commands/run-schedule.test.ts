@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { at, exampleProject } from '../core/schedule/example-project';
+import { projectStore } from '../state/project-store';
+import { runSchedule } from './run-schedule';
+
+test('a run levels resources and prices work anew when the project asks for it', () => {
+  const crew = {
+    id: 'r',
+    code: 'R',
+    name: 'Crew',
+    type: 'labor',
+    unit: 'h',
+    pricePerUnit: 10,
+    maxUnitsPerHour: 1,
+  } as const;
+  const work = {
+    resourceId: 'r',
+    budgetQty: 40,
+    actualQty: 0,
+    remainingQty: 40,
+    budgetCost: 0,
+    actualCost: 0,
+    remainingCost: 0,
+  };
+  const assignments = ['A', 'B', 'C'].map((code) => ({ id: code, activityId: `id-${code}`, ...work }));
+  assignments[2].remainingQty = 80;
+  const project = exampleProject({ A: {}, B: {}, C: {} }, [], {
+    resources: [crew],
+    assignments,
+    scheduleOptions: { levelWhenScheduling: true, recalcCosts: true },
+  });
+  projectStore.getState().setSchedule(project);
+  runSchedule();
+  const { schedule, scheduleReport, status } = projectStore.getState();
+  expect(schedule!.activities[1].start).toBe(at('2026-03-16 08:00'));
+  expect(schedule!.assignments[0].budgetCost).toBe(400);
+  expect(scheduleReport).toMatchObject({ projectFinish: at('2026-03-20 17:00') });
+  expect(scheduleReport!.warnings.at(-1)).toMatch(/^1 activities stay overloaded: C/);
+  expect(status).toMatch(/^Scheduled: finish 20-Mar-26,/);
+});
