@@ -1,6 +1,6 @@
 import { standardCalendar, twentyFourHourCalendar, type WorkCalendar } from '../src/core/calendar/calendar';
 import { scheduleProject } from '../src/core/engine/schedule-project';
-import type { Activity, Relationship, RelationshipType } from '../src/core/schedule/activity';
+import { type Activity, makeActivity, type Relationship, type RelationshipType } from '../src/core/schedule/activity';
 import type { Schedule, WbsNode } from '../src/core/schedule/schedule';
 import { dayMs } from '../src/core/schedule/time';
 
@@ -40,29 +40,21 @@ export function makeLargeProject(activityCount: number): Schedule {
     }
     const hours = 8 * (1 + Math.floor(random() * 10));
     const trade = trades[inLevel % trades.length];
-    activities.push({
-      id: activityId(i),
-      code: `A${10_000 + i * 10}`,
-      name: `${trade} level ${level + 1} zone ${Math.floor(inLevel / trades.length) + 1}`,
-      wbsId: wbs[wbs.length - 1].id,
-      type: 'task',
-      status: 'not-started',
-      percentComplete: 0,
-      start: null,
-      finish: null,
-      baselineStart: null,
-      baselineFinish: null,
-      actualStart: null,
-      actualFinish: null,
-      totalFloatHours: null,
-      originalDurationHours: hours,
-      remainingDurationHours: hours,
-      critical: false,
-      calendarId: calendars[Math.floor(random() * random() * calendars.length)].id,
-      constraint:
-        random() < 0.01 ? { type: 'start-on-or-after', date: projectStart + Math.floor(random() * 300) * dayMs } : null,
-      codes: {},
-    });
+    activities.push(
+      makeActivity({
+        id: activityId(i),
+        code: `A${10_000 + i * 10}`,
+        name: `${trade} level ${level + 1} zone ${Math.floor(inLevel / trades.length) + 1}`,
+        wbsId: wbs[wbs.length - 1].id,
+        originalDurationHours: hours,
+        remainingDurationHours: hours,
+        calendarId: calendars[Math.floor(random() * random() * calendars.length)].id,
+        constraint:
+          random() < 0.01
+            ? { type: 'start-on-or-after', date: projectStart + Math.floor(random() * 300) * dayMs }
+            : null,
+      }),
+    );
     // The trade before in the same zone, and the same trade one level below.
     if (inLevel % trades.length > 0) link(i - 1, i, 'FS', random() < 0.1 ? 16 : 0);
     else if (inLevel >= trades.length) link(i - trades.length, i, 'SS', 24);

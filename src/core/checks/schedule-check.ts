@@ -1,4 +1,4 @@
-import { type Activity, isMilestone, isSummaryLike, type Relationship } from '../schedule/activity';
+import { type Activity, hoursToDo, isMilestone, isSummaryLike, type Relationship } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/link-ends';
 import { activityCalendar, hoursPerDay, projectHoursPerDay } from '../schedule/lookups';
 import { roundTo } from '../schedule/numbers';
@@ -107,7 +107,7 @@ export function checkSchedule(schedule: Schedule): ScheduleCheckResult {
       'highDuration',
       'High Duration',
       'Activities with more than 44 working days remaining.',
-      ofOpen(work.filter((activity) => openHours(activity) / dayOf(activity) > longDays)),
+      ofOpen(work.filter((activity) => hoursToDo(activity) / dayOf(activity) > longDays)),
     ),
     share(
       'invalidDates',
@@ -198,10 +198,6 @@ function idsOf(activities: readonly Activity[]): string[] {
 
 function isOpen(activity: Activity): boolean {
   return activity.status !== 'complete' && !isSummaryLike(activity);
-}
-
-function openHours({ remainingDurationHours, originalDurationHours }: Activity): number {
-  return remainingDurationHours ?? originalDurationHours ?? 0;
 }
 
 function hasInvalidDates({ status, start, finish, actualStart, actualFinish }: Activity, dataDate: number): boolean {

@@ -1,4 +1,4 @@
-import { type Activity, isMilestone } from '../schedule/activity';
+import { hoursToDo, isMilestone } from '../schedule/activity';
 import { groupedBy } from '../schedule/grouped-by';
 import { makeId } from '../schedule/ids';
 import { byId, wbsTree } from '../schedule/lookups';
@@ -77,15 +77,11 @@ function unitsByActivity(schedule: Schedule, byWbs: Readonly<Record<string, numb
   const shares = new Map<string, number>();
   for (const [wbsId, units] of Object.entries(byWbs)) {
     const activities = [...subtreeIds(tree, wbsId)].flatMap((id) => byNode.get(id) ?? []);
-    const hours = sum(activities.map(openHours));
+    const hours = sum(activities.map(hoursToDo));
     for (const activity of activities) {
-      const share = hours > 0 ? openHours(activity) / hours : 1 / activities.length;
+      const share = hours > 0 ? hoursToDo(activity) / hours : 1 / activities.length;
       shares.set(activity.id, (shares.get(activity.id) ?? 0) + units * share);
     }
   }
   return shares;
-}
-
-function openHours({ remainingDurationHours, originalDurationHours }: Activity): number {
-  return Math.max(0, remainingDurationHours ?? originalDurationHours ?? 0);
 }

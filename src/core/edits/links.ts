@@ -1,4 +1,4 @@
-import type { Relationship, RelationshipType } from '../schedule/activity';
+import { hoursToDo, type Relationship, type RelationshipType } from '../schedule/activity';
 import { entryOf } from '../schedule/grouped-by';
 import { makeId } from '../schedule/ids';
 import { byId, linksOutOf } from '../schedule/lookups';
@@ -52,8 +52,7 @@ export function dissolveActivities(
   const web = new LinkWeb(schedule.relationships);
   const bridges = new Set<Relationship>();
   for (const id of dissolved) {
-    const { remainingDurationHours, originalDurationHours } = activities.get(id)!;
-    const hours = remainingDurationHours ?? originalDurationHours ?? 0;
+    const hours = hoursToDo(activities.get(id)!);
     const { incoming, outgoing } = web.takeOut(id);
     for (const before of incoming) {
       for (const after of outgoing) {

@@ -1,5 +1,4 @@
 import type { Activity, ActivityType, DurationType, PercentType } from '../schedule/activity';
-import { makeId } from '../schedule/ids';
 import type { ProjectDefaults, Schedule } from '../schedule/schedule';
 import { ActivityIds, nextFreeCode } from './activity-ids';
 
@@ -56,29 +55,4 @@ function lastNumbered(codes: readonly string[], prefix: string): string | null {
 
 function firstCode(codes: readonly string[], { idPrefix, idSuffix, idIncrement }: Required<ProjectDefaults>): string {
   return new ActivityIds(codes).count(idPrefix, 0, idSuffix, idIncrement).id;
-}
-
-/** An activity that is not planned yet, with some of its fields. */
-export function makeActivity(fields: Partial<Activity> & Pick<Activity, 'code' | 'name'>): Activity {
-  return {
-    id: makeId('act'),
-    wbsId: null,
-    type: 'task',
-    status: 'not-started',
-    percentComplete: 0,
-    start: null,
-    finish: null,
-    baselineStart: null,
-    baselineFinish: null,
-    actualStart: null,
-    actualFinish: null,
-    originalDurationHours: 0,
-    remainingDurationHours: 0,
-    totalFloatHours: null,
-    critical: false,
-    calendarId: null,
-    constraint: null,
-    codes: {},
-    ...fields,
-  };
 }

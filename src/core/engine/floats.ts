@@ -1,4 +1,5 @@
 import { workBetween } from '../calendar/work-clock';
+import { roundTo } from '../schedule/numbers';
 import { hourMs, type Time } from '../schedule/time';
 import { FF, FS, type Network, SS, type UnorderedNetwork } from './network';
 import type { FloatPathOptions } from './options';
@@ -87,7 +88,7 @@ function computeFloat(network: Network, dates: Dates, floats: Floats, a: number)
     floats.link[l] = roundHours(room);
     floats.driving[l] = floats.link[l] <= 0.01 ? 1 : 0;
   }
-  floats.free[a] = Math.max(0, Math.round(free * 100) / 100);
+  floats.free[a] = Math.max(0, roundTo(free, 2));
 }
 
 /** From the activities that finish last, back along the links that set their dates. */
@@ -131,7 +132,7 @@ function numberFloatPaths(
       if (float < least) least = float;
     }
     if (least === Number.POSITIVE_INFINITY) continue;
-    pathFloat[a] = Math.round(least * 100) / 100;
+    pathFloat[a] = roundTo(least, 2);
     found.push(a);
   }
 

@@ -1,4 +1,5 @@
 import { nextWork, previousEnd, workAfter, workBefore, workBetween } from '../calendar/work-clock';
+import { roundTo } from '../schedule/numbers';
 import type { Schedule } from '../schedule/schedule';
 import { hourMs, type Time } from '../schedule/time';
 import {
@@ -253,5 +254,5 @@ function placeAsLateAsPossible(network: Network, dates: Dates, schedule: Schedul
 
 /** Milliseconds as hours to two decimals. */
 export function roundHours(ms: number): number {
-  return Math.round((ms / hourMs) * 100) / 100 + 0;
+  return roundTo(ms / hourMs, 2);
 }

@@ -1,4 +1,5 @@
 import { type Activity, isSummaryLike, type Relationship } from '../schedule/activity';
+import { entryOf } from '../schedule/grouped-by';
 import { wbsTree } from '../schedule/lookups';
 import type { WbsNode } from '../schedule/schedule';
 import type { Time } from '../schedule/time';
@@ -117,11 +118,7 @@ function stretch(
 function spansOfWbs(activities: readonly Activity[], wbs: readonly WbsNode[]): Map<string | null, Span> {
   const spans = new Map<string | null, Span>();
   const widen = (wbsId: string | null, start: Time | null, finish: Time | null) => {
-    let span = spans.get(wbsId);
-    if (!span) {
-      span = emptySpan();
-      spans.set(wbsId, span);
-    }
+    const span = entryOf(spans, wbsId, emptySpan);
     if (start !== null) span.start = Math.min(span.start, start);
     if (finish !== null) span.finish = Math.max(span.finish, finish);
   };

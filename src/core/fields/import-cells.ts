@@ -1,8 +1,7 @@
 import { ActivityIds } from '../edits/activity-ids';
 import { mapActivities, withPatch } from '../edits/change-activities';
-import { makeActivity } from '../edits/new-activity';
 import { activityProjectCode } from '../portfolio/members';
-import type { Activity } from '../schedule/activity';
+import { type Activity, makeActivity } from '../schedule/activity';
 import { groupedBy } from '../schedule/grouped-by';
 import { byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';

@@ -1,3 +1,4 @@
+import { makeId } from './ids';
 import type { Time } from './time';
 
 export type ActivityType = 'task' | 'resource-dependent' | 'loe' | 'milestone' | 'finish-milestone' | 'wbs-summary';
@@ -145,4 +146,34 @@ export function isSummaryLike(activity: Activity): boolean {
 
 export function isMilestone(activity: Activity): boolean {
   return activity.type === 'milestone' || activity.type === 'finish-milestone';
+}
+
+/** An activity that is not planned yet, with some of its fields. */
+export function makeActivity(fields: Partial<Activity> & Pick<Activity, 'code' | 'name'>): Activity {
+  return {
+    id: makeId('act'),
+    wbsId: null,
+    type: 'task',
+    status: 'not-started',
+    percentComplete: 0,
+    start: null,
+    finish: null,
+    baselineStart: null,
+    baselineFinish: null,
+    actualStart: null,
+    actualFinish: null,
+    originalDurationHours: 0,
+    remainingDurationHours: 0,
+    totalFloatHours: null,
+    critical: false,
+    calendarId: null,
+    constraint: null,
+    codes: {},
+    ...fields,
+  };
+}
+
+/** The working hours that an activity still needs, as far as anything is known of them. */
+export function hoursToDo({ remainingDurationHours, originalDurationHours }: Activity): number {
+  return Math.max(0, remainingDurationHours ?? originalDurationHours ?? 0);
 }

@@ -1,3 +1,4 @@
+import { entryOf } from './grouped-by';
 import type { Schedule } from './schedule';
 
 /**
@@ -95,11 +96,7 @@ function collectChanges(
   changes: Map<string, { positions: number[]; values: unknown[] }>,
 ): void {
   const collect = (field: string) => {
-    let column = changes.get(field);
-    if (!column) {
-      column = { positions: [], values: [] };
-      changes.set(field, column);
-    }
+    const column = entryOf(changes, field, () => ({ positions: [], values: [] }));
     column.positions.push(position);
     column.values.push(to[field]);
   };

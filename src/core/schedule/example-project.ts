@@ -1,5 +1,5 @@
 import { standardCalendar } from '../calendar/calendar';
-import type { Activity, Relationship, RelationshipType } from './activity';
+import { type Activity, makeActivity, type Relationship, type RelationshipType } from './activity';
 import type { Schedule } from './schedule';
 
 /** The time that a text such as "2026-03-09 08:00" names; without hours, the start of the day. */
@@ -34,29 +34,14 @@ export function exampleProject(
 }
 
 function exampleActivity(code: string, { hours = 40, ...special }: Partial<Activity> & { hours?: number }): Activity {
-  return {
+  return makeActivity({
     id: `id-${code}`,
     code,
     name: `Activity ${code}`,
-    wbsId: null,
-    type: 'task',
-    status: 'not-started',
-    percentComplete: 0,
-    start: null,
-    finish: null,
-    baselineStart: null,
-    baselineFinish: null,
-    actualStart: null,
-    actualFinish: null,
     originalDurationHours: hours,
     remainingDurationHours: hours,
-    totalFloatHours: null,
-    critical: false,
-    calendarId: null,
-    constraint: null,
-    codes: {},
     ...special,
-  };
+  });
 }
 
 function exampleLink(text: string): Relationship {
@@ -68,4 +53,13 @@ function exampleLink(text: string): Relationship {
     type: type as RelationshipType,
     lagHours: Number(lag ?? 0),
   };
+}
+
+/** The links of a project as they are written in `exampleProject`. */
+export function linkTexts({ relationships, activities }: Schedule): string[] {
+  const codes = new Map(activities.map(({ id, code }) => [id, code]));
+  return relationships.map(({ predecessorId, successorId, type, lagHours }) => {
+    const lag = lagHours === 0 ? '' : `${lagHours > 0 ? '+' : ''}${lagHours}`;
+    return `${codes.get(predecessorId)} ${type}${lag} ${codes.get(successorId)}`;
+  });
 }

@@ -1,6 +1,7 @@
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import type { Activity, Relationship } from './activity';
 import { groupedBy } from './grouped-by';
+import { roundTo } from './numbers';
 import { remembered } from './remembered';
 import type { Assignment } from './resources';
 import type { Schedule, WbsNode } from './schedule';
@@ -86,9 +87,7 @@ export function projectHoursPerDay(schedule: Schedule): number {
 
 /** Hours as days, rounded to some decimals; null stays null. */
 export function hoursAsDays(hours: number | null | undefined, dayHours: number, decimals: number): number | null {
-  if (hours == null) return null;
-  const scale = 10 ** decimals;
-  return Math.round((hours / dayHours) * scale) / scale + 0;
+  return hours == null ? null : roundTo(hours / dayHours, decimals);
 }
 
 /** The WBS as a tree, siblings by sequence, then code. */

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { exampleProject } from '../schedule/example-project';
+import type { RegisterRow } from '../schedule/schedule';
+import { defaultRiskMatrix, riskHeatMap, scoreRisk } from './risk';
+
+const row = (values: Record<string, string>): RegisterRow => ({ id: 'row', activityId: null, values });
+
+test.each([
+  ['High', 3],
+  ['h', 3],
+  ['4', 3],
+  ['55%', 3],
+  ['60', 3],
+  ['35 %', 2],
+  ['0%', 0],
+  ['0', null],
+  ['', null],
+  ['soon', null],
+])('a probability of "%s" is level %s', (text, level) => {
+  expect(scoreRisk(row({ Probability: text }), defaultRiskMatrix).probability).toBe(level);
+});
+
+test.each([
+  ['20', '', 2],
+  ['8 weeks', '', 3],
+  ['vh', '', 4],
+  ['Low', '$300,000', 3],
+  ['', '$2M', 4],
+  ['', '60k EUR', 2],
+  ['5 apples', '3 pieces', null],
+])('an impact of "%s" and "%s" is level %s', (delay, cost, level) => {
+  const risk = row({ 'Impact (Schedule)': delay, 'Impact (Cost)': cost });
+  expect(scoreRisk(risk, defaultRiskMatrix).impact).toBe(level);
+});
+
+test('probability and impact give the score, and the heat map counts them', () => {
+  const risk = (Probability: string, impact: string) => row({ Probability, 'Impact (Schedule)': impact });
+  const risks = [risk('High', 'High'), risk('Low', 'Low'), risk('5', 'Very Low'), risk('', 'High')];
+  const scores = risks.map((one) => scoreRisk(one, defaultRiskMatrix));
+  expect(scores.map(({ score, band }) => [score, band])).toEqual([
+    [16, 'high'],
+    [4, 'low'],
+    [5, 'medium'],
+    [null, null],
+  ]);
+  const map = riskHeatMap(exampleProject({}, [], { registers: { risks } }));
+  expect([map.counts[3][3], map.counts[4][0], map.unscored]).toEqual([1, 1, 1]);
+});

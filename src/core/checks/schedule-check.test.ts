@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { at, exampleProject } from '../schedule/example-project';
+import type { Schedule } from '../schedule/schedule';
+import { checkSchedule } from './schedule-check';
+
+const metric = (schedule: Schedule, id: string) => checkSchedule(schedule).metrics.find((one) => one.id === id)!;
+
+test('the fourteen points of a schedule', () => {
+  const schedule = exampleProject(
+    {
+      A: { totalFloatHours: 400, critical: true },
+      B: { totalFloatHours: -8, hours: 400, constraint: { type: 'start-on', date: null } },
+      M: { type: 'milestone', hours: 400 },
+      S: { type: 'wbs-summary' },
+    },
+    ['A FS+8 B', 'B SS-8 M'],
+  );
+  const { checked, metrics } = checkSchedule(schedule);
+  expect(checked).toBe(3);
+  expect(metrics.map(({ id, value, percent, pass }) => [id, value, percent, pass])).toEqual([
+    ['logic', 2, 66.7, false],
+    ['leads', 1, 50, false],
+    ['lags', 1, 50, false],
+    ['relTypes', 1, 50, false],
+    ['hardConstraints', 1, 33.3, false],
+    ['highFloat', 1, 33.3, false],
+    ['negFloat', 1, 33.3, false],
+    ['highDuration', 1, 33.3, false],
+    ['invalidDates', 0, 0, true],
+    ['resources', 0, 0, true],
+    ['missed', 0, 0, true],
+    ['criticalPath', 1, null, true],
+    ['cpli', 0, null, false],
+    ['bei', 1, null, true],
+  ]);
+  expect(metrics[1].activityIds).toEqual(['id-M']);
+});
+
+test('what was due by the baseline has to be finished within half a day of it', () => {
+  const baselineFinish = at('2026-03-04 17:00');
+  const finished = (time: string) => ({ status: 'complete', baselineFinish, actualFinish: at(time) }) as const;
+  const schedule = exampleProject({
+    A: finished('2026-03-05 04:00'),
+    B: finished('2026-03-05 06:00'),
+    C: { baselineFinish },
+  });
+  expect(metric(schedule, 'missed').activityIds).toEqual(['id-B', 'id-C']);
+  expect(metric(schedule, 'bei').value).toBe(0.67);
+  expect(metric({ ...schedule, dataDate: null }, 'bei').value).toBe(1);
+});

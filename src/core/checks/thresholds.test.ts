@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { at, exampleProject } from '../schedule/example-project';
+import type { RegisterRow } from '../schedule/schedule';
+import { applyThresholds } from './thresholds';
+
+const row = (values: Record<string, string>): RegisterRow => ({ id: 'row', activityId: null, values });
+
+test('activities outside a threshold become issues, once', () => {
+  const node = (id: string, code: string) => ({ id, parentId: null, code, name: '', seq: 0 });
+  const activities = {
+    A: { wbsId: 'x', totalFloatHours: -28, start: at('2026-03-12 08:00') },
+    B: { wbsId: 'y', totalFloatHours: -28 },
+    C: { wbsId: 'x', totalFloatHours: -28, start: at('2026-03-13 08:00') },
+    D: { wbsId: 'x', totalFloatHours: 900 },
+  };
+  const threshold = {
+    Parameter: 'Total Float',
+    'Lower Threshold': '-2 d',
+    'Upper Threshold': 'n/a',
+    WBS: '1.1',
+    'To Date': '2026-03-12',
+  };
+  const thresholds = [threshold, { ...threshold, Status: 'Disabled' }, { ...threshold, 'To Date': 'Easter' }].map(row);
+  const schedule = exampleProject(activities, [], {
+    wbs: [node('x', '1.1'), node('y', '1.10')],
+    registers: { thresholds },
+  });
+  const result = applyThresholds(schedule);
+  expect(result).toMatchObject({ created: 1, checked: 2, unreadable: ['To Date: Easter'] });
+  expect(result.schedule.registers?.issues?.[0].values).toMatchObject({
+    'Issue Name': 'Total Float -3.5 on A',
+    Notes: 'Raised by threshold: Total Float outside -2 … +∞',
+  });
+  expect(applyThresholds(result.schedule).schedule).toBe(result.schedule);
+});

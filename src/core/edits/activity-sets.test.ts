@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import { exampleProject, linkTexts } from '../schedule/example-project';
+import type { Schedule } from '../schedule/schedule';
+import { nextFreeCode } from './activity-ids';
+import { copyActivitySet, pasteActivitySet, renumberActivities } from './activity-sets';
+import { newActivityDefaults } from './new-activity';
+
+const codes = ({ activities }: Schedule) => activities.map(({ code }) => code);
+
+test('new Activity IDs go on from the ones there are', () => {
+  expect(nextFreeCode(['A1010', 'A1020'], 'A1010')).toBe('A1030');
+  expect([nextFreeCode([], 'Pour'), nextFreeCode([], ''), nextFreeCode([], 'X-099', 1)]).toEqual([
+    'Pour-0010',
+    'A0010',
+    'X-100',
+  ]);
+  expect(nextFreeCode([], '20261231000000000001')).toBe('20261231000000000011');
+  const code = (schedule: Schedule, selected = schedule.activities[0]) => newActivityDefaults(schedule, selected).code;
+  expect([code(exampleProject({})), code(exampleProject({ A1000: {} }))]).toEqual(['A1000', 'A1010']);
+  const numbered = exampleProject({ B7: {}, A1200: {}, A900: {} }, [], {
+    projectDefaults: { incrementFromSelected: false },
+  });
+  expect(code(numbered)).toBe('A1210');
+});
+
+test('copies come without progress, with new IDs and the links among them', () => {
+  const steps = [{ id: 's', name: '', weight: 1, pct: 50 }];
+  const done = {
+    status: 'complete',
+    percentComplete: 100,
+    physicalPercent: 50,
+    steps,
+    suspendDate: 5,
+    mspUid: 7,
+  } as const;
+  const schedule = exampleProject({ A10: { ...done, steps: [...steps] }, A20: {}, A30: {} }, [
+    'A10 FS A20',
+    'A20 FS A30',
+  ]);
+  const clipboard = copyActivitySet(schedule, ['id-A10', 'id-A20']);
+  const once = pasteActivitySet(schedule, clipboard).schedule;
+  const twice = pasteActivitySet(once, clipboard, null).schedule;
+  expect(codes(twice)).toEqual(['A10', 'A20', 'A30', 'A40', 'A50', 'A60', 'A70']);
+  expect(linkTexts(twice).slice(2)).toEqual(['A40 FS A50', 'A60 FS A70']);
+  const copy = once.activities[3];
+  expect(copy).toMatchObject({ status: 'not-started', percentComplete: 0, physicalPercent: 0, steps: [{ pct: 0 }] });
+  expect(copy).not.toHaveProperty('suspendDate');
+  expect(copy).not.toHaveProperty('mspUid');
+});
+
+test('a copy belongs to the project in whose band it is pasted', () => {
+  const projects = ['p1', 'p2'].map((key) => ({ key, dbId: null, version: null, code: key, name: '', rest: {} }));
+  const wbs = projects.map(({ key }) => ({ id: `${key}~__root`, parentId: null, code: key, name: '', seq: 0 }));
+  const schedule = exampleProject({ A: { projectId: 'p1', wbsId: 'p1~__root' } }, [], { projects, wbs });
+  const { schedule: pasted } = pasteActivitySet(schedule, copyActivitySet(schedule, ['id-A']), 'p2~__root');
+  expect(pasted.activities[1].projectId).toBe('p2');
+});
+
+test('renumbering leaves out what other activities have', () => {
+  const schedule = exampleProject({ X: {}, Y: {}, Z: {}, A1010: {} });
+  const options = { prefix: 'A', start: 1000, increment: 10, width: 0 };
+  const renumbered = renumberActivities(schedule, ['id-X', 'id-Y', 'id-Z'], options);
+  expect([renumbered.changed, codes(renumbered.schedule)]).toEqual([3, ['A1000', 'A1020', 'A1030', 'A1010']]);
+  const again = renumberActivities(renumbered.schedule, ['id-X', 'id-Y', 'id-Z'], options);
+  expect(again).toEqual({ schedule: renumbered.schedule, changed: 0 });
+});

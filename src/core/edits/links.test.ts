@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { exampleProject, linkTexts } from '../schedule/example-project';
+import { deleteActivities } from './activity-sets';
+import { dissolveActivities, linkChain, unlinkActivities } from './links';
+
+test.each([
+  [['A FS B', 'B FS C'], ['A FS+16 C'], 1],
+  [['A SS B', 'B FF C'], ['A SF+16 C'], 1],
+  [['A FF B', 'B SS C'], ['A FS C'], 1],
+  [['A FS+2 B', 'B FS+3 C', 'A SS C'], ['A SS C'], 0],
+  [['B FS C', 'A FS C'], ['A FS C'], 0],
+])('dissolving B in %j gives %j', (links, bridged, added) => {
+  const result = dissolveActivities(exampleProject({ A: {}, B: { hours: 16 }, C: {} }, links), ['id-B']);
+  expect([linkTexts(result.schedule), result.added]).toEqual([bridged, added]);
+});
+
+test('a chain of dissolved activities is bridged as a whole', () => {
+  const schedule = exampleProject({ A: {}, B: { hours: 8 }, C: { hours: 16 }, D: {} }, ['A FS B', 'B FS C', 'C FS D']);
+  const { schedule: dissolved, added } = dissolveActivities(schedule, ['id-B', 'id-C']);
+  expect([linkTexts(dissolved), added]).toEqual([['A FS+24 D'], 1]);
+});
+
+test('linking twice changes nothing the second time', () => {
+  const ids = ['id-A', 'id-B', 'id-C'];
+  const linked = linkChain(exampleProject({ A: {}, B: {}, C: {} }, ['A SS B']), ids);
+  expect([linkTexts(linked.schedule), linked.added]).toEqual([['A SS B', 'B FS C'], 1]);
+  expect(linkChain(linked.schedule, ids).schedule).toBe(linked.schedule);
+  expect(unlinkActivities(linked.schedule, ['id-A', 'id-B'])).toMatchObject({ removed: 1 });
+  expect(deleteActivities(linked.schedule, [])).toBe(linked.schedule);
+});

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { at, exampleProject } from '../schedule/example-project';
+import { progressToDate, removeProgress } from './progress';
+import { addStepsFromTemplate, weightedPercent } from './steps';
+
+test('progress as planned, up to a date', () => {
+  const week = { start: at('2026-03-09 08:00'), finish: at('2026-03-20 17:00'), hours: 80 };
+  const schedule = exampleProject({
+    half: week,
+    ahead: { ...week, status: 'in-progress', percentComplete: 70, actualStart: week.start },
+    done: { ...week, finish: at('2026-03-13 17:00') },
+    later: { ...week, start: at('2026-03-16 08:00') },
+    effort: { ...week, type: 'loe' },
+  });
+  const date = at('2026-03-13 17:00');
+  const result = progressToDate(schedule, date);
+  expect(result).toMatchObject({ started: 2, finished: 1, progressed: 2, schedule: { dataDate: date } });
+  expect(result.schedule.activities.map(({ percentComplete }) => percentComplete)).toEqual([50, 70, 100, 0, 0]);
+  expect(result.schedule.activities[0].remainingDurationHours).toBe(40);
+  expect(progressToDate(result.schedule, date).schedule).toBe(result.schedule);
+  const undone = removeProgress(result.schedule, ['id-half', 'id-later']);
+  expect([undone.changed, undone.schedule.activities[0]]).toMatchObject([
+    1,
+    { status: 'not-started', remainingDurationHours: 80 },
+  ]);
+});
+
+test('steps come from a template and count by their weight', () => {
+  const stepTemplates = [{ name: 'Wall', steps: [{ name: 'Formwork', weight: 2 }] }];
+  const schedule = exampleProject({ A: {} }, [], { stepTemplates });
+  expect(addStepsFromTemplate(schedule, 'Wall', ['id-A']).schedule.activities[0].steps).toMatchObject([
+    { name: 'Formwork', pct: 0 },
+  ]);
+  expect(addStepsFromTemplate(schedule, 'Roof', ['id-A'])).toEqual({ schedule, changed: 0 });
+  const step = (weight: number, pct: number) => ({ id: '', name: '', weight, pct });
+  expect(weightedPercent([step(2, 100), step(1, 0), step(-5, 100)])).toBe(66.7);
+  expect([weightedPercent([step(0, 50), step(0, 0)]), weightedPercent([])]).toEqual([25, 0]);
+});
