@@ -1,5 +1,5 @@
 import type { RegisterRow, RiskMatrix, Schedule } from '../schedule/schedule';
-import { parseNumber, parseQuantity, splitMultiple } from '../schedule/typed-text';
+import { parseMoney, parseNumber, parseQuantity } from '../schedule/typed-text';
 
 const labels = ['Very Low', 'Low', 'Medium', 'High', 'Very High'];
 const [percents, days, costs] = [
@@ -75,18 +75,10 @@ const daysPerUnit: readonly (readonly [RegExp, number])[] = [
 
 /** A delay in days or an amount of money; null in a unit that neither is counted in. */
 export function parseRiskNumber(text: string, scale: 'scheduleDays' | 'cost'): number | null {
+  if (scale === 'cost') return parseMoney(text);
   const quantity = parseQuantity(text);
-  if (!quantity) return null;
-  if (scale === 'scheduleDays') {
-    const unit = daysPerUnit.find(([name]) => name.test(quantity.unit));
-    return unit ? quantity.value * unit[1] : null;
-  }
-  const { factor, rest } = splitMultiple(quantity.unit);
-  return isCurrency(rest) ? quantity.value * factor : null;
-}
-
-function isCurrency(text: string): boolean {
-  return /^\p{Sc}?$/u.test(text) || text === 'kr' || Intl.supportedValuesOf('currency').includes(text.toUpperCase());
+  const unit = quantity && daysPerUnit.find(([name]) => name.test(quantity.unit));
+  return unit ? quantity.value * unit[1] : null;
 }
 
 /**

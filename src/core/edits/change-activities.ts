@@ -1,5 +1,5 @@
 import type { Activity } from '../schedule/activity';
-import { sameItems } from '../schedule/same-items';
+import { sameItems, sameJson } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
 
 /** New values for some fields of an activity; undefined removes an optional one. */
@@ -8,7 +8,7 @@ export type ActivityPatch = { [Field in keyof Activity]?: Activity[Field] | unde
 /** The activity with a patch laid over it; the very same one when nothing differs. */
 export function withPatch(activity: Activity, patch: ActivityPatch): Activity {
   const fields = Object.keys(patch) as (keyof Activity)[];
-  if (fields.every((field) => patch[field] === activity[field])) return activity;
+  if (fields.every((field) => sameJson(patch[field], activity[field]))) return activity;
   const changed: ActivityPatch = { ...activity, ...patch };
   for (const field of fields) if (changed[field] === undefined) delete changed[field];
   return changed as Activity;

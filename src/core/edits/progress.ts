@@ -37,7 +37,7 @@ export function statusChange(activity: Activity, status: ActivityStatus, dataDat
 export function reopened(activity: Activity, percentComplete: number): Partial<Activity> {
   if (activity.status !== 'complete') return {};
   const original = activity.originalDurationHours;
-  const remainingDurationHours = original === null ? null : original * (1 - percentComplete / 100);
+  const remainingDurationHours = original === null ? null : roundTo(original * (1 - percentComplete / 100), 6);
   return { actualFinish: null, remainingDurationHours };
 }
 

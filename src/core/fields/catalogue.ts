@@ -133,7 +133,10 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
       percentTypeLabels,
       (a) => a.pctType ?? 'duration',
     ),
-    set: (_a, label) => ({ pctType: valueOfLabel(percentTypeLabels, label) ?? 'duration' }),
+    set: (a, label) => {
+      const pctType = valueOfLabel(percentTypeLabels, label) ?? 'duration';
+      return pctType === (a.pctType ?? 'duration') ? {} : { pctType };
+    },
   },
   choiceColumn('durationType', 'Duration Type', 'General', 150, durationTypeLabels, durationTypeOf, {
     set: (_a, durationType) => ({ durationType }),
@@ -260,6 +263,6 @@ function setActualStart(activity: Activity, actualStart: Time | null): ActivityP
 
 function setActualFinish(activity: Activity, actualFinish: Time | null, { s }: ColumnContext): ActivityPatch {
   if (actualFinish !== null) return { ...statusChange(activity, 'complete', s.dataDate), actualFinish };
-  if (activity.actualStart === null) return setActualStart(activity, null);
+  if (activity.actualStart === null) return { ...setActualStart(activity, null), actualFinish };
   return { ...reopened(activity, activity.percentComplete), actualFinish, status: 'in-progress' };
 }

@@ -162,7 +162,8 @@ export function choiceColumn<Value extends string>(
   if (set) {
     column.set = (activity, typed, context) => {
       const value = valueOfLabel(labels, typed);
-      return value === undefined ? null : set(activity, value, context);
+      if (value === undefined) return null;
+      return value === get(activity) ? {} : set(activity, value, context);
     };
   }
   return column;

@@ -56,16 +56,16 @@ function fieldColumn(name: string): ColumnDef {
 
 /** The column of an indicator field whose colour is chosen by hand. */
 export function indicatorColumn(name: string): ColumnDef {
-  const colors = Object.keys(indicatorIcons);
   return {
     ...shownAsIcon(name, ({ userFields }) => textOf(userFields, name)),
-    options: ['', ...colors],
     set: ({ userFields }, value) => {
       const typed = String(value ?? '').toLowerCase();
       return { userFields: withText(userFields, name, colors.find((color) => color.toLowerCase() === typed) ?? '') };
     },
   };
 }
+
+const colors = Object.keys(indicatorIcons);
 
 function shownAsIcon(name: string, get: ColumnDef['get']): ColumnDef {
   return {
@@ -75,6 +75,7 @@ function shownAsIcon(name: string, get: ColumnDef['get']): ColumnDef {
     type: 'enum',
     width: 70,
     align: 'center',
+    options: ['', ...colors],
     get,
     text: (activity, context) => {
       const color = String(get(activity, context));
@@ -96,11 +97,11 @@ function computedColumns(
       try {
         const evaluate = compileFormula(formula, lookup);
         const group = type === 'cost' ? 'Costs' : 'User Defined Fields';
-        const get: Parameters<typeof numberColumn>[4] = (activity, context) => {
+        const column = numberColumn(id, name, group, 110, (activity, context) => {
           const value = evaluate(activity, context);
           return value === null ? null : roundTo(value, 2);
-        };
-        computed.set(id, numberColumn(id, name, group, 110, get));
+        });
+        computed.set(id, column);
       } catch {
         // The dialog in which formulas are written shows what is wrong with them.
       }

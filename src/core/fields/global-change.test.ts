@@ -66,4 +66,8 @@ test('filling down copies the exact value, but never an Activity ID', () => {
   expect([filled.changed, filled.schedule.activities[1].originalDurationHours]).toEqual([1, 10.4]);
   expect(fillDownValues(schedule, ids, 'code')).toEqual({ schedule, changed: 0 });
   expect(fillDownValues(schedule, ids, 'critical').schedule).toBe(schedule);
+  const alike = exampleProject({ A: { codes: { Zone: 'E' } }, B: { codes: { Zone: 'E' } } });
+  for (const column of ['code:Zone', 'expectedFinish']) {
+    expect(fillDownValues(alike, ids, column).schedule).toBe(alike);
+  }
 });

@@ -44,6 +44,9 @@ test('cells that repeat the old values do not undo an edited one', () => {
   expect(longer.first.remainingDurationHours).toBe(80);
   const barely = exampleProject({ A: { ...half, percentComplete: 0.4 } });
   expect(imported(barely, ['code', 'pct'], [['A', 0.4]]).schedule).toBe(barely);
+  const early = exampleProject({ A: { ...half, percentComplete: 7, start: at('2026-03-09 00:00') } });
+  expect(imported(early, ['code', 'Start'], [['A', new Date(2026, 2, 9)]]).schedule).toBe(early);
+  expect(imported(early, ['code', 'Actual Finish', 'pct'], [['A', '10-Mar-26', 0.07]]).first.status).toBe('complete');
   const pasted = pasteCellBlock(exampleProject({ A: {} }), ['id-A'], ['od', 'rd', 'critical'], [['10', '5', 'x']]);
   expect(pasted).toMatchObject({ changes: 2, readOnly: ['Critical'] });
   expect(pasted.schedule.activities[0].remainingDurationHours).toBe(80);
@@ -105,6 +108,10 @@ test('where open projects share an Activity ID, the Project ID decides', () => {
   const rows = [['A', 'P2', 'Roof']];
   expect(imported(schedule, ['code', 'Project ID', 'name'], rows).last.name).toBe('Roof');
   expect(imported(schedule, ['code', 'x', 'name'], rows).skipped).toEqual(['A']);
+  schedule.activities[1].code = 'B';
+  expect(
+    imported({ ...schedule, activities: [...schedule.activities] }, ['code', 'Project ID', 'name'], rows).skipped,
+  ).toEqual(['A']);
 });
 
 test('dates of sheets', () => {

@@ -1,6 +1,6 @@
 import { ActivityIds } from '../edits/activity-ids';
 import { mapActivities, withPatch } from '../edits/change-activities';
-import { activityProjectCode } from '../portfolio/members';
+import { activityProjectCode, isMultiProject, memberRootId } from '../portfolio/members';
 import { type Activity, makeActivity } from '../schedule/activity';
 import { groupedBy } from '../schedule/grouped-by';
 import { byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
@@ -58,14 +58,17 @@ export function importActivityRows(
   for (const row of rows) {
     const code = cellOf(row, idPlace);
     if (code === '') continue;
-    const found = added.get(code) ?? target(code, cellOf(row, placeOf('project')));
-    if (found === 'several' || (!found && !addNew)) {
+    const project = isMultiProject(schedule) ? cellOf(row, placeOf('project')) : '';
+    const isOpen = project === '' || schedule.projects!.some((member) => member.code === project);
+    const key = `${project}\t${code}`;
+    const found = added.get(key) ?? target(code, project);
+    if (found === 'several' || (!found && !(addNew && isOpen))) {
       result.skipped.push(code);
       continue;
     }
-    const before = found ? (changed.get(found.id) ?? found) : newActivity(code, cellOf(row, placeOf('wbs')));
+    const before = found ? (changed.get(found.id) ?? found) : newActivity(code, cellOf(row, placeOf('wbs')), project);
     const after = applyRow(before, row, columns, context, result);
-    if (!found || added.has(code)) added.set(code, after);
+    if (!found || added.has(key)) added.set(key, after);
     else if (after !== before) changed.set(after.id, after);
   }
   result.updated = changed.size;
@@ -105,27 +108,29 @@ function applyRow(
   return activity;
 }
 
-/** Finds activities by Activity ID. Projects opened as one may share some; then the Project ID has to decide. */
+/** Finds activities by Activity ID. Projects opened as one may share some, so there the Project ID counts too. */
 function activityFinder(schedule: Schedule): (code: string, project: string) => Activity | 'several' | undefined {
   const byCode = groupedBy(schedule.activities, (activity) => activity.code);
   return (code, project) => {
-    const found = byCode.get(code) ?? [];
-    if (found.length <= 1) return found[0];
-    const own = found.filter((activity) => activityProjectCode(schedule, activity) === project);
-    return own.length === 1 ? own[0] : 'several';
+    const named = byCode.get(code) ?? [];
+    const isOwn = (activity: Activity) => activityProjectCode(schedule, activity) === project;
+    const found = project === '' ? named : named.filter(isOwn);
+    return found.length > 1 ? 'several' : found[0];
   };
 }
 
 /** Makes the activities that a sheet adds, in the WBS node that the sheet names, else in the first one. */
-function activityMaker(schedule: Schedule, hasWbs: boolean): (code: string, wbs: string) => Activity {
+function activityMaker(schedule: Schedule, hasWbs: boolean): (code: string, wbs: string, project: string) => Activity {
   const nodes = new Map([...wbsPaths(schedule.wbs)].map(([id, path]) => [path.toLowerCase(), id]));
-  const { dataDate } = schedule;
+  const { dataDate, projects = [] } = schedule;
+  const bands = new Map(projects.map((member) => [member.code, memberRootId(member.key)]));
+  const usual = hasWbs ? null : (schedule.wbs[0]?.id ?? null);
   const hours = 5 * projectHoursPerDay(schedule);
-  return (code, wbs) =>
+  return (code, wbs, project) =>
     makeActivity({
       code,
       name: code,
-      wbsId: (hasWbs ? nodes.get(wbs.toLowerCase()) : schedule.wbs[0]?.id) ?? null,
+      wbsId: (hasWbs && nodes.get(wbs.toLowerCase())) || (bands.get(project) ?? usual),
       start: dataDate,
       finish: dataDate,
       originalDurationHours: hours,
@@ -139,6 +144,7 @@ export interface PasteResult {
   changes: number;
   /** The labels of target columns that cannot be edited. */
   readOnly: string[];
+  /** Cells that changed nothing: unreadable ones, and Activity IDs that another activity has. */
   unreadable: string[];
 }
 
@@ -170,7 +176,11 @@ export function pasteCellBlock(
       if (coerceCellValue(column, cell) === undefined)
         result.unreadable.push(`${before.code}, ${column.label}: ${cell}`);
       const patch = applyCellValue(activity, column, cell, context);
-      if (!patch || !codes.allows(activity, patch)) return;
+      if (!patch) return;
+      if (!codes.allows(activity, patch)) {
+        result.unreadable.push(`${before.code}, ${column.label}: ${cell} is taken`);
+        return;
+      }
       result.changes++;
       // As when a sheet is imported, what only repeats the old value must not undo a cell beside it.
       if (!repeatsValue(before, column, cell, context)) activity = withPatch(activity, patch);

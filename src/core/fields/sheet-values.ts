@@ -1,6 +1,7 @@
 import type { ActivityPatch } from '../edits/change-activities';
 import type { Activity } from '../schedule/activity';
-import { dayMs, hourMs, type Time } from '../schedule/time';
+import { roundTo } from '../schedule/numbers';
+import { dayMs, hourMs, type Time, utcDayStart } from '../schedule/time';
 import { fullYear, monthNumber, parseNumber, wallTime } from '../schedule/typed-text';
 import { type CellValue, type ColumnContext, type ColumnDef, cellText } from './column';
 import { displaySettings } from './display';
@@ -34,7 +35,14 @@ export function repeatsValue(
 ): boolean {
   const own = column.get(activity, context);
   if (value === own || coerceCellValue(column, value) === (own ?? emptyValue(column))) return true;
+  if (column.type === 'date' && typeof own === 'number' && repeatsDate(own, value)) return true;
   return typeof value === 'string' && value.trim() !== '' && value.trim() === cellText(column, activity, context);
+}
+
+/** Sheets keep dates to the minute, and often only the day; that is then no other date. */
+function repeatsDate(own: Time, value: SheetValue): boolean {
+  const written = parseSheetDate(value, 0);
+  return written !== null && (written === utcDayStart(own) || Math.abs(written - own) < 60_000);
 }
 
 function emptyValue({ type }: ColumnDef): CellValue {
@@ -53,16 +61,17 @@ export function coerceCellValue(column: ColumnDef, value: SheetValue): CellValue
       return typeof value === 'number' ? value : (parseNumber(String(value).replace(/\s*d\s*$/i, '')) ?? undefined);
     case 'percent':
       // Spreadsheets keep 50 % as 0.5.
-      if (typeof value === 'number') return value > 0 && value < 1 ? value * 100 : value;
+      if (typeof value === 'number') return value > 0 && value < 1 ? roundTo(value * 100, 6) : value;
       return parseNumber(String(value).replaceAll('%', '')) ?? undefined;
     case 'bool':
       return /^(y|yes|true|1)$/i.test(String(value));
     default:
-      return value instanceof Date ? new Date(wallClockOf(value)).toISOString().slice(0, 10) : String(value);
+      if (!(value instanceof Date)) return String(value);
+      return Number.isNaN(value.getTime()) ? undefined : new Date(wallClockOf(value)).toISOString().slice(0, 10);
   }
 }
 
-const actualMark = /\s*\*?\s*A\s*$/i;
+const actualMark = /(?:\*\s*)?A$/i;
 const clock = String.raw`(?:[T ]\s*(\d{1,2}):(\d\d)(?::\d\d)?)?`;
 const namedMonth = new RegExp(String.raw`^(\d{1,2})[-/ ]([a-z]{3,})[-/ ](\d{2,4})${clock}$`, 'i');
 const yearFirst = new RegExp(String.raw`^(\d{4})-(\d\d)-(\d\d)${clock}`);
@@ -80,7 +89,7 @@ export function parseSheetDate(value: SheetValue, usualHour = 8): Time | null {
     return Math.round((value - 25_569) * dayMs) + (Number.isInteger(value) ? usualHour * hourMs : 0);
   }
   if (typeof value !== 'string') return null;
-  const text = value.replace(actualMark, '').trim();
+  const text = value.trim().replace(actualMark, '').trim();
   const timeOf = (year: number, month: number, day: number, hour?: string, minute?: string) =>
     wallTime(year, month, day, hour === undefined ? usualHour : Number(hour), Number(minute ?? 0));
   const named = namedMonth.exec(text);

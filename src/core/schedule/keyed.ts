@@ -8,12 +8,14 @@ export function textOf(record: Readonly<Record<string, string>> | undefined, nam
   return record && Object.hasOwn(record, name) ? record[name] : '';
 }
 
-/** The record with a text under a name; the empty text removes the name. */
-export function withText(
-  record: Readonly<Record<string, string>> | undefined,
+/** The record with a text under a name; the empty text removes the name. The very same one when nothing differs. */
+export function withText<Texts extends Record<string, string> | undefined>(
+  record: Texts,
   name: string,
   text: string,
-): Record<string, string> {
+): Texts | Record<string, string> {
+  if (textOf(record, name) === text) return record;
+  if (text !== '') return { ...record, [name]: text };
   const { [name]: _old, ...rest } = record ?? {};
-  return text === '' ? rest : { ...rest, [name]: text };
+  return rest;
 }

@@ -8,9 +8,9 @@ export function parseDateText(text: string): Time | null {
   const trimmed = text.trim();
   const iso = isoForm.exec(trimmed);
   if (iso) {
-    const [year, month, day, hour = 0, minute = 0, second = 0] = iso.slice(1).map((part) => part && Number(part));
-    const time = wallTime(Number(year), Number(month), Number(day), Number(hour), Number(minute));
-    return time === null || Number(second) > 59 ? null : time + Number(second) * 1000;
+    const [, year, month, day, hour, minute, second] = iso.map((part) => Number(part ?? 0));
+    const time = wallTime(year, month, day, hour, minute);
+    return time === null || second > 59 ? null : time + second * 1000;
   }
   const short = shortForm.exec(trimmed);
   return short ? wallTime(fullYear(short[3]), monthNumber(short[2]), Number(short[1])) : null;
@@ -68,15 +68,28 @@ const multiples: readonly (readonly [RegExp, number])[] = [
 ];
 
 /** What the unit of an amount multiplies it by, and what is left of the unit: "m usd" is a million of "usd". */
-export function splitMultiple(unit: string): { factor: number; rest: string } {
+function splitMultiple(unit: string): { factor: number; rest: string } {
   for (const [name, factor] of multiples) {
     if (name.test(unit)) return { factor, rest: unit.replace(name, '').trim() };
   }
   return { factor: 1, rest: unit };
 }
 
+/** An amount of money; null when it is not readable or counted in something else. */
+export function parseMoney(text: string): number | null {
+  const quantity = parseQuantity(text);
+  if (!quantity) return null;
+  const { factor, rest } = splitMultiple(quantity.unit);
+  return isCurrency(rest) ? quantity.value * factor : null;
+}
+
+const currencies = new Set(Intl.supportedValuesOf('currency'));
+
+function isCurrency(text: string): boolean {
+  return /^\p{Sc}?$/u.test(text) || text === 'kr' || currencies.has(text.toUpperCase());
+}
+
 /** An amount of money as typed into a register; 0 when it is not readable. */
 export function parseAmount(text: string | undefined): number {
-  const quantity = parseQuantity(text ?? '');
-  return quantity ? quantity.value * splitMultiple(quantity.unit).factor : 0;
+  return parseMoney(text ?? '') ?? 0;
 }
