@@ -28,13 +28,36 @@ const oneOf =
   (value) =>
     values.includes(value as string);
 
+/** Texts by name, as registers, activity codes and user fields keep them. */
+const isTexts: Check = (value) => isRecord(value) && Object.values(value).every(optional(isText));
+
 const isSpans = listOf((span) => Array.isArray(span) && span.length === 2 && span.every(isNumber));
+
+const isDates = listOf(optional(isTime));
 
 const projectFields: Record<string, Check> = {
   projectCode: isText,
   projectName: isText,
   dataDate: optional(isTime),
   mustFinishBy: optional(isTime),
+  originalBudget: optional(isNumber),
+  riskMatrix: optional(
+    recordOf({
+      probability: listOf(recordOf({ label: isText, from: isNumber })),
+      impact: listOf(recordOf({ label: isText, scheduleDays: isNumber, cost: isNumber })),
+      scores: listOf(listOf(isNumber)),
+      high: isNumber,
+      medium: isNumber,
+    }),
+  ),
+  projectDefaults: optional(
+    recordOf({
+      idPrefix: optional(isText),
+      idSuffix: optional(isNumber),
+      idIncrement: optional(isNumber),
+      durationDays: optional(isNumber),
+    }),
+  ),
   scheduleOptions: optional(
     recordOf({
       outOfSequence: optional(oneOf(['retained-logic', 'progress-override', 'actual-dates'])),
@@ -45,6 +68,10 @@ const projectFields: Record<string, Check> = {
   ),
 };
 
+/** What resources and assignments count as when a file says nothing of it. */
+const usualResource = { type: 'labor', unit: 'h', pricePerUnit: 0 };
+const noWork = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
+
 /** What the records of the lists that every screen reads have to hold. */
 const recordFields: Record<string, Record<string, Check>> = {
   activities: {
@@ -54,7 +81,10 @@ const recordFields: Record<string, Record<string, Check>> = {
     type: oneOf(activityTypeChoices.map(([type]) => type)),
     status: oneOf(['not-started', 'in-progress', 'complete']),
     percentComplete: isNumber,
-    codes: isRecord,
+    codes: isTexts,
+    steps: optional(listOf(recordOf({ pct: isNumber, weight: isNumber }))),
+    lateStart: optional(isTime),
+    lateFinish: optional(isTime),
     expectedFinish: optional(isTime),
     suspendDate: optional(isTime),
     resumeDate: optional(isTime),
@@ -68,7 +98,16 @@ const recordFields: Record<string, Record<string, Check>> = {
     type: oneOf(relationshipTypes),
     lagHours: isNumber,
   },
-  wbs: { id: isText, parentId: optional(isText), code: isText, name: isText, seq: isNumber },
+  wbs: {
+    id: isText,
+    parentId: optional(isText),
+    code: isText,
+    name: isText,
+    seq: isNumber,
+    originalBudget: optional(isNumber),
+    evCustomStartPct: optional(isNumber),
+    milestones: optional(listOf(recordOf({ weight: isNumber }))),
+  },
   calendars: {
     id: isText,
     name: isText,
@@ -88,6 +127,7 @@ const recordFields: Record<string, Record<string, Check>> = {
     id: isText,
     activityId: isText,
     resourceId: isText,
+    ...mapValues(noWork, () => optional(isNumber)),
     buckets: optional(listOf(recordOf({ start: isTime, finish: isTime, qty: isNumber }))),
   },
 };
@@ -106,15 +146,14 @@ const optionalRecordFields: Record<string, Record<string, Check>> = {
     indicatorRule: optional(recordOf({ field: isText, rules: listOf(isRecord) })),
   },
   stepTemplates: { name: isText, steps: listOf(isRecord) },
-  baselines: { id: isText, dates: isRecord },
+  budgetChanges: { amount: isNumber },
+  funding: { amount: isNumber },
+  spendingPlan: { month: isText, spending: isNumber, benefit: optional(isNumber) },
+  baselines: { id: isText, dates: (dates) => isRecord(dates) && Object.values(dates).every(optional(isDates)) },
   periods: { id: isText, date: isTime, actuals: isRecord },
   financialPeriods: { name: isText, start: isTime, finish: isTime },
   projects: { key: isText, code: isText, rest: isRecord },
 };
-
-/** What resources and assignments count as when a file says nothing of it. */
-const usualResource = { type: 'labor', unit: 'h', pricePerUnit: 0 };
-const noWork = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
 
 /** The fields that an activity may lack in a file; in an open schedule they are then null. */
 const nullableFields: Record<string, Check> = {
@@ -122,8 +161,6 @@ const nullableFields: Record<string, Check> = {
   calendarId: isText,
   start: isTime,
   finish: isTime,
-  lateStart: isTime,
-  lateFinish: isTime,
   baselineStart: isTime,
   baselineFinish: isTime,
   actualStart: isTime,
@@ -156,13 +193,13 @@ export function openStoredSchedule(stored: unknown): Schedule {
   checkRecords('activities', schedule.activities, mapValues(nullableFields, optional));
   for (const [list, fields] of Object.entries(optionalRecordFields)) checkRecords(list, schedule[list] ?? [], fields);
   for (const [kind, rows] of Object.entries(isRecord(schedule.registers) ? schedule.registers : {})) {
-    checkRecords(kind, rows, { id: isText, values: isRecord });
+    checkRecords(kind, rows, { id: isText, values: isTexts });
   }
   const { resources, assignments, ...others } = withSoundActivities(schedule as unknown as Schedule);
   return {
     ...others,
-    resources: resources.map((resource) => ({ ...usualResource, ...resource })),
-    assignments: assignments.map((assignment) => ({ ...noWork, ...assignment })),
+    resources: resources.map((resource) => withDefaults(resource, usualResource)),
+    assignments: assignments.map((assignment) => withDefaults(assignment, noWork)),
   };
 }
 
@@ -187,12 +224,23 @@ function withSoundActivities(schedule: Schedule): Schedule {
   const wbsIds = new Set(schedule.wbs.map((node) => node.id));
   const calendarIds = new Set(schedule.calendars.map((calendar) => calendar.id));
   const activities = schedule.activities.map((activity) => {
-    const whole = { ...missing, ...activity };
-    if (whole.wbsId !== null && !wbsIds.has(whole.wbsId)) whole.wbsId = null;
-    if (whole.calendarId !== null && !calendarIds.has(whole.calendarId)) whole.calendarId = null;
-    return whole;
+    const whole = withDefaults(activity, missing);
+    const wbsId = whole.wbsId !== null && wbsIds.has(whole.wbsId) ? whole.wbsId : null;
+    const calendarId = whole.calendarId !== null && calendarIds.has(whole.calendarId) ? whole.calendarId : null;
+    return wbsId === whole.wbsId && calendarId === whole.calendarId ? whole : { ...whole, wbsId, calendarId };
   });
   return { ...schedule, activities };
+}
+
+/**
+ * The record with what it lacks. Records that lack nothing stay as they were read: copies that are put together from
+ * two records are several times slower to work with, in all that is computed from them later.
+ */
+function withDefaults<Item extends object>(record: Item, defaults: object): Item {
+  const lacking = Object.entries(defaults).filter(([field]) => record[field as keyof Item] == null);
+  return lacking.every(([field, value]) => record[field as keyof Item] === value)
+    ? record
+    : { ...record, ...Object.fromEntries(lacking) };
 }
 
 function mapValues<From, To>(record: Record<string, From>, change: (value: From) => To): Record<string, To> {

@@ -36,7 +36,7 @@ export interface ThresholdResult {
   created: number;
   /** Values that were compared. */
   checked: number;
-  /** Thresholds left out because of a date that cannot be read, as "<column>: <text>". */
+  /** Thresholds left out because of a date or a bound that cannot be read, as "<column>: <text>". */
   unreadable: string[];
 }
 
@@ -87,10 +87,15 @@ function readThreshold({ values }: RegisterRow, unreadable: string[]): Threshold
   const parameter = textOf('Parameter');
   const measure = thresholdParameters.get(parameter);
   if (!measure || textOf('Status').toLowerCase() === 'disabled') return null;
-  const boundOf = (title: string) => parseQuantity(textOf(title))?.value ?? null;
-  const unread = ['From Date', 'To Date'].filter(
-    (title) => textOf(title) !== '' && parseDateText(textOf(title)) === null,
-  );
+  const boundOf = (title: string) => {
+    const quantity = parseQuantity(textOf(title));
+    return quantity && /^(d|days?|%)?$/.test(quantity.unit) ? quantity.value : null;
+  };
+  const unread = [
+    ...['From Date', 'To Date'].filter((title) => textOf(title) !== '' && parseDateText(textOf(title)) === null),
+    // A bound without any digit, such as "n/a", is none.
+    ...['Lower Threshold', 'Upper Threshold'].filter((title) => /\d/.test(textOf(title)) && boundOf(title) === null),
+  ];
   if (unread.length > 0) {
     unreadable.push(...unread.map((title) => `${title}: ${textOf(title)}`));
     return null;

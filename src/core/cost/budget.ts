@@ -111,13 +111,13 @@ export function spendingPlanRows(schedule: Schedule, wbsId: string | null): Spen
 
 function plannedByMonth(schedule: Schedule, wbsId: string | null): Map<string, number> {
   const activityIds = new Set(activitiesUnderWbs(schedule, wbsId).map(({ id }) => id));
-  const sheet = usageByPeriod(schedule, { by: 'activity', step: 'month', measure: 'cost', activityIds });
+  const sheet = usageByPeriod(schedule, { by: 'resource', step: 'month', measure: 'cost', activityIds });
   return new Map(sheet.periods.map(({ start }, index) => [monthKey(start), sheet.totals[index]]));
 }
 
 /** Every month from the first to the last of some, as "yyyy-mm". */
 function monthsBetween(months: readonly string[]): string[] {
-  const sorted = months.filter((month) => /^\d{4}-(0\d|1[0-2])$/.test(month)).sort();
+  const sorted = months.filter((month) => /^\d{4}-(0[1-9]|1[0-2])$/.test(month)).sort();
   if (sorted.length === 0) return [];
   const last = sorted[sorted.length - 1];
   const between: string[] = [];
@@ -129,10 +129,11 @@ function monthsBetween(months: readonly string[]): string[] {
 
 /** Replaces the spending plan of a node by its planned cost. */
 export function fillSpendingPlan(schedule: Schedule, wbsId: string | null): Schedule {
-  const others = (schedule.spendingPlan ?? []).filter((entry) => !belongsTo(entry, wbsId));
+  const { spendingPlan = [] } = schedule;
+  const own = spendingPlan.filter((entry) => belongsTo(entry, wbsId));
   const filled = [...plannedByMonth(schedule, wbsId)]
     .filter(([, cost]) => cost !== 0)
     .map(([month, cost]) => ({ wbsId, month, spending: Math.round(cost) }));
-  const spendingPlan = [...others, ...filled];
-  return sameJson(spendingPlan, schedule.spendingPlan ?? []) ? schedule : { ...schedule, spendingPlan };
+  if (sameJson(own, filled)) return schedule;
+  return { ...schedule, spendingPlan: [...spendingPlan.filter((entry) => !belongsTo(entry, wbsId)), ...filled] };
 }

@@ -1,8 +1,9 @@
+import { entryOf } from '../schedule/grouped-by';
 import { remembered } from '../schedule/remembered';
 import type { CostAccount, Schedule } from '../schedule/schedule';
 import { compareNatural } from '../schedule/texts';
 import { makeTree, pathTo, treeRows } from '../schedule/tree';
-import { parseAmount } from '../schedule/typed-text';
+import { parseAmount, parseMoney } from '../schedule/typed-text';
 
 const treeOf = remembered((accounts: readonly CostAccount[]) =>
   makeTree(accounts, (a, b) => compareNatural(a.code, b.code)),
@@ -62,7 +63,8 @@ function ownTotals({
   for (const { costAccountId, budgetCost, actualCost, remainingCost } of assignments) {
     book(costAccountId, { budget: budgetCost, actual: actualCost, remaining: remainingCost });
   }
-  const idsByCode = new Map(costAccounts.map(({ code, id }) => [code.trim().toLowerCase(), id]));
+  const idsByCode = new Map<string, string | null>([['', null]]);
+  for (const { code, id } of costAccounts) entryOf(idsByCode, code.trim().toLowerCase(), () => id);
   for (const { values } of registers?.expenses ?? []) {
     book(idsByCode.get((values['Cost Account'] ?? '').trim().toLowerCase()), {
       budget: parseAmount(values['Budgeted Cost']),
@@ -77,4 +79,14 @@ function addTo(totals: Totals, { budget, actual, remaining }: Totals): void {
   totals.budget += budget;
   totals.actual += actual;
   totals.remaining += remaining;
+}
+
+/** The amounts of expenses that cannot be read and count as nothing, as "<title>: <text>". */
+export function unreadableExpenses({ registers }: Schedule): string[] {
+  const titles = ['Budgeted Cost', 'Actual Cost', 'Remaining Cost'];
+  return (registers?.expenses ?? []).flatMap(({ values }) =>
+    titles
+      .filter((title) => (values[title] ?? '').trim() !== '' && parseMoney(values[title]) === null)
+      .map((title) => `${title}: ${values[title]}`),
+  );
 }

@@ -4,7 +4,7 @@ import { at, exampleProject } from '../schedule/example-project';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { fillSpendingPlan, spendingPlanRows, wbsBudgetSummary } from './budget';
-import { costAccountPath, costAccountRollup } from './cost-accounts';
+import { costAccountPath, costAccountRollup, unreadableExpenses } from './cost-accounts';
 import { makeFinancialPeriods } from './financial-periods';
 import { type UsageOptions, usageByPeriod } from './usage';
 
@@ -81,7 +81,7 @@ test('cost accounts add up what is booked below them', () => {
   const expense = (id: string, values: Record<string, string>) => ({ id, activityId: null, values });
   const expenses = [
     expense('e', { 'Cost Account': ' 7 ', 'Budgeted Cost': '$1,000' }),
-    expense('f', { 'Cost Account': 'abc', 'Budgeted Cost': '5' }),
+    expense('f', { 'Cost Account': 'abc', 'Budgeted Cost': '5', 'Actual Cost': '3 crates' }),
   ];
   const schedule = project(june, [{ costAccountId: 'a2' }], { costAccounts, registers: { expenses } });
   const rows = costAccountRollup(schedule).map(({ account: own, depth, budget }) => [own?.code, depth, budget]);
@@ -93,6 +93,7 @@ test('cost accounts add up what is booked below them', () => {
     [undefined, 0, 5],
   ]);
   expect(costAccountPath(schedule, 'a7')).toBe('2.7');
+  expect(unreadableExpenses(schedule)).toEqual(['Actual Cost: 3 crates']);
 });
 
 test('the budget of a WBS element, handed down to its children', () => {

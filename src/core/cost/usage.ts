@@ -6,7 +6,7 @@ import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { compareNatural } from '../schedule/texts';
 import { dayMs, type Time } from '../schedule/time';
-import { type Distribution, distributionById, linear } from './curves';
+import { type Distribution, distributionById, linear, spreadInPeriod } from './curves';
 import { calendarPeriods, type Period } from './financial-periods';
 
 export interface UsageOptions {
@@ -95,7 +95,7 @@ function spreadRemaining(
   spread: (quantity: number, from: Time, to: Time, distribution?: Distribution) => void,
 ): void {
   const remaining = isCost ? remainingCost : remainingQty;
-  if (buckets) {
+  if (buckets?.length) {
     const planned = sum(buckets.map(({ qty }) => qty));
     const share = isCost ? (planned === 0 ? 0 : remaining / planned) : 1;
     for (const { start: from, finish: to, qty } of buckets) if (qty > 0) spread(qty * share, from, to, linear);
@@ -117,13 +117,10 @@ function usagePeriods({ financialPeriods }: Schedule, step: UsageOptions['step']
 /** Adds a spread to the periods that it overlaps. */
 function addSpread(values: number[], periods: readonly Period[], spread: UsageSpread): void {
   const { quantity, from, to, distribution } = spread;
-  const length = to - from;
   let index = firstIndex(periods, ({ end }) => end > from);
   for (; index < periods.length && periods[index].start < to; index++) {
     const { start, end } = periods[index];
-    const low = start <= from ? 0 : distribution((start - from) / length);
-    const high = end >= to ? distribution(1) : distribution((end - from) / length);
-    values[index] += quantity * (high - low);
+    values[index] += spreadInPeriod(quantity, from, to, start, end, distribution);
   }
 }
 

@@ -59,7 +59,7 @@ export function pasteActivitySet(
       code: codes.next(source.code),
       wbsId,
       start: source.status === 'not-started' ? source.start : (source.baselineStart ?? source.start),
-      projectId: wbsMember(schedule, wbsId) ?? source.projectId,
+      projectId: wbsMember(schedule, wbsId) ?? (schedule.projects && source.projectId),
       // The number of the source's row in its Microsoft Project file.
       mspUid: undefined,
     });

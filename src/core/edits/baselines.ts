@@ -50,8 +50,9 @@ function changeBaseline(schedule: Schedule, id: string, change: (baseline: Store
 
 /** Removes a stored baseline; the baseline dates of the activities stay. */
 export function deleteBaseline(schedule: Schedule, baselineId: string): Schedule {
-  const baselines = schedule.baselines?.filter(({ id }) => id !== baselineId);
-  return baselines?.length === schedule.baselines?.length ? schedule : { ...schedule, ...(baselines && { baselines }) };
+  const { baselines = [] } = schedule;
+  const kept = baselines.filter(({ id }) => id !== baselineId);
+  return kept.length === baselines.length ? schedule : { ...schedule, baselines: kept };
 }
 
 /** Makes a stored baseline the one that variances, bars and earned value compare with. */

@@ -1,5 +1,6 @@
 import { makeId } from '../schedule/ids';
 import { byId } from '../schedule/lookups';
+import { sameJson } from '../schedule/same-items';
 import type { Schedule, StoredPeriod } from '../schedule/schedule';
 import type { Time } from '../schedule/time';
 
@@ -35,6 +36,7 @@ export function editPeriodActuals(
   if (!period) return schedule;
   const known = Object.hasOwn(period.actuals, activityId) ? period.actuals[activityId] : undefined;
   const entry = { pct: 0, actualCost: 0, actualUnits: 0, ...known, ...change };
+  if (sameJson(known, entry)) return schedule;
   const corrected = { ...period, actuals: { ...period.actuals, [activityId]: entry } };
   return { ...schedule, periods: schedule.periods!.map((one) => (one === period ? corrected : one)) };
 }

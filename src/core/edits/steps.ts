@@ -11,7 +11,7 @@ export function addStepsFromTemplate(
   activityIds: Iterable<string>,
 ): { schedule: Schedule; changed: number } {
   const template = schedule.stepTemplates?.find(({ name }) => name === templateName);
-  if (!template) return { schedule, changed: 0 };
+  if (!template?.steps.length) return { schedule, changed: 0 };
   const ids = new Set(activityIds);
   let changed = 0;
   const next = mapActivities(schedule, (activity) => {
