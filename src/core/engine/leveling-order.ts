@@ -1,3 +1,4 @@
+import { activityMember } from '../portfolio/members';
 import type { Activity } from '../schedule/activity';
 import { textOf } from '../schedule/keyed';
 import type { Schedule } from '../schedule/schedule';
@@ -62,7 +63,8 @@ function readerOf(field: string, schedule: Schedule): Reader {
   return readers.get(field) ?? (({ code }) => code);
 }
 
-function projectPriority({ projects = [], strategicPriority = 500 }: Schedule): Reader {
+function projectPriority(schedule: Schedule): Reader {
+  const { projects = [], strategicPriority = 500 } = schedule;
   const priorities = new Map(projects.map(({ key, rest }) => [key, rest.strategicPriority]));
-  return ({ projectId }) => priorities.get(projectId ?? '') ?? strategicPriority;
+  return (activity) => priorities.get(activityMember(schedule, activity) ?? '') ?? strategicPriority;
 }

@@ -1,6 +1,7 @@
 import { twentyFourHourCalendar, type WorkCalendar, weeklyHours } from '../calendar/calendar';
 import { type WorkClock, workClock } from '../calendar/work-clock';
 import { hoursToMs, workHoursBetween } from '../calendar/work-time';
+import { activityMember } from '../portfolio/members';
 import { type Activity, type Constraint, type ConstraintType, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/link-ends';
 import { activityCalendar, byId, defaultCalendar } from '../schedule/lookups';
@@ -33,6 +34,8 @@ export interface Network {
   dataDate: Time;
   /** The activities that the network schedules; summaries, levels of effort and inactive ones are not among them. */
   activities: Activity[];
+  /** The keys of the projects that they belong to, when several are open as one. */
+  members: (string | null)[];
   clocks: WorkClock[];
   durations: Float64Array;
   /** Complete with both actual dates. */
@@ -99,6 +102,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     projectClock: workClock(defaultCalendar(schedule)),
     dataDate: schedule.dataDate ?? earliestStart(schedule.activities) ?? now,
     activities,
+    members: activities.map((activity) => activityMember(schedule, activity)),
     clocks: new Array(count),
     durations: new Float64Array(count),
     fixed: new Uint8Array(count),
@@ -199,7 +203,7 @@ export function lagClock({ options, projectClock, clocks, links }: UnorderedNetw
 
 function buildLinks(
   schedule: Schedule,
-  { options, activities, fixed, started, milestone }: Omit<Network, 'links' | 'order'>,
+  { options, activities, members, fixed, started, milestone }: Omit<Network, 'links' | 'order'>,
   places: Int32Array,
 ): Links {
   const ends = findLinkEnds(schedule.activities, schedule.relationships);
@@ -222,7 +226,7 @@ function buildLinks(
     const from = ends.from[r] < 0 ? -1 : places[ends.from[r]];
     const to = ends.to[r] < 0 ? -1 : places[ends.to[r]];
     if (from < 0 || to < 0) continue;
-    if (ignoreExternal && activities[from].projectId !== activities[to].projectId) continue;
+    if (ignoreExternal && members[from] !== members[to]) continue;
     const { type, lagHours } = schedule.relationships[r];
     const l = links.count++;
     links.relationship[l] = r;

@@ -141,7 +141,7 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
 }
 
 function backwardPass(network: Network, dates: Dates, schedule: Schedule): void {
-  const { activities, clocks, durations, fixed, manual, milestone, constraints, links, order } = network;
+  const { activities, members, clocks, durations, fixed, manual, milestone, constraints, links, order } = network;
   const { earlyStart, earlyFinish, lateStart, lateFinish } = dates;
   const finishes = memberFinishes(network, dates);
 
@@ -154,7 +154,7 @@ function backwardPass(network: Network, dates: Dates, schedule: Schedule): void 
     }
     const activity = activities[a];
     const clock = clocks[a];
-    let bound = schedule.mustFinishBy ?? finishes.get(activity.projectId) ?? dates.projectFinish;
+    let bound = schedule.mustFinishBy ?? finishes.get(members[a]) ?? dates.projectFinish;
     for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
       const l = links.outgoing[i];
       if (movesSuccessor(network, l)) bound = Math.min(bound, finishAllowedBy(network, l, lateStart, lateFinish));
@@ -205,13 +205,11 @@ function finishAllowedBy(network: Network, l: number, start: Float64Array, finis
 }
 
 /** The latest early finish of each of several open projects, unless late dates count from the latest of all. */
-function memberFinishes({ activities, options }: Network, { earlyFinish }: Dates): Map<string | undefined, Time> {
-  const finishes = new Map<string | undefined, Time>();
+function memberFinishes({ members, options }: Network, { earlyFinish }: Dates): Map<string | null, Time> {
+  const finishes = new Map<string | null, Time>();
   if (options.floatBasis === 'opened-projects') return finishes;
-  for (let a = 0; a < activities.length; a++) {
-    const { projectId } = activities[a];
-    if (projectId === undefined) continue;
-    finishes.set(projectId, Math.max(finishes.get(projectId) ?? Number.NEGATIVE_INFINITY, earlyFinish[a]));
+  for (const [a, key] of members.entries()) {
+    if (key !== null) finishes.set(key, Math.max(finishes.get(key) ?? Number.NEGATIVE_INFINITY, earlyFinish[a]));
   }
   return finishes;
 }

@@ -1,5 +1,5 @@
 import type { Activity } from '../schedule/activity';
-import { wbsTree } from '../schedule/lookups';
+import { byId, wbsTree } from '../schedule/lookups';
 import { remembered } from '../schedule/remembered';
 import type { ProjectMember, Schedule, WbsNode } from '../schedule/schedule';
 
@@ -30,7 +30,7 @@ export function isMultiProject({ projects }: Schedule): boolean {
   return projects !== undefined && projects.length > 1;
 }
 
-/** The key of the member that each WBS node belongs to: that of the nearest node upwards whose id has one. */
+/** The key of the member that each WBS node belongs to: that of the band it stands in. */
 const wbsMembers = remembered((projects: readonly ProjectMember[]) =>
   remembered((wbs: readonly WbsNode[]): ReadonlyMap<string, string> => {
     const keys = new Set(projects.map(({ key }) => key));
@@ -38,8 +38,9 @@ const wbsMembers = remembered((projects: readonly ProjectMember[]) =>
     const members = new Map<string, string>();
     for (const { id } of topDown) {
       const own = memberKeyOf(id);
-      const above = members.get(parentOf.get(id)?.id ?? '') ?? projects[0].key;
-      members.set(id, own !== null && keys.has(own) ? own : above);
+      const above = members.get(parentOf.get(id)?.id ?? '');
+      const decides = own !== null && keys.has(own) && (above === undefined || id === memberRootId(own));
+      members.set(id, decides ? own : (above ?? projects[0].key));
     }
     return members;
   }),
@@ -50,20 +51,39 @@ export function wbsMember({ projects, wbs }: Schedule, wbsId: string | null): st
   return (projects?.length && wbsId !== null && wbsMembers(projects)(wbs).get(wbsId)) || null;
 }
 
-/** The key of the member that an activity belongs to: the band it stands in decides before what it came with. */
-export function activityMember(schedule: Schedule, activity: Activity): string | null {
-  return wbsMember(schedule, activity.wbsId) ?? activity.projectId ?? null;
+/**
+ * The key of the member that an activity belongs to: the band it stands in decides before what it came with, and one
+ * without either belongs to the first member. Null when one project is open.
+ */
+export function activityMember(schedule: Schedule, { wbsId, projectId, id }: Activity): string | null {
+  const { projects } = schedule;
+  if (!projects?.length) return projectId ?? null;
+  const known = (key: string | null | undefined) => projects.find((member) => member.key === key)?.key;
+  return wbsMember(schedule, wbsId) ?? known(projectId) ?? known(memberKeyOf(id)) ?? projects[0].key;
+}
+
+/** The Project ID of a member, which its band can change; empty when there is no such member. */
+export function memberCode({ projects = [], wbs }: Schedule, key: string | undefined): string {
+  const member = projects.find((one) => one.key === key);
+  return member ? byId(wbs).get(memberRootId(member.key))?.code || member.code : '';
 }
 
 /** The Project ID of the project that an activity belongs to. */
 export function activityProjectCode(schedule: Schedule, activity: Activity): string {
   const key = activityMember(schedule, activity);
-  if (!schedule.projects || key === null) return schedule.projectCode;
-  return schedule.projects.find((member) => member.key === key)?.code ?? '';
+  return schedule.projects && key !== null ? memberCode(schedule, key) : schedule.projectCode;
 }
 
 /** What a stored baseline keeps an activity's dates under: its Activity ID, which members may share. */
 export function baselineKey(schedule: Schedule, activity: Activity): string {
   const key = schedule.projects && activityMember(schedule, activity);
   return key ? memberId(key, activity.code) : activity.code;
+}
+
+/** An id, with a number behind it when it is used already, which it then is. */
+export function freeId(wanted: string, used: Set<string>): string {
+  let id = wanted;
+  for (let number = 2; used.has(id); number++) id = `${wanted}-${number}`;
+  used.add(id);
+  return id;
 }

@@ -1,9 +1,19 @@
 import type { Activity, Relationship } from '../schedule/activity';
+import { entryOf } from '../schedule/grouped-by';
 import { defaultCalendar } from '../schedule/lookups';
-import type { ProjectMember, RegisterKind, RegisterRow, Schedule, WbsNode, XerTables } from '../schedule/schedule';
+import type {
+  ExternalRelationship,
+  ProjectMember,
+  RegisterKind,
+  RegisterRow,
+  Schedule,
+  WbsNode,
+  XerTables,
+} from '../schedule/schedule';
 import type { Time } from '../schedule/time';
-import { memberId, memberRootId } from './members';
-import { combineRecords, type Translate, withReferences } from './shared-records';
+import { combineRecords } from './combine-records';
+import { freeId, memberId, memberKeyOf, memberRootId } from './members';
+import { type Translate, withReferences } from './shared-records';
 
 /** A project to be opened together with others, or taken out again, with its place in the storage. */
 export interface MemberSchedule {
@@ -24,11 +34,7 @@ export function mergeProjects(projects: readonly MemberSchedule[]): Schedule {
   const ids = activityIdsByCode(projects);
   const members = projects.map((project, index) => makeMember(project, `p${index + 1}`, ids));
   const { lists, translators } = combineRecords(members);
-  const calendars = lists.calendars ?? [];
-  const defaultCalendarId =
-    members
-      .map(({ rest }, m) => rest.defaultCalendarId && translators[m]('calendars', rest.defaultCalendarId))
-      .find(Boolean) || null;
+  const defaultCalendars = members.map(({ rest }, m) => translators[m]('calendars', rest.defaultCalendarId!));
   const merged: Schedule = {
     projectId: 'multi',
     projectCode: members.map(({ code }) => code).join(' + '),
@@ -41,15 +47,16 @@ export function mergeProjects(projects: readonly MemberSchedule[]): Schedule {
     resources: [],
     registers: {},
     ...lists,
-    calendars,
-    defaultCalendarId,
+    calendars: lists.calendars ?? [],
+    defaultCalendarId: defaultCalendars[0],
     projects: members,
   };
-  const { scheduleOptions } = members[0].rest;
+  const scheduleOptions = openedOptions(members);
   if (scheduleOptions) merged.scheduleOptions = scheduleOptions;
-  const usualCalendar = defaultCalendar(merged).id;
   for (const [m, { schedule }] of projects.entries()) {
-    addMember(merged, schedule, members[m], m, translators[m], usualCalendar);
+    // Activities on the project's default calendar stay on it when another one is the default of all.
+    const unnamedCalendar = defaultCalendars[m] === merged.defaultCalendarId ? null : defaultCalendars[m];
+    addMember(merged, schedule, members[m], m, translators[m], unnamedCalendar);
   }
   addExternalLinks(merged, projects, ids);
   return merged;
@@ -61,29 +68,44 @@ export function latestDataDate(members: readonly ProjectMember[]): Time | null {
   }, null);
 }
 
+/** The options that all projects are scheduled with at first: those of the first one. */
+export function openedOptions([{ key, rest }]: readonly ProjectMember[]): Schedule['scheduleOptions'] {
+  const floatPaths = rest.scheduleOptions?.floatPaths;
+  if (!floatPaths) return rest.scheduleOptions;
+  const endActivityId = memberId(key, floatPaths.endActivityId);
+  return { ...rest.scheduleOptions, floatPaths: { ...floatPaths, endActivityId } };
+}
+
 const codeKey = (projectCode: string, activityCode: string) => `${projectCode}|${activityCode}`;
 
+type ActivityIdsByCode = ReadonlyMap<string, readonly string[]>;
+
 /** Where links from other projects find their predecessors: the new ids by Project ID and Activity ID. */
-function activityIdsByCode(projects: readonly MemberSchedule[]): ReadonlyMap<string, string> {
-  const ids = new Map<string, string>();
+function activityIdsByCode(projects: readonly MemberSchedule[]): ActivityIdsByCode {
+  const ids = new Map<string, string[]>();
   projects.forEach(({ schedule: { projectCode, activities } }, m) => {
-    for (const { code, id } of activities) ids.set(codeKey(projectCode, code), memberId(`p${m + 1}`, id));
+    for (const { code, id } of activities) {
+      entryOf(ids, codeKey(projectCode, code), () => []).push(memberId(`p${m + 1}`, id));
+    }
   });
   return ids;
 }
 
-function makeMember(
-  { dbId, version, schedule }: MemberSchedule,
-  key: string,
-  ids: ReadonlyMap<string, string>,
-): ProjectMember {
+/** The activity that a link into a member starts from. A copy of a project has the same Project ID as the project. */
+function predecessorOf(link: ExternalRelationship, key: string, ids: ActivityIdsByCode): string | undefined {
+  const found = ids.get(codeKey(link.predecessorProject, link.predecessorCode));
+  return found?.findLast((id) => memberKeyOf(id) !== key);
+}
+
+function makeMember({ dbId, version, schedule }: MemberSchedule, key: string, ids: ActivityIdsByCode): ProjectMember {
   const { activities, wbs, relationships, assignments, registers, sourceXer, externalRelationships, ...others } =
     schedule;
-  const rest: ProjectMember['rest'] = { ...others, sourceXer: null };
+  // Named, as the project will have the calendars of the others too.
+  const calendar = defaultCalendar(schedule);
+  const calendars = schedule.calendars.length > 0 ? schedule.calendars : [calendar];
+  const rest: ProjectMember['rest'] = { ...others, calendars, defaultCalendarId: calendar.id, sourceXer: null };
   // The links that lead to nothing open stay aside; the others become links of the merged schedule.
-  const closed = externalRelationships?.filter(
-    (link) => !ids.has(codeKey(link.predecessorProject, link.predecessorCode)),
-  );
+  const closed = externalRelationships?.filter((link) => !predecessorOf(link, key, ids));
   if (closed) rest.externalRelationships = closed;
   if (sourceXer) memberSourceCache.set(rest, sourceXer);
   return { key, dbId, version, code: schedule.projectCode, name: schedule.projectName, rest };
@@ -95,7 +117,7 @@ function addMember(
   { key, code, name }: ProjectMember,
   index: number,
   translate: Translate,
-  usualCalendar: string,
+  unnamedCalendar: string | null,
 ): void {
   const root = memberRootId(key);
   const own = (id: string) => memberId(key, id);
@@ -107,9 +129,6 @@ function addMember(
     merged.wbs.push({ ...withReferences('wbs', node, translate), id: own(node.id), parentId });
   }
 
-  // Activities on the project's default calendar stay on it when another one is the default of all.
-  const ownDefault = translate('calendars', defaultCalendar(schedule).id);
-  const unnamedCalendar = schedule.calendars.length === 0 || ownDefault === usualCalendar ? null : ownDefault;
   for (const activity of schedule.activities) {
     const placed: Activity = {
       ...withReferences('activities', activity, translate),
@@ -138,45 +157,40 @@ function addMember(
     });
   }
   for (const [kind, rows] of Object.entries(schedule.registers ?? {}) as [RegisterKind, RegisterRow[]][]) {
-    const placed = rows.map((row) => ({ ...withRowIds(row, own, own, own), values: { ...row.values, Project: code } }));
+    const placed = rows.map((row) => ({
+      ...withRowIds(row, own(row.id), own, own),
+      values: { ...row.values, Project: code },
+    }));
     merged.registers![kind] = [...(merged.registers![kind] ?? []), ...placed];
   }
 }
 
-/** Gives the id that a record has on the other side. */
-type Rename = (id: string) => string;
+/** Gives the id that a record has on the other side; undefined when it is not there. */
+type Rename = (id: string) => string | undefined;
 
-/** A row of a register with other ids for itself and for the activities and WBS nodes that it names. */
-export function withRowIds(row: RegisterRow, id: Rename, activityId: Rename, wbsId: Rename): RegisterRow {
-  const renamed = { ...row, id: id(row.id), activityId: row.activityId && activityId(row.activityId) };
+/** A row of a register with other ids for the activities and WBS nodes that it names; those not there are let go. */
+export function withRowIds(row: RegisterRow, id: string, activityId: Rename, wbsId: Rename): RegisterRow {
+  const renamed = { ...row, id, activityId: (row.activityId && activityId(row.activityId)) || null };
   if (!row.links) return renamed;
   const { activities, wbs } = row.links;
-  const links = { ...(activities && { activities: activities.map(activityId) }), ...(wbs && { wbs: wbs.map(wbsId) }) };
+  const all = (ids: readonly string[], rename: Rename) => ids.flatMap((one) => rename(one) ?? []);
+  const links = {
+    ...(activities && { activities: all(activities, activityId) }),
+    ...(wbs && { wbs: all(wbs, wbsId) }),
+  };
   return { ...renamed, links };
 }
 
-function addExternalLinks(
-  merged: Schedule,
-  projects: readonly MemberSchedule[],
-  ids: ReadonlyMap<string, string>,
-): void {
+function addExternalLinks(merged: Schedule, projects: readonly MemberSchedule[], ids: ActivityIdsByCode): void {
   const used = new Set<string>();
   projects.forEach(({ schedule }, m) => {
     for (const link of schedule.externalRelationships ?? []) {
       const { predecessorProject, predecessorCode, type, lagHours } = link;
-      const predecessorId = ids.get(codeKey(predecessorProject, predecessorCode));
+      const predecessorId = predecessorOf(link, `p${m + 1}`, ids);
       if (predecessorId === undefined) continue;
       const successorId = memberId(`p${m + 1}`, link.successorId);
       const id = freeId(`x~${predecessorProject}.${predecessorCode}>${successorId}`, used);
       merged.relationships.push({ id, predecessorId, successorId, type, lagHours } satisfies Relationship);
     }
   });
-}
-
-/** An id, with a number behind it when it is used already, which it then is. */
-export function freeId(wanted: string, used: Set<string>): string {
-  let id = wanted;
-  for (let number = 2; used.has(id); number++) id = `${wanted}-${number}`;
-  used.add(id);
-  return id;
 }

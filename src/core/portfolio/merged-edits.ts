@@ -1,5 +1,4 @@
 import type { Schedule } from '../schedule/schedule';
-import { isMultiProject } from './members';
 import { mergedListFields } from './shared-records';
 
 /** What finds its way back to the single projects when it is changed while several are open as one. */
@@ -21,7 +20,7 @@ const carriedFields: ReadonlySet<string> = new Set<keyof Schedule>([
 
 /** Why a change cannot be made while several projects are open as one; null when it can. */
 export function refusalWhileMerged(before: Schedule, after: Schedule): string | null {
-  if (!isMultiProject(before) || !isMultiProject(after)) return null;
+  if (!before.projects?.length || !after.projects?.length) return null;
   const fields = Object.keys({ ...before, ...after }) as (keyof Schedule)[];
   return fields.every((field) => carriedFields.has(field) || after[field] === before[field])
     ? null

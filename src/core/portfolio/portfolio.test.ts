@@ -111,6 +111,31 @@ test('records that share an id by chance both live on', () => {
   expect(merge(a, newB).calendars).toHaveLength(3);
 });
 
+test('a project that needs two versions of a record can be opened again', () => {
+  const calendar = (hoursPerDay: number) => ({ ...standardCalendar('597'), hoursPerDay });
+  const onCalendarOfA = (schedule: Schedule, id: string): Schedule => ({
+    ...schedule,
+    activities: schedule.activities.map((one) => (one.id === id ? { ...one, calendarId: '597' } : one)),
+  });
+  const merged = merge(project('A', { calendars: [calendar(8)] }), project('B', { calendars: [calendar(10)] }));
+  const [, b] = split(onCalendarOfA(merged, 'p2~id-A1000'));
+  const later = merge(project('A', { calendars: [calendar(6)] }), b);
+  const [, again] = split(onCalendarOfA(later, 'p2~id-A1010'));
+  expect(again.calendars.map(({ id, hoursPerDay }) => [id, hoursPerDay])).toEqual([
+    ['597', 10],
+    ['597@A', 8],
+    ['597@A-2', 6],
+  ]);
+  expect(again.activities.map(({ calendarId }) => calendarId)).toEqual(['597@A', '597@A-2']);
+});
+
+test('a child that is listed before its parent stays under it', () => {
+  const account = (id: string, parentId: string | null, name: string) => ({ id, parentId, code: name, name });
+  const a = project('A', { costAccounts: [account('1', null, 'Steel')] });
+  const b = project('B', { costAccounts: [account('2', '1', 'Red'), account('1', null, 'Paint')] });
+  expect(split(merge(a, b))[1].costAccounts).toEqual(b.costAccounts);
+});
+
 test('lists without ids go by name', () => {
   const zones = (...values: string[]) => [{ name: 'Zone', values: values.map((value) => ({ value })) }];
   const a = project('A', { codeTypes: [...zones('East'), { name: 'Phase', values: [] }], notebookTopics: ['Delay'] });

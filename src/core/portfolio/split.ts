@@ -1,10 +1,13 @@
+import { ActivityIds } from '../edits/activity-ids';
+import { defaultScheduleOptions } from '../engine/options';
 import type { Activity, Relationship } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import { sameJson } from '../schedule/same-items';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
-import { activityMember, localId, memberKeyOf, memberRootId, wbsMember } from './members';
-import { freeId, latestDataDate, type MemberSchedule, memberSourceCache, withRowIds } from './merge';
-import { MemberRecords, withReferences } from './shared-records';
+import { MemberRecords } from './member-records';
+import { activityMember, freeId, localId, memberCode, memberKeyOf, memberRootId, wbsMember } from './members';
+import { latestDataDate, type MemberSchedule, memberSourceCache, openedOptions, withRowIds } from './merge';
+import { withReferences } from './shared-records';
 
 /** Takes projects that are open as one apart again, with everything that was changed meanwhile. */
 export function splitProjects(schedule: Schedule): MemberSchedule[] {
@@ -22,19 +25,31 @@ export function splitProjects(schedule: Schedule): MemberSchedule[] {
 interface Owners {
   activities: ReadonlyMap<string, string>;
   ofRow: (row: RegisterRow) => string;
+  /** New Activity IDs of activities that moved to a project where another one has theirs. */
+  codes: ReadonlyMap<string, string>;
 }
 
 function findOwners(schedule: Schedule, projects: readonly ProjectMember[]): Owners {
   const keys = new Set(projects.map(({ key }) => key));
   const known = (key: string | null) => (key !== null && keys.has(key) ? key : null);
   const first = projects[0].key;
-  const ownerOf = (activity: Activity) =>
-    known(activityMember(schedule, activity)) ?? known(memberKeyOf(activity.id)) ?? first;
-  const activities = new Map(schedule.activities.map((activity) => [activity.id, ownerOf(activity)]));
+  const activities = new Map(schedule.activities.map((activity) => [activity.id, activityMember(schedule, activity)!]));
   const byCode = new Map(projects.map(({ code, key }) => [code, key]));
   const ofRow = ({ id, activityId, values }: RegisterRow) =>
-    known(memberKeyOf(id)) ?? activities.get(activityId ?? '') ?? byCode.get(values.Project ?? '') ?? first;
-  return { activities, ofRow };
+    activities.get(activityId ?? '') ?? known(memberKeyOf(id)) ?? byCode.get(values.Project ?? '') ?? first;
+  const codes = new Map<string, string>();
+  const hasMoved = ({ id }: Activity) => (known(memberKeyOf(id)) ?? activities.get(id)) !== activities.get(id);
+  const placeOf = ({ id, code }: Activity) => `${activities.get(id)} ${code}`;
+  const moved = schedule.activities.filter(hasMoved);
+  if (moved.length > 0) {
+    const taken = new Set(schedule.activities.filter((activity) => !hasMoved(activity)).map(placeOf));
+    const free = new ActivityIds(schedule.activities.map(({ code }) => code));
+    for (const activity of moved) {
+      if (taken.has(placeOf(activity))) codes.set(activity.id, free.next(activity.code));
+      else taken.add(placeOf(activity));
+    }
+  }
+  return { activities, ofRow, codes };
 }
 
 /** Takes one member out of the schedule that it is part of. */
@@ -91,7 +106,8 @@ class Splitter {
       const id = this.activityIds.get(activity.id);
       if (id === undefined) return [];
       const { projectId, ...own } = withReferences('activities', activity, this.records.translate);
-      return [{ ...own, id, wbsId: this.wbsIds.get(activity.wbsId ?? '') ?? null }];
+      const code = this.owners.codes.get(activity.id) ?? activity.code;
+      return [{ ...own, id, code, wbsId: this.wbsIds.get(activity.wbsId ?? '') ?? null }];
     });
   }
 
@@ -108,7 +124,7 @@ class Splitter {
   private links(setAside: readonly ExternalRelationship[] = []): Partial<Schedule> {
     const activities = byId(this.merged.activities);
     const external: ExternalRelationship[] = [];
-    const used = new Set<string>();
+    const joining = new Set<string>();
     const relationships: Relationship[] = [];
     for (const link of this.merged.relationships) {
       const successorId = this.activityIds.get(link.successorId);
@@ -117,24 +133,20 @@ class Splitter {
       const predecessorId = this.activityIds.get(predecessor.id);
       if (predecessorId === undefined) {
         const { type, lagHours } = link;
-        const predecessorProject = this.codeOf(this.owners.activities.get(predecessor.id));
-        external.push({ predecessorProject, predecessorCode: predecessor.code, successorId, type, lagHours });
+        const predecessorProject = memberCode(this.merged, this.owners.activities.get(predecessor.id));
+        const predecessorCode = this.owners.codes.get(predecessor.id) ?? predecessor.code;
+        external.push({ predecessorProject, predecessorCode, successorId, type, lagHours });
         continue;
       }
-      const wanted = link.id.startsWith('x~')
-        ? `ext-${predecessorId}-${successorId}`
-        : localId(this.member.key, link.id);
-      relationships.push({ ...link, id: freeId(wanted, used), predecessorId, successorId });
+      const wasExternal = link.id.startsWith('x~');
+      const id = wasExternal ? freeId(`ext-${predecessorId}-${successorId}`, joining) : link.id;
+      relationships.push({ ...link, id, predecessorId, successorId });
     }
+    const ids = localIds(this.member.key, idsOf(relationships));
+    for (const link of relationships) link.id = ids.get(link.id)!;
     const kept = new Set(this.activityIds.values());
     external.push(...setAside.filter(({ successorId }) => kept.has(successorId)));
     return external.length === 0 ? { relationships } : { relationships, externalRelationships: external };
-  }
-
-  /** The Project ID of a member as it is now. */
-  private codeOf(key: string | undefined): string {
-    const member = this.projects.find((one) => one.key === key);
-    return (key && byId(this.merged.wbs).get(memberRootId(key))?.code) || (member?.code ?? '');
   }
 
   private assignments(): Schedule['assignments'] {
@@ -149,14 +161,15 @@ class Splitter {
 
   private registers(): Pick<Schedule, 'registers'> {
     const registers: [string, RegisterRow[]][] = [];
-    const named = (ids: ReadonlyMap<string, string>) => (id: string) => ids.get(id) ?? id;
+    const activityId = (id: string) => this.activityIds.get(id);
+    const wbsId = (id: string) => this.wbsIds.get(id);
     for (const [kind, all] of Object.entries(this.merged.registers ?? {})) {
       const rows = all.filter((row) => this.owners.ofRow(row) === this.member.key);
       if (rows.length === 0) continue;
       const ids = localIds(this.member.key, idsOf(rows));
       const own = rows.map((row) => {
         const { Project: _project, ...values } = row.values;
-        return { ...withRowIds(row, named(ids), named(this.activityIds), named(this.wbsIds)), values };
+        return { ...withRowIds(row, ids.get(row.id)!, activityId, wbsId), values };
       });
       registers.push([kind, own]);
     }
@@ -172,9 +185,29 @@ class Splitter {
     if (merged.baselines) {
       settings.baselines = [...(rest.baselines ?? []), ...merged.baselines.map((baseline) => this.ownDates(baseline))];
     }
-    if (merged.compareBaselines) settings.compareBaselines = merged.compareBaselines;
-    if (merged.baselineInfo) settings.baselineInfo = merged.baselineInfo;
-    const scheduling = changedOptions(projects[0].rest.scheduleOptions, merged.scheduleOptions);
+    if (merged.compareBaselines) {
+      settings.compareBaselines = { ...rest.compareBaselines, ...merged.compareBaselines };
+    }
+    if (merged.baselineInfo) {
+      const own = merged.activities.filter(({ id }) => this.activityIds.has(id));
+      const missing = own.filter(
+        ({ baselineStart, baselineFinish }) => baselineStart === null && baselineFinish === null,
+      );
+      settings.baselineInfo = {
+        ...merged.baselineInfo,
+        matched: own.length - missing.length,
+        missing: missing.length,
+      };
+    }
+    const scheduling = changedOptions(
+      { ...defaultScheduleOptions, ...openedOptions(projects) },
+      { ...defaultScheduleOptions, ...merged.scheduleOptions },
+    );
+    if (scheduling?.floatPaths) {
+      const endActivityId = this.activityIds.get(scheduling.floatPaths.endActivityId);
+      if (endActivityId) scheduling.floatPaths = { ...scheduling.floatPaths, endActivityId };
+      else delete scheduling.floatPaths;
+    }
     if (scheduling) settings.scheduleOptions = { ...rest.scheduleOptions, ...scheduling };
     if (merged.levelingOptions) {
       const { resourceIds } = merged.levelingOptions;
@@ -206,12 +239,7 @@ function localIds(key: string, ids: readonly string[]): Map<string, string> {
 }
 
 /** The options that are not as they were; none when all are. */
-function changedOptions<Options extends object>(
-  before: Options | undefined,
-  after: Options | undefined,
-): Partial<Options> | null {
-  const changed = Object.entries(after ?? {}).filter(
-    ([key, value]) => !sameJson(value, before?.[key as keyof Options]),
-  );
+function changedOptions<Options extends object>(before: Options, after: Options): Partial<Options> | null {
+  const changed = Object.entries(after).filter(([key, value]) => !sameJson(value, before[key as keyof Options]));
   return changed.length === 0 ? null : (Object.fromEntries(changed) as Partial<Options>);
 }
