@@ -2,7 +2,7 @@ import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import { roundTo, sum } from '../schedule/numbers';
 import type { Assignment, AssignmentBucket } from '../schedule/resources';
-import { sameItems } from '../schedule/same-items';
+import { withFields, withList } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
 import type { Time } from '../schedule/time';
 import { distributionById } from './curves';
@@ -78,10 +78,9 @@ export function setAssignmentBuckets(
     const remainingQty = sum(planned.map(({ qty }) => qty));
     const budgetQty = assignment.actualQty + remainingQty;
     const costs = { remainingCost: remainingQty * price, budgetCost: budgetQty * price };
-    return { ...assignment, buckets: planned, remainingQty, budgetQty, ...costs };
+    return withFields(assignment, { buckets: planned, remainingQty, budgetQty, ...costs });
   });
-  const next = sameItems(schedule.assignments, assignments);
-  return next === schedule.assignments ? schedule : { ...schedule, assignments: next };
+  return withList(schedule, 'assignments', assignments);
 }
 
 export function withoutBuckets(assignment: Assignment): Assignment {

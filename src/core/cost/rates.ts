@@ -3,6 +3,7 @@ import { workHoursBetween } from '../calendar/work-time';
 import { byId } from '../schedule/lookups';
 import { remembered } from '../schedule/remembered';
 import type { Assignment, RateEntry, Resource, Role, WorkShift } from '../schedule/resources';
+import { withFields, withList } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
 import { dayMs, hourMs, type Time, utcDayStart } from '../schedule/time';
 import { type Distribution, linear, spreadInPeriod } from './curves';
@@ -99,15 +100,14 @@ export function reassignResource(schedule: Schedule, assignmentId: string, resou
   const assignments = schedule.assignments.map((assignment) =>
     assignment.id !== assignmentId
       ? assignment
-      : {
-          ...assignment,
+      : withFields(assignment, {
           resourceId,
           budgetCost: assignment.budgetQty * price,
           remainingCost: assignment.remainingQty * price,
           actualCost: assignment.actualQty * price,
-        },
+        }),
   );
-  return { ...schedule, assignments };
+  return withList(schedule, 'assignments', assignments);
 }
 
 export function resourcesWithRole(schedule: Schedule, roleId: string): Resource[] {

@@ -4,6 +4,7 @@ import { makeId } from '../schedule/ids';
 import { byId, wbsTree } from '../schedule/lookups';
 import { roundTo, sum } from '../schedule/numbers';
 import type { Assignment } from '../schedule/resources';
+import { withFields, withList } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
 import { subtreeIds } from '../schedule/tree';
 import { withoutBuckets } from './assignment-costs';
@@ -53,18 +54,17 @@ export function topDownEstimate(schedule: Schedule, spec: TopDownSpec): TopDownR
     const nothing = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
     assignments.push(withUnits({ id: makeId('asg'), activityId, ...work, ...nothing }, quantity, price));
   }
-  return { schedule: units.size === 0 ? schedule : { ...schedule, assignments }, activities: units.size, byWbs };
+  return { schedule: withList(schedule, 'assignments', assignments), activities: units.size, byWbs };
 }
 
 function withUnits(assignment: Assignment, remainingQty: number, price: number): Assignment {
   const budgetQty = assignment.actualQty + remainingQty;
-  return {
-    ...withoutBuckets(assignment),
+  return withFields(withoutBuckets(assignment), {
     remainingQty,
     budgetQty,
     remainingCost: roundTo(remainingQty * price, 2),
     budgetCost: roundTo(budgetQty * price, 2),
-  };
+  });
 }
 
 /** The share of each activity; one below several of the nodes receives from all of them. */

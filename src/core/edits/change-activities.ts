@@ -1,5 +1,5 @@
 import type { Activity } from '../schedule/activity';
-import { sameItems, sameJson } from '../schedule/same-items';
+import { sameJson, withList } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
 
 /** New values for some fields of an activity; undefined removes an optional one. */
@@ -16,11 +16,5 @@ export function withPatch(activity: Activity, patch: ActivityPatch): Activity {
 
 /** The schedule with each activity replaced by what the change makes of it. */
 export function mapActivities(schedule: Schedule, change: (activity: Activity) => Activity): Schedule {
-  return withActivities(schedule, schedule.activities.map(change));
-}
-
-/** The schedule with other activities; the very same one when they are the ones it has. */
-export function withActivities(schedule: Schedule, activities: Activity[]): Schedule {
-  const next = sameItems(schedule.activities, activities);
-  return next === schedule.activities ? schedule : { ...schedule, activities: next };
+  return withList(schedule, 'activities', schedule.activities.map(change));
 }

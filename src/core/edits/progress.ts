@@ -3,7 +3,7 @@ import { type Activity, type ActivityStatus, isSummaryLike } from '../schedule/a
 import { activityCalendar } from '../schedule/lookups';
 import { clamp, roundTo } from '../schedule/numbers';
 import type { Assignment } from '../schedule/resources';
-import { sameItems } from '../schedule/same-items';
+import { withList } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
 import type { Time } from '../schedule/time';
 import { type ActivityPatch, mapActivities, withPatch } from './change-activities';
@@ -74,13 +74,10 @@ export function removeProgress(
     changed++;
     return withPatch(activity, withoutProgress(activity));
   });
-  const assignments = sameItems(
-    schedule.assignments,
-    schedule.assignments.map((assignment) =>
-      ids.has(assignment.activityId) ? withoutActuals(assignment) : assignment,
-    ),
+  const assignments = schedule.assignments.map((assignment) =>
+    ids.has(assignment.activityId) ? withoutActuals(assignment) : assignment,
   );
-  return { schedule: assignments === schedule.assignments ? reset : { ...reset, assignments }, changed };
+  return { schedule: withList(reset, 'assignments', assignments), changed };
 }
 
 export interface ProgressResult {

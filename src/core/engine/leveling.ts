@@ -1,9 +1,9 @@
 import { nextWork, previousEnd, type WorkClock, workAfter, workBefore, workBetween } from '../calendar/work-clock';
 import type { Activity } from '../schedule/activity';
 import { entryOf } from '../schedule/grouped-by';
-import { sameItems } from '../schedule/same-items';
+import { withList } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
-import { dayMs, hourMs, type Time, utcDayStart } from '../schedule/time';
+import { dayMs, hourMs, type Time } from '../schedule/time';
 import { isCritical, totalFloat } from './floats';
 import { levelingComparator } from './leveling-order';
 import { buildUnorderedNetwork, FF, FS, finishMilestone, SS, startMilestone, type UnorderedNetwork } from './network';
@@ -24,6 +24,8 @@ export interface LevelingResult {
 
 /** The search for free resources goes on for so long after the end of the project. */
 const searchDays = 3 * 365;
+/** One mistyped year must not make every search endless. */
+const longestSearchDays = 30 * 365;
 
 /**
  * Delays activities of a scheduled project, the most important first, until no limited resource is asked for more than
@@ -58,8 +60,6 @@ class Leveler {
   private readonly schedule: Schedule;
   private readonly options: LevelingOptions;
   private readonly network: UnorderedNetwork;
-  /** Days are counted from here. */
-  private readonly firstDay: Time;
   private readonly latestFinish: Time;
   private readonly resources: ReadonlyMap<string, ResourceDays>;
   private readonly demands: readonly (readonly Demand[])[];
@@ -79,13 +79,17 @@ class Leveler {
     this.start = Float64Array.from(activities, ({ start }) => start ?? dataDate);
     this.finish = Float64Array.from(activities, ({ finish }, a) => finish ?? this.start[a]);
     this.moved = new Uint8Array(activities.length);
-    this.firstDay = utcDayStart(this.start.reduce((first, start) => Math.min(first, start), dataDate));
-    this.latestFinish = latestFinish(schedule.activities) ?? dataDate;
+    this.latestFinish = this.projectFinish();
     const { resourceIds } = options;
     const wanted = resourceIds && new Set(resourceIds);
-    const limited = [...limitedResources(schedule, this.firstDay)];
+    const limited = [...limitedResources(schedule)];
     this.resources = new Map(wanted ? limited.filter(([id]) => wanted.has(id)) : limited);
     this.demands = this.collectDemands();
+  }
+
+  /** As the scheduling run counts it: without what it does not schedule, and never before the data date. */
+  private projectFinish(): Time {
+    return this.finish.reduce((latest, finish) => Math.max(latest, finish), this.network.dataDate);
   }
 
   get hasResources(): boolean {
@@ -123,13 +127,16 @@ class Leveler {
   }
 
   private place(a: number): void {
-    const { activities, started, dataDate } = this.network;
+    const { activities, clocks, durations, started, dataDate } = this.network;
     if (!this.isHeld(a)) {
       this.followPredecessors(a);
       if (this.demands[a].length > 0) this.findRoom(a);
     }
     if (activities[a].status === 'complete') return;
-    const from = started[a] ? Math.max(dataDate, this.start[a]) : this.start[a];
+    // What remains of started work may have to wait for other work, and needs nobody until then.
+    const from = started[a]
+      ? Math.max(dataDate, this.start[a], workBefore(clocks[a], this.finish[a], durations[a]))
+      : this.start[a];
     this.eachDay(a, from, this.finish[a], (day, hours) => {
       for (const { days, rate } of this.demands[a]) days.booked.add(day, rate * hours);
       return true;
@@ -176,21 +183,18 @@ class Leveler {
     const { lateStart } = this.network.activities[a];
     const [start, finish, moved] = [this.start[a], this.finish[a], this.moved[a]];
     const lastStart = Math.min(
-      this.latestFinish + searchDays * dayMs,
+      Math.min(this.latestFinish, start + longestSearchDays * dayMs) + searchDays * dayMs,
       this.options.levelWithinFloat && lateStart != null ? lateStart : Number.POSITIVE_INFINITY,
     );
     const lastFinish = this.options.preserveFinish ? this.latestFinish : Number.POSITIVE_INFINITY;
-    let isFree = false;
     if (!this.isTooMuchAlone(a)) {
       for (let full = this.lastFullDay(a); ; full = this.lastFullDay(a)) {
-        isFree = full < 0;
-        if (isFree) break;
+        if (full === null) return;
         // A later start that still covers the full day would ask no less of it, so the search goes on behind it.
-        this.moveTo(a, this.firstDay + (full + 1) * dayMs);
+        this.moveTo(a, (full + 1) * dayMs);
         if (this.start[a] > lastStart || this.finish[a] > lastFinish) break;
       }
     }
-    if (isFree) return;
     this.overloaded.push(this.network.activities[a].code);
     [this.start[a], this.finish[a], this.moved[a]] = [start, finish, moved];
   }
@@ -207,9 +211,9 @@ class Leveler {
     return isTooMuch;
   }
 
-  /** The last day on which a resource of the activity has not enough left; -1 when all have. */
-  private lastFullDay(a: number): number {
-    let full = -1;
+  /** The last day on which a resource of the activity has not enough left; null when all have. */
+  private lastFullDay(a: number): number | null {
+    let full: number | null = null;
     this.eachDay(a, this.start[a], this.finish[a], (day, hours) => {
       const isFull = this.demands[a].some(
         ({ days, rate }) => days.booked.at(day) + rate * hours > days.capacity.at(day) + unitTolerance,
@@ -224,11 +228,11 @@ class Leveler {
   private eachDay(a: number, from: Time, to: Time, visit: (day: number, hours: number) => boolean): void {
     if (this.demands[a].length === 0) return;
     const clock = this.network.clocks[a];
-    const wholeDays = entryOf(this.hours, clock, () => hoursByDay(clock, this.firstDay));
-    const first = Math.floor((from - this.firstDay) / dayMs);
-    const last = Math.ceil((to - this.firstDay) / dayMs) - 1;
+    const wholeDays = entryOf(this.hours, clock, () => hoursByDay(clock));
+    const first = Math.floor(from / dayMs);
+    const last = Math.ceil(to / dayMs) - 1;
     for (let day = last; day >= first; day--) {
-      const start = this.firstDay + day * dayMs;
+      const start = day * dayMs;
       const isWhole = from <= start && to >= start + dayMs;
       const hours = isWhole
         ? wholeDays.at(day)
@@ -269,12 +273,11 @@ class Leveler {
     const { relationships, wbs } = this.schedule;
     // What there is to warn of, the scheduling run has said.
     if (delayed > 0) spanSummaries(written, relationships, wbs, []);
-    const activities = sameItems(this.schedule.activities, written);
     return {
-      schedule: activities === this.schedule.activities ? this.schedule : { ...this.schedule, activities },
+      schedule: withList(this.schedule, 'activities', written),
       delayed,
       overloaded: this.overloaded,
-      projectFinish: latestFinish(activities) ?? this.network.dataDate,
+      projectFinish: this.projectFinish(),
       warnings,
     };
   }
@@ -315,11 +318,4 @@ class Leveler {
 
 function withoutDelay(activity: Activity): Activity {
   return activity.leveledDelayHours == null ? activity : { ...activity, leveledDelayHours: null };
-}
-
-function latestFinish(activities: readonly Activity[]): Time | null {
-  return activities.reduce<Time | null>(
-    (latest, { finish }) => (finish !== null && (latest === null || finish > latest) ? finish : latest),
-    null,
-  );
 }

@@ -18,10 +18,7 @@ export interface ResourceOverload {
 /** What the open activities ask of every resource that has a limit. */
 export function summarizeOverloads(schedule: Schedule): ResourceOverload[] {
   const { activities, assignments, dataDate } = schedule;
-  const firstDay = utcDayStart(
-    activities.reduce((first, { start }) => Math.min(first, start ?? first), dataDate ?? Infinity),
-  );
-  const resources = limitedResources(schedule, firstDay);
+  const resources = limitedResources(schedule);
   const activitiesById = byId(activities);
   for (const { activityId, resourceId, remainingQty } of assignments) {
     const days = resources.get(resourceId);
@@ -34,13 +31,12 @@ export function summarizeOverloads(schedule: Schedule): ResourceOverload[] {
     const rate = remainingQty / Math.max(0.000001, workBetween(clock, from, finish) / hourMs);
     for (let day: Time = utcDayStart(from); day < finish; day += dayMs) {
       const work = workBetween(clock, Math.max(from, day), Math.min(finish, day + dayMs));
-      if (work > 0) days.booked.add((day - firstDay) / dayMs, (rate * work) / hourMs);
+      if (work > 0) days.booked.add(day / dayMs, (rate * work) / hourMs);
     }
   }
   return [...resources].map(([resourceId, { booked, capacity }]) => {
     const overload: ResourceOverload = { resourceId, peak: 0, capacity: 0, days: 0 };
-    for (let day = 0; day < booked.length; day++) {
-      const demand = booked.at(day);
+    for (const [day, demand] of booked.entries()) {
       if (demand === 0) continue;
       const limit = capacity.at(day);
       overload.peak = Math.max(overload.peak, roundTo(demand, 2));

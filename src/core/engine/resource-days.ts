@@ -1,6 +1,7 @@
 import type { WorkCalendar } from '../calendar/calendar';
 import { type WorkClock, workBetween, workClock } from '../calendar/work-clock';
 import { maxUnitsAt, shiftCapacity } from '../cost/rates';
+import { entryOf } from '../schedule/grouped-by';
 import { byId, defaultCalendar } from '../schedule/lookups';
 import type { Resource, WorkShift } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -9,27 +10,25 @@ import { dayMs, hourMs, type Time } from '../schedule/time';
 /** Differences that come from rounding are no overload. */
 export const unitTolerance = 0.000001;
 
-/** Numbers by day, counted from a first day on and worked out when they are first asked for. */
+/** Numbers by day since 1970, each worked out when it is first asked for. */
 export class DayFigures {
-  private readonly figures: number[] = [];
+  private readonly figures = new Map<number, number>();
   private readonly compute: (day: number) => number;
 
   constructor(compute: (day: number) => number) {
     this.compute = compute;
   }
 
-  /** The number of days for which there are figures so far. */
-  get length(): number {
-    return this.figures.length;
-  }
-
   at(day: number): number {
-    while (this.figures.length <= day) this.figures.push(this.compute(this.figures.length));
-    return this.figures[day];
+    return entryOf(this.figures, day, () => this.compute(day));
   }
 
   add(day: number, amount: number): void {
-    this.figures[day] = this.at(day) + amount;
+    this.figures.set(day, this.at(day) + amount);
+  }
+
+  entries(): Iterable<[day: number, figure: number]> {
+    return this.figures;
   }
 }
 
@@ -39,8 +38,8 @@ export interface ResourceDays {
   booked: DayFigures;
 }
 
-/** The resources with a limit, by id; days count from the one that begins at a time. */
-export function limitedResources(schedule: Schedule, firstDay: Time): Map<string, ResourceDays> {
+/** The resources with a limit, by id. */
+export function limitedResources(schedule: Schedule): Map<string, ResourceDays> {
   const calendars = byId(schedule.calendars);
   const shifts = byId(schedule.shifts ?? []);
   const limited = new Map<string, ResourceDays>();
@@ -48,7 +47,7 @@ export function limitedResources(schedule: Schedule, firstDay: Time): Map<string
     const shift = resource.shiftId ? shifts.get(resource.shiftId) : undefined;
     if (resource.type === 'material' || !(shift || hasLimit(resource))) continue;
     const calendar = calendars.get(resource.calendarId ?? '') ?? defaultCalendar(schedule);
-    const capacity = new DayFigures((day) => dayCapacity(resource, shift, calendar, firstDay + day * dayMs));
+    const capacity = new DayFigures((day) => dayCapacity(resource, shift, calendar, day * dayMs));
     limited.set(resource.id, { capacity, booked: new DayFigures(() => 0) });
   }
   return limited;
@@ -64,6 +63,6 @@ function dayCapacity(resource: Resource, shift: WorkShift | undefined, calendar:
 }
 
 /** The working hours of whole days on a clock. */
-export function hoursByDay(clock: WorkClock, firstDay: Time): DayFigures {
-  return new DayFigures((day) => workBetween(clock, firstDay + day * dayMs, firstDay + (day + 1) * dayMs) / hourMs);
+export function hoursByDay(clock: WorkClock): DayFigures {
+  return new DayFigures((day) => workBetween(clock, day * dayMs, (day + 1) * dayMs) / hourMs);
 }

@@ -1,9 +1,27 @@
+import type { Schedule } from './schedule';
+
 /** The old list when the new one holds the very same items. */
 export function sameItems<Item>(old: Item[], next: Item[]): Item[] {
   return old.length === next.length && old.every((item, index) => item === next[index]) ? old : next;
 }
 
+/** The schedule with another list; the very same schedule when it has the same items already. */
+export function withList<List extends 'activities' | 'assignments'>(
+  schedule: Schedule,
+  list: List,
+  items: Schedule[List],
+): Schedule {
+  const old: unknown[] = schedule[list];
+  return sameItems(old, items) === old ? schedule : { ...schedule, [list]: items };
+}
+
 /** Whether two values are written alike; a missing one counts as null. */
 export function sameJson(a: unknown, b: unknown): boolean {
   return a === b || JSON.stringify(a ?? null) === JSON.stringify(b ?? null);
+}
+
+/** The record with other values in some fields; the very same record when it holds them already. */
+export function withFields<Item extends object>(record: Item, fields: Partial<Item>): Item {
+  const isSame = (Object.keys(fields) as (keyof Item)[]).every((field) => sameJson(record[field], fields[field]));
+  return isSame ? record : { ...record, ...fields };
 }
