@@ -9,9 +9,16 @@ export type ActivityPatch = { [Field in keyof Activity]?: Activity[Field] | unde
 export function withPatch(activity: Activity, patch: ActivityPatch): Activity {
   const fields = Object.keys(patch) as (keyof Activity)[];
   if (fields.every((field) => sameJson(patch[field], activity[field]))) return activity;
-  const changed: ActivityPatch = { ...activity, ...patch };
-  for (const field of fields) if (changed[field] === undefined) delete changed[field];
-  return changed as Activity;
+  const changed: Record<string, unknown> = { ...activity };
+  const removed = new Set<string>();
+  for (const field of fields) {
+    if (patch[field] !== undefined) changed[field] = patch[field];
+    else if (field in activity) removed.add(field);
+  }
+  // Deleting fields would make the record slow to work with.
+  const whole =
+    removed.size === 0 ? changed : Object.fromEntries(Object.entries(changed).filter(([f]) => !removed.has(f)));
+  return whole as unknown as Activity;
 }
 
 /** The schedule with each activity replaced by what the change makes of it. */
