@@ -89,11 +89,11 @@ export function sortActivities(
 
 function compareCells(a: CellValue, b: CellValue, direction: number): number {
   if (a === b) return 0;
+  if (typeof a === 'number' && typeof b === 'number') return direction * (a - b);
   const isEmpty = (value: CellValue) => value === null || value === '';
   if (isEmpty(a) || isEmpty(b)) return Number(isEmpty(a)) - Number(isEmpty(b));
-  const areNumbers = typeof a === 'number' && typeof b === 'number';
   const hasFlag = typeof a === 'boolean' || typeof b === 'boolean';
-  return direction * (areNumbers || hasFlag ? Number(a) - Number(b) : compareNatural(String(a), String(b)));
+  return direction * (hasFlag ? Number(a) - Number(b) : compareNatural(String(a), String(b)));
 }
 
 /** The rows of a table of activities, in bands, and how many activities match. */
