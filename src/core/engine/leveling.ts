@@ -79,6 +79,7 @@ class Leveler {
     this.start = Float64Array.from(activities, ({ start }) => start ?? dataDate);
     this.finish = Float64Array.from(activities, ({ finish }, a) => finish ?? this.start[a]);
     this.moved = new Uint8Array(activities.length);
+    this.keepExpectedSpans();
     this.latestFinish = this.projectFinish();
     const { resourceIds } = options;
     const wanted = resourceIds && new Set(resourceIds);
@@ -90,6 +91,16 @@ class Leveler {
   /** As the scheduling run counts it: without what it does not schedule, and never before the data date. */
   private projectFinish(): Time {
     return this.finish.reduce((latest, finish) => Math.max(latest, finish), this.network.dataDate);
+  }
+
+  /** An expected finish has set the whole span of an activity; the gaps between its splits are within it. */
+  private keepExpectedSpans(): void {
+    const { activities, clocks, durations, options, started } = this.network;
+    if (!options.useExpectedFinish) return;
+    for (const [a, { expectedFinish, splits }] of activities.entries()) {
+      if (expectedFinish == null || !splits || started[a]) continue;
+      durations[a] = workBetween(clocks[a], this.start[a], this.finish[a]);
+    }
   }
 
   get hasResources(): boolean {
