@@ -2,6 +2,7 @@ import { type Command, runCommand } from '../commands/command';
 import { redo, undo } from '../commands/history';
 import { saveProjectFile } from '../commands/project-file';
 import { schedule } from '../commands/run-schedule';
+import { clamp } from '../core/schedule/numbers';
 import { scheduleSpan } from '../core/schedule/span';
 import { dayMs } from '../core/schedule/time';
 import { projectStore } from '../state/project-store';
@@ -42,6 +43,6 @@ function movePlayback({ key, shiftKey, ctrlKey, metaKey, altKey }: KeyboardEvent
   if (!span) return false;
   const step = shiftKey ? 7 * dayMs : dayMs;
   const moved = { ArrowRight: time + step, ArrowLeft: time - step, Home: span.start, End: span.finish }[key] ?? time;
-  setTime(Math.min(span.finish, Math.max(span.start, moved)));
+  setTime(clamp(moved, span.start, span.finish));
   return true;
 }

@@ -22,6 +22,7 @@ import { refusalWhileMerged } from '../core/portfolio/merged-edits';
 import type { Activity, ActivityStatus, Relationship } from '../core/schedule/activity';
 import { findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
+import { withFields } from '../core/schedule/same-items';
 import type { Schedule } from '../core/schedule/schedule';
 import { earliestStart } from '../core/schedule/span';
 import type { Time } from '../core/schedule/time';
@@ -403,9 +404,8 @@ export function freshProject(schedule: Schedule | null): Partial<ProjectStoreSta
 /** The records with the fields of one changed; the very same list when that changes nothing. */
 function merged<Item extends { id: string }>(records: Item[], id: string, patch: Partial<Item>): Item[] {
   const at = records.findIndex((record) => record.id === id);
-  const fields = Object.keys(patch) as (keyof Item)[];
-  if (at < 0 || fields.every((field) => records[at][field] === patch[field])) return records;
-  return records.with(at, { ...records[at], ...patch });
+  const changed = at < 0 ? undefined : withFields(records[at], patch);
+  return changed && changed !== records[at] ? records.with(at, changed) : records;
 }
 
 /** The selection as far as its activities are still there. */

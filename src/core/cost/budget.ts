@@ -2,7 +2,7 @@ import type { Activity } from '../schedule/activity';
 import { byId, wbsTree } from '../schedule/lookups';
 import { sum } from '../schedule/numbers';
 import { sameJson } from '../schedule/same-items';
-import type { BudgetChange, Schedule, SpendingPlanEntry } from '../schedule/schedule';
+import type { BudgetChange, Schedule } from '../schedule/schedule';
 import { monthStartPlus } from '../schedule/time';
 import { subtreeIds } from '../schedule/tree';
 import { parseAmount } from '../schedule/typed-text';
@@ -47,7 +47,7 @@ export function wbsBudgetSummary(schedule: Schedule, wbsId: string | null): WbsB
   const distributed = sum(
     children.map((child) => (child.originalBudget ?? 0) + budgetChanges(schedule, child.id, 'approved')),
   );
-  const funded = sum(funding.filter((entry) => (entry.wbsId ?? null) === wbsId).map(({ amount }) => amount));
+  const funded = sum(funding.filter((entry) => belongsTo(entry, wbsId)).map(({ amount }) => amount));
   return {
     original,
     approvedChanges,
@@ -64,11 +64,11 @@ export function wbsBudgetSummary(schedule: Schedule, wbsId: string | null): WbsB
 }
 
 function budgetChanges({ budgetChanges = [] }: Schedule, wbsId: string | null, status: BudgetChange['status']): number {
-  const own = budgetChanges.filter((change) => (change.wbsId ?? null) === wbsId && change.status === status);
+  const own = budgetChanges.filter((change) => belongsTo(change, wbsId) && change.status === status);
   return sum(own.map(({ amount }) => amount));
 }
 
-function belongsTo(entry: SpendingPlanEntry, wbsId: string | null): boolean {
+function belongsTo(entry: { wbsId: string | null }, wbsId: string | null): boolean {
   return (entry.wbsId ?? null) === wbsId;
 }
 

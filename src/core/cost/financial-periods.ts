@@ -1,5 +1,13 @@
 import type { FinancialPeriod } from '../schedule/schedule';
-import { dayMs, formatShortDate, monthAbbrev, monthStartPlus, type Time, utcDayStart } from '../schedule/time';
+import {
+  dayMs,
+  formatShortDate,
+  monthAbbrev,
+  monthStartPlus,
+  shortYear,
+  type Time,
+  utcDayStart,
+} from '../schedule/time';
 
 /** A stretch of time that figures are summed over; the end is the first moment after it. */
 export interface Period {
@@ -11,7 +19,7 @@ export interface Period {
 /** "Mar-26" */
 export function monthLabel(time: Time): string {
   const date = new Date(time);
-  return `${monthAbbrev(date)}-${String(date.getUTCFullYear() % 100).padStart(2, '0')}`;
+  return `${monthAbbrev(date)}-${shortYear(date)}`;
 }
 
 /** "2026-03" */

@@ -1,7 +1,7 @@
 import { hoursToDo, type Relationship, type RelationshipType } from '../schedule/activity';
 import { entryOf } from '../schedule/grouped-by';
 import { makeId } from '../schedule/ids';
-import { byId, linksOutOf } from '../schedule/lookups';
+import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { deleteActivities } from './activity-sets';
 
@@ -11,17 +11,18 @@ export function linkChain(
   activityIds: readonly string[],
   type: RelationshipType = 'FS',
 ): { schedule: Schedule; added: number } {
-  const existing = linksOutOf(schedule.relationships);
-  const made = new Map<string, Set<string>>();
+  const ids = new Set(activityIds);
+  const successors = new Map<string, Set<string>>();
+  const note = (predecessorId: string, successorId: string) =>
+    entryOf(successors, predecessorId, () => new Set()).add(successorId);
+  for (const link of schedule.relationships)
+    if (ids.has(link.predecessorId)) note(link.predecessorId, link.successorId);
   const added: Relationship[] = [];
-  const isLinked = (predecessorId: string, successorId: string) =>
-    existing.get(predecessorId)?.some((link) => link.successorId === successorId) ||
-    made.get(predecessorId)?.has(successorId);
   for (let i = 1; i < activityIds.length; i++) {
     const predecessorId = activityIds[i - 1];
     const successorId = activityIds[i];
-    if (predecessorId === successorId || isLinked(predecessorId, successorId)) continue;
-    entryOf(made, predecessorId, () => new Set()).add(successorId);
+    if (predecessorId === successorId || successors.get(predecessorId)?.has(successorId)) continue;
+    note(predecessorId, successorId);
     added.push({ id: makeId('rel'), predecessorId, successorId, type, lagHours: 0 });
   }
   if (added.length === 0) return { schedule, added: 0 };

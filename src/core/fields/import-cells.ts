@@ -49,16 +49,18 @@ export function importActivityRows(
   const placeOf = (id: string) => columns.findIndex((column) => column?.id === id);
   const idPlace = placeOf('code');
   if (idPlace < 0) return { ...result, skipped: [noIdColumn] };
+  const wbsPlace = placeOf('wbs');
+  const projectPlace = isMultiProject(schedule) ? placeOf('project') : -1;
   const cellOf = (row: readonly SheetValue[], place: number) => String(row[place] ?? '').trim();
 
   const target = activityFinder(schedule);
-  const newActivity = activityMaker(schedule, placeOf('wbs') >= 0);
+  const newActivity = activityMaker(schedule, wbsPlace >= 0);
   const changed = new Map<string, Activity>();
   const added = new Map<string, Activity>();
   for (const row of rows) {
     const code = cellOf(row, idPlace);
     if (code === '') continue;
-    const project = isMultiProject(schedule) ? cellOf(row, placeOf('project')) : '';
+    const project = cellOf(row, projectPlace);
     const isOpen = project === '' || schedule.projects!.some((member) => member.code === project);
     const key = `${project}\t${code}`;
     const found = added.get(key) ?? target(code, project);
@@ -66,7 +68,7 @@ export function importActivityRows(
       result.skipped.push(code);
       continue;
     }
-    const before = found ? (changed.get(found.id) ?? found) : newActivity(code, cellOf(row, placeOf('wbs')), project);
+    const before = found ? (changed.get(found.id) ?? found) : newActivity(code, cellOf(row, wbsPlace), project);
     const after = applyRow(before, row, columns, context, result);
     if (!found || added.has(key)) added.set(key, after);
     else if (after !== before) changed.set(after.id, after);

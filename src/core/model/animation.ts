@@ -1,3 +1,4 @@
+import { clamp } from '../schedule/numbers';
 import type { Time } from '../schedule/time';
 import type {
   Animation,
@@ -102,7 +103,7 @@ export function removeKey<K extends Key>(keys: readonly K[], t: number, toleranc
 }
 
 export function moveKey<K extends Key>(keys: readonly K[], from: number, to: number, duration: number): K[] {
-  const t = Math.min(duration, Math.max(0, to));
+  const t = clamp(to, 0, duration);
   return sortKeys(keys.map((key) => (Math.abs(key.t - from) <= 1e-6 ? { ...key, t } : key)));
 }
 

@@ -1,4 +1,5 @@
 import { groupedBy } from '../schedule/grouped-by';
+import { clamp } from '../schedule/numbers';
 import type { Axis, ClipBox, ElementGroup, ElementSegment, GrowthClip, ModelElement } from './records';
 
 const axes: readonly Axis[] = ['x', 'y', 'z'];
@@ -23,7 +24,7 @@ export function splitAt(
 
 /** Splits an element into 2 to 50 equal parts along an axis. */
 export function splitEvenly(elementId: string, axis: Axis, count: number, prefix = 'Part'): ElementSegment[] {
-  const parts = Math.min(50, Math.max(2, Math.round(count)));
+  const parts = clamp(Math.round(count), 2, 50);
   return Array.from({ length: parts }, (_, index) => ({
     id: `${elementId}#${axis}${index + 1}of${parts}`,
     parentId: elementId,

@@ -1,5 +1,5 @@
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
-import type { Activity, Relationship } from './activity';
+import type { Activity } from './activity';
 import { groupedBy } from './grouped-by';
 import { roundTo } from './numbers';
 import { remembered } from './remembered';
@@ -37,25 +37,6 @@ const mapById = remembered((records: readonly { id: string }[]) => new Map(recor
 
 /** The records of a list by their id. */
 export const byId = mapById as <Item extends { id: string }>(records: readonly Item[]) => ReadonlyMap<string, Item>;
-
-/** Activities by the Activity ID that planners see; of several with the same one, the first. */
-export const activitiesByCode = remembered((activities: readonly Activity[]): ReadonlyMap<string, Activity> => {
-  const found = new Map<string, Activity>();
-  for (const activity of activities) if (!found.has(activity.code)) found.set(activity.code, activity);
-  return found;
-});
-
-/** The links by the activity that they lead to. */
-export const linksInto = remembered(
-  (links: readonly Relationship[]): ReadonlyMap<string, readonly Relationship[]> =>
-    groupedBy(links, (link) => link.successorId),
-);
-
-/** The links by the activity that they start from. */
-export const linksOutOf = remembered(
-  (links: readonly Relationship[]): ReadonlyMap<string, readonly Relationship[]> =>
-    groupedBy(links, (link) => link.predecessorId),
-);
 
 export const assignmentsByActivity = remembered(
   (assignments: readonly Assignment[]): ReadonlyMap<string, readonly Assignment[]> =>

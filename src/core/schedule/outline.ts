@@ -5,6 +5,7 @@ import type { Schedule, WbsNode } from './schedule';
 import { activityDates, type DateSource } from './span';
 import { compareText } from './texts';
 import type { Time } from './time';
+import { treeRows } from './tree';
 
 export interface WbsRow {
   kind: 'wbs';
@@ -33,7 +34,6 @@ export function buildOutlineRows(
   source: DateSource,
   collapsed: ReadonlySet<string> = new Set(),
 ): OutlineRow[] {
-  const tree = wbsTree(schedule.wbs);
   const activities = activitiesByWbs(schedule.activities, source);
   const dates = rolledUpDates(schedule.wbs, activities, source);
   const rows: OutlineRow[] = [];
@@ -43,20 +43,11 @@ export function buildOutlineRows(
       rows.push({ kind: 'activity', id: activity.id, depth, activity });
   };
   addActivities(null, 0);
-  // A stack instead of recursion: the next node to write stands last.
-  const waiting = childrenToWrite(tree.childrenOf.get(null), 0);
-  for (let next = waiting.pop(); next; next = waiting.pop()) {
-    const { node, depth } = next;
+  for (const { node, depth } of treeRows(wbsTree(schedule.wbs), collapsed)) {
     rows.push({ kind: 'wbs', id: node.id, depth, label: `${node.code} ${node.name}`.trim(), ...dates.get(node.id)! });
-    if (collapsed.has(node.id)) continue;
-    addActivities(node.id, depth + 1);
-    for (const child of childrenToWrite(tree.childrenOf.get(node.id), depth + 1)) waiting.push(child);
+    if (!collapsed.has(node.id)) addActivities(node.id, depth + 1);
   }
   return rows;
-}
-
-function childrenToWrite(children: readonly WbsNode[] = [], depth: number): { node: WbsNode; depth: number }[] {
-  return children.map((node) => ({ node, depth })).reverse();
 }
 
 function activitiesByWbs(activities: readonly Activity[], source: DateSource): Map<string | null, Activity[]> {

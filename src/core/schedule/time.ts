@@ -11,6 +11,11 @@ export function monthAbbrev(date: Date): string {
   return monthNames[date.getUTCMonth()];
 }
 
+/** The last two digits of the year. */
+export function shortYear(date: Date): string {
+  return String(date.getUTCFullYear() % 100).padStart(2, '0');
+}
+
 /** The start of the day that holds a time. */
 export function utcDayStart(time: Time): Time {
   return Math.floor(time / dayMs) * dayMs;
@@ -30,8 +35,7 @@ export function monthStart(time: Time): Time {
 export function formatShortDate(time: Time | null | undefined): string {
   if (time == null) return '';
   const date = new Date(time);
-  const year = String(date.getUTCFullYear() % 100).padStart(2, '0');
-  return `${String(date.getUTCDate()).padStart(2, '0')}-${monthAbbrev(date)}-${year}`;
+  return `${String(date.getUTCDate()).padStart(2, '0')}-${monthAbbrev(date)}-${shortYear(date)}`;
 }
 
 /** A time as the value of a date-and-time input, to the minute. */

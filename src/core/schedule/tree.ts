@@ -63,8 +63,11 @@ export function pathTo<Node extends TreeNode>(tree: Tree<Node>, id: string | nul
   return path.reverse();
 }
 
-/** The nodes as an indented list: each with its depth, followed by all that is below it. */
-export function treeRows<Node extends TreeNode>(tree: Tree<Node>): { node: Node; depth: number }[] {
+/** The nodes as an indented list: each with its depth, followed by all that is below it unless it is closed. */
+export function treeRows<Node extends TreeNode>(
+  tree: Tree<Node>,
+  closed: ReadonlySet<string> = new Set(),
+): { node: Node; depth: number }[] {
   const rows: { node: Node; depth: number }[] = [];
   const waiting: { node: Node; depth: number }[] = [];
   const wait = (parentId: string | null, depth: number) => {
@@ -74,7 +77,7 @@ export function treeRows<Node extends TreeNode>(tree: Tree<Node>): { node: Node;
   wait(null, 0);
   for (let next = waiting.pop(); next; next = waiting.pop()) {
     rows.push(next);
-    wait(next.node.id, next.depth + 1);
+    if (!closed.has(next.node.id)) wait(next.node.id, next.depth + 1);
   }
   return rows;
 }

@@ -1,4 +1,5 @@
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { clamp } from '../../core/schedule/numbers';
 import type { OutlineRow } from '../../core/schedule/outline';
 import { dayMs, type Time } from '../../core/schedule/time';
 import { projectStore } from '../../state/project-store';
@@ -40,7 +41,7 @@ export function useChartView(project: number): ChartView {
     Object.assign(placeIn(project), { zoom, top: scrollTop });
   }, [project, zoom, scrollTop]);
   const zoomBy = useCallback(
-    (factor: number) => setZoom((present) => Math.min(largestZoom, Math.max(smallestZoom, present * factor))),
+    (factor: number) => setZoom((present) => clamp(present * factor, smallestZoom, largestZoom)),
     [],
   );
   return { zoom, zoomBy, fit: () => setZoom(1), scrollTop, setScrollTop };

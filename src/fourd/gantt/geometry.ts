@@ -1,4 +1,4 @@
-import { dayMs, monthAbbrev, monthStart, monthStartPlus, type Time } from '../../core/schedule/time';
+import { dayMs, monthAbbrev, monthStart, monthStartPlus, shortYear, type Time } from '../../core/schedule/time';
 
 export const rowHeight = 24;
 export const headerHeight = 24;
@@ -61,10 +61,9 @@ export function months(scale: Timescale): MonthLabel[] {
   for (let time = monthStart(scale.origin), next: Time; time < end; time = next) {
     next = monthStartPlus(time, step);
     const date = new Date(time);
-    const year = String(date.getUTCFullYear() % 100).padStart(2, '0');
     const left = Math.max(0, offsetOf(scale, time));
     const width = Math.min(scale.width, offsetOf(scale, next)) - left;
-    labels.push({ text: width < labelWidth - 4 ? '' : `${monthAbbrev(date)} ${year}`, left, width });
+    labels.push({ text: width < labelWidth - 4 ? '' : `${monthAbbrev(date)} ${shortYear(date)}`, left, width });
   }
   return labels;
 }

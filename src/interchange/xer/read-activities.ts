@@ -1,4 +1,5 @@
 import type { Activity, ActivityStep, Relationship } from '../../core/schedule/activity';
+import { clamp } from '../../core/schedule/numbers';
 import type { CodeType, CodeValue, UdfDefinition, XerRow, XerTables } from '../../core/schedule/schedule';
 import {
   activityStatuses,
@@ -85,7 +86,7 @@ function readActivity(row: XerRow): Activity {
     wbsId: null,
     type,
     status,
-    percentComplete: Math.min(100, Math.max(0, percent)),
+    percentComplete: clamp(percent, 0, 100),
     start: actualStart ?? parseXerDate(row.early_start_date) ?? parseXerDate(row.restart_date) ?? baselineStart,
     finish: actualFinish ?? parseXerDate(row.early_end_date) ?? parseXerDate(row.reend_date) ?? baselineFinish,
     baselineStart,

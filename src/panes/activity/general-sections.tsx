@@ -7,6 +7,7 @@ import {
   constraintTypeOptions,
 } from '../../core/schedule/activity';
 import { hoursAsDays } from '../../core/schedule/lookups';
+import { clamp } from '../../core/schedule/numbers';
 import type { Schedule } from '../../core/schedule/schedule';
 import { formatShortDate, fromDateTimeInput, type Time, toDateTimeInput } from '../../core/schedule/time';
 import { projectStore } from '../../state/project-store';
@@ -103,7 +104,7 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
           max={100}
           disabled={status !== 'in-progress'}
           value={percentComplete}
-          onChange={(percent) => change(activity, { percentComplete: Math.min(100, Math.max(0, percent)) })}
+          onChange={(percent) => change(activity, { percentComplete: clamp(percent, 0, 100) })}
         />
       </Field>
       <Field label="Actual start">
