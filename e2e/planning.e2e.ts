@@ -1,13 +1,10 @@
 import { expect, type Page, test } from '@playwright/test';
 import { exampleTables, exampleXer, xerText } from '../src/interchange/xer/example-file';
 import { chooseFile, downloadedFile, fromFileMenu } from './files';
+import { failOnPageErrors, row, status, tab } from './screen';
 
 const bridgeOnly: typeof exampleTables = { ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) };
 const importSchedule = /^Import schedule/;
-
-const status = (page: Page) => page.locator('.status');
-const row = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text });
-const tab = (page: Page, name: string) => page.locator('.left-tabs').getByRole('button', { name });
 
 async function openBridge(page: Page) {
   await page.goto('/');
@@ -16,11 +13,7 @@ async function openBridge(page: Page) {
   await expect(row(page, 'Drive piles')).toBeVisible();
 }
 
-test.beforeEach(({ page }) => {
-  page.on('pageerror', (error) => {
-    throw error;
-  });
-});
+test.beforeEach(failOnPageErrors);
 
 test('a schedule is imported, scheduled, edited, saved and opened again', async ({ page }) => {
   await page.goto('/');
@@ -31,7 +24,7 @@ test('a schedule is imported, scheduled, edited, saved and opened again', async 
   await expect(question).toContainText('2. ROAD – Access road');
   await question.getByRole('button', { name: 'OK' }).click();
   await expect(status(page)).toHaveText(
-    'Imported BRIDGE (P6): 3 activities, 2 relationships, 2 resources. Data date 09-Mar-26.',
+    'Imported BRIDGE (P6): 3 activities, 2 relationships, 3 resources. Data date 09-Mar-26.',
   );
 
   await page.keyboard.press('F9');

@@ -1,4 +1,4 @@
-import { dayMs, utcDayStart } from '../schedule/time';
+import { dayMs, formatClockTime, utcDayStart } from '../schedule/time';
 import { type Span, standardWeek, type WorkCalendar } from './calendar';
 
 const p6DayZero = Date.UTC(1899, 11, 30);
@@ -61,11 +61,7 @@ function readSpans(text: string): Span[] {
 }
 
 function writeSpans(spans: readonly Span[]): string {
-  return spans.map(([from, to], index) => `(0||${index}(s|${hourText(from)}|f|${hourText(to)})())`).join('');
-}
-
-function hourText(hour: number): string {
-  const minutes = Math.round(hour * 60);
-  const pad = (value: number) => String(value).padStart(2, '0');
-  return `${pad(Math.floor(minutes / 60) % 24)}:${pad(minutes % 60)}`;
+  return spans
+    .map(([from, to], index) => `(0||${index}(s|${formatClockTime(from)}|f|${formatClockTime(to)})())`)
+    .join('');
 }

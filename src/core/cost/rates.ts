@@ -40,8 +40,8 @@ export function priceAt(holder: RateHolder | null | undefined, time: Time, level
   return price;
 }
 
-/** The units per working hour that a resource can deliver at a time; none when it has no limit. */
-export function maxUnitsAt(resource: Resource, time: Time): number | undefined {
+/** The units per working hour that a resource or role can deliver at a time; none when it has no limit. */
+export function maxUnitsAt(resource: Resource | Role, time: Time): number | undefined {
   let limit = resource.maxUnitsPerHour;
   for (const { from, maxUnitsPerHour } of ratesOf(resource)) {
     if (from > time) break;

@@ -31,6 +31,14 @@ export interface LinkRule {
   profileId: string;
 }
 
+/** An element property whose values are found in a field of the activities, with how many of each match. */
+export interface RuleSuggestion {
+  elementProperty: string;
+  activityField: string;
+  elementMatches: number;
+  activityMatches: number;
+}
+
 export interface PhaseAppearance {
   visible: boolean;
   /** "#" and six hexadecimal digits; null for the model's own colour. */

@@ -1,6 +1,7 @@
 import type { Activity } from './activity';
 import { groupedBy } from './grouped-by';
 import { wbsTree } from './lookups';
+import { remembered } from './remembered';
 import type { Schedule, WbsNode } from './schedule';
 import { activityDates, type DateSource } from './span';
 import { compareText } from './texts';
@@ -34,7 +35,7 @@ export function buildOutlineRows(
   source: DateSource,
   collapsed: ReadonlySet<string> = new Set(),
 ): OutlineRow[] {
-  const activities = activitiesByWbs(schedule.activities, source);
+  const activities = sortedActivities[source](schedule.activities);
   const dates = rolledUpDates(schedule.wbs, activities, source);
   const rows: OutlineRow[] = [];
 
@@ -49,6 +50,12 @@ export function buildOutlineRows(
   }
   return rows;
 }
+
+/** Sorting is most of the work, and it holds while nodes are folded and unfolded. */
+const sortedActivities = {
+  current: remembered((activities: readonly Activity[]) => activitiesByWbs(activities, 'current')),
+  baseline: remembered((activities: readonly Activity[]) => activitiesByWbs(activities, 'baseline')),
+};
 
 function activitiesByWbs(activities: readonly Activity[], source: DateSource): Map<string | null, Activity[]> {
   const groups = groupedBy(activities, (activity) => activity.wbsId);

@@ -21,6 +21,13 @@ export function earliestStart(activities: readonly Activity[]): Time | null {
   return earliest;
 }
 
+/** The last day on which anything is done. */
+export function latestFinish(activities: readonly Activity[]): Time | null {
+  let latest: Time | null = null;
+  for (const { finish } of activities) if (finish !== null && (latest === null || finish > latest)) latest = finish;
+  return latest;
+}
+
 /** The earliest start and the latest finish of all activities; null when either is missing. */
 export function scheduleSpan(schedule: Schedule, source: DateSource = 'current'): { start: Time; finish: Time } | null {
   let earliest = Number.POSITIVE_INFINITY;

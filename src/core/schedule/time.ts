@@ -38,6 +38,18 @@ export function formatShortDate(time: Time | null | undefined): string {
   return `${String(date.getUTCDate()).padStart(2, '0')}-${monthAbbrev(date)}-${shortYear(date)}`;
 }
 
+/** "+3d" for later, "-2d" for earlier, "0d". */
+export function formatDayShift(days: number): string {
+  return `${days > 0 ? '+' : ''}${days}d`;
+}
+
+/** An hour of the day as "07:30"; midnight is "00:00" at either end. */
+export function formatClockTime(hour: number): string {
+  const minutes = Math.round(hour * 60);
+  const pad = (value: number) => String(value).padStart(2, '0');
+  return `${pad(Math.floor(minutes / 60) % 24)}:${pad(minutes % 60)}`;
+}
+
 /** A time as the value of a date-and-time input, to the minute. */
 export function toDateTimeInput(time: Time | null | undefined): string {
   return time == null ? '' : new Date(time).toISOString().slice(0, 16);

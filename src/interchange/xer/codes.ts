@@ -1,7 +1,12 @@
 import type { ActivityStatus, ActivityType, ConstraintType, RelationshipType } from '../../core/schedule/activity';
-import type { BudgetChange, CodeType, IndicatorColor, UdfDefinition } from '../../core/schedule/schedule';
+import type { Assignment } from '../../core/schedule/resources';
+import type { BudgetChange, CodeType, IndicatorColor, UdfDefinition, WbsNode } from '../../core/schedule/schedule';
 
-/** What the codes of XER files stand for. A code that is not listed takes the default of its reader. */
+/*
+ * What the codes of XER files stand for. A code that is not listed takes the default of its reader; of several that
+ * stand for one value, the first is written.
+ */
+
 export const activityTypes: Record<string, ActivityType> = {
   TT_Task: 'task',
   TT_Mile: 'milestone',
@@ -55,8 +60,8 @@ export const rateTypes: Record<string, number> = {
 
 export const userFieldTypes: Record<string, UdfDefinition['type']> = {
   FT_TEXT: 'text',
-  FT_INT: 'number',
   FT_FLOAT_2_DECIMALS: 'number',
+  FT_INT: 'number',
   FT_MONEY: 'cost',
   FT_START_DATE: 'date',
   FT_END_DATE: 'date',
@@ -89,7 +94,56 @@ export const budgetStatuses: Record<string, BudgetChange['status']> = {
   CS_NotAppr: 'not-approved',
 };
 
-/** What a code stands for; undefined for one that is not listed. */
-export function decoded<Value>(codes: Record<string, Value>, code: string | undefined): Value | undefined {
-  return code !== undefined && Object.hasOwn(codes, code) ? codes[code] : undefined;
+export const wbsStatuses: Record<string, NonNullable<WbsNode['status']>> = {
+  WS_Planned: 'planned',
+  WS_Open: 'active',
+  WS_Closed: 'inactive',
+  WS_Whatif: 'what-if',
+};
+
+export const rateSources: Record<string, Assignment['rateSource']> = {
+  ST_Rsrc: undefined,
+  ST_Role: 'role',
+  ST_Custom: 'override',
+};
+
+/** The tables and fields of one kind of codes. */
+export interface CodeTables {
+  types: string;
+  typeId: string;
+  typeName: string;
+  values: string;
+  valueId: string;
+  shortName: string;
+  name: string;
 }
+
+export const activityCodeTables: CodeTables = {
+  types: 'ACTVTYPE',
+  typeId: 'actv_code_type_id',
+  typeName: 'actv_code_type',
+  values: 'ACTVCODE',
+  valueId: 'actv_code_id',
+  shortName: 'short_name',
+  name: 'actv_code_name',
+};
+
+export const resourceCodeTables: CodeTables = {
+  types: 'RCATTYPE',
+  typeId: 'rsrc_catg_type_id',
+  typeName: 'rsrc_catg_type',
+  values: 'RCATVAL',
+  valueId: 'rsrc_catg_id',
+  shortName: 'rsrc_catg_short_name',
+  name: 'rsrc_catg_name',
+};
+
+export const projectCodeTables: CodeTables = {
+  types: 'PCATTYPE',
+  typeId: 'proj_catg_type_id',
+  typeName: 'proj_catg_type',
+  values: 'PCATVAL',
+  valueId: 'proj_catg_id',
+  shortName: 'proj_catg_short_name',
+  name: 'proj_catg_name',
+};

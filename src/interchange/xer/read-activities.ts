@@ -1,23 +1,21 @@
 import type { Activity, ActivityStep, Relationship } from '../../core/schedule/activity';
 import { clamp } from '../../core/schedule/numbers';
 import type { CodeType, CodeValue, UdfDefinition, XerRow, XerTables } from '../../core/schedule/schedule';
+import { compact, decoded, nonZero } from '../values';
 import {
   activityStatuses,
   activityTypes,
   codeScopes,
   constraintTypes,
-  decoded,
   indicatorColors,
   levelingPriorities,
   linkTypes,
   userFieldTypes,
 } from './codes';
 import {
-  compact,
   firstText,
   identified,
   inSequence,
-  nonZero,
   numberOf,
   parseXerDate,
   parseXerNumber,
@@ -168,17 +166,22 @@ function readCodeAssignments(tables: XerTables, projectId: string): TextsByActiv
 
 const activityFields = (tables: XerTables) => rowsOf(tables, 'UDFTYPE').filter((row) => row.table_name === 'TASK');
 
-const fieldName = (row: XerRow) => firstText(row, 'udf_type_label', 'udf_type_name');
+export const userFieldName = (row: XerRow) => firstText(row, 'udf_type_label', 'udf_type_name');
+
+/** The names of the user fields of activities, by their id. */
+export function userFieldNames(tables: XerTables): Map<string, string> {
+  return new Map(activityFields(tables).map((row) => [row.udf_type_id, userFieldName(row)]));
+}
 
 export function readUserFieldDefinitions(tables: XerTables): UdfDefinition[] {
   return activityFields(tables).map((row) => ({
-    name: fieldName(row),
+    name: userFieldName(row),
     type: decoded(userFieldTypes, row.logical_data_type) ?? 'text',
   }));
 }
 
 function readUserFields(tables: XerTables): TextsByActivity {
-  const names = new Map(activityFields(tables).map((row) => [row.udf_type_id, fieldName(row)]));
+  const names = userFieldNames(tables);
   const fields: TextsByActivity = new Map();
   for (const row of rowsOf(tables, 'UDFVALUE')) {
     const name = names.get(row.udf_type_id);
@@ -193,14 +196,20 @@ function readUserFields(tables: XerTables): TextsByActivity {
   return fields;
 }
 
+export const topicName = (row: XerRow) => firstText(row, 'memo_type', 'memo_type_id');
+
+/** Tells the notebook topic that a memo stands under. */
+export function memoTopics(tables: XerTables): (memo: XerRow) => string {
+  const topics = new Map(rowsOf(tables, 'MEMOTYPE').map((row) => [row.memo_type_id, topicName(row)]));
+  return (memo) => topics.get(memo.memo_type_id) ?? 'Notes';
+}
+
 function readNotebooks(tables: XerTables): TextsByActivity {
-  const topics = new Map(
-    rowsOf(tables, 'MEMOTYPE').map((row) => [row.memo_type_id, firstText(row, 'memo_type', 'memo_type_id')]),
-  );
+  const topicOf = memoTopics(tables);
   const notebooks: TextsByActivity = new Map();
   for (const row of rowsOf(tables, 'TASKMEMO')) {
     const text = stripMemoHtml(row.task_memo ?? '');
-    if (text) put(notebooks, row.task_id, topics.get(row.memo_type_id) ?? 'Notes', text);
+    if (text) put(notebooks, row.task_id, topicOf(row), text);
   }
   return notebooks;
 }

@@ -1,3 +1,4 @@
+import { monthKey } from '../../core/cost/financial-periods';
 import type {
   BudgetChange,
   CostAccount,
@@ -9,8 +10,9 @@ import type {
   XerRow,
   XerTables,
 } from '../../core/schedule/schedule';
-import { accrualTypes, budgetStatuses, decoded } from './codes';
-import { compact, firstText, identified, nonZero, numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
+import { compact, decoded, nonZero } from '../values';
+import { accrualTypes, budgetStatuses } from './codes';
+import { firstText, identified, numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
 
 /** The rows of a project, with those that name none. */
 function projectRows(tables: XerTables, table: string, projectId: string): XerRow[] {
@@ -47,7 +49,7 @@ export function readObs(tables: XerTables): ObsNode[] {
   );
 }
 
-const categoryName = (row: XerRow) => firstText(row, 'cost_type', 'cost_type_id');
+export const categoryName = (row: XerRow) => firstText(row, 'cost_type', 'cost_type_id');
 
 export function readExpenseCategories(tables: XerTables): string[] {
   return [...new Set(rowsOf(tables, 'COSTTYPE').map(categoryName))];
@@ -116,19 +118,22 @@ export function readFunding(tables: XerTables, projectId: string): FundingEntry[
   }));
 }
 
+/** The rows that make the entries of a project's spending plan, one each. */
+export function spendingPlanRows(tables: XerTables, projectId: string): XerRow[] {
+  return projectRows(tables, 'WBSBUDG', projectId).filter((row) => parseXerDate(row.start_date) !== null);
+}
+
 export function readSpendingPlan(
   tables: XerTables,
   projectId: string,
   wbsIds: ReadonlySet<string>,
 ): SpendingPlanEntry[] {
-  return projectRows(tables, 'WBSBUDG', projectId).flatMap((row) => {
-    const start = parseXerDate(row.start_date);
-    if (start === null) return [];
-    return compact<SpendingPlanEntry>({
+  return spendingPlanRows(tables, projectId).map((row) =>
+    compact<SpendingPlanEntry>({
       wbsId: wbsIds.has(row.wbs_id) ? row.wbs_id : null,
-      month: new Date(start).toISOString().slice(0, 7),
+      month: monthKey(parseXerDate(row.start_date)!),
       spending: numberOf(row, 'spend_cost'),
       benefit: nonZero(parseXerNumber(row.benefit_cost)),
-    });
-  });
+    }),
+  );
 }

@@ -1,19 +1,8 @@
 import type { Assignment, RateEntry, Resource, ResourceCurve, Role, WorkShift } from '../../core/schedule/resources';
 import type { CodeType, XerRow, XerTables } from '../../core/schedule/schedule';
-import { decoded, rateTypes, resourceTypes } from './codes';
-import {
-  compact,
-  firstText,
-  identified,
-  nonEmpty,
-  nonZero,
-  numberOf,
-  parseXerDate,
-  parseXerNumber,
-  rowsBy,
-  rowsOf,
-  stripMemoHtml,
-} from './rows';
+import { compact, decoded, nonEmpty, nonZero } from '../values';
+import { type CodeTables, projectCodeTables, rateSources, rateTypes, resourceCodeTables, resourceTypes } from './codes';
+import { firstText, identified, numberOf, parseXerDate, parseXerNumber, rowsBy, rowsOf, stripMemoHtml } from './rows';
 
 /** The prices at the levels 1 to 5 of a rate row; nothing when only the first level is priced. */
 export function xerPriceLevels(row: XerRow | undefined): number[] | undefined {
@@ -22,7 +11,7 @@ export function xerPriceLevels(row: XerRow | undefined): number[] | undefined {
 }
 
 /** The rate rows of each resource or role, in order of their dates. */
-function ratesBy(rows: readonly XerRow[], field: string): Map<string, XerRow[]> {
+export function ratesBy(rows: readonly XerRow[], field: string): Map<string, XerRow[]> {
   const groups = rowsBy(rows, field);
   for (const group of groups.values()) {
     group.sort((a, b) => (parseXerDate(a.start_date) ?? 0) - (parseXerDate(b.start_date) ?? 0));
@@ -127,13 +116,17 @@ export interface AssignmentTargets {
   costAccountIds: ReadonlySet<string>;
 }
 
+export function assignmentIdOf(row: XerRow): string {
+  return row.taskrsrc_id || `${row.task_id}-${row.rsrc_id ?? ''}-${row.role_id ?? ''}`;
+}
+
 export function readAssignments(tables: XerTables, targets: AssignmentTargets): Assignment[] {
   const assignments = new Map<string, Assignment>();
   for (const row of rowsOf(tables, 'TASKRSRC')) {
     const resourceId = targets.resourceIds.has(row.rsrc_id) ? row.rsrc_id : '';
     const roleId = targets.roleIds.has(row.role_id) ? row.role_id : '';
     if (!targets.activityIds.has(row.task_id) || (!resourceId && !roleId)) continue;
-    const id = row.taskrsrc_id || `${row.task_id}-${resourceId}-${roleId}`;
+    const id = assignmentIdOf(row);
     if (assignments.has(id)) continue;
     const assignment: Assignment = {
       id,
@@ -151,47 +144,14 @@ export function readAssignments(tables: XerTables, targets: AssignmentTargets): 
     if (targets.costAccountIds.has(row.acct_id)) assignment.costAccountId = row.acct_id;
     const level = decoded(rateTypes, row.rate_type) ?? 1;
     if (level > 1) assignment.rateType = level;
-    if (row.cost_per_qty_source_type === 'ST_Role') assignment.rateSource = 'role';
-    if (row.cost_per_qty_source_type === 'ST_Custom') {
-      assignment.rateSource = 'override';
-      const price = parseXerNumber(row.cost_per_qty);
-      if (price !== null) assignment.priceOverride = price;
-    }
+    const source = decoded(rateSources, row.cost_per_qty_source_type);
+    if (source) assignment.rateSource = source;
+    const price = source === 'override' ? parseXerNumber(row.cost_per_qty) : null;
+    if (price !== null) assignment.priceOverride = price;
     assignments.set(id, assignment);
   }
   return [...assignments.values()];
 }
-
-/** The tables and fields of one kind of codes. */
-interface CodeTables {
-  types: string;
-  typeId: string;
-  typeName: string;
-  values: string;
-  valueId: string;
-  shortName: string;
-  name: string;
-}
-
-const resourceCodes: CodeTables = {
-  types: 'RCATTYPE',
-  typeId: 'rsrc_catg_type_id',
-  typeName: 'rsrc_catg_type',
-  values: 'RCATVAL',
-  valueId: 'rsrc_catg_id',
-  shortName: 'rsrc_catg_short_name',
-  name: 'rsrc_catg_name',
-};
-
-const projectCodes: CodeTables = {
-  types: 'PCATTYPE',
-  typeId: 'proj_catg_type_id',
-  typeName: 'proj_catg_type',
-  values: 'PCATVAL',
-  valueId: 'proj_catg_id',
-  shortName: 'proj_catg_short_name',
-  name: 'proj_catg_name',
-};
 
 /** The code types of one kind, used ones first, with a look-up from value id to type name and value. */
 function readXerCodeDictionary(tables: XerTables, kind: CodeTables) {
@@ -217,11 +177,11 @@ function readXerCodeDictionary(tables: XerTables, kind: CodeTables) {
 }
 
 export function readResourceCodeTypes(tables: XerTables): CodeType[] {
-  return readXerCodeDictionary(tables, resourceCodes).types;
+  return readXerCodeDictionary(tables, resourceCodeTables).types;
 }
 
 function readResourceCodes(tables: XerTables): Map<string, Map<string, string>> {
-  const { byId } = readXerCodeDictionary(tables, resourceCodes);
+  const { byId } = readXerCodeDictionary(tables, resourceCodeTables);
   const codes = new Map<string, Map<string, string>>();
   for (const row of rowsOf(tables, 'RSRCRCAT')) {
     const code = byId.get(row.rsrc_catg_id);
@@ -233,7 +193,7 @@ function readResourceCodes(tables: XerTables): Map<string, Map<string, string>> 
 }
 
 export function readProjectCodes(tables: XerTables, projectId: string) {
-  const { types, byId } = readXerCodeDictionary(tables, projectCodes);
+  const { types, byId } = readXerCodeDictionary(tables, projectCodeTables);
   const codes = new Map<string, string>();
   for (const row of rowsOf(tables, 'PROJPCAT')) {
     const code = row.proj_id === projectId && byId.get(row.proj_catg_id);

@@ -2,6 +2,7 @@ import type { WorkCalendar } from '../../core/calendar/calendar';
 import { readP6CalendarData } from '../../core/calendar/p6-calendar';
 import { remembered } from '../../core/schedule/remembered';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
+import { compact, nonEmpty, nonZero } from '../values';
 import { readActivities, readCodeTypes, readRelationships, readUserFieldDefinitions } from './read-activities';
 import {
   readBudgetChanges,
@@ -22,17 +23,7 @@ import {
   readRoles,
   readShifts,
 } from './read-resources';
-import {
-  compact,
-  firstText,
-  identified,
-  nonEmpty,
-  nonZero,
-  numberOf,
-  parseXerDate,
-  parseXerNumber,
-  rowsOf,
-} from './rows';
+import { firstText, identified, numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
 import { decodeXerBytes, hasXerEnd, parseXerTables } from './tables';
 
 export interface XerProjectEntry {
@@ -155,7 +146,8 @@ function projectCode(row: XerRow): string {
   return row.proj_short_name ?? row.proj_id ?? '';
 }
 
-function rootWbs(tables: XerTables, projectId: string): XerRow | undefined {
+/** The row that stands for the project itself in its WBS. */
+export function rootWbs(tables: XerTables, projectId: string): XerRow | undefined {
   return rootWbsRows(tables).get(projectId);
 }
 

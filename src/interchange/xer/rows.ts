@@ -1,6 +1,7 @@
 import { groupedBy } from '../../core/schedule/grouped-by';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
-import type { Time } from '../../core/schedule/time';
+import { type Time, toDateTimeInput } from '../../core/schedule/time';
+import { decimalText } from '../values';
 
 /** The rows of a table; none when the file has no such table. */
 export function rowsOf(tables: XerTables, table: string): XerRow[] {
@@ -36,25 +37,6 @@ export function inSequence(rows: readonly XerRow[]): XerRow[] {
   return [...rows].sort((a, b) => numberOf(a, 'seq_num') - numberOf(b, 'seq_num'));
 }
 
-/** The record without the fields that are undefined: what a schedule lacks is absent from it. */
-export function compact<Fields extends object>(
-  record: {
-    [Field in keyof Fields]: Fields[Field] | undefined;
-  },
-): Fields {
-  return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined)) as Fields;
-}
-
-/** The list, or undefined when it is empty. */
-export function nonEmpty<Item>(list: Item[]): Item[] | undefined {
-  return list.length > 0 ? list : undefined;
-}
-
-/** The number, or undefined when it is missing or 0. */
-export function nonZero(value: number | null): number | undefined {
-  return value || undefined;
-}
-
 const digit = (text: string, at: number) => {
   const code = text.charCodeAt(at) - 48;
   return code >= 0 && code <= 9 ? code : Number.NaN;
@@ -78,6 +60,24 @@ export function parseXerDate(value: string | undefined): Time | null {
   return Date.UTC(year, month - 1, day, isTime ? hours : 0, isTime ? minutes : 0);
 }
 
+/** "2026-10-19 07:00"; the empty text for a missing time. */
+export function formatXerDate(time: Time | null | undefined): string {
+  return toDateTimeInput(time).replace('T', ' ');
+}
+
+export function formatXerHours(hours: number | null | undefined): string {
+  return decimalText(hours, 2);
+}
+
+/** Quantities and costs have six decimals, prices four. */
+export function formatXerAmount(value: number | null | undefined, decimals = 6): string {
+  return decimalText(value, decimals);
+}
+
+export function formatXerFlag(holds: boolean): string {
+  return holds ? 'Y' : 'N';
+}
+
 export function parseXerNumber(value: string | undefined): number | null {
   if (!value || value.trim() === '') return null;
   const number = Number(value);
@@ -96,4 +96,10 @@ export function stripMemoHtml(html: string): string {
     .replaceAll('&amp;', '&')
     .replace(/\n{3,}/g, '\n\n')
     .trim();
+}
+
+/** A plain text as a memo. */
+export function memoHtml(text: string): string {
+  const escaped = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replace(/\r?\n/g, '<br>');
+  return text === '' ? '' : `<html><body>${escaped}</body></html>`;
 }

@@ -1,35 +1,5 @@
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
-
-/** The bytes from 128 to 159 that Windows-1252 defines, with their Unicode code points. */
-export const windows1252Specials: ReadonlyMap<number, number> = new Map([
-  [128, 0x20ac],
-  [130, 0x201a],
-  [131, 0x0192],
-  [132, 0x201e],
-  [133, 0x2026],
-  [134, 0x2020],
-  [135, 0x2021],
-  [136, 0x02c6],
-  [137, 0x2030],
-  [138, 0x0160],
-  [139, 0x2039],
-  [140, 0x0152],
-  [142, 0x017d],
-  [145, 0x2018],
-  [146, 0x2019],
-  [147, 0x201c],
-  [148, 0x201d],
-  [149, 0x2022],
-  [150, 0x2013],
-  [151, 0x2014],
-  [152, 0x02dc],
-  [153, 0x2122],
-  [154, 0x0161],
-  [155, 0x203a],
-  [156, 0x0153],
-  [158, 0x017e],
-  [159, 0x0178],
-]);
+import { decodeWindows1252 } from '../windows-1252';
 
 /** The text of an XER file: UTF-8 where the bytes say so, else Windows-1252. */
 export function decodeXerBytes(bytes: Uint8Array): string {
@@ -39,18 +9,6 @@ export function decodeXerBytes(bytes: Uint8Array): string {
   } catch {
     return decodeWindows1252(bytes);
   }
-}
-
-/** In slices, as one call takes only so many characters. */
-function decodeWindows1252(bytes: Uint8Array): string {
-  let text = '';
-  for (let from = 0; from < bytes.length; from += 8192) {
-    const slice = Uint16Array.from(bytes.subarray(from, from + 8192));
-    for (let i = 0; i < slice.length; i++)
-      if (slice[i] >= 128) slice[i] = windows1252Specials.get(slice[i]) ?? slice[i];
-    text += String.fromCharCode(...slice);
-  }
-  return text;
 }
 
 /** The tables of an XER text. Anything that is no table is passed over. */

@@ -8,6 +8,7 @@ import { exampleTables, exampleXer, xerText } from './example-file';
 import { listXerProjects, openXerFile, readXerSchedule, readXerText, XerError } from './read-schedule';
 import { stripMemoHtml } from './rows';
 import { decodeXerBytes, parseXerTables } from './tables';
+import { buildXerTables } from './write-schedule';
 
 describe('bytes', () => {
   test.each([
@@ -126,6 +127,7 @@ describe('a schedule', () => {
         calendarId: '10',
       },
       { code: 'CONC', type: 'material', unit: 'unit', pricePerUnit: 120 },
+      { code: 'RIG', type: 'equipment', pricePerUnit: 300, shiftId: '7', roleIds: ['30'] },
     ]);
     expect(schedule.resources[0].rates?.map((rate) => rate.maxUnitsPerHour)).toEqual([2, 3]);
     expect(schedule.resources[1]).not.toHaveProperty('maxUnitsPerHour');
@@ -141,6 +143,14 @@ describe('a schedule', () => {
         values: [
           { value: 'N', description: 'North' },
           { value: 'S', description: 'South', color: '#0000ff' },
+        ],
+      },
+      {
+        name: 'Phase',
+        scope: 'project',
+        values: [
+          { value: 'P1', description: 'First phase' },
+          { value: 'P2', description: 'Second phase' },
         ],
       },
     ]);
@@ -159,7 +169,7 @@ test('a file without a project or without its end is refused', () => {
   expect(() => openXerFile(new TextEncoder().encode(exampleXer.slice(0, -9)))).toThrow('ends too early');
 });
 
-test('a damaged file gives a schedule that can be scheduled, or a sentence', () => {
+test('a damaged file gives a schedule that can be scheduled and exported, or a sentence', () => {
   let state = 1;
   const random = (below: number) => {
     state = (state * 48271) % 2147483647;
@@ -184,8 +194,10 @@ test('a damaged file gives a schedule that can be scheduled, or a sentence', () 
     }
     try {
       const schedule = readXerSchedule(openXerFile(new TextEncoder().encode(damaged.join('\r\n'))));
-      scheduleProject(schedule, at('2026-03-09'));
+      const result = scheduleProject(schedule, at('2026-03-09')).schedule;
       buildOutlineRows(schedule, 'baseline');
+      if (round % 8 === 0)
+        expect(readXerSchedule(buildXerTables(result), result).activities).toHaveLength(result.activities.length);
       scheduled++;
     } catch (error) {
       const isExpected = expected.some((kind) => error instanceof kind);
@@ -193,4 +205,4 @@ test('a damaged file gives a schedule that can be scheduled, or a sentence', () 
     }
   }
   expect(scheduled).toBeGreaterThan(3000);
-});
+}, 60_000);

@@ -1,0 +1,11 @@
+import type { Page } from '@playwright/test';
+
+export const status = (page: Page) => page.locator('.status');
+export const row = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text });
+export const tab = (page: Page, name: string) => page.locator('.left-tabs').getByRole('button', { name });
+
+export function failOnPageErrors({ page }: { page: Page }): void {
+  page.on('pageerror', (error) => {
+    throw error;
+  });
+}

@@ -1,0 +1,64 @@
+/** The bytes from 128 to 159 that Windows-1252 defines, with their Unicode code points. */
+export const windows1252Specials: ReadonlyMap<number, number> = new Map([
+  [128, 0x20ac],
+  [130, 0x201a],
+  [131, 0x0192],
+  [132, 0x201e],
+  [133, 0x2026],
+  [134, 0x2020],
+  [135, 0x2021],
+  [136, 0x02c6],
+  [137, 0x2030],
+  [138, 0x0160],
+  [139, 0x2039],
+  [140, 0x0152],
+  [142, 0x017d],
+  [145, 0x2018],
+  [146, 0x2019],
+  [147, 0x201c],
+  [148, 0x201d],
+  [149, 0x2022],
+  [150, 0x2013],
+  [151, 0x2014],
+  [152, 0x02dc],
+  [153, 0x2122],
+  [154, 0x0161],
+  [155, 0x203a],
+  [156, 0x0153],
+  [158, 0x017e],
+  [159, 0x0178],
+]);
+
+export function decodeWindows1252(bytes: Uint8Array): string {
+  let text = '';
+  // In slices, as one call takes only so many characters.
+  for (let from = 0; from < bytes.length; from += 8192) {
+    const slice = Uint16Array.from(bytes.subarray(from, from + 8192));
+    for (let i = 0; i < slice.length; i++)
+      if (slice[i] >= 128) slice[i] = windows1252Specials.get(slice[i]) ?? slice[i];
+    text += String.fromCharCode(...slice);
+  }
+  return text;
+}
+
+const specialBytes = new Map([...windows1252Specials].map(([byte, codePoint]) => [codePoint, byte]));
+const questionMark = 63;
+
+/** The bytes of a text; what the code page lacks becomes a question mark. */
+export function encodeWindows1252(text: string): Uint8Array<ArrayBuffer> {
+  const bytes = new Uint8Array(text.length);
+  // Most files are plain ASCII, which the platform copies many times faster.
+  if (new TextEncoder().encodeInto(text, bytes).read === text.length) return bytes;
+  for (let i = 0; i < text.length; i++) {
+    const unit = text.charCodeAt(i);
+    bytes[i] = unit < 128 || (unit >= 160 && unit < 256) ? unit : (specialBytes.get(unit) ?? questionMark);
+  }
+  return bytes;
+}
+
+const lacking = new RegExp(`[^\\0-\\x7f\\xa0-\\xff${String.fromCodePoint(...specialBytes.keys())}]`, 'gu');
+
+/** How many characters of a text the code page lacks. */
+export function countLostCharacters(text: string): number {
+  return text.match(lacking)?.length ?? 0;
+}

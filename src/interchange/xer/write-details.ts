@@ -1,0 +1,159 @@
+import { columnContext } from '../../core/fields/column-context';
+import { columnsById } from '../../core/fields/columns';
+import type { Activity } from '../../core/schedule/activity';
+import { textOf } from '../../core/schedule/keyed';
+import { sameJson } from '../../core/schedule/same-items';
+import type { Schedule, UdfDefinition, XerRow } from '../../core/schedule/schedule';
+import { parseDateText, parseMoney } from '../../core/schedule/typed-text';
+import { encoded } from '../values';
+import { indicatorColors, userFieldTypes } from './codes';
+import type { XerExport } from './export-state';
+import { memoTopics, topicName, userFieldName, userFieldNames } from './read-activities';
+import { KeyedRows, replaceXerRows, replaceXerTexts, xerRowCounter } from './row-edits';
+import { formatXerAmount, formatXerDate, formatXerFlag, memoHtml, parseXerNumber, rowsOf } from './rows';
+
+type FieldType = UdfDefinition['type'];
+
+export function writeUserFields({ tables, schedule, asRead, tasks }: XerExport): void {
+  const types = fieldTypes(schedule);
+  for (const { userFields } of schedule.activities) {
+    for (const name in userFields) if (!types.has(name)) types.set(name, 'text');
+  }
+  const definitions = new KeyedRows(tables, {
+    table: 'UDFTYPE',
+    idField: 'udf_type_id',
+    keyOf: (row) => (row.table_name === 'TASK' ? userFieldName(row) : undefined),
+  });
+  const readTypes = fieldTypes(asRead);
+  let position = definitions.length;
+  for (const [name, type] of types) {
+    position++;
+    const defaults = {
+      table_name: 'TASK',
+      udf_type_name: `user_field_${position}`,
+      udf_type_label: name,
+      super_flag: 'N',
+    };
+    // A field of a kind that is not known here was read as a text, and stays what it is.
+    const asText = readTypes.get(name) === 'text' ? { logical_data_type: 'FT_TEXT' } : undefined;
+    definitions.put(
+      name,
+      { logical_data_type: encoded(userFieldTypes, type) ?? 'FT_TEXT' },
+      { defaults, asRead: asText },
+    );
+  }
+
+  const names = userFieldNames(tables);
+  const fieldsOf = withComputedFields(schedule);
+  replaceXerTexts(tables, {
+    table: 'UDFVALUE',
+    ownerField: 'fk_id',
+    owners: tasks.map(({ id, activity, asRead }) => ({ id, now: fieldsOf(activity), asRead: asRead?.userFields })),
+    rewritten: new Set([...types.keys()].filter((name) => types.get(name) !== readTypes.get(name))),
+    nameOf: (row) => names.get(row.udf_type_id),
+    fields: (name, text) => ({
+      udf_type_id: definitions.find(name)!.udf_type_id,
+      ...userValue(types.get(name)!, text),
+    }),
+    defaults: { proj_id: schedule.projectId },
+  });
+}
+
+function fieldTypes({ udfDefs = [] }: Schedule): Map<string, FieldType> {
+  return new Map(udfDefs.map(({ name, type = 'text' }) => [name, type]));
+}
+
+/** Gives the user fields of an activity with those that a formula or a rule works out. */
+function withComputedFields(schedule: Schedule): (activity: Activity) => Activity['userFields'] {
+  const computed = (schedule.udfDefs ?? []).filter(({ formula, indicatorRule }) => formula || indicatorRule?.field);
+  if (computed.length === 0) return ({ userFields }) => userFields;
+  const context = columnContext(schedule);
+  const columns = computed.map(({ name }) => [name, columnsById(schedule).get(`user:${name}`)!] as const);
+  return (activity) => ({
+    ...activity.userFields,
+    ...Object.fromEntries(columns.map(([name, column]) => [name, String(column.get(activity, context) ?? '')])),
+  });
+}
+
+/** Values are kept as they were typed, such as "1,200" or "31-Mar-26"; P6 needs them in its own forms. */
+function userValue(type: FieldType, text: string): XerRow {
+  const row = { udf_text: '', udf_number: '', udf_date: '' };
+  switch (type) {
+    case 'number':
+    case 'cost':
+      return { ...row, udf_number: parseXerNumber(text) === null ? formatXerAmount(parseMoney(text)) || text : text };
+    case 'date':
+      return { ...row, udf_date: `${(formatXerDate(parseDateText(text)) || text).slice(0, 10)} 00:00` };
+    case 'indicator':
+      return { ...row, udf_text: encoded<string>(indicatorColors, text) ?? '' };
+    default:
+      return { ...row, udf_text: text };
+  }
+}
+
+export function writeSteps({ tables, schedule, tasks }: XerExport): void {
+  const now = [];
+  const asRead = [];
+  for (const task of tasks) {
+    const steps = task.activity.steps ?? [];
+    const readSteps = task.asRead?.steps ?? [];
+    if (sameJson(task.activity.steps, task.asRead?.steps)) continue;
+    const readIds = readSteps.map(({ id }) => id);
+    const keepsOrder = sameJson(
+      readIds,
+      steps.map(({ id }) => id),
+    );
+    // The steps of a copied activity have the ids of the original's.
+    const idOf = (id: string, index: number) => (readIds.includes(id) ? id : `${task.id}/${index}`);
+    now.push(
+      ...steps.map((step, index) => ({ ...step, id: idOf(step.id, index), taskId: task.id, position: index + 1 })),
+    );
+    asRead.push(
+      ...readSteps.map((step, index) => ({ ...step, taskId: task.id, position: keepsOrder ? index + 1 : 0 })),
+    );
+  }
+  replaceXerRows(tables, {
+    table: 'TASKPROC',
+    idField: 'proc_id',
+    now,
+    asRead,
+    fields: ({ taskId, position, name, weight, pct }) => ({
+      task_id: taskId,
+      proj_id: schedule.projectId,
+      seq_num: String(10 * position),
+      proc_name: name,
+      proc_wt: formatXerAmount(weight),
+      complete_pct: formatXerAmount(pct),
+      complete_flag: formatXerFlag(pct >= 100),
+    }),
+  });
+}
+
+/** A memo that was not edited keeps its fonts, tables and pictures. */
+export function writeNotebooks({ tables, schedule, tasks }: XerExport): void {
+  const owners = tasks.map(({ id, activity, asRead }) => ({ id, now: topicsOf(activity), asRead: asRead?.notebook }));
+  const topics = new KeyedRows(tables, { table: 'MEMOTYPE', idField: 'memo_type_id', keyOf: topicName });
+  const defaults = { eps_flag: 'N', proj_flag: 'N', wbs_flag: 'Y', task_flag: 'Y', seq_num: '0' };
+  const nextId = xerRowCounter(rowsOf(tables, 'TASKMEMO'), 'memo_id');
+  replaceXerTexts(tables, {
+    table: 'TASKMEMO',
+    ownerField: 'task_id',
+    owners,
+    nameOf: memoTopics(tables),
+    fields: (topic, text) => ({
+      memo_type_id: (topics.find(topic) ?? topics.put(topic, { memo_type: topic }, { defaults })).memo_type_id,
+      task_memo: memoHtml(text),
+    }),
+    defaults: { memo_id: '', proj_id: schedule.projectId },
+  });
+  // Memos have no id in a schedule, so all those of the project are numbered anew.
+  const own = new Set(owners.filter(({ now }) => now).map(({ id }) => id));
+  tables.TASKMEMO = tables.TASKMEMO.map((row) => (own.has(row.task_id) ? { ...row, memo_id: nextId() } : row));
+}
+
+/** The notebook of an activity, with its notes under the topic "Notes". */
+function topicsOf({ notebook, notes }: Activity): Activity['notebook'] {
+  if (!notes) return notebook;
+  const topic = textOf(notebook, 'Notes');
+  return { ...notebook, Notes: topic ? `${topic}\n\n${notes}` : notes };
+}

@@ -1,0 +1,85 @@
+import { maxUnitsAt, priceAt } from '../../core/cost/rates';
+import { byId } from '../../core/schedule/lookups';
+import type { Resource, Role } from '../../core/schedule/resources';
+import { sameJson } from '../../core/schedule/same-items';
+import type { XerRow, XerTables } from '../../core/schedule/schedule';
+import type { Time } from '../../core/schedule/time';
+import { ratesBy } from './read-resources';
+import { mergeXerRow, type Records, type XerId, xerRowCounter } from './row-edits';
+import { formatXerAmount, formatXerDate, parseXerDate, rowsOf } from './rows';
+
+type Owner = Resource | Role;
+
+interface RateTable {
+  table: string;
+  idField: string;
+  /** What stands for the units per hour where there is no limit. */
+  noLimit: string;
+  defaults?: XerRow;
+}
+
+/** From when on a price holds that has no date. */
+const longAgo = Date.UTC(2000, 0, 1);
+
+/** Writes the prices and limits of the resources or roles where they have changed. Rates of shift periods stay. */
+export function writeRates(
+  tables: XerTables,
+  owners: Records<Owner> & { idField: string; xerId: XerId },
+  { table, idField, noLimit, defaults }: RateTable,
+): void {
+  const rows = rowsOf(tables, table);
+  const existingRateRows = ratesBy(
+    rows.filter((row) => !row.shift_period_id),
+    owners.idField,
+  );
+  const nextId = xerRowCounter(rows, idField);
+  const replaced = new Map<XerRow, XerRow[]>();
+  const added: XerRow[] = [];
+  const withLimit = (row: XerRow) => (row.max_qty_per_hr ? row : { ...row, max_qty_per_hr: noLimit });
+
+  for (const owner of owners.now) {
+    const ownerId = owners.xerId(owner.id);
+    const existing = existingRateRows.get(ownerId) ?? [];
+    const firstDate = parseXerDate(existing[0]?.start_date) ?? longAgo;
+    const readOwner = byId(owners.asRead).get(owner.id);
+    const asRead = readOwner && xerRateRows(readOwner, firstDate);
+    const now = xerRateRows(owner, firstDate);
+    if (asRead && sameJson([...now], [...asRead])) continue;
+
+    // A rate stays in the row of its date; one that was moved takes a row that has become free.
+    const dateOf = (row: XerRow) => parseXerDate(row.start_date) ?? firstDate;
+    const free = existing.filter((row) => !now.has(dateOf(row)));
+    for (const row of existing) replaced.set(row, []);
+    for (const [from, values] of now) {
+      const old = existing.find((row) => dateOf(row) === from) ?? free.shift();
+      const dated = { ...values, start_date: formatXerDate(from) };
+      if (!old) {
+        added.push(withLimit({ [idField]: nextId(), [owners.idField]: ownerId, ...dated, ...defaults }));
+        continue;
+      }
+      const merged = mergeXerRow(old, dated, asRead?.get(dateOf(old)));
+      replaced.set(old, [merged.max_qty_per_hr === old.max_qty_per_hr ? merged : withLimit(merged)]);
+    }
+  }
+  tables[table] = [...rows.flatMap((row) => replaced.get(row) ?? row), ...added];
+}
+
+/** The prices and limits by the date from which they hold; those before all dated ones hold from a first date. */
+function xerRateRows(owner: Owner, firstDate: Time): Map<Time, XerRow> {
+  const dates = (owner.rates ?? []).map(({ from }) => from || firstDate).sort((a, b) => a - b);
+  if (dates.length === 0 || dates[0] > firstDate) dates.unshift(firstDate);
+  return new Map(
+    dates.map((from) => {
+      const price = (level: number) => formatXerAmount(priceAt(owner, from, level), 4);
+      const row = {
+        cost_per_qty: price(1),
+        cost_per_qty2: price(2),
+        cost_per_qty3: price(3),
+        cost_per_qty4: price(4),
+        cost_per_qty5: price(5),
+        max_qty_per_hr: formatXerAmount(maxUnitsAt(owner, from)),
+      };
+      return [from, row];
+    }),
+  );
+}

@@ -1,0 +1,163 @@
+import { byId } from '../../core/schedule/lookups';
+import type { Assignment, Resource, WorkShift } from '../../core/schedule/resources';
+import type { Schedule, XerRow } from '../../core/schedule/schedule';
+import { encoded } from '../values';
+import { rateSources, rateTypes, resourceTypes } from './codes';
+import { listRows, type XerExport } from './export-state';
+import { assignmentIdOf } from './read-resources';
+import { type Records, replaceXerRows, replaceXerTexts, upsertXerRows, type XerId } from './row-edits';
+import { formatXerAmount, formatXerFlag, memoHtml, numberOf } from './rows';
+import { writeResourceCodeTypes } from './write-codes';
+import { writeRates } from './write-rates';
+
+export function writeRoles(work: XerExport): void {
+  const roles = listRows(work, 'roles');
+  upsertXerRows(work.tables, {
+    ...roles,
+    fields: ({ code, name, responsibilities = '' }) => ({
+      role_short_name: code,
+      role_name: name,
+      role_descr: memoHtml(responsibilities),
+    }),
+    defaults: { seq_num: '0', parent_role_id: '' },
+  });
+  writeRates(work.tables, roles, { table: 'ROLERATE', idField: 'role_rate_id', noLimit: '' });
+}
+
+/** A period is known by its start hour and keeps its id, which the rates of resources refer to. */
+export function writeShifts(work: XerExport): void {
+  const shifts = listRows(work, 'shifts');
+  upsertXerRows(work.tables, { ...shifts, fields: ({ name }) => ({ shift_name: name }) });
+  const startHours = ({ periods }: WorkShift) => asTexts(periods.map(({ start }) => formatXerAmount(start)));
+  replaceXerTexts(work.tables, {
+    table: 'SHIFTPER',
+    idField: 'shift_period_id',
+    ownerField: 'shift_id',
+    owners: owners(shifts, startHours),
+    nameOf: (row) => formatXerAmount(numberOf(row, 'shift_start_hr_num')),
+    fields: (hour) => ({ shift_start_hr_num: hour }),
+  });
+}
+
+export function writeCurves(work: XerExport): void {
+  upsertXerRows(work.tables, {
+    ...listRows(work, 'curves'),
+    fields: ({ name, values }) => ({
+      curv_name: name,
+      ...Object.fromEntries(values.map((value, step) => [`pct_usage_${step}`, formatXerAmount(value)])),
+    }),
+    defaults: { default_flag: 'N' },
+  });
+}
+
+export function writeResources(work: XerExport): void {
+  const { tables, ids } = work;
+  const codes = writeResourceCodeTypes(work);
+  const resources = listRows(work, 'resources');
+  const rolesOf = ({ roleIds = [] }: Resource) => roleIds.map((id) => ids.roles(id)).filter(Boolean);
+  upsertXerRows(tables, {
+    ...resources,
+    fields: (resource, old) => {
+      const roles = rolesOf(resource);
+      const hasLimit = [resource, ...(resource.rates ?? [])].some(({ maxUnitsPerHour }) => maxUnitsPerHour);
+      return {
+        rsrc_short_name: resource.code,
+        rsrc_name: resource.name,
+        rsrc_type: resourceTypeCode(resource),
+        clndr_id: ids.calendars(resource.calendarId),
+        shift_id: ids.shifts(resource.shiftId),
+        role_id: roles.find((id) => id === old?.role_id) ?? roles[0] ?? '',
+        level_flag: formatXerFlag(hasLimit),
+      };
+    },
+    defaults: { active_flag: 'Y' },
+  });
+  writeRates(tables, resources, {
+    table: 'RSRCRATE',
+    idField: 'rsrc_rate_id',
+    noLimit: '1',
+    defaults: { shift_period_id: '' },
+  });
+  replaceXerTexts(tables, {
+    table: 'RSRCROLE',
+    ownerField: 'rsrc_id',
+    owners: owners(resources, (resource) => asTexts(rolesOf(resource))),
+    nameOf: (row) => row.role_id,
+    fields: (roleId) => ({ role_id: roleId }),
+    defaults: { skill_level: '3' },
+  });
+  replaceXerTexts(tables, {
+    table: 'RSRCRCAT',
+    ownerField: 'rsrc_id',
+    owners: owners(resources, (resource) => resource.codes),
+    ...codes,
+  });
+}
+
+function resourceTypeCode(resource: Resource | undefined): string {
+  return encoded(resourceTypes, resource?.type) ?? 'RT_Labor';
+}
+
+/** Records as the owners of texts. */
+function owners<Item extends { id: string }>(
+  { now, asRead, xerId }: Records<Item> & { xerId: XerId },
+  textsOf: (record: Item) => Record<string, string> | undefined,
+) {
+  return now.map((record) => {
+    const read = byId(asRead).get(record.id);
+    return { id: xerId(record.id), now: textsOf(record), asRead: read && textsOf(read) };
+  });
+}
+
+/** Names that have no text but themselves. */
+function asTexts(names: readonly string[]): Record<string, string> {
+  return Object.fromEntries(names.map((name) => [name, name]));
+}
+
+export function writeAssignments({ tables, schedule, asRead, ids }: XerExport): void {
+  const activities = byId(schedule.activities);
+  const typeIn = ({ resources }: Schedule) => new Map(resources.map((one) => [one.id, resourceTypeCode(one)]));
+  const types = typeIn(schedule);
+  const readTypes = typeIn(asRead);
+  const read = (assignment: Assignment) => byId(asRead.assignments).get(assignment.id) === assignment;
+  replaceXerRows(tables, {
+    table: 'TASKRSRC',
+    idField: 'taskrsrc_id',
+    now: schedule.assignments.filter(({ activityId }) => activities.has(activityId)),
+    asRead: asRead.assignments,
+    recordIdOf: assignmentIdOf,
+    isUnchanged: (one, other) => isAlike(one, other) && types.get(one.resourceId) === readTypes.get(one.resourceId),
+    fields: (assignment, old) => ({
+      task_id: ids.activities(assignment.activityId),
+      proj_id: schedule.projectId,
+      rsrc_id: ids.resources(assignment.resourceId),
+      role_id: ids.roles(assignment.roleId),
+      acct_id: ids.costAccounts(assignment.costAccountId),
+      curv_id: ids.curves(assignment.curveId),
+      target_qty: formatXerAmount(assignment.budgetQty),
+      remain_qty: formatXerAmount(assignment.remainingQty),
+      ...actuals(assignment.actualQty, old, 'act_reg_qty', 'act_ot_qty'),
+      target_cost: formatXerAmount(assignment.budgetCost),
+      ...actuals(assignment.actualCost, old, 'act_reg_cost', 'act_ot_cost'),
+      remain_cost: formatXerAmount(assignment.remainingCost),
+      rsrc_type: (read(assignment) ? readTypes : types).get(assignment.resourceId) ?? 'RT_Labor',
+      rate_type: encoded(rateTypes, assignment.rateType) ?? 'COST_PER_QTY',
+      cost_per_qty_source_type: encoded(rateSources, assignment.rateSource) ?? 'ST_Rsrc',
+      ...(assignment.rateSource === 'override' && { cost_per_qty: formatXerAmount(assignment.priceOverride, 4) }),
+    }),
+  });
+}
+
+/** A schedule knows only the sum of regular work and overtime. The overtime stays as long as the sum covers it. */
+function actuals(total: number, old: XerRow | undefined, regularField: string, overtimeField: string): XerRow {
+  const booked = numberOf(old, overtimeField);
+  const overtime = booked <= total ? booked : 0;
+  return { [regularField]: formatXerAmount(total - overtime), [overtimeField]: formatXerAmount(overtime) };
+}
+
+function isAlike(one: Assignment, other: Assignment): boolean {
+  let field: keyof Assignment;
+  for (field in one) if (one[field] !== other[field]) return false;
+  for (field in other) if (one[field] !== other[field]) return false;
+  return true;
+}

@@ -1,0 +1,188 @@
+import { standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
+import { writeP6CalendarData } from '../../core/calendar/p6-calendar';
+import { defaultCalendar, hoursPerDay } from '../../core/schedule/lookups';
+import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
+import { earliestStart } from '../../core/schedule/span';
+import { encoded } from '../values';
+import { countLostCharacters, encodeWindows1252 } from '../windows-1252';
+import { wbsStatuses } from './codes';
+import { listRows, startXerExport, type XerExport } from './export-state';
+import { rootWbs } from './read-schedule';
+import { goneIds, mergeXerRow, removeXerRows, replaceXerRows, upsertXerRows } from './row-edits';
+import { formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
+import { writeActivities, writeRelationships } from './write-activities';
+import { writeActivityCodes, writeProjectCodes } from './write-codes';
+import { writeBudgetChanges, writeCostAccounts, writeExpenses, writeFunding, writeSpendingPlan } from './write-costs';
+import { writeNotebooks, writeSteps, writeUserFields } from './write-details';
+import { writeAssignments, writeCurves, writeResources, writeRoles, writeShifts } from './write-resources';
+import { writeXerText } from './write-text';
+
+/** The XER file of a schedule, and how many characters became question marks because such files cannot hold them. */
+export function exportXer(schedule: Schedule): { bytes: Uint8Array<ArrayBuffer>; lostCharacters: number } {
+  const text = writeXerText(buildXerTables(schedule));
+  return { bytes: encodeWindows1252(text), lostCharacters: countLostCharacters(text) };
+}
+
+/** The tables that a schedule was read from with all that has changed since; without any, those of a new project. */
+export function buildXerTables(schedule: Schedule): XerTables {
+  const work = startXerExport(xerSourceOf(schedule) ?? xerSkeletonTables(schedule), schedule);
+  writeCalendars(work);
+  writeActivities(work);
+  writeRelationships(work);
+  mergeScheduleIntoXer(work);
+  return work.tables;
+}
+
+/** The tables that a schedule can be written back into: those it came with, while they hold its project. */
+export function xerSourceOf({ sourceXer, projectId }: Schedule): XerTables | null {
+  return sourceXer && rowsOf(sourceXer, 'PROJECT').some((row) => (row.proj_id ?? '') === projectId) ? sourceXer : null;
+}
+
+/** A new project of P6 with its calendars and its WBS, but no activities yet. */
+export function xerSkeletonTables(schedule: Schedule): XerTables {
+  const { projectId, projectCode, projectName } = schedule;
+  const calendars = schedule.calendars.length > 0 ? schedule.calendars : [standardCalendar('1')];
+  const usual = defaultCalendar({ ...schedule, calendars });
+  const root: WbsNode = { id: `${projectId}-root`, parentId: null, code: projectCode, name: projectName, seq: 0 };
+  return {
+    CALENDAR: calendars.map((calendar) => ({ clndr_id: calendar.id, ...calendarFields(calendar, calendar === usual) })),
+    PROJECT: [
+      {
+        proj_id: projectId,
+        proj_short_name: projectCode,
+        clndr_id: usual.id,
+        last_recalc_date: formatXerDate(schedule.dataDate),
+        plan_start_date: formatXerDate(earliestStart(schedule.activities)),
+      },
+    ],
+    PROJWBS: [root, ...schedule.wbs].map((node) => ({
+      wbs_id: node.id,
+      proj_id: projectId,
+      ...wbsPlace(node, node === root ? '' : (node.parentId ?? root.id)),
+      proj_node_flag: formatXerFlag(node === root),
+    })),
+    TASK: [],
+    TASKPRED: [],
+  };
+}
+
+/** Writes all but the activities and their links. New tables follow each other in the order of these steps. */
+function mergeScheduleIntoXer(work: XerExport): void {
+  writeProject(work);
+  writeObs(work);
+  writeRoles(work);
+  writeShifts(work);
+  writeCurves(work);
+  writeCostAccounts(work);
+  writeResources(work);
+  writeAssignments(work);
+  writeActivityCodes(work);
+  writeUserFields(work);
+  writeSteps(work);
+  writeNotebooks(work);
+  writeProjectCodes(work);
+  writeExpenses(work);
+  writeBudgetChanges(work);
+  writeFunding(work);
+  writeSpendingPlan(work);
+  writeWbs(work);
+}
+
+/** Only calendars that the file lacks: P6 keeps more in the text of a calendar than is read from it. */
+function writeCalendars(work: XerExport): void {
+  upsertXerRows(work.tables, {
+    ...listRows(work, 'calendars'),
+    isUnchanged: () => true,
+    fields: (calendar) => calendarFields(calendar, false),
+  });
+}
+
+function calendarFields(calendar: WorkCalendar, isDefault: boolean): XerRow {
+  const hours = (days: number) => formatXerHours(days * hoursPerDay(calendar));
+  return {
+    default_flag: formatXerFlag(isDefault),
+    clndr_name: calendar.name,
+    proj_id: '',
+    base_clndr_id: '',
+    last_chng_date: '',
+    clndr_type: 'CA_Base',
+    day_hr_cnt: hours(1),
+    week_hr_cnt: hours(5),
+    month_hr_cnt: hours(21),
+    year_hr_cnt: hours(250),
+    rsrc_private: 'N',
+    clndr_data: writeP6CalendarData(calendar),
+  };
+}
+
+function writeProject({ tables, schedule, asRead, ids }: XerExport): void {
+  // A project of P6 always has a calendar, a data date and a planned start, so these are never cleared.
+  const projectFields = (project: Schedule): XerRow => ({
+    proj_short_name: project.projectCode,
+    clndr_id: ids.calendars(project.defaultCalendarId) || ids.calendars(asRead.defaultCalendarId),
+    last_recalc_date: formatXerDate(project.dataDate ?? asRead.dataDate),
+    priority_num: formatXerAmount(project.strategicPriority),
+    plan_start_date: formatXerDate(project.plannedStart ?? asRead.plannedStart),
+    plan_end_date: formatXerDate(project.mustFinishBy),
+    anticip_start_date: formatXerDate(project.anticipatedStart),
+    anticip_end_date: formatXerDate(project.anticipatedFinish),
+  });
+  tables.PROJECT = tables.PROJECT.map((row) =>
+    row.proj_id === schedule.projectId ? mergeXerRow(row, projectFields(schedule), projectFields(asRead)) : row,
+  );
+
+  const rootFields = ({ projectName, projectStatus, obsId, originalBudget }: Schedule): XerRow => ({
+    wbs_name: projectName,
+    status_code: encoded(wbsStatuses, projectStatus) ?? '',
+    obs_id: ids.obs(obsId),
+    orig_cost: formatXerAmount(originalBudget),
+  });
+  const root = rootWbs(asRead.sourceXer!, schedule.projectId);
+  tables.PROJWBS = rowsOf(tables, 'PROJWBS').map((row) =>
+    row === root ? mergeXerRow(row, rootFields(schedule), rootFields(asRead)) : row,
+  );
+}
+
+function writeObs(work: XerExport): void {
+  upsertXerRows(work.tables, {
+    ...listRows(work, 'obs'),
+    fields: ({ parentId, name, description = '' }) => ({
+      parent_obs_id: work.ids.obs(parentId),
+      obs_name: name,
+      obs_descr: description,
+    }),
+    defaults: { seq_num: '0' },
+  });
+}
+
+/** Comes last, as it takes along the rows of other tables that name a node that is gone. */
+function writeWbs(work: XerExport): void {
+  const { tables, schedule, ids } = work;
+  const nodes = listRows(work, 'wbs');
+  replaceXerRows(tables, {
+    ...nodes,
+    fields: (node) => ({
+      ...wbsPlace(node, ids.wbs(node.parentId)),
+      obs_id: ids.obs(node.obsId),
+      orig_cost: formatXerAmount(node.originalBudget),
+      status_code: encoded(wbsStatuses, node.status) ?? '',
+      anticip_start_date: formatXerDate(node.anticipatedStart),
+      anticip_end_date: formatXerDate(node.anticipatedFinish),
+    }),
+    defaults: { proj_id: schedule.projectId, proj_node_flag: 'N' },
+  });
+
+  const gone = goneIds(nodes);
+  if (gone.size === 0) return;
+  for (const table of ['WBSMEMO', 'WBSSTEP']) removeXerRows(tables, table, (row) => gone.has(row.wbs_id));
+  // Money that was planned for such a node stays with the project.
+  for (const table of ['BUDGCHNG', 'WBSBUDG']) {
+    tables[table] = rowsOf(tables, table).map((row) =>
+      gone.has(row.wbs_id) ? { ...row, wbs_id: ids.wbs(null) } : row,
+    );
+  }
+}
+
+function wbsPlace({ code, name, seq }: WbsNode, parentId: string): XerRow {
+  return { parent_wbs_id: parentId, wbs_short_name: code, wbs_name: name, seq_num: formatXerAmount(seq) };
+}

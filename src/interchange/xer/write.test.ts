@@ -1,0 +1,215 @@
+import { describe, expect, test } from 'vitest';
+import { standardCalendar } from '../../core/calendar/calendar';
+import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
+import { makeActivity } from '../../core/schedule/activity';
+import { at, exampleProject, linkTexts } from '../../core/schedule/example-project';
+import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
+import { exampleTables, exampleXer, xerText } from './example-file';
+import { openXerFile, readXerSchedule, readXerText } from './read-schedule';
+import { parseXerTables } from './tables';
+import { exportXer } from './write-schedule';
+
+const exported = (schedule: Schedule) => openXerFile(exportXer(schedule).bytes);
+
+/** The fields that tell the rows of a table apart, where that is not its first. */
+const keyFields: Record<string, string[]> = {
+  TASKACTV: ['task_id', 'actv_code_type_id'],
+  UDFVALUE: ['fk_id', 'udf_type_id'],
+  TASKMEMO: ['task_id', 'memo_type_id'],
+  RSRCROLE: ['rsrc_id', 'role_id'],
+};
+
+/** All that sets two files apart: "TABLE key field=text" for a change, "+" and "-" before rows that came and went. */
+function differences(before: XerTables, after: XerTables): string[] {
+  return [...new Set([...Object.keys(before), ...Object.keys(after)])].flatMap((table) => {
+    const keyed = (rows: XerRow[] = []) => {
+      const fields = keyFields[table] ?? Object.keys(rows[0] ?? {}).slice(0, 1);
+      const map = new Map(rows.map((row) => [`${table} ${fields.map((field) => row[field]).join('/')}`, row]));
+      expect(map.size, `rows of ${table} that are told apart`).toBe(rows.length);
+      return map;
+    };
+    const old = keyed(before[table]);
+    const now = keyed(after[table]);
+    const changed = [...now].flatMap(([key, row]) => {
+      const was = old.get(key);
+      if (!was) return `+${key}`;
+      const fields = Object.keys({ ...was, ...row }).filter((field) => (was[field] ?? '') !== (row[field] ?? ''));
+      return fields.length > 0 ? `${key} ${fields.map((field) => `${field}=${row[field]}`).join(' ')}` : [];
+    });
+    return [...changed, ...[...old.keys()].filter((key) => !now.has(key)).map((key) => `-${key}`)];
+  });
+}
+
+test('a file that is written back unedited differs only in the forms of the writer', () => {
+  const schedule = readXerText(exampleXer);
+  const source = structuredClone(schedule);
+  expect(differences(parseXerTables(exampleXer), exported(schedule))).toEqual([
+    'UDFTYPE 61 logical_data_type=FT_START_DATE',
+    'UDFTYPE 63 logical_data_type=FT_FLOAT_2_DECIMALS',
+    'TASK 1000 restart_date=2026-03-02 08:00 early_start_date=2026-03-02 08:00 early_end_date=2026-03-11 17:00 driving_path_flag=N',
+    'TASK 1001 task_type=TT_Task phys_complete_pct=0 reend_date=2026-03-18 17:00 early_start_date=2026-03-12 08:00 early_end_date=2026-03-18 17:00 driving_path_flag=N',
+    'TASK 1002 phys_complete_pct=100 remain_drtn_hr_cnt=0 early_start_date=2026-03-02 08:00 early_end_date=2026-03-02 08:00 driving_path_flag=N',
+    'TASKPRED 1 pred_proj_id=1',
+    'TASKPRED 2 lag_hr_cnt=0 pred_proj_id=1',
+    // The link from the other project.
+    '-TASKPRED 3',
+    'TASKMEMO 1000/70 memo_id=92',
+  ]);
+  expect(schedule).toEqual(source);
+});
+
+describe('an edit changes only what it is about', () => {
+  const unedited = exported(readXerText(exampleXer));
+  const time = at('2026-06-01');
+  const noCost = { actualQty: 0, remainingQty: 8, budgetCost: 0, actualCost: 0, remainingCost: 0 };
+
+  // biome-ignore format: a table
+  const edits: [name: string, edit: (s: Schedule) => unknown, changes: string[]][] = [
+    ['project', (s) => Object.assign(s, { projectName: 'New', dataDate: time, obsId: '6' }),
+      ['PROJECT 1 last_recalc_date=2026-06-01 00:00', 'PROJWBS 100 wbs_name=New obs_id=6']],
+    ['activity', (s) => Object.assign(s.activities[1], { name: 'Caps\t\r\n\v1', originalDurationHours: 7.5 }),
+      ['TASK 1001 task_name=Caps 1 target_drtn_hr_cnt=7.5']],
+    ['cleared priority', (s) => delete s.activities[0].levelingPriority, ['TASK 1000 priority_type=PT_Normal']],
+    ['cleared constraint', (s) => Object.assign(s.activities[1], { constraint: null }), ['TASK 1001 cstr_type= cstr_date=']],
+    ['new calendar', (s) => s.calendars.push(standardCalendar('11')) && Object.assign(s.activities[1], { calendarId: '11' }),
+      ['+CALENDAR 12', 'TASK 1001 clndr_id=12']],
+    ['link', (s) => Object.assign(s.relationships[0], { type: 'FF', lagHours: -4 }), ['TASKPRED 1 pred_type=PR_FF lag_hr_cnt=-4']],
+    ['link made anew', (s) => Object.assign(s.relationships[0], { id: 'rel-1' }), []],
+    ['second link of a pair', (s) => s.relationships.push({ ...s.relationships[0], id: 'rel-1', type: 'SS' }), ['+TASKPRED 5']],
+    ['WBS node', (s) => Object.assign(s.wbs[1], { name: 'Deep piles', parentId: null, originalBudget: undefined }),
+      ['PROJWBS 102 wbs_name=Deep piles parent_wbs_id=100 orig_cost=']],
+    ['new WBS node', (s) => s.wbs.push({ ...s.wbs[0], id: 'wbs-a' }) && Object.assign(s.activities[1], { wbsId: 'wbs-a' }),
+      ['+PROJWBS wbs-a', 'TASK 1001 wbs_id=wbs-a']],
+    ['deleted WBS node', (s) => s.wbs.pop() && Object.assign(s.activities[0], { wbsId: '101' }),
+      ['-PROJWBS 102', 'TASK 1000 wbs_id=101', 'BUDGCHNG 1 wbs_id=100']],
+    ['neighbouring code value', (s) => Object.assign(s.activities[1].codes, { Phase: 'P2' }), ['TASKACTV 1001/54 actv_code_id=1500002']],
+    ['code of an EPS node', (s) => Object.assign(s.activities[1].codes, { Client: 'RAIL' }), ['TASKACTV 1001/53 actv_code_id=57']],
+    ['codes new and gone', (s) => Object.assign(s.activities[0], { codes: { Crew: 'A' } }),
+      ['+ACTVTYPE 56', '+ACTVCODE 1500003', '+TASKACTV 1000/56', '-TASKACTV 1000/50']],
+    ['code description', (s) => Object.assign(s.codeTypes![0].values[1], { description: 'Bank', color: '#000100' }),
+      ['ACTVCODE 52 actv_code_name=Bank color=256']],
+    ['user fields', (s) => Object.assign(s.activities[1].userFields!, { Order: '4500012399', Claim: '1,200', Inspected: '01-Jun-26', Pours: '', Permit: 'Red' }),
+      ['UDFVALUE 1001/62 udf_text=4500012399', 'UDFVALUE 1001/65 udf_number=1200', 'UDFVALUE 1001/66 udf_date=2026-06-01 00:00', '+UDFVALUE 1001/60', '-UDFVALUE 1001/63']],
+    ['formula field', (s) => Object.assign(s.udfDefs![4], { formula: '[Pours] * 2' }), ['UDFVALUE 1001/64 udf_number=6']],
+    ['step', (s) => Object.assign(s.activities[0].steps![1], { pct: 100 }), ['TASKPROC 81 complete_pct=100 complete_flag=Y']],
+    ['order of steps', (s) => s.activities[0].steps!.reverse(), ['TASKPROC 81 seq_num=10', 'TASKPROC 80 seq_num=20']],
+    ['memo', (s) => Object.assign(s.activities[0].notebook!, { Scope: 'A<b\n&' }), ['TASKMEMO 1000/70 task_memo=<html><body>A&lt;b<br>&amp;</body></html>']],
+    ['last memo gone', (s) => delete s.activities[0].notebook, ['-TASKMEMO 1000/70']],
+    ['small part of a large cost', (s) => Object.assign(s.assignments[0], { budgetCost: 50_000_040 }), ['TASKRSRC 40 target_cost=50000040']],
+    ['actuals beside overtime', (s) => Object.assign(s.assignments[0], { actualQty: 42 }), ['TASKRSRC 40 act_reg_qty=40']],
+    ['cleared references', (s) => Object.assign(s.assignments[0], { curveId: 'std-bell', costAccountId: null }), ['TASKRSRC 40 curv_id= acct_id=']],
+    ['assignment with the id of another project', (s) => s.assignments.splice(1, 1, { id: '43', activityId: '1001', resourceId: '21', budgetQty: 8, ...noCost }),
+      ['+TASKRSRC 44', '-TASKRSRC 41']],
+    ['price of a resource without a limit', (s) => Object.assign(s.resources[1], { pricePerUnit: 125 }), ['RSRCRATE 3 cost_per_qty=125']],
+    ['limit of a resource', (s) => Object.assign(s.resources[1], { maxUnitsPerHour: 1 }), ['RSRC 21 level_flag=Y', 'RSRCRATE 3 max_qty_per_hr=1']],
+    ['earlier rate', (s) => s.resources[0].rates!.push({ from: at('2025-01-01'), pricePerUnit: 50 }), ['+RSRCRATE 5']],
+    ['moved rate', (s) => Object.assign(s.resources[0].rates![1], { from: time }), ['RSRCRATE 1 start_date=2026-06-01 00:00']],
+    ['roles and codes of a resource', (s) => Object.assign(s.resources[0], { roleIds: [], codes: { Employer: 'SUB' } }),
+      ['-RSRCROLE 20/30', 'RSRCRCAT 20 rsrc_catg_id=2']],
+    ['role', (s) => Object.assign(s.roles![0], { responsibilities: 'Of <5\nor >9', pricePerUnit: 46 }),
+      ['ROLES 30 role_descr=<html><body>Of &lt;5<br>or >9</body></html>', 'ROLERATE 1 cost_per_qty=46']],
+    ['shift period', (s) => Object.assign(s.shifts![0].periods[0], { start: 5 }), ['+SHIFTPER 72', '-SHIFTPER 70']],
+    ['curve', (s) => s.curves![0].values.splice(1, 1, 35), ['RSRCCURVDATA 8 pct_usage_1=35']],
+    ['nodes moved to the top', (s) => [s.obs![1], s.costAccounts![1]].map((node) => Object.assign(node, { parentId: null })),
+      ['OBS 6 parent_obs_id=', 'ACCOUNT 13 parent_acct_id=']],
+    ['project code', (s) => Object.assign(s.projectCodes!, { Region: 'W' }), ['+PCATVAL 2', 'PROJPCAT 1 proj_catg_id=2']],
+    ['expense', (s) => Object.assign(s.registers!.expenses![0].values, { 'Actual Cost': '$1.5k', 'Cost Account': 'pile', Category: 'Fees' }),
+      ['+COSTTYPE 4', 'PROJCOST 4 cost_type_id=4 acct_id=13 act_cost=1500']],
+    ['budget change', (s) => Object.assign(s.budgetChanges![0], { amount: 10 }), ['BUDGCHNG 1 cost=10']],
+    ['funding', (s) => Object.assign(s.funding![0], { amount: 10 }), ['PROJFUND 1 fund_cost=10']],
+    ['spending plan', (s) => Object.assign(s.spendingPlan![0], { spending: 10 }) && s.spendingPlan!.push({ wbsId: '101', month: '2026-04', spending: 1 }),
+      ['WBSBUDG 1 spend_cost=10', '+WBSBUDG 2']],
+    ['deleted activity', (s) => Object.assign(s, deleteActivities(s, ['1000'])),
+      ['-TASK 1000', '-TASKPRED 4', '-TASKPRED 1', '-TASKPRED 2', '-TASKACTV 1000/50', '-UDFVALUE 1000/60', '-UDFVALUE 1000/61', '-TASKPROC 81', '-TASKPROC 80', '-TASKMEMO 1000/70', '-TASKRSRC 40']],
+    ['copied activity', (s) => Object.assign(s, pasteActivitySet(s, copyActivitySet(s, ['1000'])).schedule),
+      ['+TASK 2001', '+TASKACTV 2001/50', '+UDFVALUE 2001/60', '+UDFVALUE 2001/61', '+TASKPROC 82', '+TASKPROC 83', '+TASKMEMO 2001/70', '+TASKRSRC 44']],
+  ];
+
+  test.each(edits)('%s', (_, edit, changes) => {
+    const schedule = readXerText(exampleXer);
+    edit(schedule);
+    expect(differences(unedited, exported(structuredClone(schedule)))).toEqual(changes);
+  });
+});
+
+test('an activity that is set to the default calendar leaves its own', () => {
+  const CALENDAR = [...exampleTables.CALENDAR, { clndr_id: '99', clndr_name: 'Nights' }];
+  const schedule = readXerText(xerText({ ...exampleTables, CALENDAR }));
+  const activities = schedule.activities.map((activity) => ({ ...activity, calendarId: null }));
+  expect(exported({ ...schedule, activities }).TASK.map((row) => row.clndr_id)).toEqual(['10', '10', '10', '11']);
+});
+
+test('codes that share a name are not mistaken for each other', () => {
+  const ACTVTYPE = [...exampleTables.ACTVTYPE, { actv_code_type_id: '59', actv_code_type: 'Area', proj_id: '1' }];
+  const twins = ['50', '59'].map((type) => ({ actv_code_id: `9${type}`, actv_code_type_id: type, short_name: 'N' }));
+  const source = parseXerTables(
+    xerText({ ...exampleTables, ACTVTYPE, ACTVCODE: [...exampleTables.ACTVCODE, ...twins] }),
+  );
+  const written = exported(readXerSchedule(source));
+  expect([written.ACTVTYPE, written.ACTVCODE]).toEqual([source.ACTVTYPE, source.ACTVCODE]);
+});
+
+describe('a project that did not come from P6', () => {
+  test('is written whole', () => {
+    const { sourceXer, ...schedule } = readXerText(exampleXer);
+    const { sourceXer: tables, ...again } = readXerSchedule(exported(schedule));
+    const kept: (keyof typeof again)[] = [
+      'wbs',
+      'relationships',
+      'calendars',
+      'assignments',
+      'roles',
+      'curves',
+      'costAccounts',
+    ];
+    kept.push(
+      'obs',
+      'obsId',
+      'udfDefs',
+      'resourceCodeTypes',
+      'projectCodes',
+      'budgetChanges',
+      'funding',
+      'spendingPlan',
+    );
+    for (const list of kept) expect(again[list], list).toEqual(schedule[list]);
+    expect(again.resources).toMatchObject([
+      {
+        pricePerUnit: 60,
+        rates: [{ from: at('2000-01-01') }, { from: at('2026-01-01') }, { pricePerUnit: 70 }],
+        codes: { Employer: 'OWN' },
+      },
+      {},
+      { shiftId: '7' },
+    ]);
+    expect(again.activities.map(({ codes, userFields, notebook }) => [codes, userFields, notebook])).toEqual(
+      schedule.activities.map(({ codes, userFields, notebook }) => [codes, userFields, notebook]),
+    );
+    expect(again.registers?.expenses?.[0].values).toMatchObject({ Category: 'Permits', 'Budgeted Cost': '1250.5' });
+    expect(tables!.PROJECT).toHaveLength(1);
+  });
+
+  test('gets numbers for its activities, a calendar, and its notes as memos', () => {
+    const special = { notes: 'Call first', notebook: { Notes: 'Wet ground' }, start: at('2026-03-09 08:00') };
+    const project = exampleProject({ A: special, B: { id: '1' } }, [], { calendars: [], defaultCalendarId: null });
+    project.relationships.push({ id: 'r', predecessorId: 'id-A', successorId: '1', type: 'SS', lagHours: 8 });
+    const again = readXerSchedule(exported(project));
+    expect(again.activities).toMatchObject([
+      { id: '2', calendarId: '1', baselineStart: special.start, notebook: { Notes: 'Wet ground\n\nCall first' } },
+      { id: '1' },
+    ]);
+    expect(linkTexts(again)).toEqual(['A SS+8 B']);
+    expect(again.plannedStart).toBe(special.start);
+  });
+});
+
+test('what Windows-1252 lacks becomes a question mark and is counted', () => {
+  const project = exampleProject({}, [], { activities: [makeActivity({ code: 'A', name: '€ü Ωμ 🏗' })] });
+  const { bytes, lostCharacters } = exportXer(project);
+  expect(openXerFile(bytes).TASK[0].task_name).toBe('€ü ?? ??');
+  expect(bytes).toContain(128);
+  expect(lostCharacters).toBe(3);
+  expect(new TextDecoder().decode(bytes)).toMatch(
+    /^ERMHDR\t21\.12\t\d{4}-\d\d-\d\d\tProject\tadmin\tVantrel\t.*\r\n%E\r\n$/s,
+  );
+});
