@@ -1,0 +1,83 @@
+import type { ConstraintType, DurationType, RelationshipType } from '../../core/schedule/activity';
+import type { Resource } from '../../core/schedule/resources';
+import { hourMs, type Time } from '../../core/schedule/time';
+import { wallTime } from '../../core/schedule/typed-text';
+import { childText, type XmlElement } from '../xml';
+
+/* The codes of Microsoft Project XML, and the forms in which it writes values. */
+
+export const mspLinkTypes: Record<string, RelationshipType> = { 0: 'FF', 1: 'FS', 2: 'SF', 3: 'SS' };
+
+export const mspConstraintTypes: Record<string, ConstraintType> = {
+  1: 'as-late-as-possible',
+  2: 'start-on',
+  3: 'finish-on',
+  4: 'start-on-or-after',
+  5: 'start-on-or-before',
+  6: 'finish-on-or-after',
+  7: 'finish-on-or-before',
+};
+
+export const mspTaskTypes: Record<string, DurationType> = {
+  0: 'fixed-units-time',
+  1: 'fixed-duration-units',
+  2: 'fixed-units',
+};
+
+export const mspAccruals: Record<string, NonNullable<Resource['accrueAt']>> = { 1: 'start', 2: 'end' };
+
+/** Slack and lag are counted in tenths of minutes. */
+export const tenthsPerHour = 600;
+
+export function numberIn(element: XmlElement | undefined, name: string): number | null {
+  const text = childText(element, name);
+  return text !== '' && Number.isFinite(Number(text)) ? Number(text) : null;
+}
+
+export const flagIn = (element: XmlElement, name: string) => childText(element, name) === '1';
+export const dateIn = (element: XmlElement | undefined, name: string) => parseMspDate(childText(element, name));
+export const hoursIn = (element: XmlElement, name: string) => parseMspDuration(childText(element, name));
+
+const dateForm = /^(\d{4})-(\d\d)-(\d\d)(?:T(\d\d):(\d\d)(?::(\d\d))?)?/;
+
+/** The time of a text such as "2026-10-19T07:00:00", whatever zone follows; null when it is no date. */
+export function parseMspDate(text: string): Time | null {
+  const parts = dateForm.exec(text);
+  if (!parts) return null;
+  const [, year, month, day, hour = 0, minute = 0, second = 0] = parts;
+  const start = wallTime(Number(year), Number(month), Number(day));
+  return start === null ? null : start + Number(hour) * hourMs + (Number(minute) * 60 + Number(second)) * 1000;
+}
+
+const amount = String.raw`(\d+(?:\.\d+)?)`;
+const durationForm = new RegExp(`^(-)?P(?:${amount}D)?(?:T(?:${amount}H)?(?:${amount}M)?(?:${amount}S)?)?$`);
+
+/** The hours of a text such as "PT7H30M0S"; null for any other, and for one with years, months or weeks. */
+export function parseMspDuration(text: string): number | null {
+  const parts = durationForm.exec(text);
+  if (!parts) return null;
+  const [, minus, days = 0, hours = 0, minutes = 0, seconds = 0] = parts;
+  const total = Number(days) * 24 + Number(hours) + Number(minutes) / 60 + Number(seconds) / 3600;
+  if (!Number.isFinite(total)) return null;
+  return minus ? 0 - total : total;
+}
+
+/** The hour of the day that a text such as "13:30:00" names; 0 for any other. */
+export function parseMspClock(text: string): number {
+  const [, hours = 0, minutes = 0] = /^(\d{1,2}):(\d\d)/.exec(text) ?? [];
+  return Number(hours) + Number(minutes) / 60;
+}
+
+export function formatMspDate(time: Time | null | undefined): string {
+  return time == null ? '' : new Date(time).toISOString().slice(0, 19);
+}
+
+/** To the minute, and never below zero. */
+export function formatMspDuration(hours: number | null | undefined): string {
+  const minutes = Math.round(Math.max(0, hours ?? 0) * 60);
+  return `PT${Math.floor(minutes / 60)}H${minutes % 60}M0S`;
+}
+
+export function formatMspFlag(holds: boolean | undefined): string {
+  return holds ? '1' : '0';
+}

@@ -1,0 +1,201 @@
+import { describe, expect, test } from 'vitest';
+import { standardCalendar } from '../../core/calendar/calendar';
+import { at, exampleProject, linkTexts } from '../../core/schedule/example-project';
+import type { Schedule } from '../../core/schedule/schedule';
+import { formatXerDate } from '../xer/rows';
+import { elements, exampleMspXml, mspXml } from './example-file';
+import { formatMspDuration, parseMspDuration } from './forms';
+import { readMspXml } from './read-schedule';
+import { writeMspXml } from './write-schedule';
+
+const days = (times: readonly number[]) => times.map((time) => formatXerDate(time).slice(0, 10));
+
+describe('reading', () => {
+  const schedule = readMspXml(exampleMspXml);
+
+  test('makes the WBS of summary tasks and activities of the others', () => {
+    expect(schedule).toMatchObject({ projectCode: 'Plant', projectName: 'Pump & valve house', sourceFormat: 'mspdi' });
+    expect(schedule.dataDate).toBe(at('2026-03-09 08:00'));
+    expect(schedule.wbs).toEqual([{ id: 'w9', parentId: null, code: 'CIV', name: 'Civil', seq: 0 }]);
+    expect(schedule.activities).toMatchObject([
+      { id: '12', code: 'T1', type: 'milestone', status: 'complete', wbsId: null, calendarId: null },
+      {
+        id: '4',
+        code: 'T3',
+        name: 'Dig é',
+        wbsId: 'w9',
+        status: 'in-progress',
+        originalDurationHours: 40,
+        remainingDurationHours: 7.5,
+        totalFloatHours: -4,
+        baselineFinish: at('2026-03-05 17:00'),
+        durationType: 'fixed-duration-units',
+        priority: 700,
+        notes: 'Mind the\n<gas main>',
+      },
+      { code: 'T4', taskMode: 'manual', constraint: { type: 'start-on-or-after', date: at('2026-03-10 08:00') } },
+    ]);
+    expect(linkTexts(schedule)).toEqual(['T1 FS T3', 'T3 FS+8 T4']);
+    expect(schedule.baselines).toMatchObject([{ name: 'Baseline 3', dates: { T3: [at('2026-02-02 08:00'), null] } }]);
+  });
+
+  test('takes resources with their work, and calendars with their exceptions', () => {
+    expect(schedule.resources).toMatchObject([
+      { id: '7', code: 'CR', type: 'labor', pricePerUnit: 60, maxUnitsPerHour: 0.5, accrueAt: 'end', calendarId: '1' },
+      { id: '3', code: 'Concrete', type: 'material', unit: 'm3' },
+    ]);
+    expect(schedule.assignments).toMatchObject([{ activityId: '4', resourceId: '7', budgetQty: 20, actualCost: 900 }]);
+    const [{ week, holidays, workdays, hoursPerDay }] = schedule.calendars;
+    expect([week[0], week[1].length, week[6], hoursPerDay]).toEqual([[], 2, [[22, 24]], 8]);
+    expect(days(holidays)).toEqual(['2026-12-24', '2026-12-25', '2026-12-26']);
+    expect(workdays).toEqual([{ date: at('2026-04-05'), spans: [[8.5, 12]] }]);
+  });
+
+  test.each([
+    [
+      'a file that is cut off between two tasks',
+      exampleMspXml.slice(0, exampleMspXml.lastIndexOf('<Task>')),
+      'cut off',
+    ],
+    ['an empty file', '', 'cut off'],
+    [
+      'an entity from outside',
+      '<!DOCTYPE Project [<!ENTITY x SYSTEM "file:///etc/passwd">]><Project>&x;</Project>',
+      'undefined entity',
+    ],
+    [
+      'entities within entities',
+      '<!DOCTYPE Project [<!ENTITY a "aa"><!ENTITY b "&a;&a;">]><Project>&b;</Project>',
+      'undefined entity',
+    ],
+    ['another kind of XML', '<Project><Tasks/></Project>', 'Not a Microsoft Project XML file (no <Project><Tasks>).'],
+  ])('refuses %s', (_, text, message) => {
+    expect(() => readMspXml(text)).toThrow(message);
+  });
+
+  test('keeps tasks apart that have one unique id, or none', () => {
+    const { activities } = readMspXml(mspXml([{ UID: 1 }, { UID: 1 }, { Name: 'a' }, { Name: 'b' }]));
+    expect(new Set(activities.map(({ id }) => id)).size).toBe(4);
+  });
+});
+
+describe('a link between summary tasks', () => {
+  const summaries = (Type: number, below: (summary: number) => object[]) =>
+    mspXml([
+      { UID: 1, OutlineNumber: '1', Summary: 1 },
+      ...below(1),
+      { UID: 2, OutlineNumber: '2', Summary: 1, PredecessorLink: [{ PredecessorUID: 1, Type }, { PredecessorUID: 0 }] },
+      ...below(2),
+    ]);
+  const chain = (n: number) => [
+    { UID: `${n}1`, ID: `${n}1`, OutlineNumber: `${n}.1` },
+    { UID: `${n}2`, ID: `${n}2`, OutlineNumber: `${n}.2`, PredecessorLink: { PredecessorUID: `${n}1` } },
+  ];
+
+  test.each([
+    [1, 'T12 FS T21'],
+    [3, 'T11 SS T21'],
+    [0, 'T12 FF T22'],
+    [2, 'T11 SF T22'],
+  ])('of type %i becomes %s', (type, link) => {
+    expect(linkTexts(readMspXml(summaries(type, chain)))).toEqual(['T11 FS T12', link, 'T21 FS T22']);
+  });
+
+  test('is refused when it stands for millions', () => {
+    const many = (n: number) =>
+      Array.from({ length: 1500 }, (_, i) => ({ UID: `${n}0${i}`, OutlineNumber: `${n}.${i}` }));
+    expect(() => readMspXml(summaries(1, many))).toThrow('more than 500,000 links');
+  });
+});
+
+describe('a recurring exception', () => {
+  const holidays = (from: string, to: string, recurrence: object) => {
+    const TimePeriod = { FromDate: `${from}T00:00:00`, ToDate: `${to}T23:59:00` };
+    const Calendar = { UID: 1, Exceptions: { Exception: { TimePeriod, ...recurrence } } };
+    return days(readMspXml(mspXml([{ UID: 1 }], { Calendars: { Calendar } })).calendars[0].holidays);
+  };
+
+  test.each([
+    [{ Type: 1, Period: 3 }, '2026-01-01 2026-01-04 2026-01-07'],
+    [{ Type: 2, Month: 0, MonthDay: 1 }, '2026-01-01 2027-01-01 2028-01-01'],
+    [{ Type: 3, Month: 10, MonthPosition: 3, MonthItem: 7 }, '2026-11-26 2027-11-25'],
+    [{ Type: 4, Period: 5, MonthDay: 15 }, '2026-10-15 2027-03-15 2027-08-15'],
+    [{ Type: 5, Period: 1, MonthPosition: 4, MonthItem: 1 }, '2026-01-30 2026-02-27 2026-03-31'],
+    [{ Type: 5, Period: 2, MonthPosition: 0, MonthItem: 2 }, '2026-01-03 2026-03-01'],
+    [{ Type: 6, Period: 2, DaysOfWeek: 2 + 32 }, '2026-01-02 2026-01-12 2026-01-16'],
+    [{ Type: 2 }, '2026-01-01 2026-01-02'],
+  ])('%j falls on %s', (recurrence, expected) => {
+    expect(holidays(expected.slice(0, 10), expected.slice(-10), recurrence).join(' ')).toBe(expected);
+  });
+
+  test('"for ever" ends with the years that can be planned', () => {
+    expect(holidays('0100-01-01', '9999-12-31', { Type: 2, Month: 0, MonthDay: 1 })).toHaveLength(166);
+  });
+});
+
+test('durations', () => {
+  expect(['PT40H0M0S', 'P2DT4H', '-PT1.5H', 'P1M', ''].map(parseMspDuration)).toEqual([40, 52, -1.5, null, null]);
+  expect([7.999, -2, 0.25].map(formatMspDuration)).toEqual(['PT8H0M0S', 'PT0H0M0S', 'PT0H15M0S']);
+});
+
+describe('writing', () => {
+  /** Without what a file has of its own: the numbers of its links and assignments. */
+  const content = ({ projectId, relationships, assignments, ...rest }: Schedule) => ({
+    ...rest,
+    relationships: relationships.map(({ id, ...link }) => link),
+    assignments: assignments.map(({ id, ...assignment }) => assignment),
+  });
+
+  test('gives back what was read, and what was edited', () => {
+    const schedule = readMspXml(exampleMspXml);
+    expect(content(readMspXml(writeMspXml(schedule)))).toEqual(content(schedule));
+
+    Object.assign(schedule, { scheduleFrom: 'finish', mustFinishBy: at('2026-05-01'), newTaskMode: 'manual' });
+    Object.assign(schedule.activities[2], {
+      name: `"A" <&> 'B'`,
+      deadline: at('2026-04-01'),
+      inactive: true,
+      estimated: true,
+    });
+    Object.assign(schedule.wbs[0], { name: 'Works' });
+    Object.assign(schedule.relationships[1], { type: 'SF', lagHours: -1.5 });
+    Object.assign(schedule.resources[1], { pricePerUnit: 99.5, costPerUse: 20, group: 'Bought' });
+    Object.assign(schedule.assignments[0], { remainingQty: 2.25 });
+    schedule.calendars[0].holidays.push(at('2027-01-04'));
+    expect(content(readMspXml(writeMspXml(schedule)))).toEqual(content(schedule));
+  });
+
+  test('keeps the order of elements that Microsoft Project insists on', () => {
+    const [lastTask] = writeMspXml(readMspXml(exampleMspXml)).split('<Task>').at(-1)!.split('</Task>');
+    expect(Array.from(lastTask.matchAll(/^ {4}<(\w+)>/gm), ([, tag]) => tag).join(' ')).toBe(
+      'UID ID Name Active Manual Type IsNull WBS OutlineNumber OutlineLevel Priority Start Finish Duration ' +
+        'ManualStart ManualFinish ManualDuration DurationFormat EffortDriven Estimated Milestone Summary Critical ' +
+        'EarlyStart EarlyFinish PercentComplete ActualDuration RemainingDuration ConstraintType CalendarUID ' +
+        'ConstraintDate HideBar PredecessorLink',
+    );
+  });
+
+  test('numbers new tasks around those that have a unique id', () => {
+    const project = exampleProject({ A: {}, B: { mspUid: 3 }, C: { mspUid: 3 }, D: { mspUid: 5 }, E: {} });
+    expect(readMspXml(writeMspXml(project)).activities.map(({ mspUid }) => mspUid)).toEqual([1, 3, 2, 5, 4]);
+  });
+
+  test('drops what would make the file unreadable, and completes nothing by rounding', () => {
+    const project = exampleProject({
+      A: { name: 'a\v\0b\ud800\uffff 🏗', status: 'in-progress', percentComplete: 99.6 },
+    });
+    expect(readMspXml(writeMspXml(project)).activities).toMatchObject([
+      { name: 'ab 🏗', status: 'in-progress', percentComplete: 99 },
+    ]);
+  });
+
+  test('joins holidays that follow each other', () => {
+    const holidays = ['2027-01-04', '2027-01-02 12:00', '2027-01-01', '2027-01-02'].map(at);
+    const text = writeMspXml(exampleProject({}, [], { calendars: [{ ...standardCalendar(), holidays }] }));
+    const period = (FromDate: string, ToDate: string) => elements({ TimePeriod: { FromDate, ToDate } });
+    expect(text.replace(/\s/g, '').match(/<TimePeriod>.*?<\/TimePeriod>/g)).toEqual([
+      period('2027-01-01T00:00:00', '2027-01-02T23:59:00'),
+      period('2027-01-04T00:00:00', '2027-01-04T23:59:00'),
+    ]);
+  });
+});

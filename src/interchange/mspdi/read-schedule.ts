@@ -1,0 +1,104 @@
+import type { WorkCalendar } from '../../core/calendar/calendar';
+import { freeId } from '../../core/portfolio/members';
+import type { Activity } from '../../core/schedule/activity';
+import { byId } from '../../core/schedule/lookups';
+import type { Assignment, Resource } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
+import { compact, decoded, nonEmpty, nonZero } from '../values';
+import { child, children, childText, parseXmlInSteps, type XmlElement } from '../xml';
+import { dateIn, flagIn, hoursIn, mspAccruals, numberIn } from './forms';
+import { readMspCalendars } from './read-calendars';
+import { readTasks } from './read-tasks';
+
+/** The schedule in a Microsoft Project XML text. Throws a sentence for the planner when it holds none, or half of one. */
+export function readMspXml(text: string): Schedule {
+  const steps = readMspXmlInSteps(text);
+  let step = steps.next();
+  while (!step.done) step = steps.next();
+  return step.value;
+}
+
+/** The same in short steps, after each of which it tells what share of the text is read. */
+export function* readMspXmlInSteps(text: string): Generator<number, Schedule> {
+  const project = child(yield* parseXmlInSteps(text), 'Project');
+  const taskList = child(project, 'Tasks');
+  if (!project || !taskList) throw new Error('Not a Microsoft Project XML file (no <Project><Tasks>).');
+
+  const calendars = readMspCalendars(project);
+  const { activities, wbs, relationships, baselines } = readTasks(taskList);
+  const resources = readResources(project, calendars);
+  const name = childText(project, 'Name');
+  const isFromFinish = childText(project, 'ScheduleFromStart') === '0';
+  return compact<Schedule>({
+    projectId: childText(project, 'GUID') || name || 'msp',
+    projectCode: name.replace(/\.xml$/i, '') || 'MSP',
+    projectName: childText(project, 'Title') || name || 'Microsoft Project',
+    dataDate: dateIn(project, 'StatusDate') ?? dateIn(project, 'CurrentDate'),
+    activities,
+    wbs,
+    relationships,
+    calendars,
+    defaultCalendarId: childText(project, 'CalendarUID') || (calendars[0]?.id ?? null),
+    resources,
+    assignments: readAssignments(project, activities, resources),
+    sourceXer: null,
+    sourceFormat: 'mspdi',
+    scheduleFrom: isFromFinish ? 'finish' : undefined,
+    mustFinishBy: isFromFinish ? dateIn(project, 'FinishDate') : undefined,
+    plannedStart: dateIn(project, 'StartDate') ?? undefined,
+    newTaskMode: flagIn(project, 'NewTasksAreManual') ? 'manual' : undefined,
+    baselines: nonEmpty(baselines),
+  });
+}
+
+function readResources(project: XmlElement, calendars: readonly WorkCalendar[]): Resource[] {
+  const ids = new Set<string>();
+  return children(child(project, 'Resources'), 'Resource')
+    .filter((resource) => childText(resource, 'UID') !== '0' && childText(resource, 'Name') !== '')
+    .map((resource) => {
+      const name = childText(resource, 'Name');
+      const isMaterial = childText(resource, 'Type') === '0';
+      return compact<Resource>({
+        id: freeId(childText(resource, 'UID'), ids),
+        code: childText(resource, 'Initials') || name,
+        name,
+        type: isMaterial ? 'material' : 'labor',
+        unit: isMaterial ? childText(resource, 'MaterialLabel') || 'unit' : 'h',
+        pricePerUnit: numberIn(resource, 'StandardRate') ?? 0,
+        group: childText(resource, 'Group') || undefined,
+        email: childText(resource, 'EmailAddress') || undefined,
+        overtimeRate: nonZero(numberIn(resource, 'OvertimeRate')),
+        costPerUse: nonZero(numberIn(resource, 'CostPerUse')),
+        accrueAt: decoded(mspAccruals, childText(resource, 'AccrueAt')),
+        maxUnitsPerHour: isMaterial ? undefined : (numberIn(resource, 'MaxUnits') ?? undefined),
+        calendarId: byId(calendars).get(childText(resource, 'CalendarUID'))?.id,
+      });
+    });
+}
+
+function readAssignments(
+  project: XmlElement,
+  activities: readonly Activity[],
+  resources: readonly Resource[],
+): Assignment[] {
+  const ids = new Set<string>();
+  return children(child(project, 'Assignments'), 'Assignment').flatMap((element) => {
+    const activity = byId(activities).get(childText(element, 'TaskUID'));
+    const resource = byId(resources).get(childText(element, 'ResourceUID'));
+    if (!activity || !resource) return [];
+    const units = numberIn(element, 'Units');
+    const assignment: Assignment = {
+      id: freeId(childText(element, 'UID') || `${activity.id}-${resource.id}`, ids),
+      activityId: activity.id,
+      resourceId: resource.id,
+      budgetQty: hoursIn(element, 'Work') ?? units ?? 0,
+      actualQty: hoursIn(element, 'ActualWork') ?? 0,
+      remainingQty: hoursIn(element, 'RemainingWork') ?? 0,
+      budgetCost: numberIn(element, 'Cost') ?? 0,
+      actualCost: numberIn(element, 'ActualCost') ?? 0,
+      remainingCost: numberIn(element, 'RemainingCost') ?? 0,
+    };
+    if (units !== null) assignment.units = units;
+    return assignment;
+  });
+}

@@ -1,0 +1,153 @@
+import type { Span, WorkCalendar } from '../../core/calendar/calendar';
+import { byId, projectHoursPerDay } from '../../core/schedule/lookups';
+import { roundTo } from '../../core/schedule/numbers';
+import { buildOutlineRows } from '../../core/schedule/outline';
+import type { Schedule } from '../../core/schedule/schedule';
+import { earliestStart, latestFinish } from '../../core/schedule/span';
+import { dayMs, formatClockTime, type Time, utcDayStart } from '../../core/schedule/time';
+import { decimalText, encoded } from '../values';
+import { XmlWriter } from '../xml';
+import { formatMspDate, formatMspDuration, formatMspFlag, mspAccruals } from './forms';
+import { assignUids, type Uids } from './uids';
+import { writeTasks } from './write-tasks';
+
+/** A schedule as a text that Microsoft Project opens as a new project. */
+export function writeMspXml(schedule: Schedule): string {
+  const { projectName, dataDate, calendars } = schedule;
+  const rows = buildOutlineRows(schedule, 'current');
+  const uids = assignUids(schedule, rows);
+  const work = schedule.activities.filter(({ type }) => type !== 'wbs-summary');
+  const start = earliestStart(work);
+  const finish = latestFinish(work);
+  const minutesPerDay = projectHoursPerDay(schedule) * 60;
+
+  const writer = new XmlWriter();
+  writer.out.push(
+    '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>',
+    '<Project xmlns="http://schemas.microsoft.com/project">',
+  );
+  writer.els({
+    SaveVersion: 14,
+    Name: `${schedule.projectCode}.xml`,
+    Title: projectName,
+    ScheduleFromStart: formatMspFlag(schedule.scheduleFrom !== 'finish'),
+    StartDate: formatMspDate(schedule.plannedStart ?? start ?? dataDate),
+    FinishDate: formatMspDate(schedule.mustFinishBy ?? finish),
+    CalendarUID: calendars.length > 0 ? (uids.calendars.get(schedule.defaultCalendarId ?? '') ?? 1) : null,
+    MinutesPerDay: Math.round(minutesPerDay),
+    MinutesPerWeek: Math.round(minutesPerDay * 5),
+    DaysPerMonth: 20,
+    StatusDate: formatMspDate(dataDate),
+    CurrentDate: formatMspDate(dataDate),
+    NewTasksAreManual: formatMspFlag(schedule.newTaskMode === 'manual'),
+  });
+  writer.group('Calendars', {}, () => {
+    for (const calendar of calendars) writeMspCalendar(writer, calendar, uids.calendars);
+  });
+  writer.group('Tasks', {}, () => {
+    writer.group('Task', {
+      UID: 0,
+      ID: 0,
+      Name: projectName,
+      Type: 1,
+      IsNull: 0,
+      OutlineNumber: 0,
+      OutlineLevel: 0,
+      Start: formatMspDate(start),
+      Finish: formatMspDate(finish),
+      Summary: 1,
+    });
+    writeTasks(writer, schedule, rows, uids);
+  });
+  writer.group('Resources', {}, () => writeResources(writer, schedule, uids));
+  writer.group('Assignments', {}, () => writeAssignments(writer, schedule, uids));
+  writer.out.push('</Project>', '');
+  return writer.out.join('\n');
+}
+
+function writeMspCalendar(writer: XmlWriter, calendar: WorkCalendar, calendarUids: Uids['calendars']): void {
+  const clock = (hour: number) => `${formatClockTime(Math.min(hour, 24))}:00`;
+  const writeDay = (dayType: number, spans: readonly Span[] | null, period?: [first: Time, last: Time]) =>
+    writer.group('WeekDay', { DayType: dayType, DayWorking: formatMspFlag(spans !== null) }, () => {
+      if (period) {
+        const lastMinute = period[1] + dayMs - 60_000;
+        writer.group('TimePeriod', { FromDate: formatMspDate(period[0]), ToDate: formatMspDate(lastMinute) });
+      }
+      if (!spans) return;
+      writer.group('WorkingTimes', {}, () => {
+        for (const [from, to] of spans) writer.group('WorkingTime', { FromTime: clock(from), ToTime: clock(to) });
+      });
+    });
+
+  const head = { UID: calendarUids.get(calendar.id), Name: calendar.name, IsBaseCalendar: 1, BaseCalendarUID: -1 };
+  writer.group('Calendar', head, () =>
+    writer.group('WeekDays', {}, () => {
+      for (const [day, spans] of calendar.week.entries()) writeDay(day + 1, spans.length > 0 ? spans : null);
+      for (const run of holidayRuns(calendar)) writeDay(0, null, run);
+      for (const { date, spans } of calendar.workdays ?? []) writeDay(0, spans, [utcDayStart(date), utcDayStart(date)]);
+    }),
+  );
+}
+
+/** The first and the last day of each row of holidays. */
+function holidayRuns({ holidays }: WorkCalendar): [first: Time, last: Time][] {
+  const runs: [Time, Time][] = [];
+  for (const day of holidays.map(utcDayStart).sort((a, b) => a - b)) {
+    const run = runs.at(-1);
+    if (run && day - run[1] <= dayMs) run[1] = day;
+    else runs.push([day, day]);
+  }
+  return runs;
+}
+
+const amount = (value: number) => decimalText(value, 6);
+
+function writeResources(writer: XmlWriter, { resources }: Schedule, uids: Uids): void {
+  writer.group('Resource', { UID: 0, ID: 0, Type: 1, IsNull: 0 });
+  for (const [index, resource] of resources.entries()) {
+    const isMaterial = resource.type === 'material';
+    writer.group('Resource', {
+      UID: uids.resources.get(resource.id),
+      ID: index + 1,
+      Name: resource.name,
+      Type: isMaterial ? 0 : 1,
+      IsNull: 0,
+      Initials: resource.code,
+      MaterialLabel: isMaterial ? resource.unit : null,
+      Group: resource.group,
+      EmailAddress: resource.email,
+      MaxUnits: isMaterial ? null : amount(resource.maxUnitsPerHour ?? 1),
+      AccrueAt: encoded(mspAccruals, resource.accrueAt) ?? 3,
+      StandardRate: amount(resource.pricePerUnit),
+      StandardRateFormat: isMaterial ? 7 : 2,
+      OvertimeRate: amount(resource.overtimeRate ?? 0),
+      OvertimeRateFormat: 2,
+      CostPerUse: amount(resource.costPerUse ?? 0),
+      CalendarUID: uids.calendars.get(resource.calendarId ?? ''),
+    });
+  }
+}
+
+function writeAssignments(writer: XmlWriter, { assignments, activities }: Schedule, uids: Uids): void {
+  let written = 0;
+  for (const assignment of assignments) {
+    const { activityId, resourceId, budgetQty, actualCost, remainingCost } = assignment;
+    const activity = byId(activities).get(activityId);
+    if (!activity || activity.type === 'wbs-summary' || !uids.resources.has(resourceId)) continue;
+    const hours = activity.originalDurationHours ?? 0;
+    writer.group('Assignment', {
+      UID: ++written,
+      TaskUID: uids.tasks.get(activityId),
+      ResourceUID: uids.resources.get(resourceId),
+      ActualCost: amount(actualCost),
+      ActualWork: formatMspDuration(assignment.actualQty),
+      Cost: amount(actualCost + remainingCost),
+      Finish: formatMspDate(activity.finish),
+      RemainingCost: amount(remainingCost),
+      RemainingWork: formatMspDuration(assignment.remainingQty),
+      Start: formatMspDate(activity.start),
+      Units: amount(assignment.units ?? (hours > 0 ? roundTo(budgetQty / hours, 2) : 1)),
+      Work: formatMspDuration(budgetQty),
+    });
+  }
+}

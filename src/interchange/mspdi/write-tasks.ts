@@ -1,0 +1,158 @@
+import { baselineKey } from '../../core/portfolio/members';
+import { type Activity, type ConstraintType, isMilestone } from '../../core/schedule/activity';
+import { groupedBy } from '../../core/schedule/grouped-by';
+import { byId } from '../../core/schedule/lookups';
+import type { OutlineRow } from '../../core/schedule/outline';
+import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
+import type { Time } from '../../core/schedule/time';
+import { encoded } from '../values';
+import type { XmlWriter } from '../xml';
+import {
+  formatMspDate,
+  formatMspDuration,
+  formatMspFlag,
+  mspConstraintTypes,
+  mspLinkTypes,
+  mspTaskTypes,
+  tenthsPerHour,
+} from './forms';
+import type { Uids } from './uids';
+
+/** Where a task stands in the outline. */
+interface Place {
+  id: number;
+  number: string;
+  level: number;
+}
+
+/** The format in which Microsoft Project shows a duration or a lag: days, and days with a question mark. */
+const inDays = 7;
+const inEstimatedDays = 39;
+
+/** Writes a task for each row of the outline. Microsoft Project insists on the order of the elements. */
+export function writeTasks(writer: XmlWriter, schedule: Schedule, rows: readonly OutlineRow[], uids: Uids): void {
+  const predecessors = groupedBy(schedule.relationships, ({ successorId }) => successorId);
+  const baselines = numberedBaselines(schedule);
+  const writeBaseline = (number: number, start: Time | null, finish: Time | null) =>
+    writer.group('Baseline', { Number: number, Start: formatMspDate(start), Finish: formatMspDate(finish) });
+
+  const counters: number[] = [];
+  for (const [index, row] of rows.entries()) {
+    counters.splice(row.depth, counters.length, (counters[row.depth] ?? 0) + 1);
+    const place: Place = { id: index + 1, number: counters.join('.'), level: row.depth + 1 };
+    if (row.kind === 'wbs') {
+      const { name, code } = byId(schedule.wbs).get(row.id)!;
+      writer.group('Task', {
+        UID: uids.summaries.get(row.id),
+        ID: place.id,
+        Name: name,
+        Active: 1,
+        Manual: 0,
+        Type: 1,
+        IsNull: 0,
+        WBS: code || place.number,
+        OutlineNumber: place.number,
+        OutlineLevel: place.level,
+        Priority: 500,
+        Start: formatMspDate(row.start),
+        Finish: formatMspDate(row.finish),
+        Summary: 1,
+      });
+      continue;
+    }
+    const { activity } = row;
+    writer.group('Task', taskElements(activity, place, uids), () => {
+      for (const { predecessorId, type, lagHours } of predecessors.get(activity.id) ?? []) {
+        if (!uids.tasks.has(predecessorId)) continue;
+        writer.group('PredecessorLink', {
+          PredecessorUID: uids.tasks.get(predecessorId),
+          Type: encoded(mspLinkTypes, type),
+          CrossProject: 0,
+          LinkLag: inTenths(lagHours),
+          LagFormat: inDays,
+        });
+      }
+      const { baselineStart, baselineFinish } = activity;
+      if (baselineStart !== null || baselineFinish !== null) writeBaseline(0, baselineStart, baselineFinish);
+      const key = baselineKey(schedule, activity);
+      for (const [number, { dates }] of baselines) {
+        if (Object.hasOwn(dates, key) && dates[key]) writeBaseline(number, ...dates[key]);
+      }
+    });
+  }
+}
+
+function taskElements(activity: Activity, place: Place, uids: Uids) {
+  const { constraint, estimated, physicalPercent } = activity;
+  const isManual = activity.taskMode === 'manual';
+  const hours = isMilestone(activity) ? 0 : (activity.originalDurationHours ?? 0);
+  const remaining = isMilestone(activity) ? 0 : (activity.remainingDurationHours ?? hours);
+  const start = formatMspDate(activity.start);
+  const finish = formatMspDate(activity.finish);
+  const duration = formatMspDuration(hours);
+  return {
+    UID: uids.tasks.get(activity.id),
+    ID: place.id,
+    Name: activity.name,
+    Active: formatMspFlag(!activity.inactive),
+    Manual: formatMspFlag(isManual),
+    Type: mspTaskType(activity),
+    IsNull: 0,
+    WBS: place.number,
+    OutlineNumber: place.number,
+    OutlineLevel: place.level,
+    Priority: activity.priority ?? 500,
+    Start: start,
+    Finish: finish,
+    Duration: duration,
+    ManualStart: isManual ? start : null,
+    ManualFinish: isManual ? finish : null,
+    ManualDuration: isManual ? duration : null,
+    DurationFormat: estimated ? inEstimatedDays : inDays,
+    EffortDriven: formatMspFlag(activity.effortDriven),
+    Estimated: formatMspFlag(estimated),
+    Milestone: formatMspFlag(isMilestone(activity)),
+    Summary: 0,
+    Critical: formatMspFlag(activity.critical),
+    EarlyStart: start,
+    EarlyFinish: finish,
+    LateStart: formatMspDate(activity.lateStart),
+    LateFinish: formatMspDate(activity.lateFinish),
+    FreeSlack: inTenths(activity.freeFloatHours),
+    TotalSlack: inTenths(activity.totalFloatHours),
+    // At 100 % a task counts as complete, so rounding must not take it there.
+    PercentComplete: Math.min(Math.round(activity.percentComplete), activity.status === 'complete' ? 100 : 99),
+    ActualStart: formatMspDate(activity.actualStart),
+    ActualFinish: formatMspDate(activity.actualFinish),
+    ActualDuration: formatMspDuration(hours - remaining),
+    RemainingDuration: formatMspDuration(remaining),
+    ConstraintType: constraint ? encoded(mspConstraintTypes, mandatoryAs[constraint.type] ?? constraint.type) : 0,
+    CalendarUID: uids.calendars.get(activity.calendarId ?? '') ?? -1,
+    ConstraintDate: formatMspDate(constraint?.date),
+    Deadline: formatMspDate(activity.deadline),
+    Notes: activity.notes,
+    HideBar: formatMspFlag(activity.hideBar),
+    PhysicalPercentComplete: physicalPercent === undefined ? null : Math.round(physicalPercent),
+  };
+}
+
+const mandatoryAs: Partial<Record<ConstraintType, ConstraintType>> = {
+  'mandatory-start': 'start-on',
+  'mandatory-finish': 'finish-on',
+};
+
+function mspTaskType({ durationType }: Activity): string {
+  return (
+    encoded(mspTaskTypes, durationType === 'fixed-duration-units-time' ? 'fixed-duration-units' : durationType) ?? '0'
+  );
+}
+
+function inTenths(hours: number | null | undefined): number | null {
+  return hours == null ? null : Math.round(hours * tenthsPerHour);
+}
+
+/** The stored baselines that are named as those of Microsoft Project, "Baseline 1" to "Baseline 10", in that order. */
+function numberedBaselines({ baselines = [] }: Schedule): [number, StoredBaseline][] {
+  const numbered = new Map(baselines.map((one) => [Number(/^baseline +(\d\d?)$/i.exec(one.name.trim())?.[1]), one]));
+  return [...numbered].filter(([number]) => number >= 1 && number <= 10).sort(([a], [b]) => a - b);
+}

@@ -1,0 +1,112 @@
+import { SaxesParser } from 'saxes';
+
+/** The children of an element by their name: the text of one without children of its own, a list of those that repeat. */
+export type XmlElement = Map<string, XmlNode | XmlNode[]>;
+type XmlNode = string | XmlElement;
+
+/** Characters that are read in one step: some hundredths of a second. */
+const stepLength = 1_000_000;
+
+/**
+ * Reads a document without its attributes, telling after each step what share is done. Throws when it is not
+ * well-formed. Entities that a document defines count as undefined, so nothing is ever fetched or expanded.
+ */
+export function* parseXmlInSteps(xml: string): Generator<number, XmlElement> {
+  const parser = new SaxesParser();
+  /** The elements that are open, outermost first; null for one that has no children so far. */
+  const open: (XmlElement | null)[] = [new Map()];
+  let text = '';
+  const addText = (more: string) => {
+    text += more;
+  };
+  parser.on('text', addText);
+  parser.on('cdata', addText);
+  parser.on('opentag', () => {
+    open.push(null);
+    text = '';
+  });
+  parser.on('closetag', ({ name }) => {
+    const node = open.pop() ?? text.trim();
+    const parent = open.at(-1) ?? new Map();
+    open[open.length - 1] = parent;
+    const earlier = parent.get(name);
+    if (Array.isArray(earlier)) earlier.push(node);
+    else parent.set(name, earlier === undefined ? node : [earlier, node]);
+  });
+  parser.on('error', (cause) => {
+    throw new Error(`The XML in the file is cut off or damaged (${cause.message.replace(/\.$/, '')}).`, { cause });
+  });
+
+  const document = xml.trimStart();
+  for (let from = 0; from < document.length; from += stepLength) {
+    parser.write(document.slice(from, from + stepLength));
+    yield Math.min(1, (from + stepLength) / document.length);
+  }
+  parser.close();
+  return open[0]!;
+}
+
+/** The text of a child; empty when there is none. */
+export function childText(element: XmlElement | undefined, name: string): string {
+  const child = element?.get(name);
+  const first = Array.isArray(child) ? child[0] : child;
+  return typeof first === 'string' ? first : '';
+}
+
+/** The children of one name that have children of their own, however many there are. */
+export function children(element: XmlElement | undefined, name: string): XmlElement[] {
+  const found = element?.get(name) ?? [];
+  return (Array.isArray(found) ? found : [found]).filter((child) => typeof child !== 'string');
+}
+
+export function child(element: XmlElement | undefined, name: string): XmlElement | undefined {
+  return children(element, name)[0];
+}
+
+/** What may stand in an element; with nothing or the empty text, the element is left out. */
+type XmlValue = string | number | null | undefined;
+
+/** Writes elements one to a line, indented by their depth. */
+export class XmlWriter {
+  readonly out: string[] = [];
+  #depth = 0;
+
+  open(tag: string): void {
+    this.#line(`<${tag}>`);
+    this.#depth++;
+  }
+
+  close(tag: string): void {
+    this.#depth--;
+    this.#line(`</${tag}>`);
+  }
+
+  el(tag: string, value: XmlValue): void {
+    const text = typeof value === 'string' ? escapeXml(value) : (value ?? '');
+    if (text !== '') this.#line(`<${tag}>${text}</${tag}>`);
+  }
+
+  /** Several elements, in the order given. */
+  els(values: Record<string, XmlValue>): void {
+    for (const tag in values) this.el(tag, values[tag]);
+  }
+
+  /** An element that holds plain ones, and after them whatever else is written meanwhile. */
+  group(tag: string, values: Record<string, XmlValue>, writeMore?: () => void): void {
+    this.open(tag);
+    this.els(values);
+    writeMore?.();
+    this.close(tag);
+  }
+
+  #line(text: string): void {
+    this.out.push('  '.repeat(this.#depth) + text);
+  }
+}
+
+const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
+
+/** Control characters but for tabs and line breaks are dropped: a single one would make the whole file unreadable. */
+function escapeXml(text: string): string {
+  return text.replace(/[&<>"\p{Cs}\ufffe\uffff]|[^\P{Cc}\t\n\r]/gu, (character) => entities[character] ?? '');
+}
