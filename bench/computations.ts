@@ -6,6 +6,7 @@ import { levelResources } from '../src/core/engine/leveling';
 import { scheduleProject } from '../src/core/engine/schedule-project';
 import { groupActivityRows } from '../src/core/fields/activity-rows';
 import { builtInFilters } from '../src/core/fields/filters';
+import { buildOutlineRows } from '../src/core/schedule/outline';
 import type { Schedule } from '../src/core/schedule/schedule';
 import { dayMs } from '../src/core/schedule/time';
 import { compare } from './measure';
@@ -36,6 +37,7 @@ export function measureComputations(project: Schedule): void {
       filterMode: 'highlight',
     }),
   );
+  measure('building the outline', 1, (s) => buildOutlineRows({ ...s, wbs: [...s.wbs] }, 'current'));
   measure('S-curve by week', 1, (s) => sCurveSeries(s));
   measure('usage by month', 1, (s) => usageByPeriod(s, { by: 'resource', step: 'month', measure: 'cost' }));
   measure('14-point check', 1, checkSchedule);

@@ -4,7 +4,7 @@ import { xerText } from '../src/interchange/xer/example-file';
 
 const statusCodes = { 'not-started': 'TK_NotStart', 'in-progress': 'TK_Active', complete: 'TK_Complete' };
 
-/** The tables of a project with the fields that P6 writes for activities and links, and its XER text. */
+/** The tables of a project with the fields that P6 writes for activities, links and assignments, and its XER text. */
 export function makeLargeXer(schedule: Schedule): { tables: XerTables; text: string } {
   const date = (time: number | null | undefined) =>
     time == null ? '' : new Date(time).toISOString().slice(0, 16).replace('T', ' ');
@@ -100,6 +100,33 @@ export function makeLargeXer(schedule: Schedule): { tables: XerTables; text: str
       pred_type: `PR_${relationship.type}`,
       lag_hr_cnt: String(relationship.lagHours),
       comments: '',
+    })),
+    RSRC: schedule.resources.map(({ id, code, name }) => ({ rsrc_id: id, rsrc_short_name: code, rsrc_name: name })),
+    TASKRSRC: schedule.assignments.map((assignment, index) => ({
+      taskrsrc_id: String(2_000_000 + index),
+      task_id: assignment.activityId,
+      proj_id: '1',
+      cost_qty_link_flag: 'Y',
+      role_id: '',
+      acct_id: '',
+      rsrc_id: assignment.resourceId,
+      remain_qty: number(assignment.remainingQty),
+      target_qty: number(assignment.budgetQty),
+      remain_qty_per_hr: '1',
+      target_qty_per_hr: '1',
+      act_ot_qty: '0',
+      act_reg_qty: number(assignment.actualQty),
+      cost_per_qty: '50.0000',
+      target_cost: assignment.budgetCost.toFixed(4),
+      act_reg_cost: assignment.actualCost.toFixed(4),
+      act_ot_cost: '0.0000',
+      remain_cost: assignment.remainingCost.toFixed(4),
+      rollup_dates_flag: 'Y',
+      guid: `guid-${assignment.id}-00`,
+      rate_type: 'COST_PER_QTY',
+      curv_id: '',
+      rsrc_type: 'RT_Labor',
+      cost_per_qty_source_type: 'ST_Rsrc',
     })),
   };
   return { tables, text: xerText(tables) };

@@ -1,19 +1,17 @@
 import { scheduleProject } from '../src/core/engine/schedule-project';
 import type { Schedule } from '../src/core/schedule/schedule';
 import { dayMs } from '../src/core/schedule/time';
-import { readXerText } from '../src/interchange/xer/read-schedule';
-import { decodeXerBytes } from '../src/interchange/xer/tables';
 import { projectStore } from '../src/state/project-store';
 import { measureComputations } from './computations';
+import { measureFiles } from './files';
 import { makeLargeProject } from './large-project';
-import { makeLargeXer } from './large-xer';
 import { compare, megabytesInUse, report } from './measure';
 import { measureScrolling } from './scrolling';
 
 await measureHistory();
 const project = makeLargeProject(50_000);
 measureRun(project);
-measureXer(project);
+measureFiles(project);
 measureComputations(project);
 await measureScrolling();
 
@@ -23,19 +21,6 @@ function measureRun(schedule: Schedule): void {
     goal: 1,
     subject: () => scheduleProject({ ...schedule, dataDate: schedule.dataDate! + dayMs }),
     yardstick: () => JSON.stringify(schedule),
-  });
-}
-
-function measureXer(schedule: Schedule): void {
-  const { tables, text } = makeLargeXer(schedule);
-  const bytes = new TextEncoder().encode(text);
-  const json = JSON.stringify(tables);
-  compare({
-    name: 'reading an XER file / JSON.parse of its tables',
-    goal: 3,
-    subject: () => readXerText(decodeXerBytes(bytes)),
-    yardstick: () => JSON.parse(json),
-    rounds: 5,
   });
 }
 

@@ -12,9 +12,11 @@ export async function chooseFile(page: Page, { name, content }: ChosenFile, acti
   await picker.setFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.from(content) });
 }
 
-export function fromFileMenu(page: Page, entry: string | RegExp): () => Promise<void> {
+export const fromFileMenu = (page: Page, entry: string | RegExp) => fromMenu(page, 'File', entry);
+
+export function fromMenu(page: Page, menu: string, entry: string | RegExp): () => Promise<void> {
   return async () => {
-    await page.getByRole('button', { name: 'File', exact: true }).click();
+    await page.getByRole('button', { name: menu, exact: true }).click();
     await page.getByRole('menuitem', { name: entry }).click();
   };
 }
@@ -22,5 +24,5 @@ export function fromFileMenu(page: Page, entry: string | RegExp): () => Promise<
 /** The file that an action offers for download. */
 export async function downloadedFile(page: Page, action: () => Promise<void>): Promise<ChosenFile> {
   const [download] = await Promise.all([page.waitForEvent('download'), action()]);
-  return { name: download.suggestedFilename(), content: await readFile(await download.path(), 'utf8') };
+  return { name: download.suggestedFilename(), content: await readFile(await download.path()) };
 }

@@ -1,70 +1,88 @@
 import { FileInput } from 'lucide-react';
+import { dedupeLinks } from '../core/model/links';
+import { isMultiProject } from '../core/portfolio/members';
 import type { Schedule } from '../core/schedule/schedule';
-import { formatShortDate } from '../core/schedule/time';
-import {
-  listXerProjects,
-  openXerFile,
-  readXerSchedule,
-  XerError,
-  type XerProjectEntry,
-} from '../interchange/xer/read-schedule';
-import { pickFile } from '../platform/files';
-import { projectStore } from '../state/project-store';
-import { askForText } from '../ui/questions';
-import { afterNextPaint } from '../ui/timing';
+import { formatDayShift, formatShortDate } from '../core/schedule/time';
+import { withCarriedOver } from '../interchange/update/carry-over';
+import { counterparts, remapLinksByCode } from '../interchange/update/counterparts';
+import { summarizeScheduleUpdate } from '../interchange/update/summary';
+import { freshProject, projectStore } from '../state/project-store';
+import { askToConfirm } from '../ui/questions';
 import { type Command, messageOf } from './command';
+import { parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
 import { replaceProject } from './replace-project';
 
 export const importSchedule: Command = {
-  label: 'Import schedule (XER)…',
+  label: 'Import schedule (XER / XML)…',
   icon: FileInput,
   action: 'Schedule import',
   run: async () => {
-    const file = await pickFile('.xer');
-    if (file) await importScheduleBytes(file.name, new Uint8Array(await file.arrayBuffer()));
+    const file = await pickScheduleFile();
+    if (file) await importScheduleBytes(file.name, file.bytes);
   },
 };
 
-const sourceNames = { xer: 'P6', mspdi: 'MS Project', 'p6-eppm': 'P6 EPPM', 'p6-db': 'P6 database' };
-
-/** Reads a schedule file and opens it as a new project. Whatever goes wrong, the open project stays. */
+/** Reads a schedule file into the open project or as a new one. Whatever goes wrong, the open project stays. */
 export async function importScheduleBytes(name: string, bytes: Uint8Array): Promise<void> {
   const { setStatus } = projectStore.getState();
-  setStatus(`Reading ${name}…`, true);
-  await afterNextPaint();
   try {
-    const schedule = await readScheduleBytes(bytes);
-    if (schedule) applyImportedSchedule(schedule);
+    const schedule = await parseScheduleBytes(name, bytes, { reading: `Reading ${name}…`, purpose: 'import' });
+    if (schedule) await applyImportedSchedule(schedule);
     else setStatus('Import cancelled.');
   } catch (error) {
     setStatus(`Schedule import failed: ${messageOf(error)}`);
   }
 }
 
-/** The schedule of a file; null when the user chooses none of its projects. */
-async function readScheduleBytes(bytes: Uint8Array): Promise<Schedule | null> {
-  const tables = openXerFile(bytes);
-  const projects = listXerProjects(tables);
-  const project = projects.length > 1 ? await chooseProject(projects) : projects[0];
-  if (!project) return null;
-  const schedule = readXerSchedule(tables, { projectId: project.id });
-  if (schedule.activities.length === 0) throw new XerError(`The file holds no activities of ${project.code}.`);
-  return schedule;
+/** Opens a schedule as a new project, or, if it shares activities with the open one and the user agrees, updates that. */
+export async function applyImportedSchedule(imported: Schedule): Promise<void> {
+  const isUpdate = await confirmUpdate(imported);
+  // Asked for only now: an automatic scheduling run may have come between.
+  const { schedule: open } = projectStore.getState();
+  if (isUpdate && open) updateProject(open, imported);
+  else openAsNew(imported);
 }
 
-async function chooseProject(projects: readonly XerProjectEntry[]): Promise<XerProjectEntry | undefined> {
-  const lines = projects.map(({ code, name }, index) => `${index + 1}. ${code} – ${name}`);
-  const question = `This XER has ${projects.length} projects. Enter the number to import:`;
-  const answer = await askForText([question, ...lines].join('\n'), '1');
-  return projects[Number(answer) - 1];
+async function confirmUpdate(imported: Schedule): Promise<boolean> {
+  const { schedule: open } = projectStore.getState();
+  // A file is an issue of one project, never of several that are open as one.
+  if (!open || isMultiProject(open)) return false;
+  const matches = counterparts(imported, open).size;
+  const question = [
+    `Update the open schedule (${open.projectCode}) with this file?`,
+    `${matches} Activity IDs match. Links will be kept by Activity ID.`,
+    'Cancel to load it as a new project instead.',
+  ];
+  return matches > 0 && askToConfirm(question.join('\n\n'));
 }
 
-function applyImportedSchedule(schedule: Schedule): void {
+function updateProject(open: Schedule, imported: Schedule): void {
+  const project = projectStore.getState();
+  const summary = summarizeScheduleUpdate(open, imported);
+  const { links, dropped } = remapLinksByCode(open, imported, project.links);
+  projectStore.setState({
+    ...freshProject(withCarriedOver(open, imported)),
+    links: dedupeLinks(links),
+    paths: remapLinksByCode(open, imported, project.paths).links,
+    lastUpdate: { ...summary, keptLinks: links.length, droppedLinks: dropped.length, at: Date.now() },
+    sideTab: 'check',
+  });
+
+  const { changed, added, removed, finishShiftDays } = summary;
+  const counts = `${changed.length} changed, ${added.length} added, ${removed.length} removed`;
+  const finish = finishShiftDays ? formatDayShift(finishShiftDays) : 'unchanged';
+  const kept = `${links.length} links kept${dropped.length > 0 ? `, ${dropped.length} dropped` : ''}`;
+  project.setStatus(`Updated ${imported.projectCode}: ${counts}. Finish ${finish}. ${kept}.`);
+}
+
+const sourceNames = { xer: 'P6', mspdi: 'MS Project', 'p6-eppm': 'P6 EPPM', 'p6-db': 'P6 database' };
+
+function openAsNew(schedule: Schedule): void {
   replaceProject(schedule);
   const { projectCode, sourceFormat = 'xer', activities, relationships, resources, dataDate } = schedule;
   const counts = `${activities.length} activities, ${relationships.length} relationships, ${resources.length} resources`;
   const imported = `Imported ${projectCode} (${sourceNames[sourceFormat]}): ${counts}.`;
-  const date = `Data date ${formatShortDate(dataDate)}.`;
+  const date = dataDate === null ? 'It has no data date.' : `Data date ${formatShortDate(dataDate)}.`;
   projectStore.getState().setStatus([imported, date, ...whatIsMissing(schedule)].join(' '));
 }
 

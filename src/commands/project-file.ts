@@ -1,5 +1,6 @@
 import { FolderOpen, Save } from 'lucide-react';
 import { type ProjectFile, parseProjectFile, projectParts, serializeProjectFile } from '../interchange/project-file';
+import { sampleModelKeyForFile, sampleRegistry } from '../interchange/samples/registry';
 import { openStoredSchedule } from '../interchange/stored-schedule';
 import { pickFile, saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
@@ -46,8 +47,13 @@ export const openProjectFile: Command = {
   },
 };
 
-/** Opens the project of a record; one that holds no proper schedule changes nothing. */
+/** Opens the project of a record, with its model if that is a sample's. One that holds no proper schedule changes nothing. */
 export function applyProjectFile(record: ProjectFile): void {
   const { schedule, ...others } = projectParts(record);
-  replaceProject(openStoredSchedule(schedule), others);
+  const sample = sampleModelKeyForFile(record.modelFileName);
+  const model = sample && {
+    baseElements: sampleRegistry[sample].model().map(({ element }) => element),
+    selectedElements: new Set<string>(),
+  };
+  replaceProject(openStoredSchedule(schedule), { ...others, ...model });
 }

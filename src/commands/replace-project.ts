@@ -2,14 +2,16 @@ import { emptyPresentation } from '../core/model/records';
 import { applySegments } from '../core/model/segments';
 import type { Schedule } from '../core/schedule/schedule';
 import type { ProjectParts } from '../interchange/project-file';
-import { freshProject, projectStore } from '../state/project-store';
+import { freshProject, type ProjectStoreState, projectStore } from '../state/project-store';
+
+type OtherParts = Omit<ProjectParts, 'schedule'> & Pick<ProjectStoreState, 'baseElements' | 'selectedElements'>;
 
 /**
  * Opens another project in the place of the present one, which no stored project belongs to yet. Model parts that are
  * not given stay, but for what hangs on the old activities. All changes at once: whoever watches the store never sees
  * parts of one project beside those of another.
  */
-export function replaceProject(schedule: Schedule, parts: Partial<Omit<ProjectParts, 'schedule'>> = {}): void {
+export function replaceProject(schedule: Schedule, parts: Partial<OtherParts> = {}): void {
   const { baseElements, segments, groups } = { ...projectStore.getState(), ...parts };
   projectStore.setState({
     ...freshProject(schedule),

@@ -7,7 +7,7 @@ import { buildScheduleLog } from '../core/engine/schedule-log';
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
 import type { Schedule } from '../core/schedule/schedule';
 import { scheduleSpan } from '../core/schedule/span';
-import { dayMs, formatShortDate } from '../core/schedule/time';
+import { dayMs, formatDayShift, formatShortDate } from '../core/schedule/time';
 import { projectStore } from '../state/project-store';
 import { type Command, messageOf } from './command';
 
@@ -36,7 +36,7 @@ export function runSchedule(): void {
     setSchedule(scheduled, { keepTime: true });
     setScheduleReport({ at: Date.now(), projectFinish, previousFinish, criticalCount, warnings, log });
     const shift = previousFinish === null ? 0 : Math.round((projectFinish - previousFinish) / dayMs);
-    const shiftText = shift === 0 ? '' : ` (${shift > 0 ? '+' : ''}${shift}d)`;
+    const shiftText = shift === 0 ? '' : ` (${formatDayShift(shift)})`;
     setStatus(
       `Scheduled: finish ${formatShortDate(projectFinish)}${shiftText}, ${criticalCount} critical activities, ${warnings.length} warning(s). See the Check tab.`,
     );

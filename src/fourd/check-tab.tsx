@@ -2,19 +2,29 @@ import { findActivityByCode } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
 import { formatShortDate } from '../core/schedule/time';
 import { projectStore, type ScheduleReport } from '../state/project-store';
+import { LastUpdateSection } from './last-update';
 
 const warningsShown = 60;
 
-/** Shows what the planner should look at after the last scheduling run. */
+/** Shows what the planner should look at after the last scheduling run and the last update from a file. */
 export function CheckTab() {
   const schedule = projectStore.useValue((state) => state.schedule);
   const report = projectStore.useValue((state) => state.scheduleReport);
+  const update = projectStore.useValue((state) => state.lastUpdate);
   if (!schedule) return null;
   return (
-    <section>
-      <h3>Last scheduling run</h3>
-      {report ? <Outcome schedule={schedule} report={report} /> : <p className="muted">Not scheduled yet. Press F9.</p>}
-    </section>
+    <>
+      {' '}
+      <section>
+        <h3>Last scheduling run</h3>
+        {report ? (
+          <Outcome schedule={schedule} report={report} />
+        ) : (
+          <p className="muted">Not scheduled yet. Press F9.</p>
+        )}
+      </section>
+      {update && <LastUpdateSection update={update} />}
+    </>
   );
 }
 

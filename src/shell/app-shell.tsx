@@ -2,8 +2,10 @@ import { Info, LoaderCircle } from 'lucide-react';
 import { useEffect } from 'react';
 import { importSchedule, importScheduleBytes } from '../commands/import-schedule';
 import { openProjectFile } from '../commands/project-file';
+import { sampleCommand } from '../commands/samples';
 import { CheckTab } from '../fourd/check-tab';
 import { GanttChart } from '../fourd/gantt/gantt-chart';
+import { sampleOrder, sampleRegistry } from '../interchange/samples/registry';
 import { ActivityEditor } from '../panes/activity/activity-editor';
 import { CommandButton } from '../panes/command-button';
 import { type DeliveredFile, onDesktopFile } from '../platform/desktop';
@@ -39,7 +41,7 @@ export function AppShell() {
 
 /** Takes a file that the desktop host was asked to open. */
 function openDelivered({ name, bytes }: DeliveredFile): void {
-  if (/\.xer$/i.test(name)) void importScheduleBytes(name, bytes);
+  if (/\.(xer|xml)$/i.test(name)) void importScheduleBytes(name, bytes);
 }
 
 function Banners() {
@@ -60,12 +62,24 @@ function Start() {
     <section className="start">
       <h1>No schedule loaded.</h1>
       <div>
-        <CommandButton command={importSchedule} title="Import a schedule from Primavera P6" isPrimary>
-          Import schedule (XER)…
+        <CommandButton
+          command={importSchedule}
+          title="Import a schedule from Primavera P6 or Microsoft Project"
+          isPrimary
+        >
+          {importSchedule.label}
         </CommandButton>
         <CommandButton command={openProjectFile} title="Open a project that was saved as a file">
           Open project file…
         </CommandButton>
+      </div>
+      <h2>Or try a sample project</h2>
+      <div className="samples">
+        {sampleOrder.map((key) => (
+          <CommandButton key={key} command={sampleCommand(key)} title="Open this fictional project">
+            {sampleRegistry[key].label}
+          </CommandButton>
+        ))}
       </div>
     </section>
   );

@@ -1,15 +1,28 @@
 import { Moon, Sun } from 'lucide-react';
+import { assignBaseline } from '../commands/assign-baseline';
+import { exportCsv, exportMspdi, exportXer } from '../commands/export-schedule';
 import { redo, undo } from '../commands/history';
 import { importSchedule } from '../commands/import-schedule';
 import { openProjectFile, saveProjectFile } from '../commands/project-file';
 import { schedule } from '../commands/run-schedule';
+import { sampleCommand } from '../commands/samples';
+import { sampleOrder } from '../interchange/samples/registry';
 import { CommandButton } from '../panes/command-button';
 import { CommandMenu } from '../panes/command-menu';
 import { configStore, effectiveTheme } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
 
-const fileCommands = [importSchedule, 'separator', openProjectFile, saveProjectFile] as const;
+const fileCommands = [
+  importSchedule,
+  assignBaseline,
+  'separator',
+  openProjectFile,
+  saveProjectFile,
+  'separator',
+  ...sampleOrder.map(sampleCommand),
+] as const;
+const exportCommands = [exportXer, exportCsv, exportMspdi];
 
 /** The header of the 4D layout. */
 export function Header() {
@@ -28,6 +41,7 @@ export function Header() {
       <CommandButton command={schedule} title={`${terms.schedule} using CPM (F9)`} isPrimary={isDirty}>
         {terms.schedule} <kbd>F9</kbd>
       </CommandButton>
+      <CommandMenu label="Export" commands={exportCommands} />
       <div className="separator" />
       <CommandButton command={undo} title={undone === undefined ? 'Undo (Ctrl+Z)' : `Undo: ${undone} (Ctrl+Z)`} />
       <CommandButton command={redo} title={redone === undefined ? 'Redo (Ctrl+Y)' : `Redo: ${redone} (Ctrl+Y)`} />

@@ -5,7 +5,7 @@ import '../ui/controls.css';
 import { projectStore } from '../state/project-store';
 import { AppShell } from './app-shell';
 
-projectStore.getState().setStatus('Import a P6 XER schedule, or open a project file.');
+projectStore.getState().setStatus('Import a P6 XER or MS Project schedule, open a project file, or try a sample.');
 
 createRoot(document.getElementById('root')!).render(
   <StrictMode>

@@ -19,13 +19,14 @@ import {
 } from '../core/model/records';
 import { applySegments } from '../core/model/segments';
 import { refusalWhileMerged } from '../core/portfolio/merged-edits';
-import type { Activity, ActivityStatus, Relationship } from '../core/schedule/activity';
+import type { Activity, Relationship } from '../core/schedule/activity';
 import { findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
 import { withFields } from '../core/schedule/same-items';
 import type { Schedule } from '../core/schedule/schedule';
 import { earliestStart } from '../core/schedule/span';
 import type { Time } from '../core/schedule/time';
+import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from './create-store';
 import { type HistoryEntry, recorded, recordedForRedo } from './history';
 
@@ -41,28 +42,11 @@ export interface ScheduleReport {
   error?: string;
 }
 
-/** What changed when a newer issue of its file took the place of the open schedule. */
-export interface ScheduleUpdateSummary {
-  added: { code: string; name: string }[];
-  removed: { code: string; name: string }[];
-  changed: ActivityChange[];
-  finishShiftDays: number | null;
-  dataDateFrom: Time | null;
-  dataDateTo: Time | null;
+/** What the last update from a file came to. */
+export interface LastUpdate extends ScheduleUpdateSummary {
   keptLinks: number;
   droppedLinks: number;
   at: Time;
-}
-
-export interface ActivityChange {
-  code: string;
-  name: string;
-  startShiftDays: number | null;
-  finishShiftDays: number | null;
-  statusFrom: ActivityStatus;
-  statusTo: ActivityStatus;
-  pctFrom: number;
-  pctTo: number;
 }
 
 export interface GanttFilter {
@@ -113,7 +97,7 @@ export interface ProjectStoreState {
   status: string;
   /** The status line tells of something that is still going on. */
   busy: boolean;
-  lastUpdate: ScheduleUpdateSummary | null;
+  lastUpdate: LastUpdate | null;
   sideTab: SideTab;
   leftTab: LeftTab;
   /** The stored project that is open, and its version. */
@@ -153,7 +137,7 @@ export interface ProjectStoreActions {
   setGanttFilter: (filter: Partial<GanttFilter>) => void;
   setGanttTracking: (ganttTracking: boolean) => void;
   setScheduleReport: (report: ScheduleReport | null) => void;
-  setLastUpdate: (summary: ScheduleUpdateSummary | null) => void;
+  setLastUpdate: (summary: LastUpdate | null) => void;
   setSideTab: (tab: SideTab) => void;
   setLeftTab: (tab: LeftTab) => void;
   setPaths: (paths: EquipmentPath[]) => void;

@@ -6,3 +6,23 @@ export function delayMs(ms: number): Promise<void> {
 export function afterNextPaint(): Promise<void> {
   return new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => resolve())));
 }
+
+/** How long work may go on before the page is drawn and takes input again. */
+const sliceMs = 80;
+
+/** Does work that comes in short steps, and between them tells what share is done. */
+export async function runInSteps<Result>(
+  steps: Generator<number, Result>,
+  onProgress: (share: number) => void,
+): Promise<Result> {
+  let pausedAt = performance.now();
+  for (;;) {
+    const step = steps.next();
+    if (step.done) return step.value;
+    // A page that nobody sees would be woken only once a second.
+    if (performance.now() - pausedAt < sliceMs || document.hidden) continue;
+    onProgress(step.value);
+    await delayMs(0);
+    pausedAt = performance.now();
+  }
+}

@@ -1,0 +1,59 @@
+import { SaxesParser } from 'saxes';
+import { scheduleProject } from '../src/core/engine/schedule-project';
+import type { Schedule } from '../src/core/schedule/schedule';
+import { dayMs } from '../src/core/schedule/time';
+import { readMspXml } from '../src/interchange/mspdi/read-schedule';
+import { writeMspXml } from '../src/interchange/mspdi/write-schedule';
+import { readXerText } from '../src/interchange/xer/read-schedule';
+import { decodeXerBytes } from '../src/interchange/xer/tables';
+import { exportXer } from '../src/interchange/xer/write-schedule';
+import { makeLargeXer } from './large-xer';
+import { compare } from './measure';
+import { withResources } from './resources';
+
+/** Reading and writing the files of a large project. */
+export function measureFiles(project: Schedule): void {
+  const loaded = withResources(project, 40);
+  measureXerReading(project);
+  measureXerWriting(loaded);
+  measureXmlReading(loaded);
+}
+
+function measureXerReading(schedule: Schedule): void {
+  const { tables, text } = makeLargeXer(schedule);
+  const bytes = new TextEncoder().encode(text);
+  const json = JSON.stringify(tables);
+  compare({
+    name: 'reading an XER file / JSON.parse of its tables',
+    goal: 3,
+    subject: () => readXerText(decodeXerBytes(bytes)),
+    yardstick: () => JSON.parse(json),
+    rounds: 5,
+  });
+}
+
+/** As planners do it: the project was read from a file and scheduled to a later data date. */
+function measureXerWriting(project: Schedule): void {
+  const read = readXerText(makeLargeXer(project).text);
+  const { schedule } = scheduleProject({ ...read, dataDate: read.dataDate! + 7 * dayMs });
+  compare({
+    name: 'writing an XER file / JSON.stringify of its tables',
+    goal: 3,
+    // A copy, so that nothing remembered from the round before helps.
+    subject: () =>
+      exportXer({ ...schedule, activities: [...schedule.activities], assignments: [...schedule.assignments] }),
+    yardstick: () => JSON.stringify(schedule.sourceXer),
+    rounds: 5,
+  });
+}
+
+function measureXmlReading(schedule: Schedule): void {
+  const text = new TextDecoder().decode(new TextEncoder().encode(writeMspXml(schedule)));
+  compare({
+    name: 'reading Microsoft Project XML / a bare pass of the parser',
+    goal: 3,
+    subject: () => readMspXml(text),
+    yardstick: () => new SaxesParser().write(text).close(),
+    rounds: 3,
+  });
+}

@@ -1,0 +1,105 @@
+import { expect, type Page, test } from '@playwright/test';
+import { exampleMspXml } from '../src/interchange/mspdi/example-file';
+import { rcSampleXer } from '../src/interchange/samples/rc-schedule';
+import { sampleOrder, sampleRegistry } from '../src/interchange/samples/registry';
+import { chooseFile, downloadedFile, fromFileMenu, fromMenu } from './files';
+import { failOnPageErrors, row, status, tab } from './screen';
+
+test.beforeEach(failOnPageErrors);
+test.beforeEach(({ page }) => page.goto('/'));
+
+const importSchedule = (page: Page) => fromFileMenu(page, /^Import schedule/);
+const exportAs = (page: Page, entry: string) => downloadedFile(page, fromMenu(page, 'Export', entry));
+const save = (page: Page) => downloadedFile(page, () => page.keyboard.press('Control+s'));
+const answer = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name }).click();
+
+test('each sample opens from the menu, is scheduled and exported', async ({ page }) => {
+  for (const key of sampleOrder) {
+    await fromFileMenu(page, `Sample: ${sampleRegistry[key].label}`)();
+    await expect(status(page)).toContainText(sampleRegistry[key].done);
+    await page.keyboard.press('F9');
+    await expect(status(page)).toContainText('Scheduled: finish');
+    expect((await exportAs(page, 'P6 XER')).name).toMatch(/-vantrel\.xer$/);
+    await expect(status(page)).toContainText("choose 'Update Existing Project'");
+  }
+  const csv = await exportAs(page, 'CSV (Excel)');
+  expect(csv.name).toBe('DEMO-RC.csv');
+  expect(String(csv.content)).toMatch(/^\ufeffActivity ID,.*\r\nMS-000,Notice to Proceed,1,milestone/);
+});
+
+test('a weekly update keeps links, paths, baselines, risks and documents', async ({ page }) => {
+  await page.getByRole('button', { name: 'Small RC building' }).click();
+  await expect(status(page)).toContainText('58 elements linked to 12 activities');
+  const project = JSON.parse(String((await save(page)).content));
+  const risks = [{ id: 'r', activityId: '1060', values: { Name: 'Frost' } }];
+  const documents = [{ id: 'd', activityId: null, values: {}, links: { activities: ['1060'] } }];
+  const baselines = [{ id: 'b', name: 'Tender', createdAt: '', dataDate: null, dates: { 'ST-210': [1, 2] } }];
+  Object.assign(project.schedule, { registers: { risks, documents }, baselines });
+  await page.reload();
+  await chooseFile(page, { name: 'p.json', content: JSON.stringify(project) }, fromFileMenu(page, /^Open project/));
+  await expect(status(page)).toHaveText('Opened DEMO-RC. · 58 elements · 58 links');
+
+  // A week later, from another database: other ids, one activity replaced, and the end three days later.
+  const content = rcSampleXer()
+    .replace(/\t(1[01]\d0)(?=\t)/g, '\t7$1')
+    .replace('SW-100', 'SW-101')
+    .replaceAll('2026-06-19', '2026-06-22')
+    .replace('2026-04-20 08:00', '2026-04-27 08:00');
+  await chooseFile(page, { name: 'week 2.xer', content }, importSchedule(page));
+  await expect(page.getByRole('dialog')).toContainText('13 Activity IDs match.');
+  await answer(page, 'OK');
+  await expect(status(page)).toContainText(
+    'Updated DEMO-RC: 2 changed, 1 added, 1 removed. Finish +3d. 57 links kept, 1 dropped.',
+  );
+  const check = page.getByRole('complementary');
+  await expect(check).toContainText('Data date 20-Apr-26 → 27-Apr-26');
+  await expect(check).toContainText('New activities (need links): SW-101');
+
+  expect(JSON.parse(String((await save(page)).content))).toMatchObject({
+    links: expect.arrayContaining([{ elementId: 'demo-0002', activityId: '71020', profileId: 'install' }]),
+    paths: [{ activityId: '71130' }],
+    schedule: {
+      baselines,
+      registers: { risks: [{ activityId: '71060' }], documents: [{ links: { activities: ['71060'] } }] },
+    },
+  });
+
+  await chooseFile(page, { name: 'week 2.xer', content }, importSchedule(page));
+  await answer(page, 'Cancel');
+  await expect(status(page)).toHaveText(/^Imported DEMO-RC \(P6\).*58 elements$/);
+  await expect(check).not.toContainText('Last schedule update');
+});
+
+test('a file of Microsoft Project is imported, edited and written back; half of one is refused', async ({ page }) => {
+  await chooseFile(page, { name: 'plant.txt', content: `\ufeff${exampleMspXml}` }, importSchedule(page));
+  await expect(status(page)).toContainText('Imported Plant (MS Project): 3 activities, 2 relationships, 2 resources.');
+  await row(page, 'Pour').click();
+  await tab(page, 'Task').click();
+  await page.getByLabel('Name', { exact: true }).fill('Pour Ω');
+  await exportAs(page, 'P6 XER');
+  await expect(status(page)).toHaveText(/^XER exported as a new P6 project\. 1 character\(s\)/);
+  const written = await exportAs(page, 'MS Project XML');
+  expect(written.name).toBe('Plant.xml');
+
+  await page.reload();
+  await chooseFile(page, written, importSchedule(page));
+  await expect(row(page, 'Pour Ω')).toBeVisible();
+  await chooseFile(page, { name: 'a.xml', content: exampleMspXml.slice(0, -30) }, importSchedule(page));
+  await expect(status(page)).toContainText('Schedule import failed: The XML in the file is cut off or damaged');
+  await expect(row(page, 'Pour Ω')).toBeVisible();
+});
+
+test('a baseline is assigned from a file that shares activities with the project', async ({ page }) => {
+  const assign = fromFileMenu(page, /^Assign baseline/);
+  await assign();
+  await expect(status(page)).toHaveText('Open the current schedule first, then assign its baseline.');
+  await page.getByRole('button', { name: 'Small RC building' }).click();
+  await chooseFile(page, { name: 'plant.xml', content: exampleMspXml }, assign);
+  await expect(status(page)).toContainText('No Activity IDs in plant.xml match the open project');
+  await chooseFile(page, { name: 'tender.xer', content: rcSampleXer().replace('SW-100', 'SW-099') }, assign);
+  await expect(status(page)).toContainText(
+    'Baseline assigned from DEMO-RC (data date 20-Apr-26): 13 activities matched, 1 added since the baseline have no baseline dates, 1 baseline activities no longer exist.',
+  );
+  const { schedule } = JSON.parse(String((await save(page)).content));
+  expect(schedule.activities[2].baselineFinish).toBe(Date.UTC(2026, 2, 6, 17));
+});

@@ -1,0 +1,60 @@
+import type { Schedule } from '../core/schedule/schedule';
+import { readMspXmlInSteps } from '../interchange/mspdi/read-schedule';
+import { listXerProjects, openXerFile, readXerSchedule, type XerProjectEntry } from '../interchange/xer/read-schedule';
+import type { DeliveredFile } from '../platform/desktop';
+import { pickFile } from '../platform/files';
+import { projectStore } from '../state/project-store';
+import { askForText } from '../ui/questions';
+import { afterNextPaint, runInSteps } from '../ui/timing';
+
+/** Lets the user choose a schedule file; null when none is chosen. */
+export async function pickScheduleFile(): Promise<DeliveredFile | null> {
+  const file = await pickFile('.xer,.xml');
+  return file && { name: file.name, bytes: new Uint8Array(await file.arrayBuffer()) };
+}
+
+interface Wording {
+  /** What the status line says meanwhile. */
+  reading: string;
+  /** What a project of the file is chosen for. */
+  purpose: 'import' | 'use';
+}
+
+/** The schedule in a file of P6 or of Microsoft Project; null when the user chooses none of its projects. */
+export async function parseScheduleBytes(
+  name: string,
+  bytes: Uint8Array,
+  { reading, purpose }: Wording,
+): Promise<Schedule | null> {
+  const { setStatus } = projectStore.getState();
+  setStatus(reading, true);
+  await afterNextPaint();
+  const schedule = isXml(name, bytes)
+    ? await runInSteps(readMspXmlInSteps(new TextDecoder().decode(bytes)), (share) =>
+        setStatus(`${reading} ${Math.floor(share * 100)}%`, true),
+      )
+    : await readXerBytes(bytes, purpose);
+  if (schedule?.activities.length === 0) throw new Error(`The file holds no activities of ${schedule.projectCode}.`);
+  return schedule;
+}
+
+function isXml(name: string, bytes: Uint8Array): boolean {
+  return /\.xml$/i.test(name) || new TextDecoder().decode(bytes.subarray(0, 400)).trimStart().startsWith('<');
+}
+
+async function readXerBytes(bytes: Uint8Array, purpose: string): Promise<Schedule | null> {
+  const tables = openXerFile(bytes);
+  const projects = listXerProjects(tables);
+  const project = projects.length > 1 ? await chooseProject(projects, purpose) : projects[0];
+  return project ? readXerSchedule(tables, { projectId: project.id }) : null;
+}
+
+async function chooseProject(
+  projects: readonly XerProjectEntry[],
+  purpose: string,
+): Promise<XerProjectEntry | undefined> {
+  const lines = projects.map(({ code, name }, index) => `${index + 1}. ${code} – ${name}`);
+  const question = `This XER has ${projects.length} projects. Enter the number to ${purpose}:`;
+  const answer = await askForText([question, ...lines].join('\n'), '1');
+  return projects[Number(answer) - 1];
+}

@@ -1,0 +1,31 @@
+import { Building2, Droplets, Hotel, type LucideIcon, Route, SunMedium, Zap } from 'lucide-react';
+import { buildSampleProject, type SampleKey, sampleRegistry } from '../interchange/samples/registry';
+import { projectStore } from '../state/project-store';
+import type { Command } from './command';
+import { applyProjectFile } from './project-file';
+
+const icons: Record<SampleKey, LucideIcon> = {
+  gis: Zap,
+  road: Route,
+  solar: SunMedium,
+  pipeline: Droplets,
+  hotel: Hotel,
+  rc: Building2,
+};
+
+export function sampleCommand(key: SampleKey): Command {
+  return {
+    label: `Sample: ${sampleRegistry[key].label}`,
+    icon: icons[key],
+    action: 'Opening the sample',
+    run: () => loadSample(key),
+  };
+}
+
+/** Opens a sample project with its model. */
+export function loadSample(key: SampleKey = 'gis'): void {
+  applyProjectFile(buildSampleProject(key));
+  const { elements, links, setStatus } = projectStore.getState();
+  const linked = `${elements.length} elements linked to ${new Set(links.map((link) => link.activityId)).size} activities`;
+  setStatus(`${sampleRegistry[key].done} ${linked}, with costs and resources. Press Play, or F9 to reschedule.`);
+}

@@ -1,0 +1,73 @@
+import { activityStatusLabels } from '../core/fields/labels';
+import { formatDayShift, formatShortDate } from '../core/schedule/time';
+import type { ActivityChange } from '../interchange/update/summary';
+import type { LastUpdate } from '../state/project-store';
+
+const changesShown = 30;
+const additionsShown = 200;
+
+/** What changed when the open schedule was last updated from a file. */
+export function LastUpdateSection({ update }: { update: LastUpdate }) {
+  const { dataDateFrom, dataDateTo, finishShiftDays, changed, added, removed, keptLinks, droppedLinks } = update;
+  return (
+    <section>
+      <h3>Last schedule update</h3>
+      <p>
+        Data date {formatShortDate(dataDateFrom)} → <b>{formatShortDate(dataDateTo)}</b>
+        <br />
+        Project finish <b>{finishShiftDays ? <Shift days={finishShiftDays} /> : 'unchanged'}</b>
+        <br />
+        {changed.length} changed · {added.length} added · {removed.length} removed
+        <br />
+        Links kept: {keptLinks}
+        {droppedLinks > 0 && <span className="bad phrase"> · dropped: {droppedLinks} (activities removed)</span>}
+      </p>
+      {changed.length > 0 && (
+        <table className="changes">
+          <thead>
+            <tr>
+              <th>Activity</th>
+              <th>Finish / status</th>
+            </tr>
+          </thead>
+          <tbody>
+            {changed.slice(0, changesShown).map((change, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: two activities may have one Activity ID
+              <Change key={index} change={change} />
+            ))}
+          </tbody>
+        </table>
+      )}
+      {added.length > 0 && (
+        <p>
+          <b>New activities (need links):</b>{' '}
+          {added
+            .slice(0, additionsShown)
+            .map(({ code }) => code)
+            .join(', ')}
+          {added.length > additionsShown && ` … and ${added.length - additionsShown} more`}
+        </p>
+      )}
+    </section>
+  );
+}
+
+function Change({ change }: { change: ActivityChange }) {
+  const { code, name, finishShiftDays, statusFrom, statusTo, pctFrom, pctTo } = change;
+  return (
+    <tr>
+      <td title={name}>{code}</td>
+      <td>
+        {finishShiftDays !== null && <Shift days={finishShiftDays} />}
+        {statusFrom !== statusTo && (
+          <span>{`${activityStatusLabels[statusFrom]} → ${activityStatusLabels[statusTo]}`}</span>
+        )}
+        {pctFrom !== pctTo && <span>{`${Math.round(pctFrom)}→${Math.round(pctTo)}%`}</span>}
+      </td>
+    </tr>
+  );
+}
+
+function Shift({ days }: { days: number }) {
+  return <span className={days > 0 ? 'bad' : days < 0 ? 'good' : undefined}>{formatDayShift(days)}</span>;
+}

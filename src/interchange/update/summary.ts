@@ -1,0 +1,68 @@
+import type { Activity, ActivityStatus } from '../../core/schedule/activity';
+import { roundTo } from '../../core/schedule/numbers';
+import type { Schedule } from '../../core/schedule/schedule';
+import { latestFinish } from '../../core/schedule/span';
+import { dayMs, type Time } from '../../core/schedule/time';
+import { counterparts } from './counterparts';
+
+/** What sets a newer issue of a schedule apart from the open one. */
+export interface ScheduleUpdateSummary {
+  added: { code: string; name: string }[];
+  removed: { code: string; name: string }[];
+  /** Those that moved or progressed, the largest shift of the finish first. */
+  changed: ActivityChange[];
+  finishShiftDays: number | null;
+  dataDateFrom: Time | null;
+  dataDateTo: Time | null;
+}
+
+export interface ActivityChange {
+  code: string;
+  name: string;
+  startShiftDays: number | null;
+  finishShiftDays: number | null;
+  statusFrom: ActivityStatus;
+  statusTo: ActivityStatus;
+  pctFrom: number;
+  pctTo: number;
+}
+
+export function summarizeScheduleUpdate(open: Schedule, imported: Schedule): ScheduleUpdateSummary {
+  const earlier = counterparts(imported, open);
+  const later = counterparts(open, imported);
+  const named = ({ code, name }: Activity) => ({ code, name });
+  const size = ({ finishShiftDays }: ActivityChange) => Math.abs(finishShiftDays ?? 0);
+  return {
+    added: imported.activities.filter(({ id }) => !earlier.has(id)).map(named),
+    removed: open.activities.filter(({ id }) => !later.has(id)).map(named),
+    changed: imported.activities
+      .flatMap((activity) => changeOf(earlier.get(activity.id), activity) ?? [])
+      .sort((a, b) => size(b) - size(a)),
+    finishShiftDays: shiftDays(latestFinish(open.activities), latestFinish(imported.activities)),
+    dataDateFrom: open.dataDate,
+    dataDateTo: imported.dataDate,
+  };
+}
+
+/** By how many days, to one decimal, the second time is later. */
+export function shiftDays(from: Time | null, to: Time | null): number | null {
+  return from === null || to === null ? null : roundTo((to - from) / dayMs, 1);
+}
+
+function changeOf(before: Activity | undefined, after: Activity): ActivityChange | null {
+  if (!before) return null;
+  const startShiftDays = shiftDays(before.start, after.start);
+  const finishShiftDays = shiftDays(before.finish, after.finish);
+  const hasProgressed = before.status !== after.status || before.percentComplete !== after.percentComplete;
+  if (!startShiftDays && !finishShiftDays && !hasProgressed) return null;
+  return {
+    code: after.code,
+    name: after.name,
+    startShiftDays,
+    finishShiftDays,
+    statusFrom: before.status,
+    statusTo: after.status,
+    pctFrom: before.percentComplete,
+    pctTo: after.percentComplete,
+  };
+}

@@ -1,0 +1,146 @@
+import { describe, expect, test } from 'vitest';
+import type { Activity } from '../../core/schedule/activity';
+import { at, exampleProject } from '../../core/schedule/example-project';
+import type { Schedule } from '../../core/schedule/schedule';
+import { assignBaselineByCode } from './baseline-from-file';
+import { withCarriedOver } from './carry-over';
+import { remapLinksByCode } from './counterparts';
+import { summarizeScheduleUpdate } from './summary';
+
+const march = (start: number, finish: number) => ({
+  start: Date.UTC(2026, 2, start),
+  finish: Date.UTC(2026, 2, finish),
+});
+const wbs = (id: string) => [{ id, parentId: null, code: 'CIV', name: 'Civil', seq: 0 }];
+
+/** A later issue from another database: its records have other ids. */
+function reissued(activities: Record<string, Partial<Activity>>, rest: Partial<Schedule> = {}): Schedule {
+  const entries = Object.entries(activities).map(([code, special]) => [code, { id: `new-${code}`, ...special }]);
+  return exampleProject(Object.fromEntries(entries), [], { projectId: '2', wbs: wbs('w2'), ...rest });
+}
+
+test('the summary lists what came, went, moved and progressed', () => {
+  const open = exampleProject({ A: march(2, 6), B: march(9, 20), C: march(2, 3), D: march(2, 3), Gone: {} });
+  const imported = reissued({
+    A: { ...march(2, 9), start: at('2026-03-03 12:00') },
+    B: march(9, 15),
+    C: { ...march(2, 3), percentComplete: 10 },
+    D: { ...march(2, 3), start: null, name: 'Renamed' },
+    New: {},
+  });
+  const summary = summarizeScheduleUpdate(open, imported);
+  expect(summary).toMatchObject({ added: [{ code: 'New' }], removed: [{ code: 'Gone' }], finishShiftDays: -5 });
+  expect(
+    summary.changed.map(({ code, startShiftDays, finishShiftDays }) => [code, startShiftDays, finishShiftDays]),
+  ).toEqual([
+    ['B', 0, -5],
+    ['A', 1.5, 3],
+    ['C', 0, 0],
+  ]);
+});
+
+test('an update keeps what the file cannot hold, on the same activities', () => {
+  const actuals = { pct: 10, actualCost: 1, actualUnits: 1 };
+  const baselines = [
+    { id: 'bl', name: 'Tender', createdAt: '', dataDate: null, dates: { A: [1, 2] as [number, number] } },
+  ];
+  const open = exampleProject({ A: { baselineStart: 1, baselineFinish: 2 }, Gone: {} }, [], {
+    wbs: wbs('w1'),
+    eps: ['Energy'],
+    baselines,
+    baselineInfo: { name: 'Tender', dataDate: null, assignedAt: '', matched: 2, missing: 0 },
+    periods: [{ id: 'p', date: 0, name: 'March', actuals: { 'id-A': actuals, 'id-Gone': actuals } }],
+    registers: {
+      risks: [
+        { id: 'r1', activityId: 'id-A', values: {} },
+        { id: 'r2', activityId: 'id-Gone', values: {} },
+      ],
+      documents: [{ id: 'd', activityId: null, values: {}, links: { activities: ['id-Gone', 'id-A'], wbs: ['w1'] } }],
+      expenses: [{ id: 'old', activityId: 'id-A', values: {} }],
+    },
+    udfDefs: [
+      { name: 'Twice', type: 'number', formula: '2' },
+      { name: 'Own', type: 'text' },
+    ],
+    funding: [
+      { id: 'f1', wbsId: null, sourceId: 's', amount: 1 },
+      { id: 'f2', wbsId: 'w1', sourceId: 's', amount: 2 },
+    ],
+    scheduleOptions: { autoSchedule: true, floatPaths: { endActivityId: 'id-A' } },
+    sourceXer: {},
+    p6Source: { connectionId: 'c', kind: 'eppm' },
+  });
+  const imported = reissued(
+    { A: { baselineStart: 5, baselineFinish: 6 }, New: { baselineStart: 5 } },
+    {
+      registers: { expenses: [{ id: 'new', activityId: 'new-A', values: {} }] },
+      udfDefs: [{ name: 'Twice', type: 'cost' }],
+      funding: [{ id: 'f3', wbsId: null, sourceId: 's', amount: 3 }],
+    },
+  );
+  const updated = withCarriedOver(open, imported);
+  expect(updated).toMatchObject({
+    projectId: '2',
+    eps: ['Energy'],
+    baselines,
+    baselineInfo: { name: 'Tender', matched: 1, missing: 1 },
+    activities: [{ baselineStart: 1, baselineFinish: 2 }, { baselineStart: null }],
+    registers: {
+      risks: [{ activityId: 'new-A' }, { activityId: null }],
+      documents: [{ links: { activities: ['new-A'], wbs: ['w2'] } }],
+      expenses: [{ id: 'new' }],
+    },
+    udfDefs: [{ type: 'cost', formula: '2' }, { name: 'Own' }],
+    funding: [{ id: 'f3' }, { id: 'f2', wbsId: 'w2' }],
+    scheduleOptions: { autoSchedule: true, floatPaths: { endActivityId: 'new-A' } },
+  });
+  expect(updated.periods![0].actuals).toEqual({ 'new-A': actuals });
+  expect([updated.sourceXer, updated.p6Source]).toEqual([undefined, undefined]);
+});
+
+describe('when a task is inserted in Microsoft Project, so that the others get new row numbers', () => {
+  const dig = { mspUid: 1, ...march(2, 3) };
+  const pour = { mspUid: 2, ...march(4, 5) };
+  const open = exampleProject({ T1: dig, T2: pour, T3: { mspUid: 3 }, T4: {} }, [], {
+    sourceFormat: 'mspdi',
+    scheduleFrom: 'finish',
+    baselines: [
+      { id: 'bl', name: 'Tender', createdAt: '', dataDate: null, dates: { T1: [1, 1], T2: [2, 2], T3: [3, 3] } },
+    ],
+  });
+  const imported = reissued({ T1: { mspUid: 9 }, T2: dig, T3: pour, T4: { mspUid: 8 } }, { sourceFormat: 'mspdi' });
+
+  test('links follow their tasks', () => {
+    const links = open.activities.map(({ id }) => ({ activityId: id }));
+    expect(remapLinksByCode(open, imported, links)).toEqual({
+      links: [{ activityId: 'new-T2' }, { activityId: 'new-T3' }, { activityId: 'new-T4' }],
+      dropped: [{ activityId: 'id-T3' }],
+    });
+    expect(summarizeScheduleUpdate(open, imported)).toMatchObject({ added: [{ code: 'T1' }], changed: [] });
+  });
+
+  test('so do baselines', () => {
+    const { baselines, scheduleFrom } = withCarriedOver(open, imported);
+    expect([baselines![0].dates, scheduleFrom]).toEqual([{ T2: [1, 1], T3: [2, 2] }, undefined]);
+    const { activities } = assignBaselineByCode(imported, open).schedule;
+    expect(activities.map(({ baselineStart }) => baselineStart)).toEqual([null, dig.start, pour.start, null]);
+  });
+});
+
+test('a baseline from a file takes actual dates before planned ones', () => {
+  const current = exampleProject({ A: {}, New: { baselineStart: 1 } });
+  const other = reissued({
+    A: { ...march(2, 6), actualStart: at('2026-03-01') },
+    Gone: {},
+    Sum: { type: 'wbs-summary' },
+  });
+  expect(assignBaselineByCode(current, other)).toMatchObject({
+    matched: 1,
+    missing: ['New'],
+    dropped: ['Gone'],
+    schedule: {
+      activities: [{ baselineStart: at('2026-03-01'), baselineFinish: at('2026-03-06') }, { baselineStart: null }],
+      baselineInfo: { name: 'EX – Example', matched: 1, missing: 1 },
+    },
+  });
+});
