@@ -44,21 +44,25 @@ export function decodeWindows1252(bytes: Uint8Array): string {
 const specialBytes = new Map([...windows1252Specials].map(([byte, codePoint]) => [codePoint, byte]));
 const questionMark = 63;
 
-/** The bytes of a text; what the code page lacks becomes a question mark. */
-export function encodeWindows1252(text: string): Uint8Array<ArrayBuffer> {
+export interface EncodedText {
+  bytes: Uint8Array<ArrayBuffer>;
+  /** How many characters the code page lacks, and became question marks. */
+  lostCharacters: number;
+}
+
+export function encodeWindows1252(text: string): EncodedText {
   const bytes = new Uint8Array(text.length);
+  let lostCharacters = 0;
   // Most files are plain ASCII, which the platform copies many times faster.
-  if (new TextEncoder().encodeInto(text, bytes).read === text.length) return bytes;
+  if (new TextEncoder().encodeInto(text, bytes).read === text.length) return { bytes, lostCharacters };
   for (let i = 0; i < text.length; i++) {
     const unit = text.charCodeAt(i);
-    bytes[i] = unit < 128 || (unit >= 160 && unit < 256) ? unit : (specialBytes.get(unit) ?? questionMark);
+    const byte = unit < 128 || (unit >= 160 && unit < 256) ? unit : specialBytes.get(unit);
+    bytes[i] = byte ?? questionMark;
+    if (byte === undefined && !isSecondHalf(unit)) lostCharacters++;
   }
-  return bytes;
+  return { bytes, lostCharacters };
 }
 
-const lacking = new RegExp(`[^\\0-\\x7f\\xa0-\\xff${String.fromCodePoint(...specialBytes.keys())}]`, 'gu');
-
-/** How many characters of a text the code page lacks. */
-export function countLostCharacters(text: string): number {
-  return text.match(lacking)?.length ?? 0;
-}
+/** Rare characters, such as emoji, take two places in a text. */
+const isSecondHalf = (unit: number) => unit >= 0xdc00 && unit <= 0xdfff;

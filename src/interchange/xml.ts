@@ -4,14 +4,18 @@ import { SaxesParser } from 'saxes';
 export type XmlElement = Map<string, XmlNode | XmlNode[]>;
 type XmlNode = string | XmlElement;
 
+/** Who takes the items of the lists right under the root, by the name of such an item. */
+type ItemReaders = ReadonlyMap<string, (item: XmlElement) => void>;
+
 /** Characters that are read in one step: some hundredths of a second. */
 const stepLength = 1_000_000;
 
 /**
  * Reads a document without its attributes, telling after each step what share is done. Throws when it is not
  * well-formed. Entities that a document defines count as undefined, so nothing is ever fetched or expanded.
+ * Items that have a reader go to it one by one and are not kept, which saves a large file most of its time and memory.
  */
-export function* parseXmlInSteps(xml: string): Generator<number, XmlElement> {
+export function* parseXmlInSteps(xml: string, readers?: ItemReaders): Generator<number, XmlElement> {
   const parser = new SaxesParser();
   /** The elements that are open, outermost first; null for one that has no children so far. */
   const open: (XmlElement | null)[] = [new Map()];
@@ -29,6 +33,8 @@ export function* parseXmlInSteps(xml: string): Generator<number, XmlElement> {
     const node = open.pop() ?? text.trim();
     const parent = open.at(-1) ?? new Map();
     open[open.length - 1] = parent;
+    const read = open.length === 3 && readers?.get(name);
+    if (read && typeof node !== 'string') return read(node);
     const earlier = parent.get(name);
     if (Array.isArray(earlier)) earlier.push(node);
     else parent.set(name, earlier === undefined ? node : [earlier, node]);

@@ -8,7 +8,7 @@ import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { child, children, childText, parseXmlInSteps, type XmlElement } from '../xml';
 import { dateIn, flagIn, hoursIn, mspAccruals, numberIn } from './forms';
 import { readMspCalendars } from './read-calendars';
-import { readTasks } from './read-tasks';
+import { TaskReader } from './read-tasks';
 
 /** The schedule in a Microsoft Project XML text. Throws a sentence for the planner when it holds none, or half of one. */
 export function readMspXml(text: string): Schedule {
@@ -20,12 +20,17 @@ export function readMspXml(text: string): Schedule {
 
 /** The same in short steps, after each of which it tells what share of the text is read. */
 export function* readMspXmlInSteps(text: string): Generator<number, Schedule> {
-  const project = child(yield* parseXmlInSteps(text), 'Project');
-  const taskList = child(project, 'Tasks');
-  if (!project || !taskList) throw new Error('Not a Microsoft Project XML file (no <Project><Tasks>).');
+  const tasks = new TaskReader();
+  const assignments: Assignment[] = [];
+  const readers = new Map<string, (item: XmlElement) => void>([
+    ['Task', (task) => tasks.add(task)],
+    ['Assignment', (assignment) => assignments.push(readAssignment(assignment))],
+  ]);
+  const project = child(yield* parseXmlInSteps(text, readers), 'Project');
+  if (!project || !child(project, 'Tasks')) throw new Error('Not a Microsoft Project XML file (no <Project><Tasks>).');
 
   const calendars = readMspCalendars(project);
-  const { activities, wbs, relationships, baselines } = readTasks(taskList);
+  const { activities, wbs, relationships, baselines } = tasks.finish();
   const resources = readResources(project, calendars);
   const name = childText(project, 'Name');
   const isFromFinish = childText(project, 'ScheduleFromStart') === '0';
@@ -40,7 +45,7 @@ export function* readMspXmlInSteps(text: string): Generator<number, Schedule> {
     calendars,
     defaultCalendarId: childText(project, 'CalendarUID') || (calendars[0]?.id ?? null),
     resources,
-    assignments: readAssignments(project, activities, resources),
+    assignments: knownAssignments(assignments, activities, resources),
     sourceXer: null,
     sourceFormat: 'mspdi',
     scheduleFrom: isFromFinish ? 'finish' : undefined,
@@ -76,29 +81,35 @@ function readResources(project: XmlElement, calendars: readonly WorkCalendar[]):
     });
 }
 
-function readAssignments(
-  project: XmlElement,
+function readAssignment(element: XmlElement): Assignment {
+  const activityId = childText(element, 'TaskUID');
+  const resourceId = childText(element, 'ResourceUID');
+  const units = numberIn(element, 'Units');
+  const assignment: Assignment = {
+    id: childText(element, 'UID') || `${activityId}-${resourceId}`,
+    activityId,
+    resourceId,
+    budgetQty: hoursIn(element, 'Work') ?? units ?? 0,
+    actualQty: hoursIn(element, 'ActualWork') ?? 0,
+    remainingQty: hoursIn(element, 'RemainingWork') ?? 0,
+    budgetCost: numberIn(element, 'Cost') ?? 0,
+    actualCost: numberIn(element, 'ActualCost') ?? 0,
+    remainingCost: numberIn(element, 'RemainingCost') ?? 0,
+  };
+  if (units !== null) assignment.units = units;
+  return assignment;
+}
+
+/** Those that join an activity and a resource, each with an id of its own. */
+function knownAssignments(
+  assignments: readonly Assignment[],
   activities: readonly Activity[],
   resources: readonly Resource[],
 ): Assignment[] {
   const ids = new Set<string>();
-  return children(child(project, 'Assignments'), 'Assignment').flatMap((element) => {
-    const activity = byId(activities).get(childText(element, 'TaskUID'));
-    const resource = byId(resources).get(childText(element, 'ResourceUID'));
-    if (!activity || !resource) return [];
-    const units = numberIn(element, 'Units');
-    const assignment: Assignment = {
-      id: freeId(childText(element, 'UID') || `${activity.id}-${resource.id}`, ids),
-      activityId: activity.id,
-      resourceId: resource.id,
-      budgetQty: hoursIn(element, 'Work') ?? units ?? 0,
-      actualQty: hoursIn(element, 'ActualWork') ?? 0,
-      remainingQty: hoursIn(element, 'RemainingWork') ?? 0,
-      budgetCost: numberIn(element, 'Cost') ?? 0,
-      actualCost: numberIn(element, 'ActualCost') ?? 0,
-      remainingCost: numberIn(element, 'RemainingCost') ?? 0,
-    };
-    if (units !== null) assignment.units = units;
-    return assignment;
-  });
+  const known = assignments.filter(
+    (one) => byId(activities).has(one.activityId) && byId(resources).has(one.resourceId),
+  );
+  for (const assignment of known) assignment.id = freeId(assignment.id, ids);
+  return known;
 }

@@ -2,7 +2,7 @@ import { freeId } from '../../core/portfolio/members';
 import type { Activity, Relationship } from '../../core/schedule/activity';
 import { entryOf } from '../../core/schedule/grouped-by';
 import { clamp } from '../../core/schedule/numbers';
-import type { StoredBaseline, WbsNode } from '../../core/schedule/schedule';
+import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import type { Time } from '../../core/schedule/time';
 import { decoded } from '../values';
 import { children, childText, type XmlElement } from '../xml';
@@ -18,62 +18,70 @@ import {
 } from './forms';
 import { spreadSummaryLinks, summaryId } from './summary-links';
 
-interface Tasks {
-  activities: Activity[];
-  wbs: WbsNode[];
-  relationships: Relationship[];
-  baselines: StoredBaseline[];
-}
+/** Takes the tasks of a file one by one. Summary tasks become the WBS, the others activities. */
+export class TaskReader {
+  readonly #activities: Activity[] = [];
+  readonly #wbs: WbsNode[] = [];
+  readonly #links: Relationship[] = [];
+  readonly #baselineDates = new Map<number, [code: string, dates: [Time | null, Time | null]][]>();
+  readonly #uids = new Set<string>();
+  readonly #uidsByOutline = new Map<string, string>();
+  /** The activities and nodes with their outline numbers: a summary task may come after what stands under it. */
+  readonly #placed: [Activity | WbsNode, outline: string][] = [];
 
-/** Summary tasks become the WBS, the others activities. The task that stands for the whole project is left out. */
-export function readTasks(list: XmlElement): Tasks {
-  const uids = new Set<string>();
-  const tasks = children(list, 'Task')
-    .filter((task) => childText(task, 'UID') !== '0' && !flagIn(task, 'IsNull'))
-    .map((task, index) => ({
-      task,
-      uid: freeId(childText(task, 'UID') || `row${index}`, uids),
-      outline: childText(task, 'OutlineNumber'),
-    }));
-  const uidsByOutline = new Map(tasks.map(({ outline, uid }) => [outline, uid]));
+  /** Empty rows and the task that stands for the whole project are left out. */
+  add(task: XmlElement): void {
+    if (childText(task, 'UID') === '0' || flagIn(task, 'IsNull')) return;
+    const uid = freeId(childText(task, 'UID') || `row${this.#uids.size}`, this.#uids);
+    const outline = childText(task, 'OutlineNumber');
+    this.#uidsByOutline.set(outline, uid);
+    for (const link of children(task, 'PredecessorLink')) this.#links.push(readLink(link, uid, this.#links.length));
+    const record = flagIn(task, 'Summary') ? this.#addNode(task, uid, outline) : this.#addActivity(task, uid);
+    this.#placed.push([record, outline]);
+  }
 
-  const activities: Activity[] = [];
-  const wbs: WbsNode[] = [];
-  const links: Relationship[] = [];
-  const baselineDates = new Map<number, [code: string, dates: [Time | null, Time | null]][]>();
-  for (const { task, uid, outline } of tasks) {
-    const lastDot = outline.lastIndexOf('.');
-    const parent = lastDot > 0 ? uidsByOutline.get(outline.slice(0, lastDot)) : undefined;
-    const parentId = parent === undefined ? null : summaryId(parent);
-    for (const link of children(task, 'PredecessorLink')) links.push(readLink(link, uid, links.length));
-    if (flagIn(task, 'Summary')) {
-      const code = childText(task, 'WBS') || outline;
-      wbs.push({ id: summaryId(uid), parentId, code, name: childText(task, 'Name'), seq: wbs.length });
-      continue;
+  finish(): Required<Pick<Schedule, 'activities' | 'wbs' | 'relationships' | 'baselines'>> {
+    for (const [record, outline] of this.#placed) {
+      const lastDot = outline.lastIndexOf('.');
+      const parent = lastDot > 0 ? this.#uidsByOutline.get(outline.slice(0, lastDot)) : undefined;
+      if (parent === undefined) continue;
+      if ('wbsId' in record) record.wbsId = summaryId(parent);
+      else record.parentId = summaryId(parent);
     }
-    const activity = readActivity(task, uid, parentId);
-    activities.push(activity);
+    const baselines = [...this.#baselineDates]
+      .sort(([a], [b]) => a - b)
+      .map(([number, dates]) => ({
+        id: `msp-bl${number}`,
+        name: `Baseline ${number}`,
+        createdAt: new Date(0).toISOString(),
+        dataDate: null,
+        dates: Object.fromEntries(dates),
+      }));
+    const relationships = spreadSummaryLinks(this.#links, this.#activities, this.#wbs);
+    return { activities: this.#activities, wbs: this.#wbs, relationships, baselines };
+  }
+
+  #addNode(task: XmlElement, uid: string, outline: string): WbsNode {
+    const code = childText(task, 'WBS') || outline;
+    const node = { id: summaryId(uid), parentId: null, code, name: childText(task, 'Name'), seq: this.#wbs.length };
+    this.#wbs.push(node);
+    return node;
+  }
+
+  #addActivity(task: XmlElement, uid: string): Activity {
+    const activity = readActivity(task, uid);
+    this.#activities.push(activity);
     for (const baseline of children(task, 'Baseline')) {
       const number = numberIn(baseline, 'Number') ?? -1;
       const dates: [Time | null, Time | null] = [dateIn(baseline, 'Start'), dateIn(baseline, 'Finish')];
       if (number === 0) [activity.baselineStart, activity.baselineFinish] = dates;
-      else if (number >= 1 && number <= 10) entryOf(baselineDates, number, () => []).push([activity.code, dates]);
+      else if (number >= 1 && number <= 10) entryOf(this.#baselineDates, number, () => []).push([activity.code, dates]);
     }
+    return activity;
   }
-
-  const baselines = [...baselineDates]
-    .sort(([a], [b]) => a - b)
-    .map(([number, dates]) => ({
-      id: `msp-bl${number}`,
-      name: `Baseline ${number}`,
-      createdAt: new Date(0).toISOString(),
-      dataDate: null,
-      dates: Object.fromEntries(dates),
-    }));
-  return { activities, wbs, relationships: spreadSummaryLinks(links, activities, wbs), baselines };
 }
 
-function readActivity(task: XmlElement, uid: string, wbsId: string | null): Activity {
+function readActivity(task: XmlElement, uid: string): Activity {
   const rowId = childText(task, 'ID');
   const percent = numberIn(task, 'PercentComplete') ?? 0;
   const actualStart = dateIn(task, 'ActualStart');
@@ -88,7 +96,7 @@ function readActivity(task: XmlElement, uid: string, wbsId: string | null): Acti
     id: uid,
     code: rowId ? `T${rowId}` : `UID${uid}`,
     name: childText(task, 'Name'),
-    wbsId,
+    wbsId: null,
     type: flagIn(task, 'Milestone') ? 'milestone' : 'task',
     status: isComplete ? 'complete' : hasStarted ? 'in-progress' : 'not-started',
     percentComplete: isComplete ? 100 : clamp(percent, 0, 100),

@@ -4,7 +4,7 @@ import { defaultCalendar, hoursPerDay } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { earliestStart } from '../../core/schedule/span';
 import { encoded } from '../values';
-import { countLostCharacters, encodeWindows1252 } from '../windows-1252';
+import { type EncodedText, encodeWindows1252 } from '../windows-1252';
 import { wbsStatuses } from './codes';
 import { listRows, startXerExport, type XerExport } from './export-state';
 import { rootWbs } from './read-schedule';
@@ -17,10 +17,9 @@ import { writeNotebooks, writeSteps, writeUserFields } from './write-details';
 import { writeAssignments, writeCurves, writeResources, writeRoles, writeShifts } from './write-resources';
 import { writeXerText } from './write-text';
 
-/** The XER file of a schedule, and how many characters became question marks because such files cannot hold them. */
-export function exportXer(schedule: Schedule): { bytes: Uint8Array<ArrayBuffer>; lostCharacters: number } {
-  const text = writeXerText(buildXerTables(schedule));
-  return { bytes: encodeWindows1252(text), lostCharacters: countLostCharacters(text) };
+/** The XER file of a schedule. */
+export function exportXer(schedule: Schedule): EncodedText {
+  return encodeWindows1252(writeXerText(buildXerTables(schedule)));
 }
 
 /** The tables that a schedule was read from with all that has changed since; without any, those of a new project. */
