@@ -1,12 +1,12 @@
 import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
 import type { Schedule } from '../core/schedule/schedule';
 import { writeScheduleCsv } from '../interchange/csv';
-import { writeMspXml } from '../interchange/mspdi/write-schedule';
+import { writeMspXmlInSteps } from '../interchange/mspdi/write-schedule';
 import { exportXer as xerFileOf, xerSourceOf } from '../interchange/xer/write-schedule';
 import { saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
-import { afterNextPaint } from '../ui/timing';
 import type { Command } from './command';
+import { announceWork, type RunSteps } from './long-work';
 
 export const exportXer = exportSchedule({ label: 'P6 XER', icon: FileOutput }, '-vantrel.xer', (schedule) => {
   const { bytes, lostCharacters } = xerFileOf(schedule);
@@ -14,25 +14,34 @@ export const exportXer = exportSchedule({ label: 'P6 XER', icon: FileOutput }, '
     ? "XER exported. In P6 use File > Import > XER and choose 'Update Existing Project' to bring the dates back."
     : 'XER exported as a new P6 project.';
   const loss = ` ${lostCharacters} character(s) that an XER file cannot hold were written as "?".`;
-  return { content: bytes, type: 'application/octet-stream', status: lostCharacters > 0 ? done + loss : done };
+  return { parts: [bytes], type: 'application/octet-stream', status: lostCharacters > 0 ? done + loss : done };
 });
 
 export const exportCsv = exportSchedule({ label: 'CSV (Excel)', icon: FileSpreadsheet }, '.csv', (schedule) => ({
   // Without the byte-order mark, Excel garbles all but plain English letters.
-  content: `\ufeff${writeScheduleCsv(schedule)}`,
+  parts: ['\ufeff', writeScheduleCsv(schedule)],
   type: 'text/csv',
   status: 'CSV exported.',
 }));
 
-export const exportMspdi = exportSchedule({ label: 'MS Project XML', icon: FileCode }, '.xml', (schedule) => ({
-  content: writeMspXml(schedule),
-  type: 'application/xml',
-  status:
-    'Saved as Microsoft Project XML. In MS Project use File › Open, choose XML Format, and open it as a new project.',
-}));
+export const exportMspdi = exportSchedule(
+  { label: 'MS Project XML', icon: FileCode },
+  '.xml',
+  async (schedule, run) => {
+    // Each part is turned into bytes as it comes; all at once would hold up the page for a second.
+    const parts: Blob[] = [];
+    await run(writeMspXmlInSteps(schedule, (part) => parts.push(new Blob([part]))));
+    return {
+      parts,
+      type: 'application/xml',
+      status:
+        'Saved as Microsoft Project XML. In MS Project use File › Open, choose XML Format, and open it as a new project.',
+    };
+  },
+);
 
 interface ExportedFile {
-  content: BlobPart;
+  parts: BlobPart[];
   type: string;
   status: string;
 }
@@ -41,7 +50,7 @@ interface ExportedFile {
 function exportSchedule(
   face: Pick<Command, 'label' | 'icon'>,
   ending: string,
-  write: (schedule: Schedule) => ExportedFile,
+  write: (schedule: Schedule, run: RunSteps) => ExportedFile | Promise<ExportedFile>,
 ): Command {
   return {
     ...face,
@@ -51,10 +60,8 @@ function exportSchedule(
       const { schedule, setStatus } = projectStore.getState();
       if (!schedule) return;
       const name = `${schedule.projectCode || 'project'}${ending}`;
-      setStatus(`Writing ${name}…`, true);
-      await afterNextPaint();
-      const { content, type, status } = write(schedule);
-      saveBlob(name, content, type);
+      const { parts, type, status } = await write(schedule, await announceWork(`Writing ${name}…`));
+      saveBlob(name, new Blob(parts, { type }));
       setStatus(status);
     },
   };

@@ -4,8 +4,8 @@ import { sampleModelKeyForFile, sampleRegistry } from '../interchange/samples/re
 import { openStoredSchedule } from '../interchange/stored-schedule';
 import { pickFile, saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
-import { afterNextPaint } from '../ui/timing';
 import { type Command, messageOf } from './command';
+import { announceWork } from './long-work';
 import { replaceProject } from './replace-project';
 
 export const saveProjectFile: Command = {
@@ -17,8 +17,7 @@ export const saveProjectFile: Command = {
   action: 'Save',
   run: async () => {
     const project = projectStore.getState();
-    project.setStatus('Saving…', true);
-    await afterNextPaint();
+    await announceWork('Saving…');
     const parts = projectParts(projectStore.getState());
     const name = `${parts.schedule?.projectCode || 'project'}.vantrel.json`;
     saveBlob(name, serializeProjectFile(parts), 'application/json');
@@ -34,8 +33,7 @@ export const openProjectFile: Command = {
     const file = await pickFile('.json');
     if (!file) return;
     const { setStatus } = projectStore.getState();
-    setStatus(`Reading ${file.name}…`, true);
-    await afterNextPaint();
+    await announceWork(`Reading ${file.name}…`);
     try {
       const record = parseProjectFile(await file.text());
       applyProjectFile(record);

@@ -3,9 +3,8 @@ import { readMspXmlInSteps } from '../interchange/mspdi/read-schedule';
 import { listXerProjects, openXerFile, readXerSchedule, type XerProjectEntry } from '../interchange/xer/read-schedule';
 import type { DeliveredFile } from '../platform/desktop';
 import { pickFile } from '../platform/files';
-import { projectStore } from '../state/project-store';
 import { askForText } from '../ui/questions';
-import { afterNextPaint, runInSteps } from '../ui/timing';
+import { announceWork } from './long-work';
 
 /** Lets the user choose a schedule file; null when none is chosen. */
 export async function pickScheduleFile(): Promise<DeliveredFile | null> {
@@ -26,13 +25,9 @@ export async function parseScheduleBytes(
   bytes: Uint8Array,
   { reading, purpose }: Wording,
 ): Promise<Schedule | null> {
-  const { setStatus } = projectStore.getState();
-  setStatus(reading, true);
-  await afterNextPaint();
+  const run = await announceWork(reading);
   const schedule = isXml(name, bytes)
-    ? await runInSteps(readMspXmlInSteps(new TextDecoder().decode(bytes)), (share) =>
-        setStatus(`${reading} ${Math.floor(share * 100)}%`, true),
-      )
+    ? await run(readMspXmlInSteps(new TextDecoder().decode(bytes)))
     : await readXerBytes(bytes, purpose);
   if (schedule?.activities.length === 0) throw new Error(`The file holds no activities of ${schedule.projectCode}.`);
   return schedule;

@@ -1,4 +1,5 @@
 import { SaxesParser } from 'saxes';
+import type { Steps } from './steps';
 
 /** The children of an element by their name: the text of one without children of its own, a list of those that repeat. */
 export type XmlElement = Map<string, XmlNode | XmlNode[]>;
@@ -15,7 +16,7 @@ const stepLength = 1_000_000;
  * well-formed. Entities that a document defines count as undefined, so nothing is ever fetched or expanded.
  * Items that have a reader go to it one by one and are not kept, which saves a large file most of its time and memory.
  */
-export function* parseXmlInSteps(xml: string, readers?: ItemReaders): Generator<number, XmlElement> {
+export function* parseXmlInSteps(xml: string, readers?: ItemReaders): Steps<XmlElement> {
   const parser = new SaxesParser();
   /** The elements that are open, outermost first; null for one that has no children so far. */
   const open: (XmlElement | null)[] = [new Map()];
@@ -103,6 +104,11 @@ export class XmlWriter {
     this.els(values);
     writeMore?.();
     this.close(tag);
+  }
+
+  /** Takes the lines written so far out as one text. */
+  takeText(): string {
+    return [...this.out.splice(0), ''].join('\n');
   }
 
   #line(text: string): void {

@@ -165,6 +165,14 @@ describe('writing', () => {
     expect(content(readMspXml(writeMspXml(schedule)))).toEqual(content(schedule));
   });
 
+  test('loses nothing between the steps of a long file', () => {
+    const schedule = readMspXml(exampleMspXml);
+    const [model] = schedule.activities;
+    for (let uid = 100; uid < 1600; uid++) schedule.activities.push({ ...model, id: `${uid}`, mspUid: uid });
+    const ids = ({ activities }: Schedule) => activities.map(({ id }) => id).sort();
+    expect(ids(readMspXml(writeMspXml(schedule)))).toEqual(ids(schedule));
+  });
+
   test('keeps the order of elements that Microsoft Project insists on', () => {
     const [lastTask] = writeMspXml(readMspXml(exampleMspXml)).split('<Task>').at(-1)!.split('</Task>');
     expect(Array.from(lastTask.matchAll(/^ {4}<(\w+)>/gm), ([, tag]) => tag).join(' ')).toBe(

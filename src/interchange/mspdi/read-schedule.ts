@@ -4,6 +4,7 @@ import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
+import { resultOf, type Steps } from '../steps';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { child, children, childText, parseXmlInSteps, type XmlElement } from '../xml';
 import { dateIn, flagIn, hoursIn, mspAccruals, numberIn } from './forms';
@@ -12,14 +13,11 @@ import { TaskReader } from './read-tasks';
 
 /** The schedule in a Microsoft Project XML text. Throws a sentence for the planner when it holds none, or half of one. */
 export function readMspXml(text: string): Schedule {
-  const steps = readMspXmlInSteps(text);
-  let step = steps.next();
-  while (!step.done) step = steps.next();
-  return step.value;
+  return resultOf(readMspXmlInSteps(text));
 }
 
-/** The same in short steps, after each of which it tells what share of the text is read. */
-export function* readMspXmlInSteps(text: string): Generator<number, Schedule> {
+/** The same in short steps. */
+export function* readMspXmlInSteps(text: string): Steps<Schedule> {
   const tasks = new TaskReader();
   const assignments: Assignment[] = [];
   const readers = new Map<string, (item: XmlElement) => void>([

@@ -5,14 +5,25 @@ import { buildOutlineRows } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { earliestStart, latestFinish } from '../../core/schedule/span';
 import { dayMs, formatClockTime, type Time, utcDayStart } from '../../core/schedule/time';
+import { resultOf, type Steps } from '../steps';
 import { decimalText, encoded } from '../values';
 import { XmlWriter } from '../xml';
 import { formatMspDate, formatMspDuration, formatMspFlag, mspAccruals } from './forms';
 import { assignUids, type Uids } from './uids';
 import { writeTasks } from './write-tasks';
 
+/** Tasks or assignments that are written in one step: some hundredths of a second. */
+const recordsPerStep = 500;
+
 /** A schedule as a text that Microsoft Project opens as a new project. */
 export function writeMspXml(schedule: Schedule): string {
+  const parts: string[] = [];
+  resultOf(writeMspXmlInSteps(schedule, (part) => parts.push(part)));
+  return parts.join('');
+}
+
+/** The same in short steps, each of which hands on the next part of the text. */
+export function* writeMspXmlInSteps(schedule: Schedule, onPart: (text: string) => void): Steps {
   const { projectName, dataDate, calendars } = schedule;
   const rows = buildOutlineRows(schedule, 'current');
   const uids = assignUids(schedule, rows);
@@ -22,6 +33,15 @@ export function writeMspXml(schedule: Schedule): string {
   const minutesPerDay = projectHoursPerDay(schedule) * 60;
 
   const writer = new XmlWriter();
+  let written = 0;
+  function* inSteps(records: Generator<void>): Steps {
+    for (const _ of records) {
+      if (++written % recordsPerStep > 0) continue;
+      onPart(writer.takeText());
+      yield written / (rows.length + schedule.assignments.length);
+    }
+  }
+
   writer.out.push(
     '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>',
     '<Project xmlns="http://schemas.microsoft.com/project">',
@@ -44,25 +64,27 @@ export function writeMspXml(schedule: Schedule): string {
   writer.group('Calendars', {}, () => {
     for (const calendar of calendars) writeMspCalendar(writer, calendar, uids.calendars);
   });
-  writer.group('Tasks', {}, () => {
-    writer.group('Task', {
-      UID: 0,
-      ID: 0,
-      Name: projectName,
-      Type: 1,
-      IsNull: 0,
-      OutlineNumber: 0,
-      OutlineLevel: 0,
-      Start: formatMspDate(start),
-      Finish: formatMspDate(finish),
-      Summary: 1,
-    });
-    writeTasks(writer, schedule, rows, uids);
+  writer.open('Tasks');
+  writer.group('Task', {
+    UID: 0,
+    ID: 0,
+    Name: projectName,
+    Type: 1,
+    IsNull: 0,
+    OutlineNumber: 0,
+    OutlineLevel: 0,
+    Start: formatMspDate(start),
+    Finish: formatMspDate(finish),
+    Summary: 1,
   });
+  yield* inSteps(writeTasks(writer, schedule, rows, uids));
+  writer.close('Tasks');
   writer.group('Resources', {}, () => writeResources(writer, schedule, uids));
-  writer.group('Assignments', {}, () => writeAssignments(writer, schedule, uids));
-  writer.out.push('</Project>', '');
-  return writer.out.join('\n');
+  writer.open('Assignments');
+  yield* inSteps(writeAssignments(writer, schedule, uids));
+  writer.close('Assignments');
+  writer.out.push('</Project>');
+  onPart(writer.takeText());
 }
 
 function writeMspCalendar(writer: XmlWriter, calendar: WorkCalendar, calendarUids: Uids['calendars']): void {
@@ -128,9 +150,11 @@ function writeResources(writer: XmlWriter, { resources }: Schedule, uids: Uids):
   }
 }
 
-function writeAssignments(writer: XmlWriter, { assignments, activities }: Schedule, uids: Uids): void {
+/** Pauses before each assignment. */
+function* writeAssignments(writer: XmlWriter, { assignments, activities }: Schedule, uids: Uids): Generator<void> {
   let written = 0;
   for (const assignment of assignments) {
+    yield;
     const { activityId, resourceId, budgetQty, actualCost, remainingCost } = assignment;
     const activity = byId(activities).get(activityId);
     if (!activity || activity.type === 'wbs-summary' || !uids.resources.has(resourceId)) continue;

@@ -29,8 +29,13 @@ interface Place {
 const inDays = 7;
 const inEstimatedDays = 39;
 
-/** Writes a task for each row of the outline. Microsoft Project insists on the order of the elements. */
-export function writeTasks(writer: XmlWriter, schedule: Schedule, rows: readonly OutlineRow[], uids: Uids): void {
+/** Writes a task for each row of the outline, pausing before each. Microsoft Project insists on the order of the elements. */
+export function* writeTasks(
+  writer: XmlWriter,
+  schedule: Schedule,
+  rows: readonly OutlineRow[],
+  uids: Uids,
+): Generator<void> {
   const predecessors = groupedBy(schedule.relationships, ({ successorId }) => successorId);
   const baselines = numberedBaselines(schedule);
   const writeBaseline = (number: number, start: Time | null, finish: Time | null) =>
@@ -38,6 +43,7 @@ export function writeTasks(writer: XmlWriter, schedule: Schedule, rows: readonly
 
   const counters: number[] = [];
   for (const [index, row] of rows.entries()) {
+    yield;
     counters.splice(row.depth, counters.length, (counters[row.depth] ?? 0) + 1);
     const place: Place = { id: index + 1, number: counters.join('.'), level: row.depth + 1 };
     if (row.kind === 'wbs') {
