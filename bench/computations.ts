@@ -1,3 +1,4 @@
+import { dayMs } from '../src/basics/time';
 import { checkSchedule } from '../src/core/checks/schedule-check';
 import { sCurveSeries } from '../src/core/cost/s-curve';
 import { usageByPeriod } from '../src/core/cost/usage';
@@ -8,7 +9,6 @@ import { groupActivityRows } from '../src/core/fields/activity-rows';
 import { builtInFilters } from '../src/core/fields/filters';
 import { buildOutlineRows } from '../src/core/schedule/outline';
 import type { Schedule } from '../src/core/schedule/schedule';
-import { dayMs } from '../src/core/schedule/time';
 import { compare } from './measure';
 import { withResources } from './resources';
 

@@ -1,7 +1,7 @@
 import { SaxesParser } from 'saxes';
+import { dayMs } from '../src/basics/time';
 import { scheduleProject } from '../src/core/engine/schedule-project';
 import type { Schedule } from '../src/core/schedule/schedule';
-import { dayMs } from '../src/core/schedule/time';
 import { readMspXml } from '../src/interchange/mspdi/read-schedule';
 import { writeMspXml } from '../src/interchange/mspdi/write-schedule';
 import { readXerText } from '../src/interchange/xer/read-schedule';

@@ -1,8 +1,8 @@
+import { dayMs } from '../src/basics/time';
 import { standardCalendar, twentyFourHourCalendar, type WorkCalendar } from '../src/core/calendar/calendar';
 import { scheduleProject } from '../src/core/engine/schedule-project';
 import { type Activity, makeActivity, type Relationship, type RelationshipType } from '../src/core/schedule/activity';
 import type { Schedule, WbsNode } from '../src/core/schedule/schedule';
-import { dayMs } from '../src/core/schedule/time';
 
 const trades = ['Survey', 'Formwork', 'Rebar', 'Pour', 'Cure', 'Masonry', 'Ducts', 'Cables', 'Plaster', 'Paint'];
 const projectStart = Date.UTC(2026, 0, 5, 8);

@@ -1,6 +1,6 @@
 import { writeP6CalendarData } from '../src/core/calendar/p6-calendar';
 import type { Schedule, XerRow, XerTables } from '../src/core/schedule/schedule';
-import { xerText } from '../src/interchange/xer/example-file';
+import { xerText } from '../src/interchange/xer/example-file.fixture';
 
 const statusCodes = { 'not-started': 'TK_NotStart', 'in-progress': 'TK_Active', complete: 'TK_Complete' };
 

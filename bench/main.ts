@@ -1,6 +1,6 @@
+import { dayMs } from '../src/basics/time';
 import { scheduleProject } from '../src/core/engine/schedule-project';
 import type { Schedule } from '../src/core/schedule/schedule';
-import { dayMs } from '../src/core/schedule/time';
 import { projectStore } from '../src/state/project-store';
 import { measureComputations } from './computations';
 import { measureFiles } from './files';

@@ -1,8 +1,8 @@
-import { groupedBy } from '../src/core/schedule/grouped-by';
+import { groupedBy } from '../src/basics/grouping';
+import { dayMs } from '../src/basics/time';
 import type { Assignment, Resource } from '../src/core/schedule/resources';
 import type { Schedule } from '../src/core/schedule/schedule';
 import { scheduleSpan } from '../src/core/schedule/span';
-import { dayMs } from '../src/core/schedule/time';
 import { randomNumbers } from './large-project';
 
 /** The project with crews that have limits and prices, and two of them at work on every activity. */

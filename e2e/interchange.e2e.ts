@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { exampleMspXml } from '../src/interchange/mspdi/example-file';
+import { exampleMspXml } from '../src/interchange/mspdi/example-file.fixture';
 import { rcSampleXer } from '../src/interchange/samples/rc-schedule';
 import { sampleOrder, sampleRegistry } from '../src/interchange/samples/registry';
 import { chooseFile, downloadedFile, fromFileMenu, fromMenu } from './files';

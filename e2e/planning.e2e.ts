@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { exampleTables, exampleXer, xerText } from '../src/interchange/xer/example-file';
+import { exampleTables, exampleXer, xerText } from '../src/interchange/xer/example-file.fixture';
 import { chooseFile, downloadedFile, fromFileMenu } from './files';
 import { failOnPageErrors, row, status, tab } from './screen';
 

@@ -1,5 +1,5 @@
 import { Milestone } from 'lucide-react';
-import { formatShortDate } from '../core/schedule/time';
+import { formatShortDate } from '../basics/time';
 import { assignBaselineByCode } from '../interchange/update/baseline-from-file';
 import { projectStore } from '../state/project-store';
 import type { Command } from './command';

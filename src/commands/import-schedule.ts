@@ -1,8 +1,8 @@
 import { FileInput } from 'lucide-react';
+import { formatDayShift, formatShortDate } from '../basics/time';
 import { dedupeLinks } from '../core/model/links';
 import { isMultiProject } from '../core/portfolio/members';
 import type { Schedule } from '../core/schedule/schedule';
-import { formatDayShift, formatShortDate } from '../core/schedule/time';
 import { withCarriedOver } from '../interchange/update/carry-over';
 import { counterparts, remapLinksByCode } from '../interchange/update/counterparts';
 import { summarizeScheduleUpdate } from '../interchange/update/summary';

@@ -1,4 +1,4 @@
-import type { Steps } from '../interchange/steps';
+import type { Steps } from '../basics/steps';
 import { projectStore } from '../state/project-store';
 import { afterNextPaint, runInSteps } from '../ui/timing';
 

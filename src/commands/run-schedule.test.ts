@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../core/schedule/example-project';
+import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { projectStore } from '../state/project-store';
 import { runSchedule } from './run-schedule';
 

@@ -1,13 +1,13 @@
 import { CalendarClock } from 'lucide-react';
+import { dayMs, formatDayShift, formatShortDate } from '../basics/time';
 import { recalculateAssignmentCosts } from '../core/cost/assignment-costs';
 import { levelResources } from '../core/engine/leveling';
 import { LogicLoopError } from '../core/engine/network';
-import { defaultScheduleOptions } from '../core/engine/options';
 import { buildScheduleLog } from '../core/engine/schedule-log';
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
+import { defaultScheduleOptions } from '../core/schedule/options';
 import type { Schedule } from '../core/schedule/schedule';
 import { scheduleSpan } from '../core/schedule/span';
-import { dayMs, formatDayShift, formatShortDate } from '../core/schedule/time';
 import { projectStore } from '../state/project-store';
 import { type Command, messageOf } from './command';
 

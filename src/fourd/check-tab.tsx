@@ -1,6 +1,6 @@
+import { formatShortDate } from '../basics/time';
 import { findActivityByCode } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
-import { formatShortDate } from '../core/schedule/time';
 import { projectStore, type ScheduleReport } from '../state/project-store';
 import { LastUpdateSection } from './last-update';
 

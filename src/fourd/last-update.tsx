@@ -1,5 +1,5 @@
+import { formatDayShift, formatShortDate } from '../basics/time';
 import { activityStatusLabels } from '../core/fields/labels';
-import { formatDayShift, formatShortDate } from '../core/schedule/time';
 import type { ActivityChange } from '../interchange/update/summary';
 import type { LastUpdate } from '../state/project-store';
 

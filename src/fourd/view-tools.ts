@@ -1,4 +1,4 @@
-import { monthNames, type Time } from '../core/schedule/time';
+import { monthNames, type Time } from '../basics/time';
 
 export const sectionAxisLabels = { x: 'X', y: 'Height', z: 'Z' } as const;
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../core/schedule/example-project';
+import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { writeScheduleCsv } from './csv';
 
 test('a row holds plain values, and names that look like formulas stay text', () => {

@@ -3,10 +3,10 @@ import { standardCalendar } from '../core/calendar/calendar';
 import { scheduleProject } from '../core/engine/schedule-project';
 import { standardProfiles } from '../core/model/profiles';
 import { emptyPresentation } from '../core/model/records';
-import { exampleProject } from '../core/schedule/example-project';
+import { exampleProject } from '../core/schedule/example-project.fixture';
 import { parseProjectFile, serializeProjectFile } from './project-file';
 import { openStoredSchedule } from './stored-schedule';
-import { exampleXer } from './xer/example-file';
+import { exampleXer } from './xer/example-file.fixture';
 import { readXerText } from './xer/read-schedule';
 
 const file = (fields: object) => JSON.stringify({ format: 'vantrel-project', ...fields });

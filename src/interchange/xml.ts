@@ -1,5 +1,5 @@
 import { SaxesParser } from 'saxes';
-import type { Steps } from './steps';
+import type { Steps } from '../basics/steps';
 
 /** The children of an element by their name: the text of one without children of its own, a list of those that repeat. */
 export type XmlElement = Map<string, XmlNode | XmlNode[]>;

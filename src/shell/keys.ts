@@ -1,10 +1,10 @@
+import { clamp } from '../basics/numbers';
+import { dayMs } from '../basics/time';
 import { type Command, runCommand } from '../commands/command';
 import { redo, undo } from '../commands/history';
 import { saveProjectFile } from '../commands/project-file';
 import { schedule } from '../commands/run-schedule';
-import { clamp } from '../core/schedule/numbers';
 import { scheduleSpan } from '../core/schedule/span';
-import { dayMs } from '../core/schedule/time';
 import { projectStore } from '../state/project-store';
 import { hasOwnUndo, isTextField } from '../ui/keys';
 

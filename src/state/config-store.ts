@@ -1,5 +1,5 @@
 import { readSettings, readStored, writeStored } from '../platform/local-storage';
-import { createStore } from './create-store';
+import { createStore } from '../ui/create-store';
 
 export type LayoutMode = 'p6' | 'msp' | '4d';
 

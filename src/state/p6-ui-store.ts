@@ -1,4 +1,4 @@
-import { createStore } from './create-store';
+import { createStore } from '../ui/create-store';
 import { projectStore } from './project-store';
 
 export type P6WindowId =

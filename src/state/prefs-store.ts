@@ -1,7 +1,7 @@
+import { clamp } from '../basics/numbers';
 import { applyDisplayPrefs, type DisplayPrefs, defaultDisplayPrefs } from '../core/fields/display';
-import { clamp } from '../core/schedule/numbers';
 import { readSettings, writeStored } from '../platform/local-storage';
-import { createStore } from './create-store';
+import { createStore } from '../ui/create-store';
 
 const prefsKey = 'vantrel.p6.prefs.v1';
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { scheduleProject } from '../core/engine/schedule-project';
 import { mergeProjects } from '../core/portfolio/merge';
-import { at, exampleProject } from '../core/schedule/example-project';
+import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import type { Schedule } from '../core/schedule/schedule';
 import { p6UiStore } from './p6-ui-store';
 import { projectStore } from './project-store';

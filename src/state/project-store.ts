@@ -1,3 +1,5 @@
+import type { Time } from '../basics/time';
+import { withFields } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
 import type { ScheduleLog } from '../core/engine/schedule-log';
 import { standardProfiles } from '../core/model/profiles';
@@ -22,12 +24,10 @@ import { refusalWhileMerged } from '../core/portfolio/merged-edits';
 import type { Activity, Relationship } from '../core/schedule/activity';
 import { findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
-import { withFields } from '../core/schedule/same-items';
 import type { Schedule } from '../core/schedule/schedule';
 import { earliestStart } from '../core/schedule/span';
-import type { Time } from '../core/schedule/time';
 import type { ScheduleUpdateSummary } from '../interchange/update/summary';
-import { createStore } from './create-store';
+import { createStore } from '../ui/create-store';
 import { type HistoryEntry, recorded, recordedForRedo } from './history';
 
 /** What the last scheduling run came to. */

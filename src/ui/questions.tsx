@@ -1,4 +1,5 @@
-import { type FormEvent, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { createStore } from './create-store';
 
 /** A question that waits for the user. The answer of a confirmation is its text or null, like that of a prompt. */
 interface Question {
@@ -10,14 +11,8 @@ interface Question {
   answer: (text: string | null) => void;
 }
 
-let questions: readonly Question[] = [];
+const questionStore = createStore(() => ({ waiting: [] as readonly Question[] }));
 let asked = 0;
-const listeners = new Set<() => void>();
-
-function setQuestions(next: readonly Question[]): void {
-  questions = next;
-  for (const listener of listeners) listener();
-}
 
 function ask(details: Omit<Question, 'number' | 'answer'>): Promise<string | null> {
   return new Promise((resolve) => {
@@ -25,11 +20,11 @@ function ask(details: Omit<Question, 'number' | 'answer'>): Promise<string | nul
       ...details,
       number: ++asked,
       answer: (text) => {
-        setQuestions(questions.filter((other) => other !== question));
+        questionStore.setState(({ waiting }) => ({ waiting: waiting.filter((other) => other !== question) }));
         resolve(text);
       },
     };
-    setQuestions([...questions, question]);
+    questionStore.setState(({ waiting }) => ({ waiting: [...waiting, question] }));
   });
 }
 
@@ -50,13 +45,7 @@ export async function showMessage(text: string): Promise<void> {
 
 /** Draws the questions, one at a time. Every window holds it once. */
 export function Questions() {
-  const [question] = useSyncExternalStore(
-    (listener) => {
-      listeners.add(listener);
-      return () => listeners.delete(listener);
-    },
-    () => questions,
-  );
+  const question = questionStore.useValue(({ waiting }) => waiting.at(0));
   return question ? <QuestionDialog key={question.number} question={question} /> : null;
 }
 

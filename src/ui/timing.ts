@@ -1,3 +1,5 @@
+import type { Steps } from '../basics/steps';
+
 export function delayMs(ms: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, ms));
 }
@@ -11,10 +13,7 @@ export function afterNextPaint(): Promise<void> {
 const sliceMs = 80;
 
 /** Does work that comes in short steps, and between them tells what share is done. */
-export async function runInSteps<Result>(
-  steps: Generator<number, Result>,
-  onProgress: (share: number) => void,
-): Promise<Result> {
+export async function runInSteps<Result>(steps: Steps<Result>, onProgress: (share: number) => void): Promise<Result> {
   let pausedAt = performance.now();
   for (;;) {
     const step = steps.next();

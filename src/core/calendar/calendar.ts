@@ -1,4 +1,4 @@
-import type { Time } from '../schedule/time';
+import type { Time } from '../../basics/time';
 
 /** Working time within a day, from hour to hour; fractions are allowed, 24 is midnight. */
 export type Span = [from: number, to: number];

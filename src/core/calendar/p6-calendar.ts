@@ -1,4 +1,4 @@
-import { dayMs, formatClockTime, utcDayStart } from '../schedule/time';
+import { dayMs, formatClockTime, utcDayStart } from '../../basics/time';
 import { type Span, standardWeek, type WorkCalendar } from './calendar';
 
 const p6DayZero = Date.UTC(1899, 11, 30);

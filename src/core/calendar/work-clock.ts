@@ -1,5 +1,5 @@
-import { remembered } from '../schedule/remembered';
-import { dayMs, hourMs, type Time } from '../schedule/time';
+import { remembered } from '../../basics/remembered';
+import { dayMs, hourMs, type Time } from '../../basics/time';
 import { hasWorkingTime, type Span, type WorkCalendar } from './calendar';
 
 /**

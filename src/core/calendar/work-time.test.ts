@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { dayMs, hourMs } from '../schedule/time';
+import { dayMs, hourMs } from '../../basics/time';
 import { type Span, standardCalendar, twentyFourHourCalendar, type WorkCalendar } from './calendar';
 import { readP6CalendarData, writeP6CalendarData } from './p6-calendar';
 import { addWorkHours, nextWorkTime, previousWorkEnd, subtractWorkHours, workHoursBetween } from './work-time';

@@ -1,4 +1,4 @@
-import { hourMs, type Time } from '../schedule/time';
+import { hourMs, type Time } from '../../basics/time';
 import type { WorkCalendar } from './calendar';
 import { nextWork, previousEnd, workAfter, workBefore, workBetween, workClock } from './work-clock';
 

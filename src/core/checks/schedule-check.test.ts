@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../schedule/example-project';
+import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import { checkSchedule } from './schedule-check';
 

@@ -1,10 +1,10 @@
+import { roundTo } from '../../basics/numbers';
+import { dayMs } from '../../basics/time';
 import { type Activity, hoursToDo, isMilestone, isSummaryLike, type Relationship } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/link-ends';
 import { activityCalendar, hoursPerDay, projectHoursPerDay } from '../schedule/lookups';
-import { roundTo } from '../schedule/numbers';
 import type { Schedule } from '../schedule/schedule';
 import { scheduleSpan } from '../schedule/span';
-import { dayMs } from '../schedule/time';
 
 export interface ScheduleCheckResult {
   /** How many activities were checked: the open ones that stand for work. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../schedule/example-project';
+import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { RegisterRow } from '../schedule/schedule';
 import { applyThresholds } from './thresholds';
 

@@ -1,9 +1,9 @@
+import { makeId } from '../../basics/ids';
+import { roundTo } from '../../basics/numbers';
+import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
-import { makeId } from '../schedule/ids';
 import { projectHoursPerDay, wbsPaths } from '../schedule/lookups';
-import { roundTo } from '../schedule/numbers';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
-import { dayMs, type Time, utcDayStart } from '../schedule/time';
 import { parseDateText, parseQuantity } from '../schedule/typed-text';
 
 /** What thresholds can watch; each reads a number from an activity, or null. */

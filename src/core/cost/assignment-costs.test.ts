@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../schedule/example-project';
+import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { recalculateAssignmentCosts, setAssignmentBuckets } from './assignment-costs';

@@ -1,10 +1,10 @@
+import { roundTo, sum } from '../../basics/numbers';
+import type { Time } from '../../basics/time';
+import { withFields, withList } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
-import { roundTo, sum } from '../schedule/numbers';
 import type { Assignment, AssignmentBucket } from '../schedule/resources';
-import { withFields, withList } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
-import type { Time } from '../schedule/time';
 import { distributionById } from './curves';
 import { costOverTime, priceAt, type RateHolder, rateHolder } from './rates';
 

@@ -1,10 +1,10 @@
+import { sum } from '../../basics/numbers';
+import { monthStartPlus } from '../../basics/time';
+import { subtreeIds } from '../../basics/tree';
+import { sameJson } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { byId, wbsTree } from '../schedule/lookups';
-import { sum } from '../schedule/numbers';
-import { sameJson } from '../schedule/same-items';
 import type { BudgetChange, Schedule } from '../schedule/schedule';
-import { monthStartPlus } from '../schedule/time';
-import { subtreeIds } from '../schedule/tree';
 import { parseAmount } from '../schedule/typed-text';
 import { monthKey } from './financial-periods';
 import { usageByPeriod } from './usage';

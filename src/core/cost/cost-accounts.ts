@@ -1,8 +1,8 @@
-import { entryOf } from '../schedule/grouped-by';
-import { remembered } from '../schedule/remembered';
+import { entryOf } from '../../basics/grouping';
+import { remembered } from '../../basics/remembered';
+import { compareNatural } from '../../basics/texts';
+import { makeTree, pathTo, treeRows } from '../../basics/tree';
 import type { CostAccount, Schedule } from '../schedule/schedule';
-import { compareNatural } from '../schedule/texts';
-import { makeTree, pathTo, treeRows } from '../schedule/tree';
 import { parseAmount, parseMoney } from '../schedule/typed-text';
 
 const treeOf = remembered((accounts: readonly CostAccount[]) =>

@@ -1,9 +1,9 @@
+import { clamp } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
+import type { Time } from '../../basics/time';
 import { byId } from '../schedule/lookups';
-import { clamp } from '../schedule/numbers';
-import { remembered } from '../schedule/remembered';
 import type { ResourceCurve } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import type { Time } from '../schedule/time';
 
 /** The share of a quantity that is spent by a share of the duration. */
 export type Distribution = (share: number) => number;

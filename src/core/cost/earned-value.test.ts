@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../schedule/example-project';
+import { dayMs } from '../../basics/time';
+import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule, WbsNode } from '../schedule/schedule';
-import { dayMs } from '../schedule/time';
 import { linearFraction, projectEvMetrics, wbsEarnedFraction, wbsEvTable } from './earned-value';
 import { resourceHistogram } from './histogram';
 import { sCurveSeries } from './s-curve';

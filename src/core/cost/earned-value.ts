@@ -1,9 +1,9 @@
+import { clamp, sum } from '../../basics/numbers';
+import type { Time } from '../../basics/time';
+import { subtreeIds } from '../../basics/tree';
 import type { Activity } from '../schedule/activity';
 import { assignmentsByActivity, byId, wbsTree } from '../schedule/lookups';
-import { clamp, sum } from '../schedule/numbers';
 import type { Schedule, WbsNode } from '../schedule/schedule';
-import type { Time } from '../schedule/time';
-import { subtreeIds } from '../schedule/tree';
 
 /** Whether budgets are amounts of money or hours of labour. */
 export type EvBasis = 'cost' | 'hours';

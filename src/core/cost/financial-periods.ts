@@ -1,4 +1,3 @@
-import type { FinancialPeriod } from '../schedule/schedule';
 import {
   dayMs,
   formatShortDate,
@@ -7,7 +6,8 @@ import {
   shortYear,
   type Time,
   utcDayStart,
-} from '../schedule/time';
+} from '../../basics/time';
+import type { FinancialPeriod } from '../schedule/schedule';
 
 /** A stretch of time that figures are summed over; the end is the first moment after it. */
 export interface Period {

@@ -1,9 +1,9 @@
+import { entryOf } from '../../basics/grouping';
+import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
-import { entryOf } from '../schedule/grouped-by';
 import { byId } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { dayMs, type Time, utcDayStart } from '../schedule/time';
 import { plannedSpan } from './earned-value';
 
 export interface HistogramBucket {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
-import { at, exampleProject } from '../schedule/example-project';
+import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import { curveDistribution, spreadInPeriod, standardCurves } from './curves';
 import { costOverTime, maxUnitsAt, priceAt, rateHolder, shiftCapacity } from './rates';

@@ -1,11 +1,11 @@
+import { remembered } from '../../basics/remembered';
+import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
+import { withFields, withList } from '../../basics/unchanged';
 import type { WorkCalendar } from '../calendar/calendar';
 import { workHoursBetween } from '../calendar/work-time';
 import { byId } from '../schedule/lookups';
-import { remembered } from '../schedule/remembered';
 import type { Assignment, RateEntry, Resource, Role, WorkShift } from '../schedule/resources';
-import { withFields, withList } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
-import { dayMs, hourMs, type Time, utcDayStart } from '../schedule/time';
 import { type Distribution, linear, spreadInPeriod } from './curves';
 
 /** Whatever has prices: a resource, a role, or the price that overrides them. */

@@ -1,6 +1,6 @@
-import { firstIndex } from '../schedule/numbers';
+import { firstIndex } from '../../basics/numbers';
+import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Schedule } from '../schedule/schedule';
-import { dayMs, type Time, utcDayStart } from '../schedule/time';
 import { activityBudgets, type EvBasis, linearFraction, plannedSpan } from './earned-value';
 
 /** Planned, earned and spent so far at a time. What is earned and spent is known up to the data date. */

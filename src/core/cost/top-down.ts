@@ -1,12 +1,12 @@
+import { groupedBy } from '../../basics/grouping';
+import { makeId } from '../../basics/ids';
+import { roundTo, sum } from '../../basics/numbers';
+import { subtreeIds } from '../../basics/tree';
+import { withFields, withList } from '../../basics/unchanged';
 import { hoursToDo, isMilestone } from '../schedule/activity';
-import { groupedBy } from '../schedule/grouped-by';
-import { makeId } from '../schedule/ids';
 import { byId, wbsTree } from '../schedule/lookups';
-import { roundTo, sum } from '../schedule/numbers';
 import type { Assignment } from '../schedule/resources';
-import { withFields, withList } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
-import { subtreeIds } from '../schedule/tree';
 import { withoutBuckets } from './assignment-costs';
 
 /** Units of a resource, or of a role, to be shared out over the WBS by weight. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Activity } from '../schedule/activity';
-import { at, exampleProject } from '../schedule/example-project';
+import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { fillSpendingPlan, spendingPlanRows, wbsBudgetSummary } from './budget';

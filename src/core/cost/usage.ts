@@ -1,11 +1,11 @@
+import { entryOf } from '../../basics/grouping';
+import { firstIndex, sum } from '../../basics/numbers';
+import { compareNatural } from '../../basics/texts';
+import { dayMs, type Time } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
-import { entryOf } from '../schedule/grouped-by';
 import { byId } from '../schedule/lookups';
-import { firstIndex, sum } from '../schedule/numbers';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { compareNatural } from '../schedule/texts';
-import { dayMs, type Time } from '../schedule/time';
 import { type Distribution, distributionById, linear, spreadInPeriod } from './curves';
 import { calendarPeriods, type Period } from './financial-periods';
 

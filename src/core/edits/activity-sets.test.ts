@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { exampleProject, linkTexts } from '../schedule/example-project';
+import { nextFreeCode } from '../schedule/activity-ids';
+import { exampleProject, linkTexts } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
-import { nextFreeCode } from './activity-ids';
 import { copyActivitySet, pasteActivitySet, renumberActivities } from './activity-sets';
 import { newActivityDefaults } from './new-activity';
 

@@ -1,10 +1,10 @@
+import { makeId } from '../../basics/ids';
 import { wbsMember } from '../portfolio/members';
 import type { Activity, Relationship } from '../schedule/activity';
-import { makeId } from '../schedule/ids';
+import { ActivityIds } from '../schedule/activity-ids';
 import { byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { ActivityIds } from './activity-ids';
 import { withPatch } from './change-activities';
 import { withoutActuals, withoutProgress } from './progress';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { exampleProject } from '../schedule/example-project';
+import { exampleProject } from '../schedule/example-project.fixture';
 import { assignBaseline, createBaseline, deleteBaseline, refreshBaseline } from './baselines';
 import { editPeriodActuals, storePeriodPerformance } from './periods';
 

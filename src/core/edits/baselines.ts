@@ -1,5 +1,5 @@
+import { makeId } from '../../basics/ids';
 import { baselineKey } from '../portfolio/members';
-import { makeId } from '../schedule/ids';
 import type { Schedule, StoredBaseline } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
 

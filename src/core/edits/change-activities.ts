@@ -1,9 +1,6 @@
-import type { Activity } from '../schedule/activity';
-import { sameJson, withList } from '../schedule/same-items';
+import { sameJson, withList } from '../../basics/unchanged';
+import type { Activity, ActivityPatch } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
-
-/** New values for some fields of an activity; undefined removes an optional one. */
-export type ActivityPatch = { [Field in keyof Activity]?: Activity[Field] | undefined };
 
 /** The activity with a patch laid over it; the very same one when nothing differs. */
 export function withPatch(activity: Activity, patch: ActivityPatch): Activity {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { exampleProject, linkTexts } from '../schedule/example-project';
+import { exampleProject, linkTexts } from '../schedule/example-project.fixture';
 import { deleteActivities } from './activity-sets';
 import { dissolveActivities, linkChain, unlinkActivities } from './links';
 

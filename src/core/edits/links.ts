@@ -1,6 +1,6 @@
+import { entryOf } from '../../basics/grouping';
+import { makeId } from '../../basics/ids';
 import { hoursToDo, type Relationship, type RelationshipType } from '../schedule/activity';
-import { entryOf } from '../schedule/grouped-by';
-import { makeId } from '../schedule/ids';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { deleteActivities } from './activity-sets';

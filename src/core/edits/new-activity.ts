@@ -1,6 +1,6 @@
 import type { Activity, ActivityType, DurationType, PercentType } from '../schedule/activity';
+import { ActivityIds, nextFreeCode } from '../schedule/activity-ids';
 import type { ProjectDefaults, Schedule } from '../schedule/schedule';
-import { ActivityIds, nextFreeCode } from './activity-ids';
 
 export const defaultProjectDefaults: Required<ProjectDefaults> = {
   durationType: 'fixed-duration-units-time',

@@ -1,8 +1,8 @@
-import { makeId } from '../schedule/ids';
+import { makeId } from '../../basics/ids';
+import type { Time } from '../../basics/time';
+import { sameJson } from '../../basics/unchanged';
 import { byId } from '../schedule/lookups';
-import { sameJson } from '../schedule/same-items';
 import type { Schedule, StoredPeriod } from '../schedule/schedule';
-import type { Time } from '../schedule/time';
 
 type PeriodActuals = StoredPeriod['actuals'][string];
 

@@ -1,12 +1,13 @@
+import { clamp, roundTo } from '../../basics/numbers';
+import type { Time } from '../../basics/time';
+import { withList } from '../../basics/unchanged';
 import { workHoursBetween } from '../calendar/work-time';
+import type { ActivityPatch } from '../schedule/activity';
 import { type Activity, type ActivityStatus, isSummaryLike } from '../schedule/activity';
 import { activityCalendar } from '../schedule/lookups';
-import { clamp, roundTo } from '../schedule/numbers';
 import type { Assignment } from '../schedule/resources';
-import { withList } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
-import type { Time } from '../schedule/time';
-import { type ActivityPatch, mapActivities, withPatch } from './change-activities';
+import { mapActivities, withPatch } from './change-activities';
 
 /** What changes with an activity's status: its actual dates, percent complete and what remains. */
 export function statusChange(activity: Activity, status: ActivityStatus, dataDate: Time | null): Partial<Activity> {

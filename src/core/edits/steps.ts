@@ -1,6 +1,6 @@
+import { makeId } from '../../basics/ids';
+import { roundTo, sum } from '../../basics/numbers';
 import type { ActivityStep } from '../schedule/activity';
-import { makeId } from '../schedule/ids';
-import { roundTo, sum } from '../schedule/numbers';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 

@@ -1,8 +1,8 @@
+import { roundTo } from '../../basics/numbers';
+import { hourMs, type Time } from '../../basics/time';
 import { workBetween } from '../calendar/work-clock';
-import { roundTo } from '../schedule/numbers';
-import { hourMs, type Time } from '../schedule/time';
+import type { FloatPathOptions } from '../schedule/options';
 import { FF, FS, type Network, SS, type UnorderedNetwork } from './network';
-import type { FloatPathOptions } from './options';
 import { addLag, type Dates, movesSuccessor, roundHours } from './passes';
 
 /** Floats in hours and the marks that follow from them; activities and links by position, NaN where there is none. */

@@ -1,9 +1,9 @@
+import { textOf } from '../../basics/keyed-texts';
+import { compareNatural } from '../../basics/texts';
 import { activityMember } from '../portfolio/members';
 import type { Activity } from '../schedule/activity';
-import { textOf } from '../schedule/keyed';
+import { defaultLevelingOptions, type LevelingOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
-import { compareNatural } from '../schedule/texts';
-import { defaultLevelingOptions, type LevelingOptions } from './options';
 
 type Reader = (activity: Activity) => number | string;
 

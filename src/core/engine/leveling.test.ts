@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import type { Activity } from '../schedule/activity';
-import { at, exampleProject } from '../schedule/example-project';
+import { at, exampleProject } from '../schedule/example-project.fixture';
+import type { LevelingOptions } from '../schedule/options';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { levelResources } from './leveling';
 import { levelingComparator } from './leveling-order';
-import type { LevelingOptions } from './options';
 import { summarizeOverloads } from './overloads';
 import { scheduleProject } from './schedule-project';
 

@@ -1,13 +1,13 @@
+import { entryOf } from '../../basics/grouping';
+import { dayMs, hourMs, type Time } from '../../basics/time';
+import { withList } from '../../basics/unchanged';
 import { nextWork, previousEnd, type WorkClock, workAfter, workBefore, workBetween } from '../calendar/work-clock';
 import type { Activity } from '../schedule/activity';
-import { entryOf } from '../schedule/grouped-by';
-import { withList } from '../schedule/same-items';
+import { defaultLevelingOptions, type LevelingOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
-import { dayMs, hourMs, type Time } from '../schedule/time';
 import { isCritical, totalFloat } from './floats';
 import { levelingComparator } from './leveling-order';
 import { buildUnorderedNetwork, FF, FS, finishMilestone, SS, startMilestone, type UnorderedNetwork } from './network';
-import { defaultLevelingOptions, type LevelingOptions } from './options';
 import { addLag, roundHours } from './passes';
 import { type DayFigures, hoursByDay, limitedResources, type ResourceDays, unitTolerance } from './resource-days';
 import { spanSummaries } from './summaries';

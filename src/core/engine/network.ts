@@ -1,3 +1,4 @@
+import type { Time } from '../../basics/time';
 import { twentyFourHourCalendar, type WorkCalendar, weeklyHours } from '../calendar/calendar';
 import { type WorkClock, workClock } from '../calendar/work-clock';
 import { hoursToMs, workHoursBetween } from '../calendar/work-time';
@@ -5,10 +6,9 @@ import { activityMember } from '../portfolio/members';
 import { type Activity, type Constraint, type ConstraintType, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/link-ends';
 import { activityCalendar, byId, defaultCalendar } from '../schedule/lookups';
+import { defaultScheduleOptions, type ScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
-import type { Time } from '../schedule/time';
-import { defaultScheduleOptions, type ScheduleOptions } from './options';
 
 /** Link types as numbers: the first letter pair is the predecessor's end, the second the successor's. */
 export const FS = 0;

@@ -1,8 +1,8 @@
+import { roundTo } from '../../basics/numbers';
+import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
 import { workBetween, workClock } from '../calendar/work-clock';
 import { activityCalendar, byId } from '../schedule/lookups';
-import { roundTo } from '../schedule/numbers';
 import type { Schedule } from '../schedule/schedule';
-import { dayMs, hourMs, type Time, utcDayStart } from '../schedule/time';
 import { limitedResources, unitTolerance } from './resource-days';
 
 export interface ResourceOverload {

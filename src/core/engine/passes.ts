@@ -1,7 +1,7 @@
+import { roundTo } from '../../basics/numbers';
+import { hourMs, type Time } from '../../basics/time';
 import { nextWork, previousEnd, workAfter, workBefore, workBetween } from '../calendar/work-clock';
-import { roundTo } from '../schedule/numbers';
 import type { Schedule } from '../schedule/schedule';
-import { hourMs, type Time } from '../schedule/time';
 import {
   FF,
   FS,

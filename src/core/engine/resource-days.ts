@@ -1,11 +1,11 @@
+import { entryOf } from '../../basics/grouping';
+import { dayMs, hourMs, type Time } from '../../basics/time';
 import type { WorkCalendar } from '../calendar/calendar';
 import { type WorkClock, workBetween, workClock } from '../calendar/work-clock';
 import { maxUnitsAt, shiftCapacity } from '../cost/rates';
-import { entryOf } from '../schedule/grouped-by';
 import { byId, defaultCalendar } from '../schedule/lookups';
 import type { Resource, WorkShift } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { dayMs, hourMs, type Time } from '../schedule/time';
 
 /** Differences that come from rounding are no overload. */
 export const unitTolerance = 0.000001;

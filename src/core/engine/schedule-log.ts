@@ -1,9 +1,9 @@
+import { formatShortDate, type Time } from '../../basics/time';
 import { type Activity, type ActivityType, type Constraint, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds, type LinkEnds } from '../schedule/link-ends';
 import { hoursAsDays, projectHoursPerDay } from '../schedule/lookups';
+import { defaultScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
-import { formatShortDate, type Time } from '../schedule/time';
-import { defaultScheduleOptions } from './options';
 
 export interface ScheduleLog {
   at: Time;

@@ -1,9 +1,9 @@
 import { describe, expect, test } from 'vitest';
 import { twentyFourHourCalendar } from '../calendar/calendar';
 import type { Activity } from '../schedule/activity';
-import { at, exampleProject } from '../schedule/example-project';
+import { at, exampleProject } from '../schedule/example-project.fixture';
+import type { ScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
-import type { ScheduleOptions } from './options';
 import { scheduleProject } from './schedule-project';
 
 const since9March = { status: 'in-progress', actualStart: at('2026-03-09 08:00') } as const;

@@ -1,7 +1,7 @@
+import type { Time } from '../../basics/time';
+import { sameItems } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
-import { sameItems } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
-import type { Time } from '../schedule/time';
 import { computeFloats, type Floats } from './floats';
 import { buildNetwork, type Network } from './network';
 import { computeDates, type Dates } from './passes';

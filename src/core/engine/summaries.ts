@@ -1,8 +1,8 @@
+import { entryOf } from '../../basics/grouping';
+import type { Time } from '../../basics/time';
 import { type Activity, isSummaryLike, type Relationship } from '../schedule/activity';
-import { entryOf } from '../schedule/grouped-by';
 import { wbsTree } from '../schedule/lookups';
 import type { WbsNode } from '../schedule/schedule';
-import type { Time } from '../schedule/time';
 
 /** From when to when others are at work; infinite ends stand for a missing one. */
 interface Span {

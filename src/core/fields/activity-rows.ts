@@ -1,9 +1,9 @@
+import { groupedBy } from '../../basics/grouping';
+import { compareNatural } from '../../basics/texts';
+import type { Time } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
-import { groupedBy } from '../schedule/grouped-by';
 import { wbsPaths, wbsTree } from '../schedule/lookups';
 import type { Schedule, WbsNode } from '../schedule/schedule';
-import { compareNatural } from '../schedule/texts';
-import type { Time } from '../schedule/time';
 import { type CellValue, type ColumnContext, type ColumnDef, cellText } from './column';
 import { columnContext } from './column-context';
 import { columnsById } from './columns';

@@ -1,12 +1,11 @@
+import { clamp } from '../../basics/numbers';
+import { dayMs, type Time } from '../../basics/time';
 import { workHoursBetween } from '../calendar/work-time';
-import type { ActivityPatch } from '../edits/change-activities';
 import { reopened, statusChange } from '../edits/progress';
 import { activityProjectCode, baselineKey } from '../portfolio/members';
-import type { Activity, Constraint, DurationType } from '../schedule/activity';
+import type { Activity, ActivityPatch, Constraint, DurationType } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
-import { clamp } from '../schedule/numbers';
 import { obsName, responsibleObs } from '../schedule/obs';
-import { dayMs, type Time } from '../schedule/time';
 import type { ColumnContext, ColumnDef } from './column';
 import {
   choiceColumn,

@@ -1,7 +1,6 @@
-import type { ActivityPatch } from '../edits/change-activities';
-import type { Activity } from '../schedule/activity';
-import { roundTo } from '../schedule/numbers';
-import type { Time } from '../schedule/time';
+import { roundTo } from '../../basics/numbers';
+import type { Time } from '../../basics/time';
+import type { Activity, ActivityPatch } from '../schedule/activity';
 import type { ActivityCost, ColumnContext, ColumnDef, ColumnGroup } from './column';
 import { durationToHours, durationValue, formatDate } from './display';
 import { type LabelTable, valueOfLabel } from './labels';

@@ -1,7 +1,7 @@
+import { entryOf } from '../../basics/grouping';
+import { remembered } from '../../basics/remembered';
 import type { Activity, Relationship } from '../schedule/activity';
-import { entryOf } from '../schedule/grouped-by';
 import { activityCalendar, byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
-import { remembered } from '../schedule/remembered';
 import type { Schedule } from '../schedule/schedule';
 import { parseAmount } from '../schedule/typed-text';
 import type { ActivityCost, BaselineDates, ColumnContext } from './column';

@@ -1,8 +1,7 @@
+import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../calendar/calendar';
-import type { ActivityPatch } from '../edits/change-activities';
-import type { Activity } from '../schedule/activity';
+import type { Activity, ActivityPatch } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
-import type { Time } from '../schedule/time';
 import { formatDate, formatMoney, formatNumber } from './display';
 
 export type ColumnGroup =

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { withPatch } from '../edits/change-activities';
 import type { Activity } from '../schedule/activity';
-import { at, exampleProject } from '../schedule/example-project';
+import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import { cellText } from './column';
 import { columnContext } from './column-context';

@@ -1,7 +1,7 @@
+import { textOf, withText } from '../../basics/keyed-texts';
+import { roundTo } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
 import type { Activity } from '../schedule/activity';
-import { textOf, withText } from '../schedule/keyed';
-import { roundTo } from '../schedule/numbers';
-import { remembered } from '../schedule/remembered';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
 import { activityColumnCatalogue } from './catalogue';
 import type { ColumnDef } from './column';

@@ -1,5 +1,5 @@
-import { roundTo } from '../schedule/numbers';
-import { formatShortDate, monthAbbrev, type Time } from '../schedule/time';
+import { roundTo } from '../../basics/numbers';
+import { formatShortDate, monthAbbrev, type Time } from '../../basics/time';
 
 /** How activity fields are shown. */
 export interface DisplayPrefs {

@@ -1,6 +1,6 @@
+import { remembered } from '../../basics/remembered';
+import { dayMs, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
-import { remembered } from '../schedule/remembered';
-import { dayMs, utcDayStart } from '../schedule/time';
 import { parseDateText, parseNumber } from '../schedule/typed-text';
 import type { ColumnContext, ColumnDef } from './column';
 

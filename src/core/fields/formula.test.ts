@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { exampleProject } from '../schedule/example-project';
+import { exampleProject } from '../schedule/example-project.fixture';
 import { columnContext } from './column-context';
 import { compileFormula, type FieldLookup, indicatorOf } from './formula';
 

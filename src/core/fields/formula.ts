@@ -1,5 +1,5 @@
+import { roundTo } from '../../basics/numbers';
 import type { Activity } from '../schedule/activity';
-import { roundTo } from '../schedule/numbers';
 import type { IndicatorColor, IndicatorRule } from '../schedule/schedule';
 import type { ColumnContext } from './column';
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Activity } from '../schedule/activity';
-import { at, exampleProject } from '../schedule/example-project';
+import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import type { FilterRule } from './filters';
 import { applyGlobalChange, fillDownValues, type GlobalChangeAction } from './global-change';

@@ -1,11 +1,11 @@
-import { ActivityIds } from '../edits/activity-ids';
-import { type ActivityPatch, mapActivities, withPatch } from '../edits/change-activities';
-import type { Activity } from '../schedule/activity';
+import { roundTo } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
+import { dayMs } from '../../basics/time';
+import { mapActivities, withPatch } from '../edits/change-activities';
+import type { Activity, ActivityPatch } from '../schedule/activity';
+import { ActivityIds } from '../schedule/activity-ids';
 import { byId } from '../schedule/lookups';
-import { roundTo } from '../schedule/numbers';
-import { remembered } from '../schedule/remembered';
 import type { Schedule } from '../schedule/schedule';
-import { dayMs } from '../schedule/time';
 import { parseDateText, parseNumber } from '../schedule/typed-text';
 import { type CellValue, type ColumnContext, type ColumnDef, exactValue } from './column';
 import { columnContext } from './column-context';

@@ -1,8 +1,8 @@
-import { ActivityIds } from '../edits/activity-ids';
+import { groupedBy } from '../../basics/grouping';
 import { mapActivities, withPatch } from '../edits/change-activities';
 import { activityProjectCode, isMultiProject, memberRootId } from '../portfolio/members';
 import { type Activity, makeActivity } from '../schedule/activity';
-import { groupedBy } from '../schedule/grouped-by';
+import { ActivityIds } from '../schedule/activity-ids';
 import { byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef } from './column';

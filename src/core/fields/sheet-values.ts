@@ -1,7 +1,6 @@
-import type { ActivityPatch } from '../edits/change-activities';
-import type { Activity } from '../schedule/activity';
-import { roundTo } from '../schedule/numbers';
-import { dayMs, hourMs, type Time, utcDayStart } from '../schedule/time';
+import { roundTo } from '../../basics/numbers';
+import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
+import type { Activity, ActivityPatch } from '../schedule/activity';
 import { fullYear, monthNumber, parseNumber, wallTime } from '../schedule/typed-text';
 import { type CellValue, type ColumnContext, type ColumnDef, cellText } from './column';
 import { displaySettings } from './display';

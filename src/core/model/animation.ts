@@ -1,5 +1,5 @@
-import { clamp } from '../schedule/numbers';
-import type { Time } from '../schedule/time';
+import { clamp } from '../../basics/numbers';
+import type { Time } from '../../basics/time';
 import type {
   Animation,
   AnimationFrame,

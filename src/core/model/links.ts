@@ -1,10 +1,10 @@
+import { entryOf, groupedBy } from '../../basics/grouping';
+import { textOf } from '../../basics/keyed-texts';
+import { remembered } from '../../basics/remembered';
+import { compareText } from '../../basics/texts';
 import { type Activity, isSummaryLike } from '../schedule/activity';
-import { entryOf, groupedBy } from '../schedule/grouped-by';
-import { textOf } from '../schedule/keyed';
 import { byId } from '../schedule/lookups';
-import { remembered } from '../schedule/remembered';
 import type { Schedule } from '../schedule/schedule';
-import { compareText } from '../schedule/texts';
 import type { ElementLink, LinkRule, ModelElement, RuleSuggestion } from './records';
 
 /** The links that rules make, by rule, element and activity. Where two rules link one pair, the first holds. */

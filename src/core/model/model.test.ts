@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../schedule/example-project';
+import { at, exampleProject } from '../schedule/example-project.fixture';
 import { scheduleSpan } from '../schedule/span';
 import { animationDateAt, cameraAt, frameTimes, newAnimation, putKey } from './animation';
 import { activityPhaseAt, activityStatusAt } from './phases';

@@ -1,7 +1,7 @@
+import type { Time } from '../../basics/time';
 import type { Activity, ActivityStatus } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
 import { activityDates, type DateSource } from '../schedule/span';
-import type { Time } from '../schedule/time';
 
 export type Phase = 'before' | 'active' | 'after';
 

@@ -1,5 +1,5 @@
+import type { Time } from '../../basics/time';
 import type { DateSource } from '../schedule/span';
-import type { Time } from '../schedule/time';
 
 export type Axis = 'x' | 'y' | 'z';
 export type Point3 = [x: number, y: number, z: number];

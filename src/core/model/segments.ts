@@ -1,5 +1,5 @@
-import { groupedBy } from '../schedule/grouped-by';
-import { clamp } from '../schedule/numbers';
+import { groupedBy } from '../../basics/grouping';
+import { clamp } from '../../basics/numbers';
 import type { Axis, ClipBox, ElementGroup, ElementSegment, GrowthClip, ModelElement } from './records';
 
 const axes: readonly Axis[] = ['x', 'y', 'z'];

@@ -1,4 +1,4 @@
-import { sameJson } from '../schedule/same-items';
+import { sameJson } from '../../basics/unchanged';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { memberId, memberKeyOf } from './members';
 import {

@@ -1,11 +1,10 @@
 import { expect, test } from 'vitest';
+import { makeTree, pathTo } from '../../basics/tree';
 import { standardCalendar } from '../calendar/calendar';
-import { exampleProject } from '../schedule/example-project';
+import { exampleProject } from '../schedule/example-project.fixture';
 import { activityCalendar, byId } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-
-import { makeTree, pathTo } from '../schedule/tree';
 import { mergeProjects } from './merge';
 import { splitProjects } from './split';
 

@@ -1,5 +1,5 @@
-import { entryOf } from '../schedule/grouped-by';
-import { compareNatural, compareText } from '../schedule/texts';
+import { entryOf } from '../../basics/grouping';
+import { compareNatural, compareText } from '../../basics/texts';
 
 /** A stored project with its place in the enterprise structure. */
 export interface EpsProject {

@@ -1,6 +1,6 @@
-import { entryOf } from '../schedule/grouped-by';
+import { entryOf } from '../../basics/grouping';
+import { sameJson } from '../../basics/unchanged';
 import { byId } from '../schedule/lookups';
-import { sameJson } from '../schedule/same-items';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { freeId, localId, memberCode, memberId, memberKeyOf } from './members';
 import {

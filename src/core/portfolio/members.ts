@@ -1,6 +1,6 @@
+import { remembered } from '../../basics/remembered';
 import type { Activity } from '../schedule/activity';
 import { byId, wbsTree } from '../schedule/lookups';
-import { remembered } from '../schedule/remembered';
 import type { ProjectMember, Schedule, WbsNode } from '../schedule/schedule';
 
 /*

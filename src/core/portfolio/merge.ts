@@ -1,5 +1,6 @@
+import { entryOf } from '../../basics/grouping';
+import type { Time } from '../../basics/time';
 import type { Activity, Relationship } from '../schedule/activity';
-import { entryOf } from '../schedule/grouped-by';
 import { defaultCalendar } from '../schedule/lookups';
 import type {
   ExternalRelationship,
@@ -10,7 +11,6 @@ import type {
   WbsNode,
   XerTables,
 } from '../schedule/schedule';
-import type { Time } from '../schedule/time';
 import { combineRecords } from './combine-records';
 import { freeId, memberId, memberKeyOf, memberRootId } from './members';
 import { type Translate, withReferences } from './shared-records';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
 import { assignBaseline, createBaseline } from '../edits/baselines';
 import { scheduleProject } from '../engine/schedule-project';
-import { at, exampleProject } from '../schedule/example-project';
+import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { epsTree, parseIdName } from './eps-tree';

@@ -1,6 +1,6 @@
+import { sameJson } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
-import { sameJson } from '../schedule/same-items';
 import type { Schedule } from '../schedule/schedule';
 
 /*

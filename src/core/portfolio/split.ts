@@ -1,8 +1,8 @@
-import { ActivityIds } from '../edits/activity-ids';
-import { defaultScheduleOptions } from '../engine/options';
+import { sameJson } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
+import { ActivityIds } from '../schedule/activity-ids';
 import { byId } from '../schedule/lookups';
-import { sameJson } from '../schedule/same-items';
+import { defaultScheduleOptions } from '../schedule/options';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
 import { MemberRecords } from './member-records';
 import { activityMember, freeId, localId, memberCode, memberKeyOf, memberRootId, wbsMember } from './members';

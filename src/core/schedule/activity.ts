@@ -1,5 +1,5 @@
-import { makeId } from './ids';
-import type { Time } from './time';
+import { makeId } from '../../basics/ids';
+import type { Time } from '../../basics/time';
 
 export type ActivityType = 'task' | 'resource-dependent' | 'loe' | 'milestone' | 'finish-milestone' | 'wbs-summary';
 export type ActivityStatus = 'not-started' | 'in-progress' | 'complete';
@@ -102,6 +102,9 @@ export interface Activity {
   onTimeline?: boolean;
   splits?: ActivitySplit[];
 }
+
+/** New values for some fields of an activity; undefined removes an optional one. */
+export type ActivityPatch = { [Field in keyof Activity]?: Activity[Field] | undefined };
 
 export interface Relationship {
   id: string;

@@ -1,4 +1,4 @@
-import { entryOf } from './grouped-by';
+import { entryOf } from '../../basics/grouping';
 import type { Schedule } from './schedule';
 
 /**

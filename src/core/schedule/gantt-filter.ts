@@ -1,5 +1,5 @@
+import { dayMs } from '../../basics/time';
 import { type Activity, isMilestone } from './activity';
-import { dayMs } from './time';
 
 /** Whether an activity passes one of the quick filters of the Gantt charts; an unknown one lets all pass. */
 export function matchesGanttFilter(activity: Activity, kind: string): boolean {

@@ -1,12 +1,12 @@
+import { groupedBy } from '../../basics/grouping';
+import { roundTo } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
+import { compareText } from '../../basics/texts';
+import { makeTree } from '../../basics/tree';
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import type { Activity } from './activity';
-import { groupedBy } from './grouped-by';
-import { roundTo } from './numbers';
-import { remembered } from './remembered';
 import type { Assignment } from './resources';
 import type { Schedule, WbsNode } from './schedule';
-import { compareText } from './texts';
-import { makeTree } from './tree';
 
 /**
  * Finds records in lists that change with every key press. Edits leave most records where they were, so the

@@ -1,8 +1,8 @@
+import { remembered } from '../../basics/remembered';
+import { compareText } from '../../basics/texts';
+import { makeTree, pathTo, treeRows } from '../../basics/tree';
 import { byId, wbsTree } from './lookups';
-import { remembered } from './remembered';
 import type { ObsNode, Schedule, WbsNode } from './schedule';
-import { compareText } from './texts';
-import { makeTree, pathTo, treeRows } from './tree';
 
 const treeOf = remembered((obs: readonly ObsNode[]) => makeTree(obs, (a, b) => compareText(a.name, b.name)));
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from './example-project';
+import { at, exampleProject } from './example-project.fixture';
 import { matchesGanttFilter } from './gantt-filter';
 import { wbsTree } from './lookups';
 import { buildOutlineRows } from './outline';

@@ -1,12 +1,12 @@
+import { groupedBy } from '../../basics/grouping';
+import { remembered } from '../../basics/remembered';
+import { compareText } from '../../basics/texts';
+import type { Time } from '../../basics/time';
+import { treeRows } from '../../basics/tree';
 import type { Activity } from './activity';
-import { groupedBy } from './grouped-by';
 import { wbsTree } from './lookups';
-import { remembered } from './remembered';
 import type { Schedule, WbsNode } from './schedule';
 import { activityDates, type DateSource } from './span';
-import { compareText } from './texts';
-import type { Time } from './time';
-import { treeRows } from './tree';
 
 export interface WbsRow {
   kind: 'wbs';

@@ -1,4 +1,4 @@
-import type { Time } from './time';
+import type { Time } from '../../basics/time';
 
 /** Prices and limits that hold from a date on. */
 export interface RateEntry {

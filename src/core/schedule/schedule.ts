@@ -1,8 +1,8 @@
+import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../calendar/calendar';
-import type { LevelingOptions, ScheduleOptions } from '../engine/options';
 import type { Activity, ActivityType, DurationType, PercentType, Relationship, RelationshipType } from './activity';
+import type { LevelingOptions, ScheduleOptions } from './options';
 import type { Assignment, Resource, ResourceCurve, Role, WorkShift } from './resources';
-import type { Time } from './time';
 
 /**
  * The open project as one value. It is never changed in place: an edit copies the record and the lists that lead

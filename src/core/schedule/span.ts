@@ -1,6 +1,6 @@
+import type { Time } from '../../basics/time';
 import type { Activity } from './activity';
 import type { Schedule } from './schedule';
-import type { Time } from './time';
 
 /** Which dates of the activities a view shows. */
 export type DateSource = 'current' | 'baseline';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at } from './example-project';
+import { at } from './example-project.fixture';
 import { parseAmount, parseDateText, parseNumber, parseQuantity } from './typed-text';
 
 test('dates are read in their fixed forms only', () => {

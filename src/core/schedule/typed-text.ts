@@ -1,4 +1,4 @@
-import { monthNames, type Time } from './time';
+import { monthNames, type Time } from '../../basics/time';
 
 const isoForm = /^(\d{4})-(\d\d)-(\d\d)(?:[T ](\d\d):(\d\d)(?::(\d\d)(?:\.\d+)?)?Z?)?$/;
 const shortForm = /^(\d{1,2})-([a-z]{3})-(\d{2,4})$/i;

@@ -1,7 +1,7 @@
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { clamp } from '../../core/schedule/numbers';
+import { clamp } from '../../basics/numbers';
+import { dayMs, type Time } from '../../basics/time';
 import type { OutlineRow } from '../../core/schedule/outline';
-import { dayMs, type Time } from '../../core/schedule/time';
 import { projectStore } from '../../state/project-store';
 import { headerHeight, offsetOf, rowHeight, type Timescale } from './geometry';
 

@@ -1,11 +1,11 @@
 import { Minus, Plus } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useMemo, useRef } from 'react';
+import { formatShortDate, type Time } from '../../basics/time';
 import { matchesGanttFilter } from '../../core/schedule/gantt-filter';
 import { projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows, type OutlineRow } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { scheduleSpan } from '../../core/schedule/span';
-import { formatShortDate, type Time } from '../../core/schedule/time';
 import { configStore } from '../../state/config-store';
 import { type GanttFilter, projectStore } from '../../state/project-store';
 import { type TermSet, useTerms } from '../../state/terms';

@@ -1,9 +1,9 @@
 import { type CSSProperties, memo } from 'react';
+import { formatShortDate, type Time } from '../../basics/time';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { OutlineRow, WbsRow } from '../../core/schedule/outline';
 import { activityDates, type DateSource } from '../../core/schedule/span';
-import { formatShortDate, type Time } from '../../core/schedule/time';
 import { type ColumnKey, offsetOf, rowHeight, type Timescale } from './geometry';
 
 /** What all rows of the chart share; it stays the same value while the chart only scrolls. */

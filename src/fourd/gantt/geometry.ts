@@ -1,4 +1,4 @@
-import { dayMs, monthAbbrev, monthStart, monthStartPlus, shortYear, type Time } from '../../core/schedule/time';
+import { dayMs, monthAbbrev, monthStart, monthStartPlus, shortYear, type Time } from '../../basics/time';
 
 export const rowHeight = 24;
 export const headerHeight = 24;

@@ -1,6 +1,6 @@
+import { hourMs, type Time } from '../../basics/time';
 import type { ConstraintType, DurationType, RelationshipType } from '../../core/schedule/activity';
 import type { Resource } from '../../core/schedule/resources';
-import { hourMs, type Time } from '../../core/schedule/time';
 import { wallTime } from '../../core/schedule/typed-text';
 import { childText, type XmlElement } from '../xml';
 

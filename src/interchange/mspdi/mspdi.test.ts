@@ -1,9 +1,9 @@
 import { describe, expect, test } from 'vitest';
 import { standardCalendar } from '../../core/calendar/calendar';
-import { at, exampleProject, linkTexts } from '../../core/schedule/example-project';
+import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { formatXerDate } from '../xer/rows';
-import { elements, exampleMspXml, mspXml } from './example-file';
+import { elements, exampleMspXml, mspXml } from './example-file.fixture';
 import { formatMspDuration, parseMspDuration } from './forms';
 import { readMspXml } from './read-schedule';
 import { writeMspXml } from './write-schedule';

@@ -1,7 +1,7 @@
+import { sum } from '../../basics/numbers';
+import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import { type Span, standardWeek, type WorkCalendar } from '../../core/calendar/calendar';
 import { freeId } from '../../core/portfolio/members';
-import { sum } from '../../core/schedule/numbers';
-import { dayMs, type Time, utcDayStart } from '../../core/schedule/time';
 import { child, children, childText, type XmlElement } from '../xml';
 import { dateIn, flagIn, numberIn, parseMspClock } from './forms';
 import { recurrenceOf } from './recurrence';

@@ -1,10 +1,10 @@
+import { resultOf, type Steps } from '../../basics/steps';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { freeId } from '../../core/portfolio/members';
 import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
-import { resultOf, type Steps } from '../steps';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { child, children, childText, parseXmlInSteps, type XmlElement } from '../xml';
 import { dateIn, flagIn, hoursIn, mspAccruals, numberIn } from './forms';

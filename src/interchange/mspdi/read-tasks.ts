@@ -1,9 +1,9 @@
+import { entryOf } from '../../basics/grouping';
+import { clamp } from '../../basics/numbers';
+import type { Time } from '../../basics/time';
 import { freeId } from '../../core/portfolio/members';
 import type { Activity, Relationship } from '../../core/schedule/activity';
-import { entryOf } from '../../core/schedule/grouped-by';
-import { clamp } from '../../core/schedule/numbers';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
-import type { Time } from '../../core/schedule/time';
 import { decoded } from '../values';
 import { children, childText, type XmlElement } from '../xml';
 import {

@@ -1,4 +1,4 @@
-import { dayMs, monthStart, monthStartPlus, type Time } from '../../core/schedule/time';
+import { dayMs, monthStart, monthStartPlus, type Time } from '../../basics/time';
 import type { XmlElement } from '../xml';
 import { numberIn } from './forms';
 

@@ -1,5 +1,5 @@
+import { entryOf, groupedBy } from '../../basics/grouping';
 import type { Activity, Relationship } from '../../core/schedule/activity';
-import { entryOf, groupedBy } from '../../core/schedule/grouped-by';
 import { byId } from '../../core/schedule/lookups';
 import type { WbsNode } from '../../core/schedule/schedule';
 

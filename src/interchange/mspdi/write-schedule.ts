@@ -1,11 +1,11 @@
+import { roundTo } from '../../basics/numbers';
+import { resultOf, type Steps } from '../../basics/steps';
+import { dayMs, formatClockTime, type Time, utcDayStart } from '../../basics/time';
 import type { Span, WorkCalendar } from '../../core/calendar/calendar';
 import { byId, projectHoursPerDay } from '../../core/schedule/lookups';
-import { roundTo } from '../../core/schedule/numbers';
 import { buildOutlineRows } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { earliestStart, latestFinish } from '../../core/schedule/span';
-import { dayMs, formatClockTime, type Time, utcDayStart } from '../../core/schedule/time';
-import { resultOf, type Steps } from '../steps';
 import { decimalText, encoded } from '../values';
 import { XmlWriter } from '../xml';
 import { formatMspDate, formatMspDuration, formatMspFlag, mspAccruals } from './forms';

@@ -1,10 +1,10 @@
+import { groupedBy } from '../../basics/grouping';
+import type { Time } from '../../basics/time';
 import { baselineKey } from '../../core/portfolio/members';
 import { type Activity, type ConstraintType, isMilestone } from '../../core/schedule/activity';
-import { groupedBy } from '../../core/schedule/grouped-by';
 import { byId } from '../../core/schedule/lookups';
 import type { OutlineRow } from '../../core/schedule/outline';
 import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
-import type { Time } from '../../core/schedule/time';
 import { encoded } from '../values';
 import type { XmlWriter } from '../xml';
 import {

@@ -1,6 +1,6 @@
+import { dayMs, type Time } from '../../basics/time';
 import { standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
 import type { Point3 } from '../../core/model/records';
-import { dayMs, type Time } from '../../core/schedule/time';
 import { formatXerDate } from '../xer/rows';
 import { boxModel, type DemoBox } from './boxes';
 import { linksInto, type SampleDays, type SampleWork, sampleCpm } from './sample-cpm';

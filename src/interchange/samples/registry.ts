@@ -1,9 +1,9 @@
+import { remembered } from '../../basics/remembered';
+import { monthNames } from '../../basics/time';
 import { applyLinkRules } from '../../core/model/links';
 import { profilesWithGrowth } from '../../core/model/profiles';
 import { type EquipmentPath, emptyPresentation, type LinkRule } from '../../core/model/records';
 import { byId } from '../../core/schedule/lookups';
-import { remembered } from '../../core/schedule/remembered';
-import { monthNames } from '../../core/schedule/time';
 import { makeProjectFile, type ProjectFile } from '../project-file';
 import { readXerText } from '../xer/read-schedule';
 import { activityIdProperty, type DemoBox } from './boxes';

@@ -1,4 +1,4 @@
-import { entryOf } from '../../core/schedule/grouped-by';
+import { entryOf } from '../../basics/grouping';
 import type { SampleLink } from './sample-xer';
 
 /** An activity in whole working days. */

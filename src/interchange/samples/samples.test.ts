@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest';
+import { groupedBy } from '../../basics/grouping';
 import { projectEvMetrics } from '../../core/cost/earned-value';
 import { scheduleProject } from '../../core/engine/schedule-project';
-import { at, linkTexts } from '../../core/schedule/example-project';
-import { groupedBy } from '../../core/schedule/grouped-by';
+import { at, linkTexts } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { readMspXml } from '../mspdi/read-schedule';
 import { writeMspXml } from '../mspdi/write-schedule';

@@ -1,5 +1,5 @@
+import { formatClockTime } from '../../basics/time';
 import type { WorkCalendar } from '../../core/calendar/calendar';
-import { formatClockTime } from '../../core/schedule/time';
 import type { SampleTask } from './sample-xer';
 
 /** An activity of a hand-made sample. Its dates are days; its codes are one value of each type, with blanks between. */

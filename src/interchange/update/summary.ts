@@ -1,8 +1,8 @@
+import { roundTo } from '../../basics/numbers';
+import { dayMs, type Time } from '../../basics/time';
 import type { Activity, ActivityStatus } from '../../core/schedule/activity';
-import { roundTo } from '../../core/schedule/numbers';
 import type { Schedule } from '../../core/schedule/schedule';
 import { latestFinish } from '../../core/schedule/span';
-import { dayMs, type Time } from '../../core/schedule/time';
 import { counterparts } from './counterparts';
 
 /** What sets a newer issue of a schedule apart from the open one. */

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { Activity } from '../../core/schedule/activity';
-import { at, exampleProject } from '../../core/schedule/example-project';
+import { at, exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { assignBaselineByCode } from './baseline-from-file';
 import { withCarriedOver } from './carry-over';

@@ -1,5 +1,5 @@
+import { clamp } from '../../basics/numbers';
 import type { Activity, ActivityStep, Relationship } from '../../core/schedule/activity';
-import { clamp } from '../../core/schedule/numbers';
 import type { CodeType, CodeValue, UdfDefinition, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, nonZero } from '../values';
 import {

@@ -1,6 +1,6 @@
+import { remembered } from '../../basics/remembered';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { readP6CalendarData } from '../../core/calendar/p6-calendar';
-import { remembered } from '../../core/schedule/remembered';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, nonEmpty, nonZero } from '../values';
 import { readActivities, readCodeTypes, readRelationships, readUserFieldDefinitions } from './read-activities';

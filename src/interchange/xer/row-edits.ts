@@ -1,4 +1,4 @@
-import { textOf } from '../../core/schedule/keyed';
+import { textOf } from '../../basics/keyed-texts';
 import { byId } from '../../core/schedule/lookups';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import { rowsOf } from './rows';

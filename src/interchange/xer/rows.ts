@@ -1,6 +1,6 @@
-import { groupedBy } from '../../core/schedule/grouped-by';
+import { groupedBy } from '../../basics/grouping';
+import { type Time, toDateTimeInput } from '../../basics/time';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
-import { type Time, toDateTimeInput } from '../../core/schedule/time';
 import { decimalText } from '../values';
 
 /** The rows of a table; none when the file has no such table. */

@@ -1,8 +1,8 @@
+import { entryOf, groupedBy } from '../../basics/grouping';
+import type { Time } from '../../basics/time';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
-import { entryOf, groupedBy } from '../../core/schedule/grouped-by';
 import { byId, defaultCalendar } from '../../core/schedule/lookups';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
-import type { Time } from '../../core/schedule/time';
 import { encoded } from '../values';
 import { activityStatuses, activityTypes, constraintTypes, levelingPriorities, linkTypes } from './codes';
 import { listRows, type XerExport } from './export-state';

@@ -1,6 +1,6 @@
-import { groupedBy } from '../../core/schedule/grouped-by';
-import { textOf } from '../../core/schedule/keyed';
-import { sameJson } from '../../core/schedule/same-items';
+import { groupedBy } from '../../basics/grouping';
+import { textOf } from '../../basics/keyed-texts';
+import { sameJson } from '../../basics/unchanged';
 import type { CodeType, CodeValue, XerRow, XerTables } from '../../core/schedule/schedule';
 import { encoded } from '../values';
 import { activityCodeTables, type CodeTables, codeScopes, projectCodeTables, resourceCodeTables } from './codes';

@@ -1,8 +1,8 @@
+import { textOf } from '../../basics/keyed-texts';
+import { sameJson } from '../../basics/unchanged';
 import { columnContext } from '../../core/fields/column-context';
 import { columnsById } from '../../core/fields/columns';
 import type { Activity } from '../../core/schedule/activity';
-import { textOf } from '../../core/schedule/keyed';
-import { sameJson } from '../../core/schedule/same-items';
 import type { Schedule, UdfDefinition, XerRow } from '../../core/schedule/schedule';
 import { parseDateText, parseMoney } from '../../core/schedule/typed-text';
 import { encoded } from '../values';

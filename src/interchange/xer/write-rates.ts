@@ -1,9 +1,9 @@
+import type { Time } from '../../basics/time';
+import { sameJson } from '../../basics/unchanged';
 import { maxUnitsAt, priceAt } from '../../core/cost/rates';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource, Role } from '../../core/schedule/resources';
-import { sameJson } from '../../core/schedule/same-items';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
-import type { Time } from '../../core/schedule/time';
 import { ratesBy } from './read-resources';
 import { mergeXerRow, type Records, type XerId, xerRowCounter } from './row-edits';
 import { formatXerAmount, formatXerDate, parseXerDate, rowsOf } from './rows';

@@ -1,3 +1,5 @@
+import { clamp } from '../../basics/numbers';
+import { formatShortDate, fromDateTimeInput, type Time, toDateTimeInput } from '../../basics/time';
 import { statusChange } from '../../core/edits/progress';
 import {
   type Activity,
@@ -7,9 +9,7 @@ import {
   constraintTypeOptions,
 } from '../../core/schedule/activity';
 import { hoursAsDays } from '../../core/schedule/lookups';
-import { clamp } from '../../core/schedule/numbers';
 import type { Schedule } from '../../core/schedule/schedule';
-import { formatShortDate, fromDateTimeInput, type Time, toDateTimeInput } from '../../core/schedule/time';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
 import { DateTimeInput, Field, NumberInput, Select } from '../../ui/fields';

@@ -1,12 +1,12 @@
 import { X } from 'lucide-react';
 import { useMemo, useState } from 'react';
+import { makeId } from '../../basics/ids';
 import {
   type Activity,
   type Relationship,
   type RelationshipType,
   relationshipTypes,
 } from '../../core/schedule/activity';
-import { makeId } from '../../core/schedule/ids';
 import { findActivity, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';

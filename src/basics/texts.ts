@@ -5,7 +5,7 @@ const byNumbersToo = new Intl.Collator('en', { numeric: true });
 export const compareText = byText.compare;
 
 /**
- * Compares two texts in natural order, where A2 comes before A10. Most codes of a project begin alike and go on with
+ * Compares two texts in natural order, where A2 comes before A10. Most codes of a list begin alike and go on with
  * letters or numbers; these are told apart without the collator, which is many times slower.
  */
 export function compareNatural(a: string, b: string): number {

@@ -1,18 +1,18 @@
-import type { Schedule } from './schedule';
+/* A change that changes nothing gives back the very same value, so that all that was computed from it still holds. */
 
 /** The old list when the new one holds the very same items. */
 export function sameItems<Item>(old: Item[], next: Item[]): Item[] {
   return old.length === next.length && old.every((item, index) => item === next[index]) ? old : next;
 }
 
-/** The schedule with another list; the very same schedule when it has the same items already. */
-export function withList<List extends 'activities' | 'assignments'>(
-  schedule: Schedule,
-  list: List,
-  items: Schedule[List],
-): Schedule {
-  const old: unknown[] = schedule[list];
-  return sameItems(old, items) === old ? schedule : { ...schedule, [list]: items };
+/** The record with another list in a field; the very same record when it has the same items already. */
+export function withList<Field extends string, Owner extends Record<Field, unknown[]>>(
+  record: Owner,
+  field: Field,
+  items: Owner[Field],
+): Owner {
+  const old = record[field];
+  return sameItems(old, items) === old ? record : { ...record, [field]: items };
 }
 
 /** Whether two values are written alike; a missing one counts as null. */

@@ -1,5 +1,4 @@
-import type { Activity } from '../schedule/activity';
-import type { ActivityPatch } from './change-activities';
+import type { Activity, ActivityPatch } from './activity';
 
 /** The Activity IDs in use while many activities are made or changed, so that no two end up with the same one. */
 export class ActivityIds {

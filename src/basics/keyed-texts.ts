@@ -1,6 +1,6 @@
 /*
- * Activity codes and user fields are records whose keys are names from files. A name such as "constructor" is a name
- * like any other, so such records are only read and changed here.
+ * Records of texts whose keys are names from outside. A name such as "constructor" is a name like any other, so such
+ * records are only read and changed here.
  */
 
 /** The text under a name; empty when there is none. */

@@ -7,11 +7,13 @@ import { openProjectFile, saveProjectFile } from '../commands/project-file';
 import { schedule } from '../commands/run-schedule';
 import { sampleCommand } from '../commands/samples';
 import { sampleOrder } from '../interchange/samples/registry';
+import { Brand } from '../panes/brand';
 import { CommandButton } from '../panes/command-button';
 import { CommandMenu } from '../panes/command-menu';
 import { configStore, effectiveTheme } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
+import './header.css';
 
 const fileCommands = [
   importSchedule,
@@ -49,12 +51,6 @@ export function Header() {
       <ThemeToggle />
     </header>
   );
-}
-
-function Brand() {
-  const theme = configStore.useValue(({ config }) => effectiveTheme(config));
-  const image = theme === 'dark' ? './vantrel-logo-dark.png' : './vantrel-logo.png';
-  return <img className="brand" src={image} alt="Vantrel 4D" width={121} height={26} />;
 }
 
 function ThemeToggle() {

@@ -1,4 +1,4 @@
-/** Milliseconds since 1970 whose UTC fields are the project's wall clock. No time zone is ever applied. */
+/** Milliseconds since 1970 whose UTC fields are a wall clock. No time zone is ever applied. */
 export type Time = number;
 
 export const hourMs = 3_600_000;

@@ -1,4 +1,4 @@
-import { groupedBy } from './grouped-by';
+import { groupedBy } from './grouping';
 
 interface TreeNode {
   id: string;
