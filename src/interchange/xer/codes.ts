@@ -1,4 +1,5 @@
 import type { ActivityStatus, ActivityType, ConstraintType, RelationshipType } from '../../core/schedule/activity';
+import type { ScheduleOptions } from '../../core/schedule/options';
 import type { Assignment } from '../../core/schedule/resources';
 import type { BudgetChange, CodeType, IndicatorColor, UdfDefinition, WbsNode } from '../../core/schedule/schedule';
 
@@ -35,6 +36,23 @@ export const constraintTypes: Record<string, ConstraintType> = {
   CS_MANDFIN: 'mandatory-finish',
   CS_ALAP: 'as-late-as-possible',
 };
+
+export const flags: Record<string, boolean> = { Y: true, N: false };
+
+export const floatTypes: Record<string, ScheduleOptions['floatType']> = {
+  FT_FF: 'finish',
+  FT_SS: 'start',
+  FT_Min: 'smallest',
+};
+
+export const lagCalendars: Record<string, ScheduleOptions['lagCalendar']> = {
+  rcal_Predecessor: 'predecessor',
+  rcal_Successor: 'successor',
+  rcal_24Hour: '24h',
+  rcal_ProjDefault: 'project',
+};
+
+export const lagStarts: Record<string, ScheduleOptions['ssLagFrom']> = { Y: 'early-start', N: 'actual-start' };
 
 export const resourceTypes: Record<string, 'labor' | 'equipment' | 'material'> = {
   RT_Labor: 'labor',
@@ -106,6 +124,13 @@ export const rateSources: Record<string, Assignment['rateSource']> = {
   ST_Role: 'role',
   ST_Custom: 'override',
 };
+
+/** The dates that few activities have, with their fields. */
+export const progressDates = [
+  ['expectedFinish', 'expect_end_date'],
+  ['suspendDate', 'suspend_date'],
+  ['resumeDate', 'resume_date'],
+] as const;
 
 /** The tables and fields of one kind of codes. */
 export interface CodeTables {

@@ -10,6 +10,7 @@ import {
   indicatorColors,
   levelingPriorities,
   linkTypes,
+  progressDates,
   userFieldTypes,
 } from './codes';
 import {
@@ -47,6 +48,10 @@ export function readActivities(tables: XerTables, { projectId, wbsIds, calendarI
     const activity = readActivity(row);
     const priority = decoded(levelingPriorities, row.priority_type);
     if (priority !== undefined && priority !== 3) activity.levelingPriority = priority;
+    for (const [name, field] of progressDates) {
+      const date = parseXerDate(row[field]);
+      if (date !== null) activity[name] = date;
+    }
     if (wbsIds.has(row.wbs_id)) activity.wbsId = row.wbs_id;
     if (calendarIds.has(row.clndr_id)) activity.calendarId = row.clndr_id;
     const ownCodes = codes.get(id);

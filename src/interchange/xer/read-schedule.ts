@@ -24,6 +24,7 @@ import {
   readShifts,
 } from './read-resources';
 import { firstText, identified, numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
+import { readScheduleOptions } from './schedule-options';
 import { decodeXerBytes, hasXerEnd, parseXerTables } from './tables';
 
 export interface XerProjectEntry {
@@ -122,6 +123,7 @@ export function readXerSchedule(tables: XerTables, { projectId: wanted }: XerRea
     notebookTopics: nonEmpty([...topics].sort()),
     udfDefs: nonEmpty(readUserFieldDefinitions(tables)),
     plannedStart: parseXerDate(project.plan_start_date) ?? undefined,
+    mustFinishBy: parseXerDate(project.plan_end_date) ?? undefined,
     anticipatedStart: parseXerDate(project.anticip_start_date) ?? undefined,
     anticipatedFinish: parseXerDate(project.anticip_end_date) ?? undefined,
     projectCodeTypes: nonEmpty(projectCodes.types),
@@ -132,6 +134,7 @@ export function readXerSchedule(tables: XerTables, { projectId: wanted }: XerRea
     fundingSources: nonEmpty(readFundingSources(tables)),
     funding: nonEmpty(readFunding(tables, projectId)),
     spendingPlan: nonEmpty(readSpendingPlan(tables, projectId, wbsIds)),
+    scheduleOptions: readScheduleOptions(tables, projectId),
     sourceXer: tables,
     sourceFormat: 'xer',
   });
