@@ -8,24 +8,29 @@ import { readXerText } from '../src/interchange/xer/read-schedule';
 import { decodeXerBytes } from '../src/interchange/xer/tables';
 import { exportXer } from '../src/interchange/xer/write-schedule';
 import { makeLargeXer } from './large-xer';
-import { compare } from './measure';
-import { withResources } from './resources';
+import { compare, type Figures, type Subject } from './measure';
+import { largeProject, resourcedProject } from './projects';
 
 /** Reading and writing the files of a large project. */
-export function measureFiles(project: Schedule): void {
-  const loaded = withResources(project, 40);
-  measureXerReading(project);
-  measureXerWriting(loaded);
-  measureXmlReading(loaded);
-}
+export const fileSubjects: Subject[] = [
+  { name: 'reading an XER file / JSON.parse of its tables', goal: 3, measure: () => measureXerReading(largeProject()) },
+  {
+    name: 'writing an XER file / JSON.stringify of its tables',
+    goal: 3,
+    measure: () => measureXerWriting(resourcedProject()),
+  },
+  {
+    name: 'reading Microsoft Project XML / a bare pass of the parser',
+    goal: 3,
+    measure: () => measureXmlReading(resourcedProject()),
+  },
+];
 
-function measureXerReading(schedule: Schedule): void {
+function measureXerReading(schedule: Schedule): Figures {
   const { tables, text } = makeLargeXer(schedule);
   const bytes = new TextEncoder().encode(text);
   const json = JSON.stringify(tables);
-  compare({
-    name: 'reading an XER file / JSON.parse of its tables',
-    goal: 3,
+  return compare({
     subject: () => readXerText(decodeXerBytes(bytes)),
     yardstick: () => JSON.parse(json),
     rounds: 5,
@@ -33,12 +38,10 @@ function measureXerReading(schedule: Schedule): void {
 }
 
 /** As planners do it: the project was read from a file and scheduled to a later data date. */
-function measureXerWriting(project: Schedule): void {
+function measureXerWriting(project: Schedule): Figures {
   const read = readXerText(makeLargeXer(project).text);
   const { schedule } = scheduleProject({ ...read, dataDate: read.dataDate! + 7 * dayMs });
-  compare({
-    name: 'writing an XER file / JSON.stringify of its tables',
-    goal: 3,
+  return compare({
     // A copy, so that nothing remembered from the round before helps.
     subject: () =>
       exportXer({ ...schedule, activities: [...schedule.activities], assignments: [...schedule.assignments] }),
@@ -47,11 +50,9 @@ function measureXerWriting(project: Schedule): void {
   });
 }
 
-function measureXmlReading(schedule: Schedule): void {
+function measureXmlReading(schedule: Schedule): Figures {
   const text = new TextDecoder().decode(new TextEncoder().encode(writeMspXml(schedule)));
-  compare({
-    name: 'reading Microsoft Project XML / a bare pass of the parser',
-    goal: 3,
+  return compare({
     subject: () => readMspXml(text),
     yardstick: () => new SaxesParser().write(text).close(),
     rounds: 3,

@@ -1,26 +1,44 @@
-/** One line of the report: name, ratio, the ratio to reach, and the two times in milliseconds. */
-export function report(name: string, goal: number, subject: number, yardstick: number): void {
-  console.log([name, (subject / yardstick).toFixed(2), goal, subject.toFixed(1), yardstick.toFixed(1)].join('\t'));
-}
-
-interface Comparison {
+/** One line of the report. Whatever it needs is set up only when it is measured. */
+export interface Subject {
   name: string;
   /** The ratio to reach. */
   goal: number;
+  measure: () => Figures | Promise<Figures>;
+}
+
+/** Milliseconds, unless the name of the subject says otherwise. */
+export interface Figures {
+  subject: number;
+  yardstick: number;
+}
+
+/** Measures a subject and prints its line: name, ratio, the ratio to reach, and the two figures. */
+export async function report({ name, goal, measure }: Subject): Promise<void> {
+  const { subject, yardstick } = await measure();
+  console.log([name, (subject / yardstick).toFixed(2), goal, subject.toFixed(1), yardstick.toFixed(1)].join('\t'));
+}
+
+/** What several subjects share, made when the first of them asks for it. */
+export function once<Value>(make: () => Value): () => Value {
+  let value: Value | undefined;
+  return () => (value ??= make());
+}
+
+interface Comparison {
   subject: () => unknown;
   yardstick: () => unknown;
   rounds?: number;
 }
 
-/** Runs the two in turn, so that both meet the same machine, and reports their medians. */
-export function compare({ name, goal, subject, yardstick, rounds = 15 }: Comparison): void {
+/** Runs the two in turn, so that both meet the same machine, and tells their medians. */
+export function compare({ subject, yardstick, rounds = 15 }: Comparison): Figures {
   const subjects: number[] = [];
   const yardsticks: number[] = [];
   for (let round = 0; round < rounds; round++) {
     subjects.push(timeOf(subject));
     yardsticks.push(timeOf(yardstick));
   }
-  report(name, goal, median(subjects), median(yardsticks));
+  return { subject: median(subjects), yardstick: median(yardsticks) };
 }
 
 /** The time of a second run in a row: the first has to clear away what the other one left behind. */

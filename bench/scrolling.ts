@@ -1,32 +1,25 @@
-import { chromium, type Page } from '@playwright/test';
-import { preview } from 'vite';
-import { browserOptions } from '../scripts/chromium.mjs';
+import type { Page } from '@playwright/test';
+import { inBrowser } from './browser';
 import { makeLargeProject } from './large-project';
 import { makeLargeXer } from './large-xer';
-import { report } from './measure';
+import type { Figures, Subject } from './measure';
 
 /** What scrolling the Gantt pane by a page costs the browser in a large project, against a small one. */
-export async function measureScrolling(): Promise<void> {
-  const server = await preview({
-    preview: { port: 4187, host: '127.0.0.1' },
-    logLevel: 'error',
-    build: { outDir: 'dist' },
-  });
-  const browser = await chromium.launch(browserOptions());
-  try {
-    const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
-    const costs: number[][] = [[], []];
-    for (let round = 0; round < 3; round++) {
-      for (const [index, count] of [50_000, 500].entries()) {
-        await page.goto('http://127.0.0.1:4187');
-        costs[index].push(await pageCost(page, makeLargeXer(makeLargeProject(count)).text));
-      }
+export const scrollingSubject: Subject = {
+  name: 'scrolling by a page with 50,000 rows / with 500',
+  goal: 1.3,
+  measure: () => inBrowser(measureScrolling),
+};
+
+async function measureScrolling(page: Page): Promise<Figures> {
+  const costs: number[][] = [[], []];
+  for (let round = 0; round < 3; round++) {
+    for (const [index, count] of [50_000, 500].entries()) {
+      await page.reload();
+      costs[index].push(await pageCost(page, makeLargeXer(makeLargeProject(count)).text));
     }
-    report('scrolling by a page with 50,000 rows / with 500', 1.3, Math.min(...costs[0]), Math.min(...costs[1]));
-  } finally {
-    await browser.close();
-    await server.close();
   }
+  return { subject: Math.min(...costs[0]), yardstick: Math.min(...costs[1]) };
 }
 
 /** The milliseconds of browser work for one page, over two hundred of them. */

@@ -1,0 +1,17 @@
+import { dayMs } from '../src/basics/time';
+import { scheduleProject } from '../src/core/engine/schedule-project';
+import type { Schedule } from '../src/core/schedule/schedule';
+import { makeLargeProject } from './large-project';
+import { once } from './measure';
+import { withResources } from './resources';
+
+/** The project of 50,000 activities that most subjects work on. */
+export const largeProject = once(() => makeLargeProject(50_000));
+
+/** The same with 40 resources and 100,000 assignments. */
+export const resourcedProject = once(() => withResources(largeProject(), 40));
+
+/** The usual yardstick. The data date is a day later, so that the run has dates to move. */
+export function schedulingRun(schedule: Schedule): void {
+  scheduleProject({ ...schedule, dataDate: schedule.dataDate! + dayMs });
+}
