@@ -107,7 +107,7 @@ export const exampleMspXml = mspXml(
       Resource: [
         { UID: 0 },
         { UID: 7, Name: 'Crew', Initials: 'CR', Type: 1, MaxUnits: 0.5, StandardRate: 60, AccrueAt: 2, CalendarUID: 1 },
-        { UID: 3, Name: 'Concrete', Type: 0, MaterialLabel: 'm3', MaxUnits: 1, CalendarUID: 8 },
+        { UID: 3, Name: 'Concrete', Type: 0, MaterialLabel: 'm3', MaxUnits: 1, CostPerUse: 123, CalendarUID: 8 },
       ],
     },
     Assignments: {
@@ -120,9 +120,9 @@ export const exampleMspXml = mspXml(
           Work: 'PT20H0M0S',
           ActualWork: 'PT15H0M0S',
           RemainingWork: 'PT5H0M0S',
-          Cost: 1200,
-          ActualCost: 900,
-          RemainingCost: 300,
+          Cost: 120000,
+          ActualCost: 90000,
+          RemainingCost: 30000,
         },
         { UID: 3, TaskUID: 9, ResourceUID: 7 },
       ],

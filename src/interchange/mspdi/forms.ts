@@ -2,6 +2,7 @@ import { hourMs, type Time } from '../../basics/time';
 import type { ConstraintType, DurationType, RelationshipType } from '../../core/schedule/activity';
 import type { Resource } from '../../core/schedule/resources';
 import { wallTime } from '../../core/schedule/typed-text';
+import { decimalText } from '../values';
 import { childText, type XmlElement } from '../xml';
 
 /* The codes of Microsoft Project XML, and the forms in which it writes values. */
@@ -29,6 +30,9 @@ export const mspAccruals: Record<string, NonNullable<Resource['accrueAt']>> = { 
 /** Slack and lag are counted in tenths of minutes. */
 export const tenthsPerHour = 600;
 
+/** Costs are counted in hundredths of the currency. Rates are not: 24 hours at a rate of 10 cost 24000. */
+const hundredths = 100;
+
 export function numberIn(element: XmlElement | undefined, name: string): number | null {
   const text = childText(element, name);
   return text !== '' && Number.isFinite(Number(text)) ? Number(text) : null;
@@ -37,6 +41,7 @@ export function numberIn(element: XmlElement | undefined, name: string): number 
 export const flagIn = (element: XmlElement, name: string) => childText(element, name) === '1';
 export const dateIn = (element: XmlElement | undefined, name: string) => parseMspDate(childText(element, name));
 export const hoursIn = (element: XmlElement, name: string) => parseMspDuration(childText(element, name));
+export const costIn = (element: XmlElement, name: string) => (numberIn(element, name) ?? 0) / hundredths;
 
 const dateForm = /^(\d{4})-(\d\d)-(\d\d)(?:T(\d\d):(\d\d)(?::(\d\d))?)?/;
 
@@ -76,6 +81,10 @@ export function formatMspDate(time: Time | null | undefined): string {
 export function formatMspDuration(hours: number | null | undefined): string {
   const minutes = Math.round(Math.max(0, hours ?? 0) * 60);
   return `PT${Math.floor(minutes / 60)}H${minutes % 60}M0S`;
+}
+
+export function formatMspCost(cost: number): string {
+  return decimalText(cost * hundredths, 4);
 }
 
 export function formatMspFlag(holds: boolean | undefined): string {

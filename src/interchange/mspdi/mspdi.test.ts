@@ -42,9 +42,11 @@ describe('reading', () => {
   test('takes resources with their work, and calendars with their exceptions', () => {
     expect(schedule.resources).toMatchObject([
       { id: '7', code: 'CR', type: 'labor', pricePerUnit: 60, maxUnitsPerHour: 0.5, accrueAt: 'end', calendarId: '1' },
-      { id: '3', code: 'Concrete', type: 'material', unit: 'm3' },
+      { id: '3', code: 'Concrete', type: 'material', unit: 'm3', costPerUse: 1.23 },
     ]);
-    expect(schedule.assignments).toMatchObject([{ activityId: '4', resourceId: '7', budgetQty: 20, actualCost: 900 }]);
+    expect(schedule.assignments).toMatchObject([
+      { activityId: '4', resourceId: '7', budgetQty: 20, budgetCost: 1200, actualCost: 900, remainingCost: 300 },
+    ]);
     const [{ week, holidays, workdays, hoursPerDay }] = schedule.calendars;
     expect([week[0], week[1].length, week[6], hoursPerDay]).toEqual([[], 2, [[22, 24]], 8]);
     expect(days(holidays)).toEqual(['2026-12-24', '2026-12-25', '2026-12-26']);
@@ -71,6 +73,18 @@ describe('reading', () => {
     ['another kind of XML', '<Project><Tasks/></Project>', 'Not a Microsoft Project XML file (no <Project><Tasks>).'],
   ])('refuses %s', (_, text, message) => {
     expect(() => readMspXml(text)).toThrow(message);
+  });
+
+  const StartDate = '2026-03-02T08:00:00';
+  const StatusDate = '2026-04-01T17:00:00';
+  test.each([
+    ['its status date', { StartDate, StatusDate }, {}, '2026-04-01 17:00'],
+    ['its start while nothing has begun', { StartDate }, {}, '2026-03-02 08:00'],
+    ['the day of saving once work has begun', { StartDate }, { ActualStart: StartDate }, '2029-01-09 08:00'],
+    ['the day of saving when it has no other', {}, {}, '2029-01-09 08:00'],
+  ])('the data date of a file is %s', (_, dates, progress, expected) => {
+    const text = mspXml([{ UID: 1 }, { UID: 2, ...progress }], { ...dates, CurrentDate: '2029-01-09T08:00:00' });
+    expect(readMspXml(text).dataDate).toBe(at(expected));
   });
 
   test('keeps tasks apart that have one unique id, or none', () => {
@@ -105,6 +119,57 @@ describe('a link between summary tasks', () => {
     const many = (n: number) =>
       Array.from({ length: 1500 }, (_, i) => ({ UID: `${n}0${i}`, OutlineNumber: `${n}.${i}` }));
     expect(() => readMspXml(summaries(1, many))).toThrow('more than 500,000 links');
+  });
+});
+
+describe('a calendar with a base calendar', () => {
+  const read = (...Calendar: object[]) => readMspXml(mspXml([{ UID: 1 }], { Calendars: { Calendar } })).calendars;
+  const on = (day: string) => ({ TimePeriod: { FromDate: `${day}T00:00:00`, ToDate: `${day}T23:59:00` } });
+  const off = { DayWorking: 0 };
+  const early = { DayWorking: 1, WorkingTimes: { WorkingTime: { FromTime: '06:00:00', ToTime: '12:00:00' } } };
+  const site = {
+    UID: 1,
+    WeekDays: { WeekDay: [1, 2].map((DayType) => ({ DayType, ...early })) },
+    Exceptions: {
+      Exception: [
+        { ...on('2026-05-01'), ...off },
+        { ...on('2026-05-02'), ...early },
+        { ...on('2026-05-08'), ...off },
+        { ...on('2026-05-09'), ...early },
+      ],
+    },
+  };
+
+  test('inherits the days and exceptions that it does not state, wherever the base stands', () => {
+    const WeekDay = [
+      { DayType: 2, ...off },
+      { DayType: 0, ...on('2026-05-08'), ...early },
+      { DayType: 0, ...on('2026-05-09'), ...off },
+    ];
+    const [fitter, crew, base] = read(
+      { UID: 3, BaseCalendarUID: 2 },
+      { UID: 2, BaseCalendarUID: 1, WeekDays: { WeekDay } },
+      site,
+    );
+    expect(crew.week).toEqual([[[6, 12]], [], ...standardCalendar().week.slice(2)]);
+    expect(days(crew.holidays)).toEqual(['2026-05-01', '2026-05-09']);
+    expect(days(crew.workdays!.map(({ date }) => date))).toEqual(['2026-05-02', '2026-05-08']);
+    expect(fitter).toEqual({ ...crew, id: '3', name: 'Calendar 3', hoursPerDay: 6 });
+    expect([base.week[1], days(base.holidays)]).toEqual([[[6, 12]], ['2026-05-01', '2026-05-08']]);
+  });
+
+  test.each([
+    ['is missing', [{ UID: 2, BaseCalendarUID: 9 }]],
+    [
+      'leads back to it',
+      [
+        { UID: 2, BaseCalendarUID: 3 },
+        { UID: 3, BaseCalendarUID: 2 },
+      ],
+    ],
+    ['is named by one that is a base itself', [{ UID: 2, IsBaseCalendar: 1, BaseCalendarUID: 1 }]],
+  ])('has the standard week when the base %s', (_, calendars) => {
+    expect(read(...calendars, site)[0]).toMatchObject({ week: standardCalendar().week, holidays: [] });
   });
 });
 
@@ -181,6 +246,19 @@ describe('writing', () => {
         'EarlyStart EarlyFinish PercentComplete ActualDuration RemainingDuration ConstraintType CalendarUID ' +
         'ConstraintDate HideBar PredecessorLink',
     );
+  });
+
+  test('gives costs in hundredths, rates as they are, and the rate of a material per unit', () => {
+    const text = writeMspXml(readMspXml(exampleMspXml));
+    const values = (tag: string) =>
+      Array.from(text.matchAll(new RegExp(`<${tag}>(.*)<`, 'g')), ([, value]) => value).join(' ');
+    expect(['Cost', 'ActualCost', 'RemainingCost', 'CostPerUse'].map(values)).toEqual([
+      '120000',
+      '90000',
+      '30000',
+      '0 123',
+    ]);
+    expect(['StandardRate', 'StandardRateFormat'].map(values)).toEqual(['60 0', '2 8']);
   });
 
   test('numbers new tasks around those that have a unique id', () => {

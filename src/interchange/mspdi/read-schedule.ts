@@ -1,4 +1,5 @@
 import { resultOf, type Steps } from '../../basics/steps';
+import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { freeId } from '../../core/portfolio/members';
 import type { Activity } from '../../core/schedule/activity';
@@ -7,7 +8,7 @@ import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { child, children, childText, parseXmlInSteps, type XmlElement } from '../xml';
-import { dateIn, flagIn, hoursIn, mspAccruals, numberIn } from './forms';
+import { costIn, dateIn, flagIn, hoursIn, mspAccruals, numberIn } from './forms';
 import { readMspCalendars } from './read-calendars';
 import { TaskReader } from './read-tasks';
 
@@ -36,7 +37,7 @@ export function* readMspXmlInSteps(text: string): Steps<Schedule> {
     projectId: childText(project, 'GUID') || name || 'msp',
     projectCode: name.replace(/\.xml$/i, '') || 'MSP',
     projectName: childText(project, 'Title') || name || 'Microsoft Project',
-    dataDate: dateIn(project, 'StatusDate') ?? dateIn(project, 'CurrentDate'),
+    dataDate: readDataDate(project, activities),
     activities,
     wbs,
     relationships,
@@ -52,6 +53,13 @@ export function* readMspXmlInSteps(text: string): Steps<Schedule> {
     newTaskMode: flagIn(project, 'NewTasksAreManual') ? 'manual' : undefined,
     baselines: nonEmpty(baselines),
   });
+}
+
+/** The current date is only the day on which the file was saved: a plan that nobody has begun stands at its start. */
+function readDataDate(project: XmlElement, activities: readonly Activity[]): Time | null {
+  const hasProgress = activities.some(({ status }) => status !== 'not-started');
+  const start = hasProgress ? null : dateIn(project, 'StartDate');
+  return dateIn(project, 'StatusDate') ?? start ?? dateIn(project, 'CurrentDate');
 }
 
 function readResources(project: XmlElement, calendars: readonly WorkCalendar[]): Resource[] {
@@ -71,7 +79,7 @@ function readResources(project: XmlElement, calendars: readonly WorkCalendar[]):
         group: childText(resource, 'Group') || undefined,
         email: childText(resource, 'EmailAddress') || undefined,
         overtimeRate: nonZero(numberIn(resource, 'OvertimeRate')),
-        costPerUse: nonZero(numberIn(resource, 'CostPerUse')),
+        costPerUse: nonZero(costIn(resource, 'CostPerUse')),
         accrueAt: decoded(mspAccruals, childText(resource, 'AccrueAt')),
         maxUnitsPerHour: isMaterial ? undefined : (numberIn(resource, 'MaxUnits') ?? undefined),
         calendarId: byId(calendars).get(childText(resource, 'CalendarUID'))?.id,
@@ -90,9 +98,9 @@ function readAssignment(element: XmlElement): Assignment {
     budgetQty: hoursIn(element, 'Work') ?? units ?? 0,
     actualQty: hoursIn(element, 'ActualWork') ?? 0,
     remainingQty: hoursIn(element, 'RemainingWork') ?? 0,
-    budgetCost: numberIn(element, 'Cost') ?? 0,
-    actualCost: numberIn(element, 'ActualCost') ?? 0,
-    remainingCost: numberIn(element, 'RemainingCost') ?? 0,
+    budgetCost: costIn(element, 'Cost'),
+    actualCost: costIn(element, 'ActualCost'),
+    remainingCost: costIn(element, 'RemainingCost'),
   };
   if (units !== null) assignment.units = units;
   return assignment;

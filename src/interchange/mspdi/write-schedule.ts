@@ -8,7 +8,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { earliestStart, latestFinish } from '../../core/schedule/span';
 import { decimalText, encoded } from '../values';
 import { XmlWriter } from '../xml';
-import { formatMspDate, formatMspDuration, formatMspFlag, mspAccruals } from './forms';
+import { formatMspCost, formatMspDate, formatMspDuration, formatMspFlag, mspAccruals } from './forms';
 import { assignUids, type Uids } from './uids';
 import { writeTasks } from './write-tasks';
 
@@ -124,6 +124,10 @@ function holidayRuns({ holidays }: WorkCalendar): [first: Time, last: Time][] {
 
 const amount = (value: number) => decimalText(value, 6);
 
+/** The formats in which Microsoft Project shows a rate. */
+const perHour = 2;
+const perMaterialUnit = 8;
+
 function writeResources(writer: XmlWriter, { resources }: Schedule, uids: Uids): void {
   writer.group('Resource', { UID: 0, ID: 0, Type: 1, IsNull: 0 });
   for (const [index, resource] of resources.entries()) {
@@ -141,10 +145,10 @@ function writeResources(writer: XmlWriter, { resources }: Schedule, uids: Uids):
       MaxUnits: isMaterial ? null : amount(resource.maxUnitsPerHour ?? 1),
       AccrueAt: encoded(mspAccruals, resource.accrueAt) ?? 3,
       StandardRate: amount(resource.pricePerUnit),
-      StandardRateFormat: isMaterial ? 7 : 2,
+      StandardRateFormat: isMaterial ? perMaterialUnit : perHour,
       OvertimeRate: amount(resource.overtimeRate ?? 0),
-      OvertimeRateFormat: 2,
-      CostPerUse: amount(resource.costPerUse ?? 0),
+      OvertimeRateFormat: perHour,
+      CostPerUse: formatMspCost(resource.costPerUse ?? 0),
       CalendarUID: uids.calendars.get(resource.calendarId ?? ''),
     });
   }
@@ -163,11 +167,11 @@ function* writeAssignments(writer: XmlWriter, { assignments, activities }: Sched
       UID: ++written,
       TaskUID: uids.tasks.get(activityId),
       ResourceUID: uids.resources.get(resourceId),
-      ActualCost: amount(actualCost),
+      ActualCost: formatMspCost(actualCost),
       ActualWork: formatMspDuration(assignment.actualQty),
-      Cost: amount(actualCost + remainingCost),
+      Cost: formatMspCost(actualCost + remainingCost),
       Finish: formatMspDate(activity.finish),
-      RemainingCost: amount(remainingCost),
+      RemainingCost: formatMspCost(remainingCost),
       RemainingWork: formatMspDuration(assignment.remainingQty),
       Start: formatMspDate(activity.start),
       Units: amount(assignment.units ?? (hours > 0 ? roundTo(budgetQty / hours, 2) : 1)),
