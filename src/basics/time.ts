@@ -1,6 +1,7 @@
 /** Milliseconds since 1970 whose UTC fields are a wall clock. No time zone is ever applied. */
 export type Time = number;
 
+export const minuteMs = 60_000;
 export const hourMs = 3_600_000;
 export const dayMs = 86_400_000;
 

@@ -1,9 +1,9 @@
 import { roundTo } from '../../basics/numbers';
-import { hourMs, type Time } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import { workBetween } from '../calendar/work-clock';
 import type { FloatPathOptions } from '../schedule/options';
-import { FF, FS, type Network, SS, type UnorderedNetwork } from './network';
-import { addLag, type Dates, movesSuccessor, roundHours } from './passes';
+import { boundsStart, type Network, type UnorderedNetwork } from './network';
+import { type Dates, linkBound, roundHours } from './passes';
 
 /** Floats in hours and the marks that follow from them; activities and links by position, NaN where there is none. */
 export interface Floats {
@@ -30,7 +30,11 @@ export function computeFloats(network: Network, dates: Dates): Floats {
     path: new Int32Array(activities.length),
     pathOrder: new Int32Array(activities.length),
   };
-  for (let a = 0; a < activities.length; a++) if (!fixed[a]) computeFloat(network, dates, floats, a);
+  for (let a = 0; a < activities.length; a++) {
+    if (!fixed[a]) computeFloat(network, dates, floats, a);
+    // Paths lead through a complete activity only when it hands on the dates of open work.
+    else if (dates.earlyFinish[a] > network.dataDate) measureLinks(network, dates, floats, a);
+  }
   markLongestPath(network, dates, floats);
   for (let a = 0; a < activities.length; a++) {
     if (!fixed[a] && isCritical(network, a, floats.total[a], floats.longestPath[a] === 1)) floats.critical[a] = 1;
@@ -66,43 +70,43 @@ export function totalFloat(
 }
 
 function computeFloat(network: Network, dates: Dates, floats: Floats, a: number): void {
-  const { clocks, fixed, links, options, started } = network;
-  const { earlyStart, earlyFinish, remainingStart, lateStart, lateFinish } = dates;
-  const clock = clocks[a];
+  const { remainingStart, earlyFinish, lateStart, lateFinish } = dates;
   const early = { start: remainingStart[a], finish: earlyFinish[a] };
   floats.total[a] = totalFloat(network, a, early, { start: lateStart[a], finish: lateFinish[a] });
+  const room = measureLinks(network, dates, floats, a);
+  floats.free[a] = Math.max(0, Math.min(floats.total[a], roundHours(room)));
+}
 
-  let free = floats.total[a];
+/** Gives the links out of an activity their floats, and tells the least of them in milliseconds. */
+function measureLinks(network: Network, { remainingStart, earlyFinish }: Dates, floats: Floats, a: number): number {
+  const { clocks, links } = network;
+  let least = Number.POSITIVE_INFINITY;
   for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
     const l = links.outgoing[i];
     if (links.overridden[l]) continue;
-    const type = links.type[l];
-    const successor = links.to[l];
-    const ownStart = started[a] && options.ssLagFrom === 'early-start' ? remainingStart[a] : earlyStart[a];
-    const from = type === FS || type === FF ? earlyFinish[a] : ownStart;
-    const nextStart = started[successor] ? remainingStart[successor] : earlyStart[successor];
-    const to = type === FS || type === SS ? nextStart : earlyFinish[successor];
-    const room = workBetween(clock, addLag(network, l, from), to);
-    if (movesSuccessor(network, l)) free = Math.min(free, room / hourMs);
-    if (fixed[successor]) continue;
+    const to = (boundsStart(links.type[l]) ? remainingStart : earlyFinish)[links.to[l]];
+    const room = workBetween(clocks[a], linkBound(network, l, remainingStart, earlyFinish), to);
+    least = Math.min(least, room);
     floats.link[l] = roundHours(room);
     floats.driving[l] = floats.link[l] <= 0.01 ? 1 : 0;
   }
-  floats.free[a] = Math.max(0, roundTo(free, 2));
+  return least;
 }
 
-/** From the activities that finish last, back along the links that set their dates. */
+/** From the activities that finish last, back along the links that set their dates, also through complete ones. */
 function markLongestPath({ activities, fixed, links }: Network, { earlyFinish }: Dates, floats: Floats): void {
   let latest = Number.NEGATIVE_INFINITY;
   for (let a = 0; a < activities.length; a++) if (!fixed[a]) latest = Math.max(latest, earlyFinish[a]);
-  const reached: number[] = [];
+  const isReached = new Uint8Array(activities.length);
+  const waiting: number[] = [];
   const reach = (a: number) => {
-    if (fixed[a] || floats.longestPath[a]) return;
-    floats.longestPath[a] = 1;
-    reached.push(a);
+    if (isReached[a]) return;
+    isReached[a] = 1;
+    if (!fixed[a]) floats.longestPath[a] = 1;
+    waiting.push(a);
   };
-  for (let a = 0; a < activities.length; a++) if (earlyFinish[a] === latest) reach(a);
-  for (let next = reached.pop(); next !== undefined; next = reached.pop()) {
+  for (let a = 0; a < activities.length; a++) if (!fixed[a] && earlyFinish[a] === latest) reach(a);
+  for (let next = waiting.pop(); next !== undefined; next = waiting.pop()) {
     for (let i = links.firstIncoming[next]; i < links.firstIncoming[next + 1]; i++) {
       const l = links.incoming[i];
       if (floats.driving[l]) reach(links.from[l]);
@@ -133,7 +137,7 @@ function numberFloatPaths(
     }
     if (least === Number.POSITIVE_INFINITY) continue;
     pathFloat[a] = roundTo(least, 2);
-    found.push(a);
+    if (!fixed[a]) found.push(a);
   }
 
   const values = [...new Set(found.map((a) => pathFloat[a]))].sort((a, b) => a - b);

@@ -102,6 +102,21 @@ test('successors of a delayed activity follow by the rules of the scheduling run
   );
 });
 
+test('a delay is handed on through complete work as in the scheduling run, and no milestone lies before it', () => {
+  const actuals = { actualStart: at('2026-03-02 08:00'), actualFinish: at('2026-03-05 17:00') };
+  const activities: Activities = { A: {}, B: {}, Done: { status: 'complete', ...actuals }, C: {} };
+  const withOption = (outOfSequence: 'retained-logic' | 'progress-override') =>
+    leveled(
+      { ...activities, M: { type: 'finish-milestone' } },
+      ['B FS Done', 'Done FS+16 C', 'B SS M'],
+      { A: 320, B: 320 },
+      { priority: 'activity-id' },
+      { scheduleOptions: { outOfSequence } },
+    ).starts.slice(1);
+  expect(withOption('retained-logic')).toEqual(['B 03-16T08', 'Done 03-02T08', 'C 03-24T08', 'M 03-16T08']);
+  expect(withOption('progress-override')).toEqual(['B 03-16T08', 'Done 03-02T08', 'C 03-10T08', 'M 03-16T08']);
+});
+
 test('levelling moves nothing that is not overloaded, and nothing that has begun or is held by a date', () => {
   const started: Partial<Activity> = { status: 'in-progress', actualStart: at('2026-03-02 08:00') };
   const mandatory: Partial<Activity> = { constraint: { type: 'mandatory-start', date: at('2026-03-09 08:00') } };

@@ -1,14 +1,14 @@
 import { entryOf } from '../../basics/grouping';
 import { dayMs, hourMs, type Time } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
-import { nextWork, previousEnd, type WorkClock, workAfter, workBefore, workBetween } from '../calendar/work-clock';
+import { type WorkClock, workAfter, workBefore, workBetween } from '../calendar/work-clock';
 import type { Activity } from '../schedule/activity';
 import { defaultLevelingOptions, type LevelingOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { isCritical, totalFloat } from './floats';
 import { levelingComparator } from './leveling-order';
-import { buildUnorderedNetwork, FF, FS, finishMilestone, SS, startMilestone, type UnorderedNetwork } from './network';
-import { addLag, roundHours } from './passes';
+import { boundsStart, buildUnorderedNetwork, type UnorderedNetwork } from './network';
+import { firstStart, linkBound, roundHours, shownFinish } from './passes';
 import { type DayFigures, hoursByDay, limitedResources, type ResourceDays, unitTolerance } from './resource-days';
 import { spanSummaries } from './summaries';
 
@@ -64,7 +64,10 @@ class Leveler {
   private readonly resources: ReadonlyMap<string, ResourceDays>;
   private readonly demands: readonly (readonly Demand[])[];
   private readonly hours = new Map<WorkClock, DayFigures>();
-  /** The dates of the network's activities, by position; they change as activities are placed. */
+  /**
+   * The dates of the network's activities, by position; they change as activities are placed. As in the scheduling
+   * run, a complete activity is a point that hands on the delays of its predecessors.
+   */
   private readonly start: Float64Array;
   private readonly finish: Float64Array;
   private readonly moved: Uint8Array;
@@ -75,9 +78,9 @@ class Leveler {
     this.schedule = schedule;
     this.options = options;
     this.network = buildUnorderedNetwork(schedule, now);
-    const { activities, dataDate } = this.network;
-    this.start = Float64Array.from(activities, ({ start }) => start ?? dataDate);
-    this.finish = Float64Array.from(activities, ({ finish }, a) => finish ?? this.start[a]);
+    const { activities, fixed, notBefore, dataDate } = this.network;
+    this.start = Float64Array.from(activities, ({ start }, a) => (fixed[a] ? dataDate : (start ?? notBefore[a])));
+    this.finish = Float64Array.from(activities, ({ finish }, a) => (fixed[a] ? dataDate : (finish ?? this.start[a])));
     this.moved = new Uint8Array(activities.length);
     this.keepExpectedSpans();
     this.latestFinish = this.projectFinish();
@@ -90,7 +93,8 @@ class Leveler {
 
   /** As the scheduling run counts it: without what it does not schedule, and never before the data date. */
   private projectFinish(): Time {
-    return this.finish.reduce((latest, finish) => Math.max(latest, finish), this.network.dataDate);
+    const { network, finish } = this;
+    return finish.reduce((latest, _, a) => Math.max(latest, shownFinish(network, finish, a)), network.dataDate);
   }
 
   /** An expected finish has set the whole span of an activity; the gaps between its splits are within it. */
@@ -138,8 +142,9 @@ class Leveler {
   }
 
   private place(a: number): void {
-    const { activities, clocks, durations, started, dataDate } = this.network;
-    if (!this.isHeld(a)) {
+    const { activities, clocks, durations, fixed, started, dataDate } = this.network;
+    if (fixed[a]) this.followPredecessors(a);
+    else if (!this.isHeld(a)) {
       this.followPredecessors(a);
       if (this.demands[a].length > 0) this.findRoom(a);
     }
@@ -156,10 +161,10 @@ class Leveler {
 
   /** Whether an activity keeps its dates whatever happens around it. */
   private isHeld(a: number): boolean {
-    const { activities, fixed, started, manual, constraints } = this.network;
+    const { activities, started, manual, constraints } = this.network;
     const constraint = constraints[a]?.type;
     const isMandatory = constraint === 'mandatory-start' || constraint === 'mandatory-finish';
-    return fixed[a] === 1 || started[a] === 1 || manual[a] === 1 || isMandatory || activities[a].status === 'complete';
+    return started[a] === 1 || manual[a] === 1 || isMandatory || activities[a].status === 'complete';
   }
 
   /** Moves an activity to where the links from its delayed predecessors allow it. */
@@ -168,24 +173,17 @@ class Leveler {
     let earliest = this.start[a];
     for (let i = links.firstIncoming[a]; i < links.firstIncoming[a + 1]; i++) {
       const l = links.incoming[i];
-      const predecessor = links.from[l];
-      if (!this.moved[predecessor]) continue;
-      const type = links.type[l];
-      const bound = addLag(this.network, l, (type === FS || type === FF ? this.finish : this.start)[predecessor]);
-      const isAboutStart = type === FS || type === SS;
-      earliest = Math.max(earliest, isAboutStart ? bound : workBefore(clocks[a], bound, durations[a]));
+      if (!this.moved[links.from[l]] || links.overridden[l]) continue;
+      const bound = linkBound(this.network, l, this.start, this.finish);
+      earliest = Math.max(earliest, boundsStart(links.type[l]) ? bound : workBefore(clocks[a], bound, durations[a]));
     }
     if (earliest > this.start[a]) this.moveTo(a, earliest);
   }
 
   private moveTo(a: number, earliest: Time): void {
-    const { clocks, durations, milestone } = this.network;
-    const clock = clocks[a];
-    const isWork = durations[a] > 0 || milestone[a] === startMilestone;
-    const start =
-      milestone[a] === finishMilestone ? previousEnd(clock, earliest) : isWork ? nextWork(clock, earliest) : earliest;
-    this.start[a] = start;
-    this.finish[a] = workAfter(clock, start, durations[a]);
+    const { clocks, durations, fixed } = this.network;
+    this.start[a] = fixed[a] ? earliest : firstStart(this.network, a, earliest);
+    this.finish[a] = workAfter(clocks[a], this.start[a], durations[a]);
     this.moved[a] = 1;
   }
 
@@ -276,7 +274,7 @@ class Leveler {
     const written = this.schedule.activities.map((activity) => {
       if (activity !== this.network.activities[a]) return withoutDelay(activity);
       const position = a++;
-      if (!this.moved[position]) return withoutDelay(activity);
+      if (!this.moved[position] || this.network.fixed[position]) return withoutDelay(activity);
       const leveled = this.moveActivity(activity, position);
       if (leveled.leveledDelayHours != null) delayed++;
       return leveled;
@@ -297,7 +295,7 @@ class Leveler {
     const { clocks } = this.network;
     const start = this.start[a];
     const finish = this.finish[a];
-    const wasAt = activity.start ?? this.network.dataDate;
+    const wasAt = activity.start ?? this.network.notBefore[a];
     const leveledDelayHours = start > wasAt + 1 ? roundHours(workBetween(clocks[a], wasAt, start)) : null;
     const { lateStart, lateFinish } = activity;
     if (lateStart == null || lateFinish == null) return { ...activity, start, finish, leveledDelayHours };

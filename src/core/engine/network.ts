@@ -1,7 +1,7 @@
-import type { Time } from '../../basics/time';
+import { minuteMs, type Time } from '../../basics/time';
 import { twentyFourHourCalendar, type WorkCalendar, weeklyHours } from '../calendar/calendar';
-import { type WorkClock, workClock } from '../calendar/work-clock';
-import { hoursToMs, workHoursBetween } from '../calendar/work-time';
+import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
+import { workHoursBetween } from '../calendar/work-time';
 import { activityMember } from '../portfolio/members';
 import { type Activity, type Constraint, type ConstraintType, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/link-ends';
@@ -11,10 +11,15 @@ import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
 
 /** Link types as numbers: the first letter pair is the predecessor's end, the second the successor's. */
-export const FS = 0;
-export const SS = 1;
-export const FF = 2;
-export const SF = 3;
+const FS = 0;
+const SS = 1;
+const FF = 2;
+const SF = 3;
+
+/** Whether a type of link counts from the finish of its predecessor. */
+export const countsFromFinish = (type: number) => type === FS || type === FF;
+/** Whether a type of link bounds the start of its successor. */
+export const boundsStart = (type: number) => type === FS || type === SS;
 
 export const startMilestone = 1;
 export const finishMilestone = 2;
@@ -38,6 +43,8 @@ export interface Network {
   members: (string | null)[];
   clocks: WorkClock[];
   durations: Float64Array;
+  /** Before this nothing is done on an activity: the data date, its actual start, or its project's planned start. */
+  notBefore: Float64Array;
   /** Complete with both actual dates. */
   fixed: Uint8Array;
   /** Pinned by hand and not started. */
@@ -59,7 +66,10 @@ export interface Links {
   from: Int32Array;
   to: Int32Array;
   type: Uint8Array;
+  /** What is left of the lag at the data date. */
   lag: Float64Array;
+  /** By link: the bound that an actual date after the data date sets, whatever else moves. */
+  heldUntil: Map<number, Time>;
   /** Links that progress on the successor has put out of force. */
   overridden: Uint8Array;
   /** The links into activity a are incoming[firstIncoming[a]] up to incoming[firstIncoming[a + 1]]. */
@@ -88,6 +98,7 @@ export function buildNetwork(schedule: Schedule, now: Time): Network {
 
 /** A network whose links may lead back to their own start. */
 export type UnorderedNetwork = Omit<Network, 'order'>;
+type UnlinkedNetwork = Omit<UnorderedNetwork, 'links'>;
 
 export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedNetwork {
   const options = { ...defaultScheduleOptions, ...schedule.scheduleOptions };
@@ -97,7 +108,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
   const places = new Int32Array(schedule.activities.length).fill(-1);
   const activities = schedule.activities.filter((activity) => !isSummaryLike(activity) && !activity.inactive);
   const count = activities.length;
-  const network: Omit<Network, 'links' | 'order'> = {
+  const network: UnlinkedNetwork = {
     options,
     projectClock: workClock(defaultCalendar(schedule)),
     dataDate: schedule.dataDate ?? earliestStart(schedule.activities) ?? now,
@@ -105,6 +116,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     members: activities.map((activity) => activityMember(schedule, activity)),
     clocks: new Array(count),
     durations: new Float64Array(count),
+    notBefore: new Float64Array(count),
     fixed: new Uint8Array(count),
     manual: new Uint8Array(count),
     started: new Uint8Array(count),
@@ -125,9 +137,28 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     network.milestone[a] =
       activity.type === 'milestone' ? startMilestone : activity.type === 'finish-milestone' ? finishMilestone : 0;
     network.constraints[a] = activity.constraint && constraintInForce(activity.constraint, network.started[a] === 1);
-    network.durations[a] = hoursToMs(engineDuration(activity, calendar, network.dataDate));
+    network.durations[a] = inWholeMinutes(engineDuration(activity, calendar, network.dataDate));
+    const begin = network.started[a] ? activity.actualStart : plannedStart(ownProject(schedule, network.members[a]));
+    network.notBefore[a] = Math.max(network.dataDate, begin ?? network.dataDate);
   }
-  return { ...network, links: buildLinks(schedule, network, places) };
+  const linked = { ...network, links: buildLinks(schedule, network, places) };
+  shortenElapsedLags(linked, schedule);
+  return linked;
+}
+
+/** Hours as milliseconds. Files hold 26.666667 for 26:40, and the excess would end work on the next morning. */
+function inWholeMinutes(hours: number): number {
+  return Math.round(hours * 60) * minuteMs;
+}
+
+/** The fields of the project that a key names, when several are open as one. */
+function ownProject(schedule: Schedule, member: string | null): Partial<Schedule> {
+  return schedule.projects?.find(({ key }) => key === member)?.rest ?? schedule;
+}
+
+/** In a project that is scheduled from its finish, the start is a result and holds nothing back. */
+function plannedStart(project: Partial<Schedule>): Time | null | undefined {
+  return project.scheduleFrom === 'finish' ? null : project.plannedStart;
 }
 
 /** A dated constraint, unless the activity's own progress has settled it: a start that happened is a fact. */
@@ -188,7 +219,7 @@ export function resourceCalendars(
 const aroundTheClock = workClock(twentyFourHourCalendar());
 
 /** The clock on which the lag of a link is counted. */
-export function lagClock({ options, projectClock, clocks, links }: UnorderedNetwork, l: number): WorkClock {
+function lagClock({ options, projectClock, clocks, links }: UnorderedNetwork, l: number): WorkClock {
   switch (options.lagCalendar) {
     case 'successor':
       return clocks[links.to[l]];
@@ -201,11 +232,14 @@ export function lagClock({ options, projectClock, clocks, links }: UnorderedNetw
   }
 }
 
-function buildLinks(
-  schedule: Schedule,
-  { options, activities, members, fixed, started, milestone }: Omit<Network, 'links' | 'order'>,
-  places: Int32Array,
-): Links {
+/** A time moved by working milliseconds on the lag's clock; negative ones go back. */
+export function afterLag(network: UnorderedNetwork, l: number, time: Time, lag: number): Time {
+  if (lag === 0) return time;
+  return lag > 0 ? workAfter(lagClock(network, l), time, lag) : workBefore(lagClock(network, l), time, -lag);
+}
+
+function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32Array): Links {
+  const { options, activities, members } = network;
   const ends = findLinkEnds(schedule.activities, schedule.relationships);
   const size = schedule.relationships.length;
   const links: Links = {
@@ -215,34 +249,67 @@ function buildLinks(
     to: new Int32Array(size),
     type: new Uint8Array(size),
     lag: new Float64Array(size),
+    heldUntil: new Map(),
     overridden: new Uint8Array(size),
     incoming: new Int32Array(size),
     firstIncoming: new Int32Array(activities.length + 1),
     outgoing: new Int32Array(size),
     firstOutgoing: new Int32Array(activities.length + 1),
   };
-  const { outOfSequence, ignoreExternal } = options;
   for (let r = 0; r < size; r++) {
     const from = ends.from[r] < 0 ? -1 : places[ends.from[r]];
     const to = ends.to[r] < 0 ? -1 : places[ends.to[r]];
     if (from < 0 || to < 0) continue;
-    if (ignoreExternal && members[from] !== members[to]) continue;
+    if (options.ignoreExternal && members[from] !== members[to]) continue;
     const { type, lagHours } = schedule.relationships[r];
     const l = links.count++;
     links.relationship[l] = r;
     links.from[l] = from;
     links.to[l] = to;
     links.type[l] = type === 'FS' ? FS : type === 'SS' ? SS : type === 'FF' ? FF : SF;
-    links.lag[l] = hoursToMs(lagHours);
-    // Nothing can put off what has happened: a start milestone, or by option all work that has begun.
-    const outOfForce = outOfSequence === 'progress-override' || (outOfSequence === 'actual-dates' && !fixed[from]);
-    links.overridden[l] = started[to] && (outOfForce || milestone[to] === startMilestone) ? 1 : 0;
+    links.lag[l] = inWholeMinutes(lagHours);
+    links.overridden[l] = isOverridden(network, from, to) ? 1 : 0;
     links.firstIncoming[to + 1]++;
     links.firstOutgoing[from + 1]++;
   }
   sortByActivity(links.to, links.count, links.firstIncoming, links.incoming);
   sortByActivity(links.from, links.count, links.firstOutgoing, links.outgoing);
   return links;
+}
+
+/** Whether progress on its successor has put a link out of force. */
+function isOverridden({ options, fixed, started, milestone }: UnlinkedNetwork, from: number, to: number): boolean {
+  if (!started[to]) return false;
+  if (fixed[to]) return options.outOfSequence !== 'retained-logic';
+  // Nothing can put off a start milestone that has happened.
+  if (milestone[to] === startMilestone) return true;
+  return options.outOfSequence === 'progress-override' || (options.outOfSequence === 'actual-dates' && !fixed[from]);
+}
+
+/** Of each lag that counts from something that has happened, leaves only what has not elapsed at the data date. */
+function shortenElapsedLags(network: UnorderedNetwork, schedule: Schedule): void {
+  const { activities, members, fixed, started, links, options, dataDate } = network;
+  for (let l = 0; l < links.count; l++) {
+    const from = links.from[l];
+    const isFromFinish = countsFromFinish(links.type[l]);
+    if (!(isFromFinish ? fixed : started)[from]) continue;
+    const actual = (isFromFinish ? activities[from].actualFinish : activities[from].actualStart)!;
+    const lag = links.lag[l];
+    const elapsed = lag > 0 && actual < dataDate ? workBetween(lagClock(network, l), actual, dataDate) : 0;
+    links.lag[l] = Math.max(0, lag - elapsed);
+    if (actual > dataDate && waitsForLaterActuals(ownProject(schedule, members[from]), options)) {
+      links.heldUntil.set(l, afterLag(network, l, actual, lag));
+    }
+  }
+}
+
+/**
+ * Whether successors wait for an actual date that lies after the data date. P6 lets them do so only when it schedules
+ * by actual dates, and a project that came from there has to keep its dates.
+ */
+function waitsForLaterActuals({ sourceFormat }: Partial<Schedule>, options: ScheduleOptions): boolean {
+  const isFromP6 = sourceFormat !== undefined && sourceFormat !== 'mspdi';
+  return !isFromP6 || options.outOfSequence === 'actual-dates';
 }
 
 /** Lists the links by activity, each activity's in their own order; `first` comes with the number of links of each. */

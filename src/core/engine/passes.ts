@@ -3,19 +3,21 @@ import { hourMs, type Time } from '../../basics/time';
 import { nextWork, previousEnd, workAfter, workBefore, workBetween } from '../calendar/work-clock';
 import type { Schedule } from '../schedule/schedule';
 import {
-  FF,
-  FS,
+  afterLag,
+  boundsStart,
+  countsFromFinish,
   finishMilestone,
-  lagClock,
   type Network,
-  SF,
-  SS,
   startMilestone,
   type UnorderedNetwork,
 } from './network';
 
-/** The dates of each activity of a network, by position. */
+/**
+ * The dates of each activity of a network, by position. Of a complete activity nothing remains but a point without
+ * length, at the data date or where open predecessors push it: all its dates here but `earlyStart` are that point's.
+ */
 export interface Dates {
+  /** Of a started activity, its actual start. */
   earlyStart: Float64Array;
   earlyFinish: Float64Array;
   /** The early start of what remains: of a started activity, the day on which its work goes on. */
@@ -44,36 +46,52 @@ export function computeDates(network: Network, schedule: Schedule, warnings: str
   forwardPass(network, dates, warnings);
   for (let a = 0; a < count; a++) {
     dates.projectStart = Math.min(dates.projectStart, dates.earlyStart[a]);
-    dates.projectFinish = Math.max(dates.projectFinish, dates.earlyFinish[a]);
+    dates.projectFinish = Math.max(dates.projectFinish, shownFinish(network, dates.earlyFinish, a));
   }
-  backwardPass(network, dates, schedule);
-  placeAsLateAsPossible(network, dates, schedule);
+  const finishOf = projectFinishes(network, dates);
+  backwardPass(network, dates, schedule, finishOf);
+  placeAsLateAsPossible(network, dates, schedule, finishOf);
   return dates;
 }
 
-/** A time moved by the lag of a link, forward or (for the way back) backward. */
-export function addLag(network: UnorderedNetwork, l: number, time: Time, direction: 1 | -1 = 1): Time {
-  const lag = network.links.lag[l] * direction;
-  if (lag === 0) return time;
-  return lag > 0 ? workAfter(lagClock(network, l), time, lag) : workBefore(lagClock(network, l), time, -lag);
+/** The finish that planners see: of a complete activity, the actual one. */
+export function shownFinish({ activities, fixed }: UnorderedNetwork, finish: Float64Array, a: number): Time {
+  return fixed[a] ? activities[a].actualFinish! : finish[a];
+}
+
+/** The earliest time that a link allows at its successor, given from when to when the remaining work is done. */
+export function linkBound(network: UnorderedNetwork, l: number, start: Float64Array, finish: Float64Array): Time {
+  const { links, fixed, started, options, dataDate } = network;
+  const a = links.from[l];
+  if (!started[a]) return afterLag(network, l, (countsFromFinish(links.type[l]) ? finish : start)[a], links.lag[l]);
+  const ownStart = !fixed[a] && options.ssLagFrom === 'actual-start' ? dataDate : start[a];
+  const bound = afterLag(network, l, countsFromFinish(links.type[l]) ? finish[a] : ownStart, links.lag[l]);
+  return Math.max(bound, links.heldUntil.get(l) ?? bound);
+}
+
+/** Where an activity begins that may not begin before a time. */
+export function firstStart({ clocks, durations, milestone }: UnorderedNetwork, a: number, earliest: Time): Time {
+  const clock = clocks[a];
+  if (milestone[a] === finishMilestone) {
+    return previousEnd(clock, earliest) === earliest ? earliest : nextWork(clock, earliest);
+  }
+  return durations[a] > 0 || milestone[a] === startMilestone ? nextWork(clock, earliest) : earliest;
+}
+
+/** Where an activity ends that may not end after a time. */
+function lastFinish({ clocks, milestone }: Network, a: number, latest: Time): Time {
+  const isAtWork = milestone[a] === startMilestone && nextWork(clocks[a], latest) === latest;
+  return isAtWork ? latest : previousEnd(clocks[a], latest);
 }
 
 function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
-  const { activities, clocks, durations, fixed, manual, started, milestone, constraints, links, order } = network;
-  const { options, dataDate } = network;
+  const { activities, clocks, durations, fixed, manual, started, milestone, links, order, dataDate } = network;
   const { earlyStart, earlyFinish, remainingStart } = dates;
-  const lagStart = options.ssLagFrom === 'early-start' ? remainingStart : earlyStart;
 
   for (let position = 0; position < order.length; position++) {
     const a = order[position];
     const activity = activities[a];
     const clock = clocks[a];
-    if (fixed[a]) {
-      earlyStart[a] = activity.actualStart!;
-      remainingStart[a] = activity.actualStart!;
-      earlyFinish[a] = activity.actualFinish!;
-      continue;
-    }
     if (manual[a]) {
       const start = activity.start!;
       const { finish } = activity;
@@ -89,77 +107,90 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
     for (let i = links.firstIncoming[a]; i < links.firstIncoming[a + 1]; i++) {
       const l = links.incoming[i];
       if (links.overridden[l]) continue;
-      const type = links.type[l];
-      const predecessor = links.from[l];
-      const from = type === FS || type === FF ? earlyFinish[predecessor] : lagStart[predecessor];
-      const bound = addLag(network, l, from);
-      if (type === FS || type === SS) startBound = Math.max(startBound, bound);
+      const bound = linkBound(network, l, remainingStart, earlyFinish);
+      if (boundsStart(links.type[l])) startBound = Math.max(startBound, bound);
       else finishBound = Math.max(finishBound, bound);
     }
+    if (fixed[a]) {
+      earlyStart[a] = activity.actualStart!;
+      remainingStart[a] = earlyFinish[a] = Math.max(dataDate, startBound, finishBound);
+      continue;
+    }
 
-    let earliest = Math.max(dataDate, startBound);
+    let earliest = Math.max(network.notBefore[a], startBound);
+    if (finishBound > earliest) earliest = Math.max(earliest, workBefore(clock, finishBound, durations[a]));
     if (started[a] && activity.suspendDate != null) {
       if (activity.resumeDate != null) earliest = Math.max(earliest, activity.resumeDate);
       else warnings.push(`${activity.code}: suspended with no resume date`);
     }
-    const constraint = constraints[a];
-    const type = constraint?.type;
-    const date = constraint?.date ?? 0;
-    if (type === 'start-on-or-after' || type === 'start-on') earliest = Math.max(earliest, date);
-    if (finishBound > Number.NEGATIVE_INFINITY) {
-      earliest = Math.max(earliest, workBefore(clock, finishBound, durations[a]));
-    }
-    if (type === 'finish-on-or-after' || type === 'finish-on') {
-      earliest = Math.max(earliest, workBefore(clock, date, durations[a]));
-    } else if (type === 'mandatory-start') {
-      earliest = date;
-    } else if (type === 'mandatory-finish') {
-      earliest = workBefore(clock, date, durations[a]);
-    }
+    earliest = constrainedStart(network, a, earliest);
 
-    const isStartMilestone = milestone[a] === startMilestone;
     if (milestone[a] === finishMilestone) {
-      const latest = Math.max(earliest, finishBound);
-      const end = previousEnd(clock, latest);
-      earlyStart[a] = earlyFinish[a] = remainingStart[a] = end < dataDate ? latest : end;
+      const isMandatory = network.constraints[a]?.type === 'mandatory-finish';
+      const time = isMandatory ? Math.max(earliest, dataDate) : firstStart(network, a, earliest);
+      earlyStart[a] = earlyFinish[a] = remainingStart[a] = time;
       continue;
     }
-    if (options.useExpectedFinish && activity.expectedFinish != null && !isStartMilestone) {
-      durations[a] = Math.max(0, workBetween(clock, nextWork(clock, earliest), activity.expectedFinish));
-      dates.remainingFromDates.set(a, roundHours(durations[a]));
-    }
-    // Its dates are about to change, so what was read from them has to be kept.
-    const isFromDates = activity.originalDurationHours === null && activity.remainingDurationHours === null;
-    if (started[a] && isFromDates && !isStartMilestone && !dates.remainingFromDates.has(a)) {
-      dates.remainingFromDates.set(a, roundHours(durations[a]));
-    }
-    const start = durations[a] > 0 || isStartMilestone ? nextWork(clock, earliest) : earliest;
+    if (!milestone[a]) takeDurationFromDates(network, dates, a, earliest);
+    const start = firstStart(network, a, earliest);
     remainingStart[a] = start;
     earlyStart[a] = started[a] ? activity.actualStart! : start;
-    earlyFinish[a] = isStartMilestone ? earlyStart[a] : workAfter(clock, start, durations[a]);
+    earlyFinish[a] = milestone[a] ? earlyStart[a] : workAfter(clock, start, durations[a]);
   }
 }
 
-function backwardPass(network: Network, dates: Dates, schedule: Schedule): void {
-  const { activities, members, clocks, durations, fixed, manual, milestone, constraints, links, order } = network;
+/** The earliest start that an activity's constraint makes of the one that all else allows. */
+function constrainedStart(network: Network, a: number, earliest: Time): Time {
+  const { activities, clocks, durations, started, constraints } = network;
+  const constraint = constraints[a];
+  switch (constraint?.type) {
+    case 'start-on-or-after':
+    case 'start-on':
+      return Math.max(earliest, constraint.date);
+    case 'finish-on-or-after':
+    case 'finish-on':
+      return Math.max(earliest, workBefore(clocks[a], constraint.date, durations[a]));
+    case 'mandatory-start':
+      return constraint.date;
+    case 'mandatory-finish': {
+      const start = workBefore(clocks[a], constraint.date, durations[a]);
+      return started[a] ? Math.max(start, activities[a].actualStart!) : start;
+    }
+    default:
+      return earliest;
+  }
+}
+
+/** Lets an expected finish set what remains of an activity, and keeps a duration that only its dates have told. */
+function takeDurationFromDates(network: Network, dates: Dates, a: number, earliest: Time): void {
+  const { activities, clocks, durations, started, options } = network;
+  const { expectedFinish, originalDurationHours, remainingDurationHours } = activities[a];
+  if (options.useExpectedFinish && expectedFinish != null) {
+    const left = workBetween(clocks[a], earliest, expectedFinish);
+    // Work that has not begun is not done because the day on which it was expected has passed.
+    if (left <= 0 && !started[a]) return;
+    durations[a] = Math.max(0, left);
+    dates.remainingFromDates.set(a, roundHours(durations[a]));
+  } else if (started[a] && originalDurationHours === null && remainingDurationHours === null) {
+    dates.remainingFromDates.set(a, roundHours(durations[a]));
+  }
+}
+
+function backwardPass(network: Network, dates: Dates, schedule: Schedule, finishOf: FinishOfProject): void {
+  const { activities, clocks, durations, fixed, manual, milestone, constraints, order } = network;
   const { earlyStart, earlyFinish, lateStart, lateFinish } = dates;
-  const finishes = memberFinishes(network, dates);
 
   for (let position = order.length - 1; position >= 0; position--) {
     const a = order[position];
+    // The point of a complete activity may have been pushed beyond the finish, which is no reason to be late.
+    const end = schedule.mustFinishBy ?? Math.max(finishOf(a), earlyFinish[a]);
+    let bound = Math.min(end, finishAllowed(network, a, lateStart, lateFinish));
     if (fixed[a]) {
-      lateStart[a] = earlyStart[a];
-      lateFinish[a] = earlyFinish[a];
+      lateStart[a] = lateFinish[a] = bound;
       continue;
     }
-    const activity = activities[a];
     const clock = clocks[a];
-    let bound = schedule.mustFinishBy ?? finishes.get(members[a]) ?? dates.projectFinish;
-    for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
-      const l = links.outgoing[i];
-      if (movesSuccessor(network, l)) bound = Math.min(bound, finishAllowedBy(network, l, lateStart, lateFinish));
-    }
-    if (activity.deadline != null) bound = Math.min(bound, activity.deadline);
+    bound = Math.min(bound, activities[a].deadline ?? bound);
     const constraint = constraints[a];
     switch (constraint?.type) {
       case 'finish-on-or-before':
@@ -172,80 +203,65 @@ function backwardPass(network: Network, dates: Dates, schedule: Schedule): void 
       case 'mandatory-start':
         bound = Math.min(bound, workAfter(clock, constraint.date, durations[a]));
     }
-    if (milestone[a]) {
-      lateStart[a] = lateFinish[a] = bound;
-    } else {
-      const duration = manual[a] ? workBetween(clock, earlyStart[a], earlyFinish[a]) : durations[a];
-      lateFinish[a] = previousEnd(clock, bound);
-      lateStart[a] = workBefore(clock, lateFinish[a], duration);
-    }
+    const duration = manual[a] && !milestone[a] ? workBetween(clock, earlyStart[a], earlyFinish[a]) : durations[a];
+    lateFinish[a] = lastFinish(network, a, bound);
+    lateStart[a] = workBefore(clock, lateFinish[a], duration);
   }
 }
 
-/**
- * Whether later work on the predecessor would move the successor. What cannot push an activity forward must not
- * bound the other one backward: a link that progress has put out of force, or one that counts from a start that
- * has already happened.
- */
-export function movesSuccessor({ links, started, options }: Network, l: number): boolean {
-  if (links.overridden[l]) return false;
-  const countsFromStart = links.type[l] === SS || links.type[l] === SF;
-  return !(countsFromStart && started[links.from[l]] && options.ssLagFrom === 'actual-start');
-}
-
-/** The latest finish of a link's predecessor that keeps the given dates of its successor. */
-function finishAllowedBy(network: Network, l: number, start: Float64Array, finish: Float64Array) {
+/** The latest finish of an activity that keeps the given dates of its successors; infinity without any. */
+function finishAllowed(network: Network, a: number, start: Float64Array, finish: Float64Array): Time {
   const { links, clocks, durations } = network;
-  const type = links.type[l];
-  const successor = links.to[l];
-  const predecessor = links.from[l];
-  const to = type === FS || type === SS ? start[successor] : finish[successor];
-  const bound = addLag(network, l, to, -1);
-  return type === SS || type === SF ? workAfter(clocks[predecessor], bound, durations[predecessor]) : bound;
+  let latest = Number.POSITIVE_INFINITY;
+  for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
+    const l = links.outgoing[i];
+    if (links.overridden[l]) continue;
+    const type = links.type[l];
+    const bound = afterLag(network, l, (boundsStart(type) ? start : finish)[links.to[l]], -links.lag[l]);
+    latest = Math.min(latest, countsFromFinish(type) ? bound : workAfter(clocks[a], bound, durations[a]));
+  }
+  return latest;
 }
 
-/** The latest early finish of each of several open projects, unless late dates count from the latest of all. */
-function memberFinishes({ members, options }: Network, { earlyFinish }: Dates): Map<string | null, Time> {
+/** Tells the early finish of the project that an activity belongs to. */
+type FinishOfProject = (a: number) => Time;
+
+/** Each of several open projects has its own finish, unless late dates count from the latest of all. */
+function projectFinishes(network: Network, { earlyFinish, projectFinish }: Dates): FinishOfProject {
+  const { members, options } = network;
   const finishes = new Map<string | null, Time>();
-  if (options.floatBasis === 'opened-projects') return finishes;
-  for (const [a, key] of members.entries()) {
-    if (key !== null) finishes.set(key, Math.max(finishes.get(key) ?? Number.NEGATIVE_INFINITY, earlyFinish[a]));
+  for (let a = 0; a < members.length && options.floatBasis !== 'opened-projects'; a++) {
+    const key = members[a];
+    if (key === null) continue;
+    const finish = shownFinish(network, earlyFinish, a);
+    finishes.set(key, Math.max(finishes.get(key) ?? finish, finish));
   }
-  return finishes;
+  return finishes.size === 0 ? () => projectFinish : (a) => finishes.get(members[a]) ?? projectFinish;
 }
 
 /**
  * Moves the activities that are to happen late as far back as their successors, where those now stand, allow. One
- * that asks for it by constraint never comes before its forward dates; in a project that is scheduled from its
- * finish, the start has to give way.
+ * that asks for it by constraint never comes before its forward dates, and waits for late successors even beyond its
+ * own late finish. In a project that is scheduled from its finish, the start has to give way.
  */
-function placeAsLateAsPossible(network: Network, dates: Dates, schedule: Schedule): void {
-  const { activities, clocks, durations, fixed, manual, started, milestone, links, order } = network;
+function placeAsLateAsPossible(network: Network, dates: Dates, schedule: Schedule, finishOf: FinishOfProject): void {
+  const { activities, clocks, durations, fixed, manual, order } = network;
   const { earlyStart, earlyFinish, remainingStart, lateFinish } = dates;
   const fromFinish = schedule.scheduleFrom === 'finish';
-  /** Where the work of each activity stands now, whose start a successor's link holds on to. */
-  const workStart = new Float64Array(activities.length);
 
   for (let position = order.length - 1; position >= 0; position--) {
     const a = order[position];
-    const activity = activities[a];
-    workStart[a] = started[a] ? remainingStart[a] : earlyStart[a];
-    const asked = activity.constraint?.type === 'as-late-as-possible';
-    if (!asked && !(fromFinish && !activity.constraint)) continue;
-    if (fixed[a] || manual[a] || activity.actualStart !== null) continue;
+    const { constraint, deadline, actualStart } = activities[a];
+    const asked = constraint?.type === 'as-late-as-possible';
+    if (!asked && !(fromFinish && !constraint)) continue;
+    if (fixed[a] || manual[a] || actualStart !== null) continue;
 
-    let finish = lateFinish[a];
-    for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
-      const l = links.outgoing[i];
-      if (movesSuccessor(network, l)) finish = Math.min(finish, finishAllowedBy(network, l, workStart, earlyFinish));
-    }
-    let start = finish;
-    if (!milestone[a]) {
-      finish = previousEnd(clocks[a], finish);
-      start = workBefore(clocks[a], finish, durations[a]);
-    }
+    const end = fromFinish ? lateFinish[a] : finishOf(a);
+    const latest = Math.min(end, deadline ?? end, finishAllowed(network, a, remainingStart, earlyFinish));
+    const finish = lastFinish(network, a, latest);
+    const start = workBefore(clocks[a], finish, durations[a]);
     if (asked && start < earlyStart[a]) continue;
-    earlyStart[a] = workStart[a] = start;
+    earlyStart[a] = remainingStart[a] = start;
     earlyFinish[a] = finish;
   }
 }

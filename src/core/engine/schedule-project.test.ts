@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { twentyFourHourCalendar } from '../calendar/calendar';
+import { standardCalendar, twentyFourHourCalendar } from '../calendar/calendar';
+import { mergeProjects } from '../portfolio/merge';
 import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { ScheduleOptions } from '../schedule/options';
@@ -44,6 +45,13 @@ describe('links', () => {
     expect(result.float('B')).toBe(float);
   });
 
+  test('durations and lags count in whole minutes', () => {
+    const third = { hours: 26.666667 };
+    const project = exampleProject({ A: third, B: third }, ['A FS B']);
+    project.relationships[0].lagHours = 26.666667;
+    expect(run(project).activity('B').finish).toBe(at('2026-03-20 17:00'));
+  });
+
   test('lags count on the calendar that the options name', () => {
     const project = exampleProject({ A: {}, B: {} }, ['A FS+8 B']);
     expect(run(project).dates('B')).toMatch(/^03-17 08:00/);
@@ -74,13 +82,69 @@ describe('links', () => {
 describe('progress', () => {
   const dataDate = at('2026-03-16 08:00');
   const half = { ...since9March, remainingDurationHours: 16 };
+  const done: Partial<Activity> = { ...since9March, status: 'complete', actualFinish: at('2026-03-11 17:00') };
 
   test('complete activities keep their actual dates and have no float', () => {
-    const done: Partial<Activity> = { ...since9March, status: 'complete', actualFinish: at('2026-03-11 17:00') };
     const { dates, activity } = run(exampleProject({ A: done, B: {} }, ['A FS B'], { dataDate }));
     expect(dates('A')).toBe('03-09 08:00 to 03-11 17:00');
-    expect(activity('A')).toMatchObject({ totalFloatHours: null, critical: false, longestPath: false });
+    expect(activity('A')).toMatchObject({ lateStart: null, lateFinish: null, totalFloatHours: null, critical: false });
     expect(dates('B')).toMatch(/^03-16 08:00/);
+  });
+
+  test('work done out of sequence hands the dates of its predecessors on and back, under retained logic only', () => {
+    const links = ['A FS B', 'B FS C'];
+    const project = exampleProject({ A: {}, B: done, C: {}, Long: { hours: 120 } }, links, { dataDate });
+    const retained = run(project);
+    expect(['B', 'C'].map(retained.dates)).toEqual(['03-09 08:00 to 03-11 17:00', '03-23 08:00 to 03-27 17:00']);
+    expect(['A', 'C'].map(retained.float)).toEqual([40, 40]);
+    for (const outOfSequence of ['progress-override', 'actual-dates'] as const) {
+      const { dates, float } = run(project, { outOfSequence });
+      expect([dates('C'), float('A')]).toEqual(['03-16 08:00 to 03-20 17:00', 80]);
+    }
+  });
+
+  test('the longest path and the float paths lead through such work without marking it', () => {
+    const project = exampleProject({ A: {}, B: done, C: {} }, ['A FS B', 'B FS C'], { dataDate });
+    const options = { criticalBy: 'longest-path', floatPaths: { endActivityId: 'id-C' } } as const;
+    const { criticalPath, activity, link } = run(project, options);
+    expect(criticalPath).toEqual(['id-A', 'id-C']);
+    expect(['A', 'B', 'C'].map((code) => activity(code).floatPath ?? null)).toEqual([1, null, 1]);
+    expect([link('A FS B').driving, link('B FS C').driving]).not.toContain(true);
+  });
+
+  // B ended 16 working hours before the data date and began 40 before it. Open A pushes its point by a week.
+  test.each([
+    ['B FS+8 C', '03-23 08:00'],
+    ['B FS+24 C', '03-24 08:00'],
+    ['B FS-16 C', '03-23 08:00'],
+    ['B SS+56 C', '03-25 08:00'],
+    ['B FF+64 C', '03-24 08:00'],
+  ])('of %s, what has elapsed since the actual date no longer counts', (link, start) => {
+    const { dates, float } = run(exampleProject({ A: {}, B: done, C: {} }, ['A FS B', link], { dataDate }));
+    expect([dates('C').slice(0, 11), float('A')]).toEqual([start, 0]);
+  });
+
+  test.each([
+    ['actual-start', '03-17 08:00', -16],
+    ['early-start', '03-19 08:00', 0],
+  ] as const)('the rest of a lag from a start that has happened counts by "%s"', (ssLagFrom, start, float) => {
+    const project = exampleProject({ P: { hours: 16 }, A: half, B: {} }, ['P FS A', 'A SS+48 B'], { dataDate });
+    const result = run(project, { ssLagFrom });
+    expect([result.dates('B').slice(0, 11), result.float('A')]).toEqual([start, float]);
+  });
+
+  test('nothing goes on before its own actual start', () => {
+    const { dates } = run(exampleProject({ A: { ...half, actualStart: at('2026-03-18 08:00') } }, [], { dataDate }));
+    expect(dates('A')).toBe('03-18 08:00 to 03-19 17:00');
+  });
+
+  test.each([
+    ['mspdi', 'retained-logic', '03-12 08:00'],
+    ['xer', 'actual-dates', '03-12 08:00'],
+    ['xer', 'retained-logic', '03-09 08:00'],
+  ] as const)('an actual finish after the data date, from %s under %s', (sourceFormat, outOfSequence, start) => {
+    const { dates } = run(exampleProject({ A: done, B: {} }, ['A FS B'], { sourceFormat }), { outOfSequence });
+    expect(dates('B').slice(0, 11)).toBe(start);
   });
 
   test('what remains goes on at the data date', () => {
@@ -98,7 +162,7 @@ describe('progress', () => {
     }
   });
 
-  test('a start that has happened bounds nothing any more', () => {
+  test('a start that has happened makes nothing late', () => {
     const remaining = { ...since9March, remainingDurationHours: 40 };
     expect(run(exampleProject({ A: remaining, B: {} }, ['A SS+16 B'], { dataDate })).float('A')).toBe(0);
     for (const type of ['mandatory-start', 'start-on', 'start-on-or-before'] as const) {
@@ -134,11 +198,12 @@ describe('progress', () => {
     expect(warnings[0]).toBe('A: suspended with no resume date');
   });
 
-  test('expected finish dates set what remains', () => {
-    const { activity } = run(exampleProject({ A: { expectedFinish: at('2026-03-10 12:00') } }), {
-      useExpectedFinish: true,
-    });
-    expect(activity('A')).toMatchObject({ remainingDurationHours: 12, finish: at('2026-03-10 12:00') });
+  test('expected finish dates set what remains, but one that has passed leaves unstarted work its duration', () => {
+    const [coming, passed] = ['2026-03-17 12:00', '2026-03-10 12:00'].map((text) => ({ expectedFinish: at(text) }));
+    const project = exampleProject({ A: coming, B: passed, C: { ...half, ...passed } }, [], { dataDate });
+    const { activity } = run(project, { useExpectedFinish: true });
+    expect(['A', 'B', 'C'].map((code) => activity(code).remainingDurationHours)).toEqual([12, 40, 0]);
+    expect(['A', 'B'].map((code) => activity(code).finish)).toEqual([coming.expectedFinish, at('2026-03-20 17:00')]);
   });
 });
 
@@ -172,6 +237,29 @@ describe('constraints', () => {
     expect(dates('M')).toBe('03-11 08:00 to 03-12 17:00');
   });
 
+  test('unstarted work waits for the planned start, unless a date holds it or the project runs from its finish', () => {
+    const start = at('2026-03-10 08:00');
+    const project = exampleProject(
+      {
+        A: {},
+        Begun: since9March,
+        Held: { constraint: { type: 'mandatory-start', date: start } },
+        Manual: { taskMode: 'manual', start },
+      },
+      [],
+      { plannedStart: monday },
+    );
+    const finishes = ['A', 'Begun', 'Held', 'Manual'].map((code) => run(project).dates(code).slice(15, 20));
+    expect(finishes).toEqual(['03-20', '03-13', '03-16', '03-16']);
+    expect(run({ ...project, scheduleFrom: 'finish' }).dates('A')).toMatch(/^03-10/);
+  });
+
+  test('each of several open projects has its own planned start', () => {
+    const schedules = [exampleProject({ A: {} }), exampleProject({ B: {} }, [], { plannedStart: monday })];
+    const { dates } = run(mergeProjects(schedules.map((schedule) => ({ dbId: null, version: null, schedule }))));
+    expect([dates('A').slice(0, 5), dates('B').slice(0, 5)]).toEqual(['03-09', '03-16']);
+  });
+
   test('each of several open projects has its own finish, unless the options say otherwise', () => {
     const project = exampleProject({ A: { projectId: 'p1' }, B: { projectId: 'p2', hours: 80 } });
     expect(run(project).float('A')).toBe(0);
@@ -191,22 +279,57 @@ describe('constraints', () => {
     expect([run(tooLate).dates('A'), run(tooLate).float('A')]).toEqual(['03-16 08:00 to 03-20 17:00', -40]);
   });
 
+  test('as late as possible goes beyond its late finish, and to the finish of the project, not the imposed one', () => {
+    const late = { constraint: { type: 'as-late-as-possible', date: monday } } as const;
+    const held = { constraint: { type: 'start-on-or-after', date: at('2026-03-23 08:00') } } as const;
+    const project = exampleProject({ A: late, B: held, C: late }, ['A FS B']);
+    const tight = run({ ...project, mustFinishBy: at('2026-03-20 17:00') }, { floatType: 'start' });
+    expect([tight.dates('A'), tight.float('A')]).toEqual(['03-16 08:00 to 03-20 17:00', -40]);
+    expect(run({ ...project, mustFinishBy: at('2026-06-01') }).dates('C')).toBe('03-23 08:00 to 03-27 17:00');
+    expect(tight.warnings).not.toContain('A: no predecessor');
+  });
+
   test('a project scheduled from its finish puts everything late', () => {
     const { dates, float } = run(exampleProject({ A: {}, C: { hours: 80 } }, [], { scheduleFrom: 'finish' }));
     expect([dates('A'), float('A')]).toEqual(['03-16 08:00 to 03-20 17:00', 0]);
   });
 });
 
-test('a finish milestone sits at the end of the work before it, a start milestone at the next start', () => {
-  const project = exampleProject({ A: {}, F: { type: 'finish-milestone' }, S: { type: 'milestone' } }, [
-    'A FS F',
-    'A FS S',
-  ]);
-  const { dates, float, warnings } = run(project);
-  expect(dates('F')).toBe('03-13 17:00 to 03-13 17:00');
-  expect(dates('S')).toBe('03-16 08:00 to 03-16 08:00');
-  expect([float('F'), float('S')]).toEqual([0, 0]);
-  expect(warnings).toEqual(['A: no predecessor', 'S: no successor']);
+describe('milestones', () => {
+  test('a finish milestone sits at the end of the work before it, a start milestone at the next start', () => {
+    const project = exampleProject({ A: {}, F: { type: 'finish-milestone' }, S: { type: 'milestone' } }, [
+      'A FS F',
+      'A FS S',
+    ]);
+    const { dates, float, warnings } = run(project);
+    expect(dates('F')).toBe('03-13 17:00 to 03-13 17:00');
+    expect(dates('S')).toBe('03-16 08:00 to 03-16 08:00');
+    expect([float('F'), float('S')]).toEqual([0, 0]);
+    expect(warnings).toEqual(['A: no predecessor', 'S: no successor']);
+  });
+
+  test.each([
+    ['finish-on', '03-16 08:00', '03-16 08:00'],
+    ['finish-on-or-after', '03-14 00:00', '03-16 08:00'],
+    ['finish-on-or-after', '03-16 17:00', '03-16 17:00'],
+    ['mandatory-finish', '03-11 00:00', '03-11 00:00'],
+    ['mandatory-finish', '03-02 17:00', '03-09 08:00'],
+  ] as const)('a finish milestone after a week of work, with %s %s, is on %s', (type, date, expected) => {
+    const F = { type: 'finish-milestone', constraint: { type, date: at(`2026-${date}`) } } as const;
+    expect(run(exampleProject({ A: {}, F }, ['A FF F'])).dates('F')).toBe(`${expected} to ${expected}`);
+  });
+
+  test.each([
+    ['finish-milestone', '03-15 00:00', '03-13 17:00'],
+    ['finish-milestone', '03-16 08:00', '03-13 17:00'],
+    ['milestone', '03-15 00:00', '03-13 17:00'],
+    ['milestone', '03-16 08:00', '03-16 08:00'],
+  ] as const)('a %s that is due on %s has the late date %s, which bounds work at the weekend', (type, due, late) => {
+    const calendars = [standardCalendar(), twentyFourHourCalendar('24')];
+    const rest = { calendars, mustFinishBy: at(`2026-${due}`) };
+    const { activity } = run(exampleProject({ A: { calendarId: '24' }, M: { type } }, ['A FS M'], rest));
+    expect([activity('M').lateStart, activity('A').lateFinish]).toEqual(Array(2).fill(at(`2026-${late}`)));
+  });
 });
 
 test('levels of effort and WBS summaries span the others', () => {

@@ -4,7 +4,7 @@ import type { Activity, Relationship } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
 import { computeFloats, type Floats } from './floats';
 import { buildNetwork, type Network } from './network';
-import { computeDates, type Dates } from './passes';
+import { computeDates, type Dates, shownFinish } from './passes';
 import { spanSummaries } from './summaries';
 
 export interface ScheduleResult {
@@ -57,9 +57,9 @@ function writeActivities(activities: readonly Activity[], network: Network, date
 function writeActivity(activity: Activity, a: number, network: Network, dates: Dates, floats: Floats): Activity {
   const fixed = network.fixed[a] === 1;
   const start = dates.earlyStart[a];
-  const finish = dates.earlyFinish[a];
-  const lateStart = dates.lateStart[a];
-  const lateFinish = dates.lateFinish[a];
+  const finish = shownFinish(network, dates.earlyFinish, a);
+  const lateStart = fixed ? null : dates.lateStart[a];
+  const lateFinish = fixed ? null : dates.lateFinish[a];
   const totalFloatHours = fixed ? null : floats.total[a];
   const freeFloatHours = fixed ? null : floats.free[a];
   const critical = floats.critical[a] === 1;
@@ -101,7 +101,7 @@ function writeActivity(activity: Activity, a: number, network: Network, dates: D
   return written;
 }
 
-/** Links that were not looked at lose the marks of an earlier run. */
+/** Only links in force between open activities have marks; the others lose those of an earlier run. */
 function writeRelationships(
   relationships: Relationship[],
   { links, fixed }: Network,
@@ -111,12 +111,12 @@ function writeRelationships(
   const written = relationships.map((relationship, r) => {
     const isLink = l < links.count && links.relationship[l] === r;
     const own = isLink ? l++ : -1;
-    if (own < 0 || fixed[links.from[own]] || links.overridden[own]) {
+    if (own < 0 || fixed[links.from[own]] || fixed[links.to[own]] || links.overridden[own]) {
       const isClean = !relationship.driving && relationship.freeFloatHours == null;
       return isClean ? relationship : marked(relationship, false, null);
     }
     const isDriving = driving[own] === 1;
-    const freeFloatHours = Number.isNaN(link[own]) ? null : link[own];
+    const freeFloatHours = link[own];
     return relationship.driving === isDriving && relationship.freeFloatHours === freeFloatHours
       ? relationship
       : marked(relationship, isDriving, freeFloatHours);
@@ -137,8 +137,7 @@ function warnOfOpenEnds({ activities, fixed, links }: Network, warnings: string[
     const { code, type, constraint } = activities[a];
     const hasPredecessor = links.firstIncoming[a] < links.firstIncoming[a + 1];
     const hasSuccessor = links.firstOutgoing[a] < links.firstOutgoing[a + 1];
-    const isHeldByDate = constraint?.date != null && constraint.type !== 'as-late-as-possible';
-    if (!hasPredecessor && !isHeldByDate && type !== 'milestone') warnings.push(`${code}: no predecessor`);
+    if (!hasPredecessor && constraint?.date == null && type !== 'milestone') warnings.push(`${code}: no predecessor`);
     if (!hasSuccessor && type !== 'finish-milestone') warnings.push(`${code}: no successor`);
   }
 }

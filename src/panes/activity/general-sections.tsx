@@ -1,12 +1,14 @@
 import { clamp } from '../../basics/numbers';
 import { formatShortDate, fromDateTimeInput, type Time, toDateTimeInput } from '../../basics/time';
 import { statusChange } from '../../core/edits/progress';
+import { isFixed } from '../../core/engine/network';
 import {
   type Activity,
   type ActivityStatus,
   activityTypeChoices,
   type ConstraintType,
   constraintTypeOptions,
+  isSummaryLike,
 } from '../../core/schedule/activity';
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -150,6 +152,8 @@ export function DateSection({ activity, dayHours }: { activity: Activity; dayHou
   const { start, finish, lateStart, lateFinish, baselineStart, baselineFinish, critical } = activity;
   const range = (from: Time | null | undefined, to: Time | null | undefined) =>
     `${formatShortDate(from)} → ${formatShortDate(to)}`;
+  // No run gives late dates to what is done or to what only spans other work.
+  const noLateDates = isFixed(activity) || isSummaryLike(activity) ? '–' : 'run Schedule (F9)';
   const days = (hours: number | null | undefined) => (hours == null ? '–' : `${hoursAsDays(hours, dayHours, 2)}d`);
   const floats = `${days(activity.totalFloatHours)} / ${days(activity.freeFloatHours)}`;
   return (
@@ -159,7 +163,7 @@ export function DateSection({ activity, dayHours }: { activity: Activity; dayHou
         <tbody>
           <Property name="Start / Finish">{range(start, finish)}</Property>
           <Property name="Late start / finish">
-            {lateStart == null ? 'run Schedule (F9)' : range(lateStart, lateFinish)}
+            {lateStart == null ? noLateDates : range(lateStart, lateFinish)}
           </Property>
           <Property name="Baseline">{baselineStart === null ? 'none' : range(baselineStart, baselineFinish)}</Property>
           <Property name="Total / free float" isBad={critical}>
