@@ -2,6 +2,7 @@ import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
 import type { Schedule } from '../core/schedule/schedule';
 import { writeScheduleCsv } from '../interchange/csv';
 import { writeMspXmlInSteps } from '../interchange/mspdi/write-schedule';
+import { unreadableExpenses } from '../interchange/xer/write-costs';
 import { exportXer as xerFileOf, xerSourceOf } from '../interchange/xer/write-schedule';
 import { saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
@@ -13,8 +14,18 @@ export const exportXer = exportSchedule({ label: 'P6 XER', icon: FileOutput }, '
   const done = xerSourceOf(schedule)
     ? "XER exported. In P6 use File > Import > XER and choose 'Update Existing Project' to bring the dates back."
     : 'XER exported as a new P6 project.';
-  const loss = ` ${lostCharacters} character(s) that an XER file cannot hold were written as "?".`;
-  return { parts: [bytes], type: 'application/octet-stream', status: lostCharacters > 0 ? done + loss : done };
+  const status = [done];
+  if (lostCharacters > 0)
+    status.push(`${lostCharacters} character(s) that an XER file cannot hold were written as "?".`);
+  const unreadable = unreadableExpenses(schedule);
+  if (unreadable.length > 0) {
+    const first = unreadable[0].values['Expense Item'];
+    status.push(
+      `${unreadable.length} expense(s) have an amount that cannot be read${first ? ` (first: "${first}")` : ''}; ` +
+        'the file keeps the amount it had, or 0 for a new expense.',
+    );
+  }
+  return { parts: [bytes], type: 'application/octet-stream', status: status.join(' ') };
 });
 
 export const exportCsv = exportSchedule({ label: 'CSV (Excel)', icon: FileSpreadsheet }, '.csv', (schedule) => ({

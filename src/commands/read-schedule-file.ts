@@ -1,6 +1,12 @@
 import type { Schedule } from '../core/schedule/schedule';
 import { readMspXmlInSteps } from '../interchange/mspdi/read-schedule';
-import { listXerProjects, openXerFile, readXerSchedule, type XerProjectEntry } from '../interchange/xer/read-schedule';
+import {
+  listXerProjects,
+  openXerFile,
+  proposedXerProject,
+  readXerSchedule,
+  type XerProjectEntry,
+} from '../interchange/xer/read-schedule';
 import type { DeliveredFile } from '../platform/desktop';
 import { pickFile } from '../platform/files';
 import { askForText } from '../ui/questions';
@@ -40,16 +46,18 @@ function isXml(name: string, bytes: Uint8Array): boolean {
 async function readXerBytes(bytes: Uint8Array, purpose: string): Promise<Schedule | null> {
   const tables = openXerFile(bytes);
   const projects = listXerProjects(tables);
-  const project = projects.length > 1 ? await chooseProject(projects, purpose) : projects[0];
+  const project =
+    projects.length > 1 ? await chooseProject(projects, proposedXerProject(tables), purpose) : projects[0];
   return project ? readXerSchedule(tables, { projectId: project.id }) : null;
 }
 
 async function chooseProject(
   projects: readonly XerProjectEntry[],
+  proposed: number,
   purpose: string,
 ): Promise<XerProjectEntry | undefined> {
   const lines = projects.map(({ code, name }, index) => `${index + 1}. ${code} – ${name}`);
   const question = `This XER has ${projects.length} projects. Enter the number to ${purpose}:`;
-  const answer = await askForText([question, ...lines].join('\n'), '1');
+  const answer = await askForText([question, ...lines].join('\n'), String(proposed + 1));
   return projects[Number(answer) - 1];
 }

@@ -53,6 +53,8 @@ export function mergeProjects(projects: readonly MemberSchedule[]): Schedule {
   };
   const scheduleOptions = openedOptions(members);
   if (scheduleOptions) merged.scheduleOptions = scheduleOptions;
+  const { currencyCode } = members[0].rest;
+  if (currencyCode) merged.currencyCode = currencyCode;
   for (const [m, { schedule }] of projects.entries()) {
     // Activities on the project's default calendar stay on it when another one is the default of all.
     const unnamedCalendar = defaultCalendars[m] === merged.defaultCalendarId ? null : defaultCalendars[m];

@@ -48,7 +48,14 @@ export interface WorkShift {
   id: string;
   name: string;
   /** By start hour; each period runs to the next one's start, the last to midnight. */
-  periods: { start: number; maxUnits: number }[];
+  periods: ShiftPeriod[];
+}
+
+export interface ShiftPeriod {
+  /** Identity in the source, where the rates of resources refer to it. */
+  id?: string;
+  start: number;
+  maxUnits: number;
 }
 
 export interface AssignmentBucket {

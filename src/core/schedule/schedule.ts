@@ -28,6 +28,8 @@ export interface Schedule {
   anticipatedFinish?: Time | null;
   newTaskMode?: 'manual' | 'auto';
   originalBudget?: number;
+  /** The currency that the source names for its amounts, such as "AED". */
+  currencyCode?: string;
   activities: Activity[];
   /** Without the project's own node: top nodes have no parent. */
   wbs: WbsNode[];

@@ -66,7 +66,7 @@ type Cell = string | number;
 /** A sample as the text of an XER file, so that it arrives by the same road as a planner's own project. */
 export function buildSampleXer(spec: SampleXerSpec): string {
   const { projId, projCode, dataDate, calendar, wbs, tasks, resources, rels, udfLabel, udf } = spec;
-  const lines = [xerHeader(dataDate, 'admin', spec.currency ?? 'USD')];
+  const lines = [xerHeader(dataDate, 'admin', spec.currency)];
   const table = (name: string, fieldList: string, rows: readonly (readonly Cell[])[]) => {
     const fields = fieldList.split(' ');
     const text = (cell: Cell) => (typeof cell === 'number' ? decimalText(cell, 2) : cell);
@@ -78,6 +78,7 @@ export function buildSampleXer(spec: SampleXerSpec): string {
     );
   };
   const taskIds = new Map(tasks.map(({ code, id }) => [code, id]));
+  const unitIds = new Map(Object.keys(spec.units).map((unit, at) => [unit, at + 1]));
   const codes = Object.entries(spec.codeNames)
     .flatMap(([type, names], at) =>
       Object.entries(names).map(([value, name]) => ({ type, typeId: at + 1, value, name })),
@@ -119,16 +120,20 @@ export function buildSampleXer(spec: SampleXerSpec): string {
         .map(({ typeId, id }) => [task.id, typeId, id, projId]),
     ),
   );
-  table('RSRC', 'rsrc_id rsrc_short_name rsrc_name rsrc_type unit_id', resources);
+  table(
+    'RSRC',
+    'rsrc_id rsrc_short_name rsrc_name rsrc_type unit_id',
+    resources.map(([id, code, name, type, unit]) => [id, code, name, type, unitIds.get(unit)!]),
+  );
   table(
     'UMEASURE',
     'unit_id unit_abbrev unit_name',
-    Object.entries(spec.units).map(([unit, name]) => [unit, unit, name]),
+    Object.entries(spec.units).map(([unit, name]) => [unitIds.get(unit)!, unit, name]),
   );
   table(
     'RSRCRATE',
     'rsrc_rate_id rsrc_id cost_per_qty',
-    resources.map(([id, , , , , rate]) => [`r${id}`, id, rate]),
+    resources.map(([id, , , , , rate]) => [id, id, rate]),
   );
   table(
     'TASKRSRC',

@@ -6,6 +6,7 @@ import { at, linkTexts } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { readMspXml } from '../mspdi/read-schedule';
 import { writeMspXml } from '../mspdi/write-schedule';
+import { textIds } from '../xer/example-file.fixture';
 import { openXerFile, readXerSchedule } from '../xer/read-schedule';
 import { exportXer } from '../xer/write-schedule';
 import { buildSampleProject, type SampleKey, sampleOrder, sampleRegistry } from './registry';
@@ -44,7 +45,7 @@ test.each(sampleOrder)('%s is scheduled and exported', (key) => {
   const { bytes, lostCharacters } = exportXer(schedule);
   const fromXer = readXerSchedule(openXerFile(bytes));
   const fromXml = readMspXml(writeMspXml(schedule));
-  expect(lostCharacters).toBe(0);
+  expect([lostCharacters, textIds(fromXer.sourceXer!)]).toEqual([0, []]);
   expect([dates(fromXer), linkTexts(fromXer)]).toEqual([dates(schedule), linkTexts(schedule)]);
   expect([fromXer.resources, fromXer.assignments]).toEqual([schedule.resources, schedule.assignments]);
   expect([dates(fromXml), fromXml.relationships.length]).toEqual([dates(schedule), schedule.relationships.length]);

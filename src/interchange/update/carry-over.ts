@@ -1,8 +1,9 @@
 import { mapActivities, withPatch } from '../../core/edits/change-activities';
 import { withRowIds } from '../../core/portfolio/merge';
 import { byId, wbsPaths } from '../../core/schedule/lookups';
-import type { Schedule, StoredBaseline, UdfDefinition } from '../../core/schedule/schedule';
-import { compact } from '../values';
+import type { FundingEntry, Schedule, StoredBaseline, UdfDefinition } from '../../core/schedule/schedule';
+import { compact, nonEmpty } from '../values';
+import { projectRows } from '../xer/read-costs';
 import { counterparts, goByUid } from './counterparts';
 
 /** Gives the id that a record of the open schedule has in the imported one; undefined when it is not there. */
@@ -21,7 +22,10 @@ interface Renames {
  * periods, options and so on. What these say of an activity goes to the same activity in the file.
  */
 export function withCarriedOver(open: Schedule, imported: Schedule): Schedule {
-  const { sourceXer, sourceFormat, p6Source, ...own } = repointed(open, imported);
+  const { sourceXer, sourceFormat, p6Source, ...own } = repointed(
+    imported.sourceFormat === 'xer' ? withoutWhatXerGave(open) : open,
+    imported,
+  );
   if (imported.sourceFormat === 'mspdi') {
     // Such a file always tells these; it is the usual choice that leaves them absent.
     if (own.scheduleFrom === 'finish') delete own.mustFinishBy;
@@ -32,14 +36,41 @@ export function withCarriedOver(open: Schedule, imported: Schedule): Schedule {
     ...own,
     ...imported,
     registers: own.registers || imported.registers ? { ...own.registers, ...imported.registers } : undefined,
+    scheduleOptions:
+      own.scheduleOptions || imported.scheduleOptions
+        ? { ...own.scheduleOptions, ...imported.scheduleOptions }
+        : undefined,
     baselines: united(own.baselines, imported.baselines, ({ id }) => id),
     udfDefs: united(own.udfDefs, imported.udfDefs, ({ name }) => name, withComputation),
-    // A file has the funding of the whole project only.
-    funding: imported.funding
-      ? [...imported.funding, ...(own.funding ?? []).filter(({ wbsId }) => wbsId)]
-      : own.funding,
+    funding: imported.funding ? [...imported.funding, ...wbsFunding(own)] : own.funding,
   });
   return withAssignedBaseline(updated, open);
+}
+
+/**
+ * The open schedule without what its XER file had and a newer one may have no more. Where the older file had nothing
+ * of a kind, what is there was entered here: the newer file has not emptied it, but never knew of it.
+ */
+function withoutWhatXerGave(open: Schedule): Schedule {
+  const { sourceXer, projectId } = open;
+  if (!sourceXer) return open;
+  const had = (table: string, field?: string) =>
+    projectRows(sourceXer, table, projectId).some((row) => !field || row[field]);
+  const { expenses, ...otherRegisters } = open.registers ?? {};
+  return compact<Schedule>({
+    ...open,
+    mustFinishBy: had('PROJECT', 'plan_end_date') ? undefined : open.mustFinishBy,
+    budgetChanges: had('BUDGCHNG') ? undefined : open.budgetChanges,
+    funding: had('PROJFUND') ? nonEmpty(wbsFunding(open)) : open.funding,
+    spendingPlan: had('WBSBUDG') ? undefined : open.spendingPlan,
+    projectCodes: had('PROJPCAT') ? undefined : open.projectCodes,
+    registers: had('PROJCOST') ? otherRegisters : open.registers,
+  });
+}
+
+/** A file has the funding of the whole project only. */
+function wbsFunding({ funding = [] }: Schedule): FundingEntry[] {
+  return funding.filter(({ wbsId }) => wbsId);
 }
 
 /** The open schedule with the ids of the imported one in all that may be carried over. */

@@ -2,6 +2,8 @@ import { describe, expect, test } from 'vitest';
 import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
+import { exampleTables } from '../xer/example-file.fixture';
+import { readXerSchedule } from '../xer/read-schedule';
 import { assignBaselineByCode } from './baseline-from-file';
 import { withCarriedOver } from './carry-over';
 import { remapLinksByCode } from './counterparts';
@@ -96,6 +98,43 @@ test('an update keeps what the file cannot hold, on the same activities', () => 
   });
   expect(updated.periods![0].actuals).toEqual({ 'new-A': actuals });
   expect([updated.sourceXer, updated.p6Source]).toEqual([undefined, undefined]);
+});
+
+describe('an update of a project from P6', () => {
+  const { BUDGCHNG, PROJFUND, WBSBUDG, PROJPCAT, PROJCOST, ...withoutLists } = exampleTables;
+  const PROJECT = [{ ...exampleTables.PROJECT[0], plan_end_date: '2026-04-01 00:00' }];
+  const full = readXerSchedule({ ...exampleTables, PROJECT });
+  const bare = readXerSchedule(withoutLists);
+  const lists = (s: Schedule) => [
+    s.budgetChanges,
+    s.funding,
+    s.spendingPlan,
+    s.projectCodes,
+    s.registers?.expenses,
+    s.mustFinishBy,
+  ];
+
+  test('empties what the newer file has emptied, but for what no file holds', () => {
+    const ofNode = { id: 'f', wbsId: '101', sourceId: '1', amount: 2 };
+    const risks = [{ id: 'r', activityId: null, values: {} }];
+    const open = { ...full, funding: [...full.funding!, ofNode], registers: { ...full.registers, risks } };
+    const updated = withCarriedOver(open, bare);
+    expect(lists(updated)).toEqual([undefined, [ofNode], undefined, undefined, undefined, undefined]);
+    expect(updated.registers).toEqual({ risks });
+  });
+
+  test.each<[string, Schedule, Schedule]>([
+    ['what was entered here and stood in neither file', { ...full, sourceXer: withoutLists }, bare],
+    ['what an XML file cannot hold', full, { ...bare, sourceXer: null, sourceFormat: 'mspdi' }],
+  ])('keeps %s', (_, open, imported) => {
+    expect(lists(withCarriedOver(open, imported))).toEqual(lists(full));
+  });
+
+  test('takes the scheduling options that the file states and keeps the others', () => {
+    const open: Schedule = { ...full, scheduleOptions: { autoSchedule: true, floatType: 'start' } };
+    const imported = readXerSchedule({ ...exampleTables, SCHEDOPTIONS: [{ proj_id: '1', sched_float_type: 'FT_FF' }] });
+    expect(withCarriedOver(open, imported).scheduleOptions).toEqual({ autoSchedule: true, floatType: 'finish' });
+  });
 });
 
 describe('when a task is inserted in Microsoft Project, so that the others get new row numbers', () => {

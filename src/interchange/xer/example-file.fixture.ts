@@ -1,12 +1,18 @@
 /** An XER text from tables of rows; each table's fields are those of its rows. */
 export function xerText(tables: Record<string, Record<string, string>[]>): string {
-  const lines = ['ERMHDR\t19.12\t2026-03-09\tProject\tadmin\tadmin\tdb\tProject Management\tUSD'];
+  const lines = ['ERMHDR\t19.12\t2026-03-09\tProject\tadmin\tadmin\tdb\tProject Management\tEUR'];
   for (const [name, rows] of Object.entries(tables)) {
     const fields = [...new Set(rows.flatMap((row) => Object.keys(row)))];
     lines.push(`%T\t${name}`, ['%F', ...fields].join('\t'));
     for (const row of rows) lines.push(['%R', ...fields.map((field) => row[field] ?? '')].join('\t'));
   }
   return `${lines.join('\r\n')}\r\n%E\r\n`;
+}
+
+/** The ids in some tables that are no whole numbers. */
+export function textIds(tables: Record<string, Record<string, string>[]>): string[][] {
+  const fields = Object.values(tables).flatMap((table) => table.flatMap((row) => Object.entries(row)));
+  return fields.filter(([field, text]) => field.endsWith('_id') && !/^\d*$/.test(text));
 }
 
 const fiveDays = [2, 3, 4, 5, 6]

@@ -88,6 +88,7 @@ export function readShifts(tables: XerTables): WorkShift[] {
     name: firstText(row, 'shift_name', 'shift_id'),
     periods: (periods.get(row.shift_id) ?? [])
       .map((period) => ({
+        ...(period.shift_period_id && { id: period.shift_period_id }),
         start: numberOf(period, 'shift_start_hr_num'),
         maxUnits: numberOf(
           period.shift_period_id ? rates.get(period.shift_period_id)?.[0] : undefined,

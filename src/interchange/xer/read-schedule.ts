@@ -25,7 +25,7 @@ import {
 } from './read-resources';
 import { firstText, identified, numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
 import { readScheduleOptions } from './schedule-options';
-import { decodeXerBytes, hasXerEnd, parseXerTables } from './tables';
+import { decodeXerBytes, hasXerEnd, headerTable, parseXerTables } from './tables';
 
 export interface XerProjectEntry {
   id: string;
@@ -60,6 +60,17 @@ export function listXerProjects(tables: XerTables): XerProjectEntry[] {
     const code = projectCode(row);
     return { id: row.proj_id ?? '', code, name: xerRootWbsName(tables, row.proj_id) ?? code };
   });
+}
+
+/**
+ * The place among the projects of the one that a file is most likely about. Files also hold empty projects, and such
+ * that were not exported themselves and are only the far end of some links.
+ */
+export function proposedXerProject(tables: XerTables): number {
+  const withActivities = new Set(rowsOf(tables, 'TASK').map((row) => row.proj_id));
+  const projects = rowsOf(tables, 'PROJECT');
+  const filled = projects.filter((row) => withActivities.has(row.proj_id));
+  return projects.indexOf(filled.find((row) => row.export_flag === 'Y') ?? filled[0] ?? projects[0]);
 }
 
 /** The name of a project, which P6 keeps on the root of its WBS. */
@@ -130,6 +141,7 @@ export function readXerSchedule(tables: XerTables, { projectId: wanted }: XerRea
     projectCodes: projectCodes.codes.size > 0 ? Object.fromEntries(projectCodes.codes) : undefined,
     obsId: root?.obs_id || undefined,
     originalBudget: nonZero(parseXerNumber(root?.orig_cost)),
+    currencyCode: rowsOf(tables, headerTable)[0]?.currency || undefined,
     budgetChanges: nonEmpty(readBudgetChanges(tables, projectId, wbsIds)),
     fundingSources: nonEmpty(readFundingSources(tables)),
     funding: nonEmpty(readFunding(tables, projectId)),

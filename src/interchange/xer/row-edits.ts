@@ -23,22 +23,24 @@ export function mergeXerRow(old: XerRow, values: XerRow, asRead?: XerRow): XerRo
   return row;
 }
 
-/** An empty row with the fields of a table. */
-export function blankXerRow(tables: XerTables, table: string): XerRow {
-  return Object.fromEntries(Object.keys(rowsOf(tables, table)[0] ?? {}).map((field) => [field, '']));
+/** An empty row with the fields of a table, and with some that it has to have. */
+export function blankXerRow(tables: XerTables, table: string, required: readonly string[] = []): XerRow {
+  const fields = [...Object.keys(rowsOf(tables, table)[0] ?? {}), ...required];
+  return Object.fromEntries(fields.map((field) => [field, '']));
 }
 
 export function removeXerRows(tables: XerTables, table: string, isGone: (row: XerRow) => boolean): void {
   if (Object.hasOwn(tables, table)) tables[table] = tables[table].filter((row) => !isGone(row));
 }
 
-const isNumeric = (id: string) => /^\d{1,15}$/.test(id);
+/** P6 takes only whole numbers as ids. */
+export const isXerId = (id: string) => /^\d{1,15}$/.test(id);
 
 /** Hands out the numbers above the largest of a column, but for those that are spoken for. */
 export function xerRowCounter(rows: readonly XerRow[], field: string, isTaken?: (id: string) => boolean): () => string {
   let last: number | undefined;
   return () => {
-    last ??= rows.reduce((most, { [field]: id = '' }) => (isNumeric(id) ? Math.max(most, Number(id)) : most), 0);
+    last ??= rows.reduce((most, { [field]: id = '' }) => (isXerId(id) ? Math.max(most, Number(id)) : most), 0);
     do last++;
     while (isTaken?.(String(last)));
     return String(last);
@@ -59,19 +61,14 @@ export interface Records<Item> {
 export type XerId = (id: string | null | undefined) => string;
 
 /**
- * The ids of records in a table. Those that were read keep theirs. So do new ones, if it is of a kind to keep and no
+ * The ids of records in a table. Those that were read keep theirs. So do new ones, if it is a whole number and no
  * row has it; the others get the next free numbers.
  */
-export function xerIdAllocator(
-  rows: readonly XerRow[],
-  idField: string,
-  { now, asRead }: Records<Identified>,
-  keeps: (id: string) => boolean = isNumeric,
-): XerId {
+export function xerIdAllocator(rows: readonly XerRow[], idField: string, { now, asRead }: Records<Identified>): XerId {
   const read = byId(asRead);
   const added = now.filter(({ id }, index) => id !== asRead[index]?.id && !read.has(id)).map(({ id }) => id);
   const held = new Set(added.length > 0 ? rows.map((row) => row[idField]) : []);
-  const kept = new Set(added.filter((id) => keeps(id) && !held.has(id)));
+  const kept = new Set(added.filter((id) => isXerId(id) && !held.has(id)));
   const next = xerRowCounter(rows, idField, (id) => kept.has(id) || read.has(id));
   const ids = new Map(added.map((id) => [id, kept.has(id) ? id : next()]));
   return (id) => (id ? (read.has(id) ? id : (ids.get(id) ?? '')) : '');

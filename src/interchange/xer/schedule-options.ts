@@ -1,8 +1,10 @@
-import type { ScheduleOptions } from '../../core/schedule/options';
-import type { XerRow, XerTables } from '../../core/schedule/schedule';
-import { compact, decoded } from '../values';
+import { sameJson } from '../../basics/unchanged';
+import { defaultScheduleOptions, type ScheduleOptions } from '../../core/schedule/options';
+import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
+import { compact, decoded, encoded } from '../values';
 import { flags, floatTypes, lagCalendars, lagStarts } from './codes';
-import { rowsOf } from './rows';
+import { KeyedRows } from './row-edits';
+import { formatXerFlag, rowsOf } from './rows';
 
 /** The scheduling options that the file states for a project; nothing when it has no row for them. */
 export function readScheduleOptions(tables: XerTables, projectId: string): Partial<ScheduleOptions> | undefined {
@@ -15,6 +17,36 @@ export function readScheduleOptions(tables: XerTables, projectId: string): Parti
     ssLagFrom: decoded(lagStarts, row.sched_lag_early_start_flag),
     useExpectedFinish: decoded(flags, row.sched_use_expect_end_flag),
   });
+}
+
+/** Writes the options that are not as they were read. A project that had no row for them gets one with all of them. */
+export function writeScheduleOptions(tables: XerTables, schedule: Schedule, asRead: Schedule): void {
+  const read = optionFields(asRead);
+  const edited = optionFields(schedule).filter((fields, index) => !sameJson(fields, read[index]));
+  if (edited.length === 0) return;
+  const keyOf = (row: XerRow) => row.proj_id;
+  const rows = new KeyedRows(tables, { table: 'SCHEDOPTIONS', idField: 'schedoptions_id', keyOf, counts: 'first' });
+  rows.put(schedule.projectId, Object.assign({}, ...edited), { defaults: scheduleOptionsRow(schedule) });
+}
+
+/** A row, as yet without its id, that states the options by which a project is scheduled here. */
+export function scheduleOptionsRow(schedule: Schedule): XerRow {
+  return Object.assign({ proj_id: schedule.projectId }, ...optionFields(schedule));
+}
+
+/** The fields of each option, which are only ever written together. */
+function optionFields({ scheduleOptions }: Schedule): XerRow[] {
+  const options = { ...defaultScheduleOptions, ...scheduleOptions };
+  return [
+    {
+      sched_retained_logic: formatXerFlag(options.outOfSequence === 'retained-logic'),
+      sched_progress_override: formatXerFlag(options.outOfSequence === 'progress-override'),
+    },
+    { sched_float_type: encoded(floatTypes, options.floatType) ?? '' },
+    { sched_calendar_on_relationship_lag: encoded(lagCalendars, options.lagCalendar) ?? '' },
+    { sched_lag_early_start_flag: encoded(lagStarts, options.ssLagFrom) ?? '' },
+    { sched_use_expect_end_flag: formatXerFlag(options.useExpectedFinish) },
+  ];
 }
 
 function readOutOfSequence(row: XerRow): ScheduleOptions['outOfSequence'] | undefined {

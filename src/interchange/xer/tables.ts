@@ -11,9 +11,14 @@ export function decodeXerBytes(bytes: Uint8Array): string {
   }
 }
 
+/** What is kept of the first line of a file stands among its tables under this name, as one row: the `currency`. */
+export const headerTable = 'ERMHDR';
+
 /** The tables of an XER text. Anything that is no table is passed over. */
 export function parseXerTables(text: string): XerTables {
   const tables = new Map<string, XerRow[]>();
+  const header = /^\s*ERMHDR\t.*/.exec(text)?.[0];
+  if (header) tables.set(headerTable, [{ currency: header.split('\t')[8] ?? '' }]);
   let rows: XerRow[] | null = null;
   let fields: string[] = [];
   let emptyRow: XerRow = {};

@@ -1,20 +1,35 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
 import type { Time } from '../../basics/time';
-import { type Activity, isMilestone } from '../../core/schedule/activity';
+import type { Activity, Relationship } from '../../core/schedule/activity';
 import { byId, defaultCalendar } from '../../core/schedule/lookups';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
 import { encoded } from '../values';
-import { activityStatuses, activityTypes, constraintTypes, levelingPriorities, linkTypes } from './codes';
+import {
+  activityStatuses,
+  activityTypes,
+  constraintTypes,
+  levelingPriorities,
+  linkTypes,
+  progressDates,
+} from './codes';
 import { listRows, type XerExport } from './export-state';
 import { userFieldNames } from './read-activities';
 import { blankXerRow, goneIds, KeyedRows, mergeXerRow, removeXerRows, xerRowCounter } from './row-edits';
 import { formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
 
+/** The columns that P6 expects in the table of activities, even where no activity has anything to say in them. */
+const taskColumns = (
+  'task_id proj_id wbs_id clndr_id guid task_code task_name task_type duration_type complete_pct_type priority_type ' +
+  'status_code phys_complete_pct target_drtn_hr_cnt remain_drtn_hr_cnt total_float_hr_cnt free_float_hr_cnt ' +
+  'act_start_date act_end_date early_start_date early_end_date late_start_date late_end_date restart_date reend_date ' +
+  'target_start_date target_end_date driving_path_flag cstr_type cstr_date'
+).split(' ');
+
 /** Writes every activity with its dates, and takes those that were deleted out of all tables. */
 export function writeActivities(work: XerExport): void {
   const { tables, schedule, asRead: source, ids, tasks } = work;
   const { projectId } = schedule;
-  const blank = blankXerRow(tables, 'TASK');
+  const blank = blankXerRow(tables, 'TASK', taskColumns);
   removeActivities(tables, goneIds(listRows(work, 'activities')));
 
   const usualCalendar = ids.calendars(defaultCalendar(schedule).id) || ids.calendars(source.defaultCalendarId);
@@ -29,36 +44,32 @@ export function writeActivities(work: XerExport): void {
         task_id: id,
         proj_id: projectId,
         clndr_id: usualCalendar,
-        guid: '',
         duration_type: 'DT_FixedDUR2',
         complete_pct_type: 'CP_Phys',
         target_start_date: date(activity.baselineStart ?? activity.start),
         target_end_date: date(activity.baselineFinish ?? activity.finish),
       });
-    const values = taskFields(activity, ids.wbs(activity.wbsId), old, date);
+    const values = enteredFields(activity, ids.wbs(activity.wbsId), date);
     if (activity.calendarId !== asRead?.calendarId) {
       values.clndr_id = ids.calendars(activity.calendarId) || usualCalendar;
     }
     if (activity.levelingPriority !== asRead?.levelingPriority) {
       values.priority_type = encoded(levelingPriorities, activity.levelingPriority) ?? 'PT_Normal';
     }
-    rows.put(id, values, { asRead: asRead && impliedDates(activity, asRead) });
+    // What was read depends on the type and the status: a complete milestone gets both actual dates from one, say.
+    const isComparable = asRead && asRead.type === activity.type && asRead.status === activity.status;
+    rows.put(id, values, { asRead: isComparable ? enteredFields(asRead, ids.wbs(asRead.wbsId), date) : undefined });
+    rows.put(id, scheduledFields(activity, old, date));
   }
-}
-
-/** A complete milestone that P6 dated at one end only was read with both; the other end stays empty until it moves. */
-function impliedDates(activity: Activity, asRead: Activity): XerRow | undefined {
-  if (!isMilestone(activity) || activity.status !== 'complete' || activity.type !== asRead.type) return undefined;
-  return { act_start_date: formatXerDate(asRead.actualStart), act_end_date: formatXerDate(asRead.actualFinish) };
+  // A table is written with the columns of all its rows.
+  if (tables.TASK.length > 0) tables.TASK[0] = { ...blank, ...tables.TASK[0] };
 }
 
 type DateText = (time: Time | null | undefined) => string;
 
-/** Late dates and free float are not read; until the project is scheduled here, those of P6 stay. */
-function taskFields(activity: Activity, wbsId: string, old: XerRow, date: DateText): XerRow {
-  const { start, finish, lateStart, lateFinish, freeFloatHours, actualStart, constraint } = activity;
-  const isComplete = activity.status === 'complete';
-  return {
+/** What planners say of an activity. */
+function enteredFields(activity: Activity, wbsId: string, date: DateText): XerRow {
+  const fields: XerRow = {
     wbs_id: wbsId,
     task_code: activity.code,
     task_name: activity.name,
@@ -66,20 +77,33 @@ function taskFields(activity: Activity, wbsId: string, old: XerRow, date: DateTe
     status_code: encoded(activityStatuses, activity.status) ?? '',
     phys_complete_pct: String(Math.round(activity.percentComplete)),
     target_drtn_hr_cnt: formatXerHours(activity.originalDurationHours),
-    remain_drtn_hr_cnt: formatXerHours(isComplete ? 0 : activity.remainingDurationHours),
+    remain_drtn_hr_cnt: formatXerHours(activity.status === 'complete' ? 0 : activity.remainingDurationHours),
+    act_start_date: date(activity.actualStart),
+    act_end_date: date(activity.actualFinish),
+    cstr_type: encoded(constraintTypes, activity.constraint?.type) ?? '',
+    cstr_date: date(activity.constraint?.date),
+  };
+  for (const [name, field] of progressDates) fields[field] = date(activity[name]);
+  return fields;
+}
+
+/**
+ * What scheduling works out. Late dates and free float are not read; until the project is scheduled here, those of P6
+ * stay. So do its late dates of complete activities, which have none here.
+ */
+function scheduledFields(activity: Activity, old: XerRow, date: DateText): XerRow {
+  const { start, finish, lateStart, lateFinish, freeFloatHours } = activity;
+  const isComplete = activity.status === 'complete';
+  return {
     total_float_hr_cnt: formatXerHours(activity.totalFloatHours),
     free_float_hr_cnt: freeFloatHours === undefined ? (old.free_float_hr_cnt ?? '') : formatXerHours(freeFloatHours),
-    act_start_date: date(actualStart),
-    act_end_date: date(activity.actualFinish),
     early_start_date: date(start),
     early_end_date: date(finish),
-    late_start_date: lateStart === undefined ? (old.late_start_date ?? '') : date(lateStart),
-    late_end_date: lateFinish === undefined ? (old.late_end_date ?? '') : date(lateFinish),
-    restart_date: actualStart !== null && !isComplete ? date(start) : (old.restart_date ?? ''),
+    late_start_date: isComplete || lateStart === undefined ? (old.late_start_date ?? '') : date(lateStart),
+    late_end_date: isComplete || lateFinish === undefined ? (old.late_end_date ?? '') : date(lateFinish),
+    restart_date: activity.actualStart !== null && !isComplete ? date(start) : (old.restart_date ?? ''),
     reend_date: isComplete ? (old.reend_date ?? '') : date(finish),
     driving_path_flag: formatXerFlag(activity.critical),
-    cstr_type: encoded(constraintTypes, constraint?.type) ?? '',
-    cstr_date: date(constraint?.date),
   };
 }
 
@@ -98,7 +122,7 @@ function removeActivities(tables: XerTables, ids: ReadonlySet<string>): void {
   removeXerRows(tables, 'UDFVALUE', (row) => fields.has(row.udf_type_id) && ids.has(row.fk_id));
 }
 
-/** Writes the links of the project after those of the other projects. Links into it from other projects are let go. */
+/** Writes the links within the project after all others, which stay as long as their end in this project does. */
 export function writeRelationships({ tables, schedule, asRead, ids }: XerExport): void {
   const { projectId, relationships } = schedule;
   const source = asRead.sourceXer!;
@@ -108,25 +132,30 @@ export function writeRelationships({ tables, schedule, asRead, ids }: XerExport)
   const rows: XerRow[] = [];
   const own: XerRow[] = [];
   for (const row of rowsOf(tables, 'TASKPRED')) {
-    const isOwn =
-      row.proj_id === projectId || (readActivities.has(row.task_id) && readActivities.has(row.pred_task_id));
+    const isOwn = readActivities.has(row.task_id) && readActivities.has(row.pred_task_id);
     (isOwn ? own : rows).push(row);
   }
 
   const oldRow = oldLinkRows(own, schedule);
   const activities = byId(schedule.activities);
-  for (const { id, predecessorId, successorId, type, lagHours } of relationships) {
-    if (!activities.has(predecessorId) || !activities.has(successorId)) continue;
-    const values = {
-      task_id: ids.activities(successorId),
-      pred_task_id: ids.activities(predecessorId),
-      proj_id: projectId,
-      pred_proj_id: projectId,
-      pred_type: encoded(linkTypes, type) ?? '',
-      lag_hr_cnt: formatXerHours(lagHours),
-    };
-    const old = oldRow(id, values);
-    rows.push(old ? mergeXerRow(old, values) : { ...blank, task_pred_id: nextId(), ...values });
+  const fields = ({ predecessorId, successorId, type, lagHours }: Relationship): XerRow => ({
+    task_id: ids.activities(successorId),
+    pred_task_id: ids.activities(predecessorId),
+    proj_id: projectId,
+    pred_proj_id: projectId,
+    pred_type: encoded(linkTypes, type) ?? '',
+    lag_hr_cnt: formatXerHours(lagHours),
+  });
+  for (const link of relationships) {
+    if (!activities.has(link.predecessorId) || !activities.has(link.successorId)) continue;
+    const values = fields(link);
+    const old = oldRow(link.id, values);
+    if (!old) rows.push({ ...blank, task_pred_id: nextId(), ...values });
+    else if (mergeXerRow(old, values) === old) rows.push(old);
+    else {
+      const read = byId(asRead.relationships).get(old.task_pred_id);
+      rows.push(mergeXerRow(old, values, read && fields(read)));
+    }
   }
   tables.TASKPRED = rows;
 }

@@ -55,7 +55,6 @@ export function writeResourceCodeTypes({ tables, schedule, asRead }: XerExport):
 /** Of the project codes, which all projects share, only the values that this one has are written. */
 export function writeProjectCodes({ tables, schedule, asRead }: XerExport): void {
   const { projectId, projectCodes, projectCodeTypes = [] } = schedule;
-  if (Object.keys(projectCodes ?? {}).length === 0) return;
   const assigned = projectCodeTypes
     .map(({ name, values }) => ({ name, values: values.filter(({ value }) => value === textOf(projectCodes, name)) }))
     .filter(({ values }) => values.length > 0);

@@ -1,15 +1,13 @@
 import { freeId } from '../../core/portfolio/members';
 import { byId } from '../../core/schedule/lookups';
-import type { Schedule } from '../../core/schedule/schedule';
-import { parseAmount } from '../../core/schedule/typed-text';
+import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { parseMoney } from '../../core/schedule/typed-text';
 import { encoded } from '../values';
 import { accrualTypes, budgetStatuses } from './codes';
 import { listRows, type XerExport } from './export-state';
 import { categoryName, spendingPlanRows } from './read-costs';
 import { KeyedRows, replaceXerRows, upsertXerRows } from './row-edits';
 import { formatXerAmount, formatXerDate } from './rows';
-
-/* A schedule that has nothing at all of a kind, such as no budget changes, leaves the rows of that kind as they are. */
 
 export function writeCostAccounts(work: XerExport): void {
   upsertXerRows(work.tables, {
@@ -26,7 +24,6 @@ export function writeCostAccounts(work: XerExport): void {
 export function writeExpenses({ tables, schedule, asRead, ids }: XerExport): void {
   const { expenseCategories = [], costAccounts = [] } = schedule;
   const expenses = schedule.registers?.expenses ?? [];
-  if (expenses.length === 0 && expenseCategories.length === 0) return;
   const categories = new KeyedRows(tables, { table: 'COSTTYPE', idField: 'cost_type_id', keyOf: categoryName });
   for (const name of [...expenseCategories, ...expenses.map(({ values }) => values.Category)]) {
     if (name && !categories.find(name)) categories.put(name, { cost_type: name, seq_num: '0' });
@@ -36,35 +33,55 @@ export function writeExpenses({ tables, schedule, asRead, ids }: XerExport): voi
   const accounts = new Map(
     [...(asRead.costAccounts ?? []), ...costAccounts].map(({ code, id }) => [accountKey(code), id]),
   );
-  const amount = (text: string | undefined) => formatXerAmount(parseAmount(text));
   replaceXerRows(tables, {
     table: 'PROJCOST',
     idField: 'cost_item_id',
-    now: expenses.filter(({ activityId }) => activityId !== null && byId(schedule.activities).has(activityId)),
+    now: expensesOfActivities(schedule),
     asRead: asRead.registers?.expenses ?? [],
-    fields: ({ activityId, values }) => ({
+    fields: ({ activityId, values }, old) => ({
       task_id: ids.activities(activityId),
       proj_id: schedule.projectId,
       cost_type_id: categories.find(values.Category)?.cost_type_id ?? '',
       acct_id: ids.costAccounts(accounts.get(accountKey(values['Cost Account'] ?? ''))),
       cost_name: values['Expense Item'] ?? '',
       vendor_name: values.Vendor ?? '',
-      target_cost: amount(values['Budgeted Cost']),
-      act_cost: amount(values['Actual Cost']),
-      remain_cost: amount(values['Remaining Cost']),
+      target_cost: amountText(values['Budgeted Cost']) ?? old?.target_cost ?? '0',
+      act_cost: amountText(values['Actual Cost']) ?? old?.act_cost ?? '0',
+      remain_cost: amountText(values['Remaining Cost']) ?? old?.remain_cost ?? '0',
       cost_load_type: encoded(accrualTypes, values['Accrual Type']) ?? 'CL_Uniform',
     }),
     defaults: { auto_compute_act_flag: 'N' },
   });
 }
 
+/** The expenses with an amount that cannot be read, in whose place an export leaves what the file had. */
+export function unreadableExpenses(schedule: Schedule): RegisterRow[] {
+  const amounts = ['Budgeted Cost', 'Actual Cost', 'Remaining Cost'];
+  return expensesOfActivities(schedule).filter(({ values }) =>
+    amounts.some((name) => amountText(values[name]) === null),
+  );
+}
+
+/** P6 has no other expenses. */
+function expensesOfActivities({ registers, activities }: Schedule): RegisterRow[] {
+  return (registers?.expenses ?? []).filter(
+    ({ activityId }) => activityId !== null && byId(activities).has(activityId),
+  );
+}
+
+/** A typed amount as it stands in a file; null when it cannot be read. No amount at all is 0. */
+function amountText(typed = ''): string | null {
+  const amount = typed.trim() === '' ? 0 : parseMoney(typed);
+  return amount === null ? null : formatXerAmount(amount);
+}
+
 export function writeBudgetChanges({ tables, schedule, asRead, ids }: XerExport): void {
-  if (!schedule.budgetChanges?.length) return;
-  const positions = new Map(schedule.budgetChanges.map(({ id }, index) => [id, String(index + 1)]));
+  const { budgetChanges = [] } = schedule;
+  const positions = new Map(budgetChanges.map(({ id }, index) => [id, String(index + 1)]));
   replaceXerRows(tables, {
     table: 'BUDGCHNG',
     idField: 'budg_chng_id',
-    now: schedule.budgetChanges,
+    now: budgetChanges,
     asRead: asRead.budgetChanges ?? [],
     fields: ({ id, wbsId, date, reason, amount, responsible, status }) => ({
       proj_id: schedule.projectId,
@@ -82,7 +99,6 @@ export function writeBudgetChanges({ tables, schedule, asRead, ids }: XerExport)
 /** P6 takes funding for whole projects only. */
 export function writeFunding(work: XerExport): void {
   const { tables, schedule, asRead, ids } = work;
-  if (!schedule.fundingSources?.length) return;
   upsertXerRows(tables, {
     ...listRows(work, 'fundingSources'),
     fields: ({ parentId, name, description = '' }) => ({
@@ -107,7 +123,6 @@ export function writeFunding(work: XerExport): void {
 }
 
 export function writeSpendingPlan({ tables, schedule, asRead, ids }: XerExport): void {
-  if (!schedule.spendingPlan?.length) return;
   const read = identifiedEntries(asRead);
   const readIds = new Map(spendingPlanRows(tables, schedule.projectId).map((row, index) => [row, read[index].id]));
   replaceXerRows(tables, {

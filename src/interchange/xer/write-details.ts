@@ -25,6 +25,7 @@ export function writeUserFields({ tables, schedule, asRead, tasks }: XerExport):
     keyOf: (row) => (row.table_name === 'TASK' ? userFieldName(row) : undefined),
   });
   const readTypes = fieldTypes(asRead);
+  const typeFields = (type: FieldType) => ({ logical_data_type: encoded(userFieldTypes, type) ?? 'FT_TEXT' });
   let position = definitions.length;
   for (const [name, type] of types) {
     position++;
@@ -34,13 +35,9 @@ export function writeUserFields({ tables, schedule, asRead, tasks }: XerExport):
       udf_type_label: name,
       super_flag: 'N',
     };
-    // A field of a kind that is not known here was read as a text, and stays what it is.
-    const asText = readTypes.get(name) === 'text' ? { logical_data_type: 'FT_TEXT' } : undefined;
-    definitions.put(
-      name,
-      { logical_data_type: encoded(userFieldTypes, type) ?? 'FT_TEXT' },
-      { defaults, asRead: asText },
-    );
+    // P6 knows more kinds of fields, such as whole numbers; each stays what it is until its type is changed here.
+    const readType = readTypes.get(name);
+    definitions.put(name, typeFields(type), { defaults, asRead: readType && typeFields(readType) });
   }
 
   const names = userFieldNames(tables);

@@ -1,5 +1,5 @@
 import { byId } from '../../core/schedule/lookups';
-import type { Assignment, Resource, WorkShift } from '../../core/schedule/resources';
+import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
 import { encoded } from '../values';
 import { rateSources, rateTypes, resourceTypes } from './codes';
@@ -22,21 +22,6 @@ export function writeRoles(work: XerExport): void {
     defaults: { seq_num: '0', parent_role_id: '' },
   });
   writeRates(work.tables, roles, { table: 'ROLERATE', idField: 'role_rate_id', noLimit: '' });
-}
-
-/** A period is known by its start hour and keeps its id, which the rates of resources refer to. */
-export function writeShifts(work: XerExport): void {
-  const shifts = listRows(work, 'shifts');
-  upsertXerRows(work.tables, { ...shifts, fields: ({ name }) => ({ shift_name: name }) });
-  const startHours = ({ periods }: WorkShift) => asTexts(periods.map(({ start }) => formatXerAmount(start)));
-  replaceXerTexts(work.tables, {
-    table: 'SHIFTPER',
-    idField: 'shift_period_id',
-    ownerField: 'shift_id',
-    owners: owners(shifts, startHours),
-    nameOf: (row) => formatXerAmount(numberOf(row, 'shift_start_hr_num')),
-    fields: (hour) => ({ shift_start_hr_num: hour }),
-  });
 }
 
 export function writeCurves(work: XerExport): void {

@@ -8,13 +8,24 @@ import { type EncodedText, encodeWindows1252 } from '../windows-1252';
 import { wbsStatuses } from './codes';
 import { listRows, startXerExport, type XerExport } from './export-state';
 import { rootWbs } from './read-schedule';
-import { goneIds, mergeXerRow, removeXerRows, replaceXerRows, upsertXerRows } from './row-edits';
+import {
+  goneIds,
+  isXerId,
+  mergeXerRow,
+  removeXerRows,
+  replaceXerRows,
+  upsertXerRows,
+  xerRowCounter,
+} from './row-edits';
 import { formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
+import { scheduleOptionsRow, writeScheduleOptions } from './schedule-options';
+import { headerTable } from './tables';
 import { writeActivities, writeRelationships } from './write-activities';
 import { writeActivityCodes, writeProjectCodes } from './write-codes';
 import { writeBudgetChanges, writeCostAccounts, writeExpenses, writeFunding, writeSpendingPlan } from './write-costs';
 import { writeNotebooks, writeSteps, writeUserFields } from './write-details';
-import { writeAssignments, writeCurves, writeResources, writeRoles, writeShifts } from './write-resources';
+import { writeAssignments, writeCurves, writeResources, writeRoles } from './write-resources';
+import { writeShifts } from './write-shifts';
 import { writeXerText } from './write-text';
 
 /** The XER file of a schedule. */
@@ -24,7 +35,9 @@ export function exportXer(schedule: Schedule): EncodedText {
 
 /** The tables that a schedule was read from with all that has changed since; without any, those of a new project. */
 export function buildXerTables(schedule: Schedule): XerTables {
-  const work = startXerExport(xerSourceOf(schedule) ?? xerSkeletonTables(schedule), schedule);
+  const source = xerSourceOf(schedule);
+  const project = source ? schedule : asNewProject(schedule);
+  const work = startXerExport(source ?? xerSkeletonTables(project), project);
   writeCalendars(work);
   writeActivities(work);
   writeRelationships(work);
@@ -37,29 +50,35 @@ export function xerSourceOf({ sourceXer, projectId }: Schedule): XerTables | nul
   return sourceXer && rowsOf(sourceXer, 'PROJECT').some((row) => (row.proj_id ?? '') === projectId) ? sourceXer : null;
 }
 
-/** A new project of P6 with its calendars and its WBS, but no activities yet. */
-export function xerSkeletonTables(schedule: Schedule): XerTables {
-  const { projectId, projectCode, projectName } = schedule;
+/** The schedule with what every project of P6 has: a number, a calendar and a planned start. */
+function asNewProject(schedule: Schedule): Schedule {
   const calendars = schedule.calendars.length > 0 ? schedule.calendars : [standardCalendar('1')];
-  const usual = defaultCalendar({ ...schedule, calendars });
-  const root: WbsNode = { id: `${projectId}-root`, parentId: null, code: projectCode, name: projectName, seq: 0 };
   return {
-    CALENDAR: calendars.map((calendar) => ({ clndr_id: calendar.id, ...calendarFields(calendar, calendar === usual) })),
+    ...schedule,
+    projectId: isXerId(schedule.projectId) ? schedule.projectId : '1',
+    calendars,
+    defaultCalendarId: defaultCalendar({ ...schedule, calendars }).id,
+    plannedStart: schedule.plannedStart ?? earliestStart(schedule.activities),
+  };
+}
+
+/** The file of a project that has nothing yet but the root of its WBS and its scheduling options. */
+function xerSkeletonTables(schedule: Schedule): XerTables {
+  const { projectId, projectCode, projectName, currencyCode } = schedule;
+  const nextWbsId = xerRowCounter(
+    schedule.wbs.map(({ id }) => ({ id })),
+    'id',
+  );
+  const root: WbsNode = { id: nextWbsId(), parentId: null, code: projectCode, name: projectName, seq: 0 };
+  return {
+    [headerTable]: currencyCode ? [{ currency: currencyCode }] : [],
+    CALENDAR: [],
     PROJECT: [
-      {
-        proj_id: projectId,
-        proj_short_name: projectCode,
-        clndr_id: usual.id,
-        last_recalc_date: formatXerDate(schedule.dataDate),
-        plan_start_date: formatXerDate(earliestStart(schedule.activities)),
-      },
+      { proj_id: projectId, proj_short_name: projectCode, clndr_id: '', last_recalc_date: '', plan_start_date: '' },
     ],
-    PROJWBS: [root, ...schedule.wbs].map((node) => ({
-      wbs_id: node.id,
-      proj_id: projectId,
-      ...wbsPlace(node, node === root ? '' : (node.parentId ?? root.id)),
-      proj_node_flag: formatXerFlag(node === root),
-    })),
+    // Stated in any case: without them P6 takes its own defaults, which are not those used here.
+    SCHEDOPTIONS: [{ schedoptions_id: '1', ...scheduleOptionsRow(schedule) }],
+    PROJWBS: [{ wbs_id: root.id, proj_id: projectId, ...wbsPlace(root, ''), proj_node_flag: 'Y' }],
     TASK: [],
     TASKPRED: [],
   };
@@ -68,6 +87,7 @@ export function xerSkeletonTables(schedule: Schedule): XerTables {
 /** Writes all but the activities and their links. New tables follow each other in the order of these steps. */
 function mergeScheduleIntoXer(work: XerExport): void {
   writeProject(work);
+  writeScheduleOptions(work.tables, work.schedule, work.asRead);
   writeObs(work);
   writeRoles(work);
   writeShifts(work);
@@ -89,10 +109,11 @@ function mergeScheduleIntoXer(work: XerExport): void {
 
 /** Only calendars that the file lacks: P6 keeps more in the text of a calendar than is read from it. */
 function writeCalendars(work: XerExport): void {
+  const lacksDefault = rowsOf(work.tables, 'CALENDAR').length === 0;
   upsertXerRows(work.tables, {
     ...listRows(work, 'calendars'),
     isUnchanged: () => true,
-    fields: (calendar) => calendarFields(calendar, false),
+    fields: (calendar) => calendarFields(calendar, lacksDefault && calendar.id === work.schedule.defaultCalendarId),
   });
 }
 

@@ -1,18 +1,19 @@
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
-import { formatXerDate } from './rows';
+import { formatXerDate, rowsOf } from './rows';
+import { headerTable } from './tables';
 
 /** The text of an XER file made today. Tables without rows are left out. */
 export function writeXerText(tables: XerTables): string {
-  const lines = [xerHeader(formatXerDate(Date.now()), 'Vantrel', 'USD')];
+  const lines = [xerHeader(formatXerDate(Date.now()), 'Vantrel', rowsOf(tables, headerTable)[0]?.currency)];
   for (const [name, rows] of Object.entries(tables)) {
-    if (rows.length > 0) addXerTable(lines, name, fieldsOf(rows), rows);
+    if (rows.length > 0 && name !== headerTable) addXerTable(lines, name, fieldsOf(rows), rows);
   }
   lines.push('%E', '');
   return lines.join('\r\n');
 }
 
 /** The first line of a file. */
-export function xerHeader(date: string, author: string, currency: string): string {
+export function xerHeader(date: string, author: string, currency = 'USD'): string {
   const origin = ['admin', author, 'dbxDatabaseNoName', 'Project Management'];
   return ['ERMHDR', '21.12', date.slice(0, 10), 'Project', ...origin, currency].join('\t');
 }

@@ -1,12 +1,16 @@
 import { describe, expect, test } from 'vitest';
 import { standardCalendar } from '../../core/calendar/calendar';
 import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
+import { scheduleProject } from '../../core/engine/schedule-project';
+import { mergeProjects } from '../../core/portfolio/merge';
 import { makeActivity } from '../../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import { wbsPaths } from '../../core/schedule/lookups';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
-import { exampleTables, exampleXer, xerText } from './example-file.fixture';
+import { exampleTables, exampleXer, textIds, xerText } from './example-file.fixture';
 import { openXerFile, readXerSchedule, readXerText } from './read-schedule';
 import { parseXerTables } from './tables';
+import { unreadableExpenses } from './write-costs';
 import { exportXer } from './write-schedule';
 
 const exported = (schedule: Schedule) => openXerFile(exportXer(schedule).bytes);
@@ -44,15 +48,9 @@ test('a file that is written back unedited differs only in the forms of the writ
   const schedule = readXerText(exampleXer);
   const source = structuredClone(schedule);
   expect(differences(parseXerTables(exampleXer), exported(schedule))).toEqual([
-    'UDFTYPE 61 logical_data_type=FT_START_DATE',
-    'UDFTYPE 63 logical_data_type=FT_FLOAT_2_DECIMALS',
     'TASK 1000 restart_date=2026-03-02 08:00 early_start_date=2026-03-02 08:00 early_end_date=2026-03-11 17:00 driving_path_flag=N',
-    'TASK 1001 task_type=TT_Task phys_complete_pct=0 reend_date=2026-03-18 17:00 early_start_date=2026-03-12 08:00 early_end_date=2026-03-18 17:00 driving_path_flag=N',
-    'TASK 1002 phys_complete_pct=100 remain_drtn_hr_cnt=0 early_start_date=2026-03-02 08:00 early_end_date=2026-03-02 08:00 driving_path_flag=N',
-    'TASKPRED 1 pred_proj_id=1',
-    'TASKPRED 2 lag_hr_cnt=0 pred_proj_id=1',
-    // The link from the other project.
-    '-TASKPRED 3',
+    'TASK 1001 reend_date=2026-03-18 17:00 early_start_date=2026-03-12 08:00 early_end_date=2026-03-18 17:00 driving_path_flag=N',
+    'TASK 1002 early_start_date=2026-03-02 08:00 early_end_date=2026-03-02 08:00 driving_path_flag=N',
     'TASKMEMO 1000/70 memo_id=92',
   ]);
   expect(schedule).toEqual(source);
@@ -69,6 +67,8 @@ describe('an edit changes only what it is about', () => {
       ['PROJECT 1 last_recalc_date=2026-06-01 00:00', 'PROJWBS 100 wbs_name=New obs_id=6']],
     ['activity', (s) => Object.assign(s.activities[1], { name: 'Caps\t\r\n\v1', originalDurationHours: 7.5 }),
       ['TASK 1001 task_name=Caps 1 target_drtn_hr_cnt=7.5']],
+    ['dates of progress', (s) => Object.assign(s.activities[0], { expectedFinish: time, suspendDate: at('2026-03-04'), resumeDate: at('2026-03-05') }),
+      ['TASK 1000 expect_end_date=2026-06-01 00:00 suspend_date=2026-03-04 00:00 resume_date=2026-03-05 00:00']],
     ['cleared priority', (s) => delete s.activities[0].levelingPriority, ['TASK 1000 priority_type=PT_Normal']],
     ['cleared constraint', (s) => Object.assign(s.activities[1], { constraint: null }), ['TASK 1001 cstr_type= cstr_date=']],
     ['new calendar', (s) => s.calendars.push(standardCalendar('11')) && Object.assign(s.activities[1], { calendarId: '11' }),
@@ -79,7 +79,7 @@ describe('an edit changes only what it is about', () => {
     ['WBS node', (s) => Object.assign(s.wbs[1], { name: 'Deep piles', parentId: null, originalBudget: undefined }),
       ['PROJWBS 102 wbs_name=Deep piles parent_wbs_id=100 orig_cost=']],
     ['new WBS node', (s) => s.wbs.push({ ...s.wbs[0], id: 'wbs-a' }) && Object.assign(s.activities[1], { wbsId: 'wbs-a' }),
-      ['+PROJWBS wbs-a', 'TASK 1001 wbs_id=wbs-a']],
+      ['+PROJWBS 201', 'TASK 1001 wbs_id=201']],
     ['deleted WBS node', (s) => s.wbs.pop() && Object.assign(s.activities[0], { wbsId: '101' }),
       ['-PROJWBS 102', 'TASK 1000 wbs_id=101', 'BUDGCHNG 1 wbs_id=100']],
     ['neighbouring code value', (s) => Object.assign(s.activities[1].codes, { Phase: 'P2' }), ['TASKACTV 1001/54 actv_code_id=1500002']],
@@ -108,7 +108,12 @@ describe('an edit changes only what it is about', () => {
       ['-RSRCROLE 20/30', 'RSRCRCAT 20 rsrc_catg_id=2']],
     ['role', (s) => Object.assign(s.roles![0], { responsibilities: 'Of <5\nor >9', pricePerUnit: 46 }),
       ['ROLES 30 role_descr=<html><body>Of &lt;5<br>or >9</body></html>', 'ROLERATE 1 cost_per_qty=46']],
-    ['shift period', (s) => Object.assign(s.shifts![0].periods[0], { start: 5 }), ['+SHIFTPER 72', '-SHIFTPER 70']],
+    ['shift period', (s) => Object.assign(s.shifts![0].periods[0], { start: 5 }), ['SHIFTPER 70 shift_start_hr_num=5']],
+    ['shift period moved to the hour of the next', (s) => s.shifts![0].periods.map((period) => Object.assign(period, { start: period.start + 8 })),
+      ['SHIFTPER 70 shift_start_hr_num=14', 'SHIFTPER 71 shift_start_hr_num=22']],
+    ['shift periods made anew', (s) => Object.assign(s.shifts![0], { periods: [2, 6, 15].map((start) => ({ start, maxUnits: 1 })) }),
+      ['SHIFTPER 71 shift_start_hr_num=2', '+SHIFTPER 72']],
+    ['deleted shift period', (s) => s.shifts![0].periods.pop(), ['-RSRCRATE 4', '-SHIFTPER 71']],
     ['curve', (s) => s.curves![0].values.splice(1, 1, 35), ['RSRCCURVDATA 8 pct_usage_1=35']],
     ['nodes moved to the top', (s) => [s.obs![1], s.costAccounts![1]].map((node) => Object.assign(node, { parentId: null })),
       ['OBS 6 parent_obs_id=', 'ACCOUNT 13 parent_acct_id=']],
@@ -119,6 +124,10 @@ describe('an edit changes only what it is about', () => {
     ['funding', (s) => Object.assign(s.funding![0], { amount: 10 }), ['PROJFUND 1 fund_cost=10']],
     ['spending plan', (s) => Object.assign(s.spendingPlan![0], { spending: 10 }) && s.spendingPlan!.push({ wbsId: '101', month: '2026-04', spending: 1 }),
       ['WBSBUDG 1 spend_cost=10', '+WBSBUDG 2']],
+    ['emptied lists', (s) => Object.assign(s, { budgetChanges: [], funding: [], fundingSources: [], spendingPlan: undefined, projectCodes: {}, registers: {}, expenseCategories: [] }),
+      ['-PROJCOST 4', '-PROJPCAT 1', '-BUDGCHNG 1', '-PROJFUND 1', '-WBSBUDG 1']],
+    ['deleted end of a link from another project', (s) => Object.assign(s, deleteActivities(s, ['1001'])),
+      ['-TASK 1001', '-TASKPRED 3', '-TASKPRED 1', '-TASKACTV 1001/53', '-TASKACTV 1001/54', ...[62, 63, 64, 65, 66].map((type) => `-UDFVALUE 1001/${type}`), '-TASKRSRC 41', '-TASKRSRC 42', '-PROJCOST 4']],
     ['deleted activity', (s) => Object.assign(s, deleteActivities(s, ['1000'])),
       ['-TASK 1000', '-TASKPRED 4', '-TASKPRED 1', '-TASKPRED 2', '-TASKACTV 1000/50', '-UDFVALUE 1000/60', '-UDFVALUE 1000/61', '-TASKPROC 81', '-TASKPROC 80', '-TASKMEMO 1000/70', '-TASKRSRC 40']],
     ['copied activity', (s) => Object.assign(s, pasteActivitySet(s, copyActivitySet(s, ['1000'])).schedule),
@@ -130,6 +139,67 @@ describe('an edit changes only what it is about', () => {
     edit(schedule);
     expect(differences(unedited, exported(structuredClone(schedule)))).toEqual(changes);
   });
+});
+
+describe('scheduling options', () => {
+  const row = { schedoptions_id: '4', proj_id: '1', sched_retained_logic: 'Y', sched_progress_override: 'Y' };
+  const withOptions = (own: XerRow) => readXerText(xerText({ ...exampleTables, SCHEDOPTIONS: [own] }));
+
+  test('are written where they were edited', () => {
+    const schedule = withOptions({ ...row, sched_float_type: 'FT_Other' });
+    const scheduleOptions = { outOfSequence: 'actual-dates', lagCalendar: '24h' } as const;
+    expect(differences(exported(schedule), exported({ ...schedule, scheduleOptions }))).toEqual([
+      'SCHEDOPTIONS 4 sched_retained_logic=N sched_progress_override=N sched_calendar_on_relationship_lag=rcal_24Hour',
+    ]);
+  });
+
+  test('get a whole row once they are edited in a file that had none, and in every new file', () => {
+    const schedule = withOptions({ ...row, proj_id: '2' });
+    const edited: Schedule = { ...schedule, scheduleOptions: { floatType: 'smallest' } };
+    expect(differences(exported(schedule), exported(edited))).toEqual(['+SCHEDOPTIONS 5']);
+    const all = {
+      outOfSequence: 'retained-logic',
+      lagCalendar: 'predecessor',
+      ssLagFrom: 'actual-start',
+      useExpectedFinish: false,
+    };
+    expect(readXerSchedule(exported(edited)).scheduleOptions).toEqual({ ...all, floatType: 'smallest' });
+    expect(readXerSchedule(exported(exampleProject({}))).scheduleOptions).toEqual({ ...all, floatType: 'finish' });
+  });
+});
+
+test('an expense whose amount cannot be read keeps that of the file, and is told', () => {
+  const schedule = readXerText(exampleXer);
+  const [expense] = schedule.registers!.expenses!;
+  const expenses = [
+    { ...expense, values: { ...expense.values, 'Budgeted Cost': 'ask Tom', 'Actual Cost': '20' } },
+    { ...expense, id: 'new', values: { 'Budgeted Cost': '3 days' } },
+    { ...expense, id: 'empty', values: { 'Budgeted Cost': ' ' } },
+  ];
+  const edited = { ...schedule, registers: { expenses } };
+  expect(exported(edited).PROJCOST).toMatchObject([
+    { target_cost: '1250.50', act_cost: '20' },
+    { target_cost: '0' },
+    { target_cost: '0' },
+  ]);
+  expect(unreadableExpenses(edited).map(({ id }) => id)).toEqual(['4', 'new']);
+});
+
+test('a complete activity keeps the late dates that P6 gave it', () => {
+  const late = { late_start_date: '2026-03-09 08:00', late_end_date: '2026-03-09 08:00' };
+  const TASK = exampleTables.TASK.map((row) => ({ ...row, ...late }));
+  const { schedule } = scheduleProject(readXerText(xerText({ ...exampleTables, TASK })));
+  expect(exported(schedule).TASK.slice(1, 3)).toMatchObject([{ late_end_date: '2026-03-20 17:00' }, late]);
+});
+
+test('a new activity does not take the id of one that only a link from another project names', () => {
+  const link = { task_pred_id: '5', task_id: '1001', proj_id: '1', pred_task_id: '2001', pred_proj_id: '3' };
+  const schedule = readXerText(xerText({ ...exampleTables, TASKPRED: [link] }));
+  const written = exported({
+    ...schedule,
+    activities: [...schedule.activities, makeActivity({ code: 'N', name: '' })],
+  });
+  expect([written.TASKPRED, written.TASK.at(-1)!.task_id]).toEqual([[link], '2002']);
 });
 
 test('an activity that is set to the default calendar leaves its own', () => {
@@ -187,6 +257,17 @@ describe('a project that did not come from P6', () => {
     );
     expect(again.registers?.expenses?.[0].values).toMatchObject({ Category: 'Permits', 'Budgeted Cost': '1250.5' });
     expect(tables!.PROJECT).toHaveLength(1);
+  });
+
+  test('has whole numbers for ids and all columns of activities, also when made of several', () => {
+    const members = ['1', '2'].map((projectId) => readXerText(exampleXer, { projectId }));
+    const merged = mergeProjects(members.map((schedule) => ({ dbId: null, version: null, schedule })));
+    const tables = exported(JSON.parse(JSON.stringify(merged)));
+    expect(textIds(tables)).toEqual([]);
+    expect(Object.keys(tables.TASK[0])).toEqual(expect.arrayContaining(['guid', 'act_end_date', 'late_end_date']));
+    const again = readXerSchedule(tables);
+    expect([...wbsPaths(again.wbs).values()]).toEqual([...wbsPaths(merged.wbs).values()]);
+    expect([again.currencyCode, again.activities.filter(({ wbsId }) => wbsId).length]).toEqual(['EUR', 4]);
   });
 
   test('gets numbers for its activities, a calendar, and its notes as memos', () => {

@@ -5,7 +5,14 @@ import { scheduleProject } from '../../core/engine/schedule-project';
 import { at } from '../../core/schedule/example-project.fixture';
 import { buildOutlineRows } from '../../core/schedule/outline';
 import { exampleTables, exampleXer, xerText } from './example-file.fixture';
-import { listXerProjects, openXerFile, readXerSchedule, readXerText, XerError } from './read-schedule';
+import {
+  listXerProjects,
+  openXerFile,
+  proposedXerProject,
+  readXerSchedule,
+  readXerText,
+  XerError,
+} from './read-schedule';
 import { stripMemoHtml } from './rows';
 import { decodeXerBytes, parseXerTables } from './tables';
 import { buildXerTables } from './write-schedule';
@@ -36,6 +43,38 @@ describe('tables', () => {
 test('memos become plain text', () => {
   const memo = '<HTML><P>Piles &amp; caps</P><p></p><DIV>&lt;24&nbsp;m&gt;</DIV><br/></HTML>';
   expect(stripMemoHtml(memo)).toBe('Piles & caps\n\n<24 m>');
+});
+
+test.each([
+  ['the first that was exported and has activities', ['Y', '', 'Y'], 2],
+  ['else the first that has activities', ['Y', '', 'N'], 1],
+])('of several projects %s is proposed', (_, exportFlags, place) => {
+  const PROJECT = exportFlags.map((export_flag, index) => ({ proj_id: String(index), export_flag }));
+  expect(proposedXerProject({ PROJECT, TASK: exampleTables.TASK })).toBe(place);
+});
+
+// biome-ignore format: a table
+test.each([
+  ['Y Y FT_FF rcal_Successor Y Y', { outOfSequence: 'retained-logic', floatType: 'finish', lagCalendar: 'successor', ssLagFrom: 'early-start', useExpectedFinish: true }],
+  ['N Y FT_SS rcal_24Hour N N', { outOfSequence: 'progress-override', floatType: 'start', lagCalendar: '24h', ssLagFrom: 'actual-start', useExpectedFinish: false }],
+  ['N N FT_Min rcal_ProjDefault', { outOfSequence: 'actual-dates', floatType: 'smallest', lagCalendar: 'project' }],
+  ['  FT_Other constructor', {}],
+])('the scheduling options "%s" are read', (texts, options) => {
+  const fields = ['retained_logic', 'progress_override', 'float_type', 'calendar_on_relationship_lag', 'lag_early_start_flag', 'use_expect_end_flag'];
+  const row = Object.fromEntries(texts.split(' ').map((text, place) => [`sched_${fields[place]}`, text]));
+  const SCHEDOPTIONS = [{ proj_id: '2', sched_retained_logic: 'Y' }, { proj_id: '1', ...row }];
+  expect(readXerSchedule({ ...exampleTables, SCHEDOPTIONS }).scheduleOptions).toEqual(options);
+});
+
+test('the date to finish by and the dates of progress are read', () => {
+  const dates = { expect_end_date: '2026-03-20 17:00', suspend_date: '2026-03-03', resume_date: '2026-03-05' };
+  const PROJECT = [{ proj_id: '1', plan_end_date: '2026-04-01 00:00' }];
+  expect(readXerSchedule({ PROJECT, TASK: [{ ...exampleTables.TASK[0], ...dates }] })).toMatchObject({
+    mustFinishBy: at('2026-04-01'),
+    activities: [
+      { expectedFinish: at('2026-03-20 17:00'), suspendDate: at('2026-03-03'), resumeDate: at('2026-03-05') },
+    ],
+  });
 });
 
 describe('a schedule', () => {
