@@ -79,6 +79,7 @@ export const exampleMspXml = mspXml(
     Name: 'Plant.XML',
     Title: 'Pump &amp; valve house',
     StartDate: '2026-03-02T08:00:00',
+    CurrencyCode: 'GBP',
     StatusDate: '2026-03-09T08:00:00.000+04:00',
     CalendarUID: 1,
     Calendars: {

@@ -15,7 +15,7 @@ describe('reading', () => {
 
   test('makes the WBS of summary tasks and activities of the others', () => {
     expect(schedule).toMatchObject({ projectCode: 'Plant', projectName: 'Pump & valve house', sourceFormat: 'mspdi' });
-    expect(schedule.dataDate).toBe(at('2026-03-09 08:00'));
+    expect(schedule).toMatchObject({ dataDate: at('2026-03-09 08:00'), currencyCode: 'GBP' });
     expect(schedule.wbs).toEqual([{ id: 'w9', parentId: null, code: 'CIV', name: 'Civil', seq: 0 }]);
     expect(schedule.activities).toMatchObject([
       { id: '12', code: 'T1', type: 'milestone', status: 'complete', wbsId: null, calendarId: null },
@@ -259,6 +259,17 @@ describe('writing', () => {
       '0 123',
     ]);
     expect(['StandardRate', 'StandardRateFormat'].map(values)).toEqual(['60 0', '2 8']);
+  });
+
+  test.each([
+    [{ currencyCode: 'AED' }, 'AED'],
+    [{ currencyCode: 'Dollar' }, 'USD'],
+    [{}, 'USD'],
+  ])('names the currency of %j as %s, in its place', (currency, written) => {
+    const text = writeMspXml(
+      exampleProject({}, [], { ...currency, mustFinishBy: at('2026-05-01'), calendars: [standardCalendar()] }),
+    );
+    expect(text).toContain(`</FinishDate>\n<CurrencyCode>${written}</CurrencyCode>\n<CalendarUID>`);
   });
 
   test('numbers new tasks around those that have a unique id', () => {

@@ -37,6 +37,7 @@ export function* readMspXmlInSteps(text: string): Steps<Schedule> {
     projectId: childText(project, 'GUID') || name || 'msp',
     projectCode: name.replace(/\.xml$/i, '') || 'MSP',
     projectName: childText(project, 'Title') || name || 'Microsoft Project',
+    currencyCode: childText(project, 'CurrencyCode') || undefined,
     dataDate: readDataDate(project, activities),
     activities,
     wbs,

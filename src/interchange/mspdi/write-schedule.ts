@@ -53,6 +53,7 @@ export function* writeMspXmlInSteps(schedule: Schedule, onPart: (text: string) =
     ScheduleFromStart: formatMspFlag(schedule.scheduleFrom !== 'finish'),
     StartDate: formatMspDate(schedule.plannedStart ?? start ?? dataDate),
     FinishDate: formatMspDate(schedule.mustFinishBy ?? finish),
+    CurrencyCode: mspCurrencyCode(schedule),
     CalendarUID: calendars.length > 0 ? (uids.calendars.get(schedule.defaultCalendarId ?? '') ?? 1) : null,
     MinutesPerDay: Math.round(minutesPerDay),
     MinutesPerWeek: Math.round(minutesPerDay * 5),
@@ -85,6 +86,11 @@ export function* writeMspXmlInSteps(schedule: Schedule, onPart: (text: string) =
   writer.close('Assignments');
   writer.out.push('</Project>');
   onPart(writer.takeText());
+}
+
+/** The format requires a code of three letters, while other sources may name a currency as they like, or none. */
+function mspCurrencyCode({ currencyCode = '' }: Schedule): string {
+  return /^[a-z]{3}$/i.test(currencyCode) ? currencyCode.toUpperCase() : 'USD';
 }
 
 function writeMspCalendar(writer: XmlWriter, calendar: WorkCalendar, calendarUids: Uids['calendars']): void {
