@@ -3,8 +3,9 @@ import { fileSubjects } from './files';
 import { historySubject } from './history';
 import { report } from './measure';
 import { scrollingSubject } from './scrolling';
+import { stallSubjects } from './stalls';
 
-const subjects = [historySubject, ...computationSubjects, ...fileSubjects, scrollingSubject];
+const subjects = [historySubject, ...computationSubjects, ...fileSubjects, ...stallSubjects, scrollingSubject];
 
 const word = process.argv.slice(2).join(' ');
 const wanted = subjects.filter(({ name }) => name.toLowerCase().includes(word.toLowerCase()));

@@ -42,14 +42,14 @@ export function compare({ subject, yardstick, rounds = 15 }: Comparison): Figure
 }
 
 /** The time of a second run in a row: the first has to clear away what the other one left behind. */
-function timeOf(action: () => unknown): number {
+export function timeOf(action: () => unknown): number {
   action();
   const start = performance.now();
   action();
   return performance.now() - start;
 }
 
-function median(values: number[]): number {
+export function median(values: number[]): number {
   return values.sort((a, b) => a - b)[Math.floor(values.length / 2)];
 }
 

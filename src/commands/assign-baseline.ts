@@ -1,8 +1,10 @@
 import { Milestone } from 'lucide-react';
 import { formatShortDate } from '../basics/time';
+import type { Schedule } from '../core/schedule/schedule';
 import { assignBaselineByCode } from '../interchange/update/baseline-from-file';
 import { projectStore } from '../state/project-store';
 import type { Command } from './command';
+import { announceWork } from './long-work';
 import { parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
 
 export const assignBaseline: Command = {
@@ -14,20 +16,26 @@ export const assignBaseline: Command = {
 
 /** Takes the baseline dates of the open project from an earlier issue of it. This is no undo step. */
 async function assignBaselineFromFile(): Promise<void> {
-  const { schedule: open, setSchedule, setStatus } = projectStore.getState();
+  const { schedule: open, setStatus } = projectStore.getState();
   if (!open) return setStatus('Open the current schedule first, then assign its baseline.');
   const file = await pickScheduleFile();
   if (!file) return;
   const { name, bytes } = file;
-  const other = await parseScheduleBytes(name, bytes, { reading: `Reading baseline ${name}…`, purpose: 'use' });
-  if (!other) return setStatus('Baseline not assigned.');
+  await announceWork(`Reading baseline ${name}…`, async (run) => {
+    const other = await parseScheduleBytes(name, bytes, { run, purpose: 'use' });
+    setStatus(other ? takeBaseline(projectStore.getState().schedule ?? open, other, name) : 'Baseline not assigned.');
+  });
+}
 
-  const { schedule, matched, missing, dropped } = assignBaselineByCode(projectStore.getState().schedule ?? open, other);
-  if (matched === 0) return setStatus(`No Activity IDs in ${name} match the open project; baseline not assigned.`);
+/** The result is what the status line says of it. */
+function takeBaseline(open: Schedule, other: Schedule, name: string): string {
+  const { setSchedule } = projectStore.getState();
+  const { schedule, matched, missing, dropped } = assignBaselineByCode(open, other);
+  if (matched === 0) return `No Activity IDs in ${name} match the open project; baseline not assigned.`;
   setSchedule(schedule, { keepTime: true });
   const counts = [`${matched} activities matched`];
   if (missing.length > 0) counts.push(`${missing.length} added since the baseline have no baseline dates`);
   if (dropped.length > 0) counts.push(`${dropped.length} baseline activities no longer exist`);
   const source = `${other.projectCode} (data date ${formatShortDate(other.dataDate)})`;
-  setStatus(`Baseline assigned from ${source}: ${counts.join(', ')}. Commit to keep it.`);
+  return `Baseline assigned from ${source}: ${counts.join(', ')}. Commit to keep it.`;
 }

@@ -9,6 +9,8 @@ export interface Command {
   keys?: readonly string[];
   /** While a text is being typed: the keys work all the same, or where the text has no undo of its own. */
   inFields?: 'always' | 'undo';
+  /** Holding the keys down does it again and again; otherwise it is done once. */
+  repeats?: true;
   /** Absent: always. */
   enabled?: (project: ProjectStoreState) => boolean;
   /** What a failure is reported as: "<action> failed: …". */

@@ -9,8 +9,9 @@ import { summarizeScheduleUpdate } from '../interchange/update/summary';
 import { freshProject, projectStore } from '../state/project-store';
 import { askToConfirm } from '../ui/questions';
 import { type Command, messageOf } from './command';
+import { announceWork } from './long-work';
 import { parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
-import { replaceProject } from './replace-project';
+import { mayReplace, replaceProject } from './replace-project';
 
 export const importSchedule: Command = {
   label: 'Import schedule (XER / XML)…',
@@ -23,15 +24,18 @@ export const importSchedule: Command = {
 };
 
 /** Reads a schedule file into the open project or as a new one. Whatever goes wrong, the open project stays. */
-export async function importScheduleBytes(name: string, bytes: Uint8Array): Promise<void> {
-  const { setStatus } = projectStore.getState();
-  try {
-    const schedule = await parseScheduleBytes(name, bytes, { reading: `Reading ${name}…`, purpose: 'import' });
-    if (schedule) await applyImportedSchedule(schedule);
-    else setStatus('Import cancelled.');
-  } catch (error) {
-    setStatus(`Schedule import failed: ${messageOf(error)}`);
-  }
+export function importScheduleBytes(name: string, bytes: Uint8Array): Promise<void> {
+  const before = projectStore.getState();
+  const { setStatus } = before;
+  return announceWork(`Reading ${name}…`, async (run) => {
+    try {
+      const schedule = await parseScheduleBytes(name, bytes, { run, purpose: 'import' });
+      if (schedule && (await mayReplace(before, name))) await applyImportedSchedule(schedule);
+      else setStatus('Import cancelled.');
+    } catch (error) {
+      setStatus(`Schedule import failed: ${messageOf(error)}`);
+    }
+  });
 }
 
 /** Opens a schedule as a new project, or, if it shares activities with the open one and the user agrees, updates that. */

@@ -5,10 +5,34 @@ import { afterNextPaint, runInSteps } from '../ui/timing';
 /** Does work that comes in steps, and shows in the status line how far it is. */
 export type RunSteps = <Result>(steps: Steps<Result>) => Promise<Result>;
 
-/** Says in the status line what is about to be done, and resolves when that can be seen. */
-export async function announceWork(text: string): Promise<RunSteps> {
-  const { setStatus } = projectStore.getState();
-  setStatus(text, true);
-  await afterNextPaint();
-  return (steps) => runInSteps(steps, (share) => setStatus(`${text} ${Math.floor(share * 100)}%`, true));
+/** For the status line, when the project has changed while a file of it was being written. */
+export const laterChangesNote = 'Changes made meanwhile are not in the file.';
+
+/** Resolves when all work that has been asked for so far has ended, well or not. */
+let allEnded: Promise<unknown> = Promise.resolve();
+
+/**
+ * Says in the status line what is about to be done, and does it when that can be seen. The page stays alive meanwhile,
+ * so more may be asked for: one work follows the other, in the order of asking.
+ */
+export function announceWork(text: string, work: (run: RunSteps) => Promise<void>): Promise<void> {
+  const show = progressLine();
+  const ended = allEnded.then(async () => {
+    show(text);
+    await afterNextPaint();
+    await work((steps) => runInSteps(steps, (share) => show(`${text} ${Math.floor(share * 100)}%`)));
+  });
+  allEnded = ended.catch(() => {});
+  return ended;
+}
+
+/** Shows progress in the status line. What another command reports there from now on stays in view behind it. */
+function progressLine(): (progress: string) => void {
+  const outdated = projectStore.getState().status;
+  let news = '';
+  return (progress) => {
+    const { status, busy, setStatus } = projectStore.getState();
+    if (!busy && status !== outdated) news = ` · ${status}`;
+    setStatus(progress + news, true);
+  };
 }

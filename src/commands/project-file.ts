@@ -1,12 +1,19 @@
 import { FolderOpen, Save } from 'lucide-react';
-import { type ProjectFile, parseProjectFile, projectParts, serializeProjectFile } from '../interchange/project-file';
+import {
+  haveSameParts,
+  type ProjectFile,
+  type ProjectParts,
+  parseProjectFile,
+  projectParts,
+  serializeProjectFileInSteps,
+} from '../interchange/project-file';
 import { sampleModelKeyForFile, sampleRegistry } from '../interchange/samples/registry';
 import { openStoredSchedule } from '../interchange/stored-schedule';
-import { pickFile, saveBlob } from '../platform/files';
+import { fileParts, pickFile, saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
 import { type Command, messageOf } from './command';
-import { announceWork } from './long-work';
-import { replaceProject } from './replace-project';
+import { announceWork, laterChangesNote } from './long-work';
+import { mayReplace, replaceProject } from './replace-project';
 
 export const saveProjectFile: Command = {
   label: 'Save project file',
@@ -15,14 +22,7 @@ export const saveProjectFile: Command = {
   inFields: 'always',
   enabled: ({ schedule }) => schedule !== null,
   action: 'Save',
-  run: async () => {
-    const project = projectStore.getState();
-    await announceWork('Saving…');
-    const parts = projectParts(projectStore.getState());
-    const name = `${parts.schedule?.projectCode || 'project'}.vantrel.json`;
-    saveBlob(name, serializeProjectFile(parts), 'application/json');
-    project.setStatus('Project saved.');
-  },
+  run: () => save(projectParts(projectStore.getState())),
 };
 
 export const openProjectFile: Command = {
@@ -32,16 +32,19 @@ export const openProjectFile: Command = {
   run: async () => {
     const file = await pickFile('.json');
     if (!file) return;
-    const { setStatus } = projectStore.getState();
-    await announceWork(`Reading ${file.name}…`);
-    try {
-      const record = parseProjectFile(await file.text());
-      applyProjectFile(record);
-      setStatus(`Opened ${record.schedule?.projectCode || 'project'}.`);
-    } catch (error) {
-      const message = error instanceof SyntaxError ? 'Not a Vantrel project file' : messageOf(error);
-      setStatus(`Could not open project: ${message}`);
-    }
+    const before = projectStore.getState();
+    const { setStatus } = before;
+    await announceWork(`Reading ${file.name}…`, async () => {
+      try {
+        const record = parseProjectFile(await file.text());
+        if (!(await mayReplace(before, file.name))) return setStatus('Project not opened.');
+        applyProjectFile(record);
+        setStatus(`Opened ${record.schedule?.projectCode || 'project'}.`);
+      } catch (error) {
+        const message = error instanceof SyntaxError ? 'Not a Vantrel project file' : messageOf(error);
+        setStatus(`Could not open project: ${message}`);
+      }
+    });
   },
 };
 
@@ -54,4 +57,24 @@ export function applyProjectFile(record: ProjectFile): void {
     selectedElements: new Set<string>(),
   };
   replaceProject(openStoredSchedule(schedule), { ...others, ...model });
+}
+
+/** What was last asked to be saved, until its file is there. */
+let beingSaved: ProjectParts | null = null;
+
+/** Offers a state of the project as a file, unless the very same is on its way already. */
+async function save(parts: ProjectParts): Promise<void> {
+  if (beingSaved && haveSameParts(beingSaved, parts)) return;
+  beingSaved = parts;
+  try {
+    await announceWork('Saving…', async (run) => {
+      const file = fileParts();
+      await run(serializeProjectFileInSteps(parts, file.add));
+      saveBlob(`${parts.schedule?.projectCode || 'project'}.vantrel.json`, file.blob('application/json'));
+      const now = projectStore.getState();
+      now.setStatus(haveSameParts(parts, now) ? 'Project saved.' : `Project saved. ${laterChangesNote}`);
+    });
+  } finally {
+    if (beingSaved === parts) beingSaved = null;
+  }
 }

@@ -1,16 +1,17 @@
+import { stages } from '../basics/steps';
 import type { Schedule } from '../core/schedule/schedule';
 import { readMspXmlInSteps } from '../interchange/mspdi/read-schedule';
 import {
   listXerProjects,
-  openXerFile,
+  openXerFileInSteps,
   proposedXerProject,
-  readXerSchedule,
+  readXerScheduleInSteps,
   type XerProjectEntry,
 } from '../interchange/xer/read-schedule';
 import type { DeliveredFile } from '../platform/desktop';
 import { pickFile } from '../platform/files';
 import { askForText } from '../ui/questions';
-import { announceWork } from './long-work';
+import type { RunSteps } from './long-work';
 
 /** Lets the user choose a schedule file; null when none is chosen. */
 export async function pickScheduleFile(): Promise<DeliveredFile | null> {
@@ -18,23 +19,17 @@ export async function pickScheduleFile(): Promise<DeliveredFile | null> {
   return file && { name: file.name, bytes: new Uint8Array(await file.arrayBuffer()) };
 }
 
-interface Wording {
-  /** What the status line says meanwhile. */
-  reading: string;
+interface Reading {
+  run: RunSteps;
   /** What a project of the file is chosen for. */
   purpose: 'import' | 'use';
 }
 
 /** The schedule in a file of P6 or of Microsoft Project; null when the user chooses none of its projects. */
-export async function parseScheduleBytes(
-  name: string,
-  bytes: Uint8Array,
-  { reading, purpose }: Wording,
-): Promise<Schedule | null> {
-  const run = await announceWork(reading);
+export async function parseScheduleBytes(name: string, bytes: Uint8Array, reading: Reading): Promise<Schedule | null> {
   const schedule = isXml(name, bytes)
-    ? await run(readMspXmlInSteps(new TextDecoder().decode(bytes)))
-    : await readXerBytes(bytes, purpose);
+    ? await reading.run(readMspXmlInSteps(new TextDecoder().decode(bytes)))
+    : await readXerBytes(bytes, reading);
   if (schedule?.activities.length === 0) throw new Error(`The file holds no activities of ${schedule.projectCode}.`);
   return schedule;
 }
@@ -43,12 +38,13 @@ function isXml(name: string, bytes: Uint8Array): boolean {
   return /\.xml$/i.test(name) || new TextDecoder().decode(bytes.subarray(0, 400)).trimStart().startsWith('<');
 }
 
-async function readXerBytes(bytes: Uint8Array, purpose: string): Promise<Schedule | null> {
-  const tables = openXerFile(bytes);
+async function readXerBytes(bytes: Uint8Array, { run, purpose }: Reading): Promise<Schedule | null> {
+  const [opening, reading] = stages([2, 1]);
+  const tables = await run(opening(openXerFileInSteps(bytes)));
   const projects = listXerProjects(tables);
   const project =
     projects.length > 1 ? await chooseProject(projects, proposedXerProject(tables), purpose) : projects[0];
-  return project ? readXerSchedule(tables, { projectId: project.id }) : null;
+  return project ? run(reading(readXerScheduleInSteps(tables, { projectId: project.id }))) : null;
 }
 
 async function chooseProject(

@@ -1,8 +1,9 @@
 import { emptyPresentation } from '../core/model/records';
 import { applySegments } from '../core/model/segments';
 import type { Schedule } from '../core/schedule/schedule';
-import type { ProjectParts } from '../interchange/project-file';
+import { haveSameParts, type ProjectParts } from '../interchange/project-file';
 import { freshProject, type ProjectStoreState, projectStore } from '../state/project-store';
+import { askToConfirm } from '../ui/questions';
 
 type OtherParts = Omit<ProjectParts, 'schedule'> & Pick<ProjectStoreState, 'baseElements' | 'selectedElements'>;
 
@@ -25,4 +26,14 @@ export function replaceProject(schedule: Schedule, parts: Partial<OtherParts> = 
     currentProjectId: null,
     currentVersion: null,
   });
+}
+
+/**
+ * Whether a file may take the place of the open project. The user chose it for the project as it was before the
+ * reading, and is asked again when work has been done since.
+ */
+export async function mayReplace(before: ProjectParts, fileName: string): Promise<boolean> {
+  if (haveSameParts(before, projectStore.getState())) return true;
+  const changed = `The open project has changed while ${fileName} was being read.`;
+  return askToConfirm(`${changed}\n\nGo on with the file? Cancel keeps the project as it is now.`);
 }

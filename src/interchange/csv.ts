@@ -1,3 +1,4 @@
+import { inBatches, resultOf, type Steps } from '../basics/steps';
 import type { Activity } from '../core/schedule/activity';
 import { byId } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
@@ -25,8 +26,16 @@ const columns: readonly (readonly [title: string, cell: (activity: Activity, sch
 
 /** The activities as a table for spreadsheets, with the same columns whatever the screen shows. */
 export function writeScheduleCsv(schedule: Schedule): string {
-  const rows = schedule.activities.map((activity) => columns.map(([, cell]) => cell(activity, schedule)));
-  return toCsv([columns.map(([title]) => title), ...rows]);
+  const parts: string[] = [];
+  resultOf(writeScheduleCsvInSteps(schedule, (part) => parts.push(part)));
+  return parts.join('');
+}
+
+/** The same in short steps, each of which hands on the next part of the text. */
+export function* writeScheduleCsvInSteps(schedule: Schedule, onPart: (text: string) => void): Steps {
+  const cellsOf = (activity: Activity) => columns.map(([, cell]) => cell(activity, schedule));
+  onPart(toCsv([columns.map(([title]) => title)]));
+  yield* inBatches(schedule.activities, (batch) => onPart(`\r\n${toCsv(batch.map(cellsOf))}`));
 }
 
 function toCsv(rows: readonly (readonly string[])[]): string {

@@ -1,3 +1,4 @@
+import { resultOf, type Steps } from '../basics/steps';
 import { standardProfiles } from '../core/model/profiles';
 import {
   type AppearanceProfile,
@@ -10,6 +11,7 @@ import {
   type Presentation,
 } from '../core/model/records';
 import type { Schedule } from '../core/schedule/schedule';
+import { writeJsonInSteps } from './json';
 
 export const projectFileFormat = 'vantrel-project';
 export const projectFileVersion = 2;
@@ -33,6 +35,11 @@ export function projectParts(source: ProjectParts): ProjectParts {
   return { modelFileName, schedule, links, rules, profiles, segments, groups, paths, presentation };
 }
 
+/** Whether two states of a project would be saved alike, as no part has been replaced between them. */
+export function haveSameParts(one: ProjectParts, other: ProjectParts): boolean {
+  return Object.entries(projectParts(one)).every(([name, part]) => part === other[name as keyof ProjectParts]);
+}
+
 /** A whole project as it is saved, wherever it is kept. */
 export interface ProjectFile extends ProjectParts {
   format: typeof projectFileFormat;
@@ -51,8 +58,16 @@ export function makeProjectFile(parts: ProjectParts): ProjectFile {
   };
 }
 
+/** The text of a project file, made now. */
 export function serializeProjectFile(parts: ProjectParts): string {
-  return JSON.stringify(makeProjectFile(parts), null, 2);
+  const texts: string[] = [];
+  resultOf(serializeProjectFileInSteps(parts, (text) => texts.push(text)));
+  return texts.join('');
+}
+
+/** The same in short steps, each of which hands on the next part of the text. */
+export function serializeProjectFileInSteps(parts: ProjectParts, onPart: (text: string) => void): Steps {
+  return writeJsonInSteps(makeProjectFile(parts), onPart);
 }
 
 /** The project in a text. Missing parts take their defaults; a text that is no project file throws. */

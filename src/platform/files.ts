@@ -31,6 +31,12 @@ export function saveBlob(name: string, data: Blob | BlobPart, type = 'applicatio
   setTimeout(() => URL.revokeObjectURL(address), 60_000);
 }
 
+/** Collects the parts of a large file. Each is turned into bytes as it comes; all at once would hold up the page. */
+export function fileParts(): { add: (part: BlobPart) => void; blob: (type: string) => Blob } {
+  const parts: Blob[] = [];
+  return { add: (part) => parts.push(new Blob([part])), blob: (type) => new Blob(parts, { type }) };
+}
+
 /** Offers what a data address holds, such as an image, as a file. */
 export function saveDataUrl(name: string, address: string): void {
   if (!isNativeShell()) {

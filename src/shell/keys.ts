@@ -16,7 +16,7 @@ export function installKeys(): () => void {
     const command = commandOf(event);
     if (command) {
       event.preventDefault();
-      void runCommand(command);
+      if (!event.repeat || command.repeats) void runCommand(command);
     } else if (!isTextField(event.target) && movePlayback(event)) {
       event.preventDefault();
     }

@@ -1,7 +1,8 @@
+import type { Steps } from '../../basics/steps';
 import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
-import { readXerSchedule, rootWbs } from './read-schedule';
+import { readXerScheduleInSteps, rootWbs } from './read-schedule';
 import { type Records, type XerId, xerIdAllocator } from './row-edits';
 import { rowsOf } from './rows';
 
@@ -35,8 +36,8 @@ export interface XerExport {
 }
 
 /** Begins to write a schedule into tables that hold its project. */
-export function startXerExport(source: XerTables, schedule: Schedule): XerExport {
-  const asRead = readXerSchedule(source, { projectId: schedule.projectId });
+export function* startXerExport(source: XerTables, schedule: Schedule): Steps<XerExport> {
+  const asRead = yield* readXerScheduleInSteps(source, { projectId: schedule.projectId });
   const allocators = (Object.keys(referredLists) as ReferredList[]).map((list) => {
     const [table, idField] = referredLists[list];
     const records = { now: schedule[list] ?? [], asRead: asRead[list] ?? [] };

@@ -1,4 +1,5 @@
 import { clamp } from '../../basics/numbers';
+import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import type { Activity, ActivityStep, Relationship } from '../../core/schedule/activity';
 import type { CodeType, CodeValue, UdfDefinition, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, nonZero } from '../values';
@@ -36,14 +37,21 @@ export interface Surroundings {
 /** Texts by activity id, then by the name of their code type, field or topic. */
 type TextsByActivity = Map<string, Map<string, string>>;
 
-export function readActivities(tables: XerTables, { projectId, wbsIds, calendarIds }: Surroundings): Activity[] {
-  const codes = readCodeAssignments(tables, projectId);
-  const userFields = readUserFields(tables);
-  const notebooks = readNotebooks(tables);
+export function* readActivities(
+  tables: XerTables,
+  { projectId, wbsIds, calendarIds }: Surroundings,
+): Steps<Activity[]> {
+  const [ofCodes, ofFields, ofMemos, ofTasks] = stages(
+    ['TASKACTV', 'UDFVALUE', 'TASKMEMO', 'TASK'].map((table) => rowsOf(tables, table).length),
+  );
+  const codes = yield* ofCodes(readCodeAssignments(tables, projectId));
+  const userFields = yield* ofFields(readUserFields(tables));
+  const notebooks = yield* ofMemos(readNotebooks(tables));
   const steps = rowsBy(identified(rowsOf(tables, 'TASKPROC'), 'proc_id'), 'task_id');
 
   const rows = rowsOf(tables, 'TASK').filter((row) => row.proj_id === projectId);
-  return identified(rows, 'task_id').map((row) => {
+  const activities: Activity[] = [];
+  const read = (row: XerRow) => {
     const id = row.task_id;
     const activity = readActivity(row);
     const priority = decoded(levelingPriorities, row.priority_type);
@@ -62,8 +70,10 @@ export function readActivities(tables: XerTables, { projectId, wbsIds, calendarI
     if (ownSteps) activity.steps = inSequence(ownSteps).map(readStep);
     const notebook = notebooks.get(id);
     if (notebook) activity.notebook = Object.fromEntries(notebook);
-    return activity;
-  });
+    activities.push(activity);
+  };
+  yield* ofTasks(eachInSteps(identified(rows, 'task_id'), read));
+  return activities;
 }
 
 function readActivity(row: XerRow): Activity {
@@ -117,18 +127,18 @@ function readStep(row: XerRow): ActivityStep {
 }
 
 /** The links between the activities of the project. They share the text of the ids, which makes look-ups fast. */
-export function readRelationships(tables: XerTables, activities: readonly Activity[]): Relationship[] {
+export function* readRelationships(tables: XerTables, activities: readonly Activity[]): Steps<Relationship[]> {
   const ids = new Map(activities.map(({ id }) => [id, id]));
   const relationships = new Map<string, Relationship>();
-  for (const row of rowsOf(tables, 'TASKPRED')) {
+  yield* eachInSteps(rowsOf(tables, 'TASKPRED'), (row) => {
     const predecessorId = ids.get(row.pred_task_id);
     const successorId = ids.get(row.task_id);
-    if (predecessorId === undefined || successorId === undefined) continue;
+    if (predecessorId === undefined || successorId === undefined) return;
     const type = decoded(linkTypes, row.pred_type) ?? 'FS';
     const id = row.task_pred_id || `${predecessorId}-${type}-${successorId}`;
-    if (relationships.has(id)) continue;
+    if (relationships.has(id)) return;
     relationships.set(id, { id, predecessorId, successorId, type, lagHours: numberOf(row, 'lag_hr_cnt') });
-  }
+  });
   return [...relationships.values()];
 }
 
@@ -156,16 +166,16 @@ function readCodeValue(row: XerRow): CodeValue {
   });
 }
 
-function readCodeAssignments(tables: XerTables, projectId: string): TextsByActivity {
+function* readCodeAssignments(tables: XerTables, projectId: string): Steps<TextsByActivity> {
   const typeNames = new Map(rowsOf(tables, 'ACTVTYPE').map((row) => [row.actv_code_type_id, row.actv_code_type]));
   const values = new Map(rowsOf(tables, 'ACTVCODE').map((row) => [row.actv_code_id, row]));
   const assignments: TextsByActivity = new Map();
-  for (const row of rowsOf(tables, 'TASKACTV')) {
+  yield* eachInSteps(rowsOf(tables, 'TASKACTV'), (row) => {
     const value = values.get(row.actv_code_id);
-    if (!value || (row.proj_id && row.proj_id !== projectId)) continue;
+    if (!value || (row.proj_id && row.proj_id !== projectId)) return;
     const typeId = row.actv_code_type_id ?? value.actv_code_type_id ?? '';
     put(assignments, row.task_id, typeNames.get(typeId) ?? typeId, firstText(value, 'short_name', 'actv_code_name'));
-  }
+  });
   return assignments;
 }
 
@@ -185,19 +195,19 @@ export function readUserFieldDefinitions(tables: XerTables): UdfDefinition[] {
   }));
 }
 
-function readUserFields(tables: XerTables): TextsByActivity {
+function* readUserFields(tables: XerTables): Steps<TextsByActivity> {
   const names = userFieldNames(tables);
   const fields: TextsByActivity = new Map();
-  for (const row of rowsOf(tables, 'UDFVALUE')) {
+  yield* eachInSteps(rowsOf(tables, 'UDFVALUE'), (row) => {
     const name = names.get(row.udf_type_id);
-    if (name === undefined) continue;
+    if (name === undefined) return;
     const value =
       decoded(indicatorColors, row.udf_text) ||
       firstText(row, 'udf_text', 'udf_number') ||
       (row.udf_date ?? '').slice(0, 10) ||
       firstText(row, 'udf_code_id');
     if (value) put(fields, row.fk_id, name, value);
-  }
+  });
   return fields;
 }
 
@@ -209,13 +219,13 @@ export function memoTopics(tables: XerTables): (memo: XerRow) => string {
   return (memo) => topics.get(memo.memo_type_id) ?? 'Notes';
 }
 
-function readNotebooks(tables: XerTables): TextsByActivity {
+function* readNotebooks(tables: XerTables): Steps<TextsByActivity> {
   const topicOf = memoTopics(tables);
   const notebooks: TextsByActivity = new Map();
-  for (const row of rowsOf(tables, 'TASKMEMO')) {
+  yield* eachInSteps(rowsOf(tables, 'TASKMEMO'), (row) => {
     const text = stripMemoHtml(row.task_memo ?? '');
     if (text) put(notebooks, row.task_id, topicOf(row), text);
-  }
+  });
   return notebooks;
 }
 

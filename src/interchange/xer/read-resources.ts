@@ -1,3 +1,4 @@
+import { eachInSteps, type Steps } from '../../basics/steps';
 import type { Assignment, RateEntry, Resource, ResourceCurve, Role, WorkShift } from '../../core/schedule/resources';
 import type { CodeType, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
@@ -121,14 +122,14 @@ export function assignmentIdOf(row: XerRow): string {
   return row.taskrsrc_id || `${row.task_id}-${row.rsrc_id ?? ''}-${row.role_id ?? ''}`;
 }
 
-export function readAssignments(tables: XerTables, targets: AssignmentTargets): Assignment[] {
+export function* readAssignments(tables: XerTables, targets: AssignmentTargets): Steps<Assignment[]> {
   const assignments = new Map<string, Assignment>();
-  for (const row of rowsOf(tables, 'TASKRSRC')) {
+  yield* eachInSteps(rowsOf(tables, 'TASKRSRC'), (row) => {
     const resourceId = targets.resourceIds.has(row.rsrc_id) ? row.rsrc_id : '';
     const roleId = targets.roleIds.has(row.role_id) ? row.role_id : '';
-    if (!targets.activityIds.has(row.task_id) || (!resourceId && !roleId)) continue;
+    if (!targets.activityIds.has(row.task_id) || (!resourceId && !roleId)) return;
     const id = assignmentIdOf(row);
-    if (assignments.has(id)) continue;
+    if (assignments.has(id)) return;
     const assignment: Assignment = {
       id,
       activityId: row.task_id,
@@ -150,7 +151,7 @@ export function readAssignments(tables: XerTables, targets: AssignmentTargets): 
     const price = source === 'override' ? parseXerNumber(row.cost_per_qty) : null;
     if (price !== null) assignment.priceOverride = price;
     assignments.set(id, assignment);
-  }
+  });
   return [...assignments.values()];
 }
 

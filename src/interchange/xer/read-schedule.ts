@@ -1,4 +1,5 @@
 import { remembered } from '../../basics/remembered';
+import { resultOf, type Steps, stages } from '../../basics/steps';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { readP6CalendarData } from '../../core/calendar/p6-calendar';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
@@ -25,7 +26,7 @@ import {
 } from './read-resources';
 import { firstText, identified, numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
 import { readScheduleOptions } from './schedule-options';
-import { decodeXerBytes, hasXerEnd, headerTable, parseXerTables } from './tables';
+import { decodeXerBytesInSteps, hasXerEnd, headerTable, parseXerTables, parseXerTablesInSteps } from './tables';
 
 export interface XerProjectEntry {
   id: string;
@@ -45,8 +46,14 @@ const noProject = 'No PROJECT table found. Is this a P6 XER export?';
 
 /** The tables of an XER file. Throws when it holds no project, or when it was cut off and so holds half of one. */
 export function openXerFile(bytes: Uint8Array): XerTables {
-  const text = decodeXerBytes(bytes);
-  const tables = parseXerTables(text);
+  return resultOf(openXerFileInSteps(bytes));
+}
+
+/** The same in short steps. */
+export function* openXerFileInSteps(bytes: Uint8Array): Steps<XerTables> {
+  const [decoding, parsing] = stages([1, 3]);
+  const text = yield* decoding(decodeXerBytesInSteps(bytes));
+  const tables = yield* parsing(parseXerTablesInSteps(text));
   if (rowsOf(tables, 'PROJECT').length === 0) throw new XerError(noProject);
   if (!hasXerEnd(text)) {
     throw new XerError('The file ends too early, so a part of it is missing. Export or copy it again.');
@@ -79,7 +86,15 @@ export function xerRootWbsName(tables: XerTables, projectId: string): string | n
 }
 
 /** One project of the tables as a schedule, which keeps all of them for writing it back. */
-export function readXerSchedule(tables: XerTables, { projectId: wanted }: XerReadOptions = {}): Schedule {
+export function readXerSchedule(tables: XerTables, options?: XerReadOptions): Schedule {
+  return resultOf(readXerScheduleInSteps(tables, options));
+}
+
+/** The same in short steps. */
+export function* readXerScheduleInSteps(
+  tables: XerTables,
+  { projectId: wanted }: XerReadOptions = {},
+): Steps<Schedule> {
   const projects = rowsOf(tables, 'PROJECT');
   if (projects.length === 0) throw new XerError(noProject);
   const project = wanted ? projects.find((row) => row.proj_id === wanted) : projects[0];
@@ -87,23 +102,27 @@ export function readXerSchedule(tables: XerTables, { projectId: wanted }: XerRea
   const projectId = project.proj_id ?? '';
   const root = rootWbs(tables, projectId);
 
+  const [ofActivities, ofLinks, ofAssignments] = stages([2, 1, 1]);
   const wbs = readWbs(tables, projectId, root);
   const wbsIds = new Set(wbs.map((node) => node.id));
   const calendars = readCalendars(tables, projectId);
   const calendarIds = new Set(calendars.map((calendar) => calendar.id));
-  const activities = readActivities(tables, { projectId, wbsIds, calendarIds });
+  const activities = yield* ofActivities(readActivities(tables, { projectId, wbsIds, calendarIds }));
+  const relationships = yield* ofLinks(readRelationships(tables, activities));
   const activityIds = new Set(activities.map((activity) => activity.id));
   const resources = readResources(tables, calendarIds);
   const roles = readRoles(tables);
   const curves = readCurves(tables);
   const costAccounts = readCostAccounts(tables);
-  const assignments = readAssignments(tables, {
-    activityIds,
-    resourceIds: new Set(resources.map((resource) => resource.id)),
-    roleIds: new Set(roles.map((role) => role.id)),
-    curveIds: new Set(curves.map((curve) => curve.id)),
-    costAccountIds: new Set(costAccounts.map((account) => account.id)),
-  });
+  const assignments = yield* ofAssignments(
+    readAssignments(tables, {
+      activityIds,
+      resourceIds: new Set(resources.map((resource) => resource.id)),
+      roleIds: new Set(roles.map((role) => role.id)),
+      curveIds: new Set(curves.map((curve) => curve.id)),
+      costAccountIds: new Set(costAccounts.map((account) => account.id)),
+    }),
+  );
   const expenses = readExpenses(tables, projectId, activityIds);
   const projectCodes = readProjectCodes(tables, projectId);
   const topics = new Set<string>();
@@ -117,7 +136,7 @@ export function readXerSchedule(tables: XerTables, { projectId: wanted }: XerRea
     dataDate: parseXerDate(project.last_recalc_date) ?? parseXerDate(project.next_data_date),
     activities,
     wbs,
-    relationships: readRelationships(tables, activities),
+    relationships,
     calendars,
     defaultCalendarId: defaultCalendarId(tables, project, calendars),
     resources,

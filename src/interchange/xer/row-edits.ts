@@ -1,4 +1,5 @@
 import { textOf } from '../../basics/keyed-texts';
+import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { byId } from '../../core/schedule/lookups';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import { rowsOf } from './rows';
@@ -155,30 +156,38 @@ export interface RecordRows<Item> extends Records<Item> {
 
 /** Writes new and changed records. The rows of records that are gone stay, as other projects may need them. */
 export function upsertXerRows<Item extends Identified>(tables: XerTables, records: RecordRows<Item>): void {
+  resultOf(upsertXerRowsInSteps(tables, records));
+}
+
+function* upsertXerRowsInSteps<Item extends Identified>(tables: XerTables, records: RecordRows<Item>): Steps {
   const { table, idField, now, asRead, fields, defaults, isUnchanged, recordIdOf = (row) => row[idField] } = records;
-  const edited = now.filter((record, index) => {
+  // Made only when the first record has to be written.
+  let rows: KeyedRows | undefined;
+  let { xerId } = records;
+  yield* eachInSteps(now, (record, index) => {
     const read = asRead[index]?.id === record.id ? asRead[index] : byId(asRead).get(record.id);
-    return !read || !isUnchanged?.(record, read);
-  });
-  if (edited.length === 0) return;
-  const xerId = records.xerId ?? xerIdAllocator(rowsOf(tables, table), idField, records);
-  const rows = new KeyedRows(tables, { table, keyOf: recordIdOf, counts: 'first' });
-  for (const record of edited) {
-    const read = byId(asRead).get(record.id);
+    if (read && isUnchanged?.(record, read)) return;
+    rows ??= new KeyedRows(tables, { table, keyOf: recordIdOf, counts: 'first' });
     if (read) {
       const old = rows.find(record.id);
       rows.put(record.id, fields(record, old), { asRead: fields(read, old) });
     } else {
+      xerId ??= xerIdAllocator(rowsOf(tables, table), idField, records);
       const id = xerId(record.id);
       rows.put(id, { [idField]: id, ...fields(record, undefined), ...defaults });
     }
-  }
+  });
 }
 
 /** Writes new and changed records, and removes the rows of those that are gone. */
 export function replaceXerRows<Item extends Identified>(tables: XerTables, records: RecordRows<Item>): void {
+  resultOf(replaceXerRowsInSteps(tables, records));
+}
+
+/** The same in short steps, for lists as long as that of the activities. */
+export function* replaceXerRowsInSteps<Item extends Identified>(tables: XerTables, records: RecordRows<Item>): Steps {
   const { table, idField, recordIdOf = (row) => row[idField] } = records;
-  upsertXerRows(tables, records);
+  yield* upsertXerRowsInSteps(tables, records);
   const gone = goneIds(records);
   if (gone.size > 0) removeXerRows(tables, table, (row) => gone.has(recordIdOf(row) ?? ''));
 }
@@ -206,17 +215,22 @@ export interface TextRows {
 
 /** Writes new and changed texts, and removes the rows of those that are gone or empty. */
 export function replaceXerTexts(tables: XerTables, texts: TextRows): void {
+  resultOf(replaceXerTextsInSteps(tables, texts));
+}
+
+/** The same in short steps, for the texts of activities. */
+export function* replaceXerTextsInSteps(tables: XerTables, texts: TextRows): Steps {
   const { table, ownerField, idField, owners, nameOf, fields, defaults, rewritten } = texts;
   const key = (owner: string, name: string | undefined) => (name === undefined ? undefined : `${owner}\t${name}`);
   const keyOf = (row: XerRow) => key(row[ownerField], nameOf(row));
   const rows = new KeyedRows(tables, { table, keyOf, idField });
   const gone = new Set<string | undefined>();
-  for (const { id, now = {}, asRead } of owners) {
+  yield* eachInSteps(owners, ({ id, now = {}, asRead }) => {
     for (const name in now) {
       const isEdited = now[name] && (now[name] !== textOf(asRead, name) || rewritten?.has(name));
       if (isEdited) rows.put(key(id, name)!, { [ownerField]: id, ...fields(name, now[name]) }, { defaults });
     }
     for (const name in asRead) if (!textOf(now, name)) gone.add(key(id, name));
-  }
+  });
   if (gone.size > 0) removeXerRows(tables, table, (row) => gone.has(keyOf(row)));
 }

@@ -1,13 +1,27 @@
+import { resultOf, type Steps } from '../../basics/steps';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import { decodeWindows1252 } from '../windows-1252';
 
+/** Bytes or characters that are read in one step: some thousandths of a second. */
+const stepLength = 200_000;
+
 /** The text of an XER file: UTF-8 where the bytes say so, else Windows-1252. */
 export function decodeXerBytes(bytes: Uint8Array): string {
+  return resultOf(decodeXerBytesInSteps(bytes));
+}
+
+/** The same in short steps. */
+export function* decodeXerBytesInSteps(bytes: Uint8Array): Steps<string> {
   const hasMark = bytes[0] === 0xef && bytes[1] === 0xbb && bytes[2] === 0xbf;
   try {
     return new TextDecoder('utf-8', { fatal: !hasMark }).decode(bytes);
   } catch {
-    return decodeWindows1252(bytes);
+    let text = '';
+    for (let from = 0; from < bytes.length; from += stepLength) {
+      yield from / bytes.length;
+      text += decodeWindows1252(bytes.subarray(from, from + stepLength));
+    }
+    return text;
   }
 }
 
@@ -16,13 +30,23 @@ export const headerTable = 'ERMHDR';
 
 /** The tables of an XER text. Anything that is no table is passed over. */
 export function parseXerTables(text: string): XerTables {
+  return resultOf(parseXerTablesInSteps(text));
+}
+
+/** The same in short steps. */
+export function* parseXerTablesInSteps(text: string): Steps<XerTables> {
   const tables = new Map<string, XerRow[]>();
   const header = /^\s*ERMHDR\t.*/.exec(text)?.[0];
   if (header) tables.set(headerTable, [{ currency: header.split('\t')[8] ?? '' }]);
   let rows: XerRow[] | null = null;
   let fields: string[] = [];
   let emptyRow: XerRow = {};
+  let stepEnd = stepLength;
   for (let from = 0; from < text.length; ) {
+    if (from > stepEnd) {
+      yield from / text.length;
+      stepEnd = from + stepLength;
+    }
     let end = text.indexOf('\n', from);
     if (end < 0) end = text.length;
     const line = text.slice(from, text[end - 1] === '\r' ? end - 1 : end);

@@ -1,4 +1,5 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
+import { eachInSteps, type Steps } from '../../basics/steps';
 import type { Time } from '../../basics/time';
 import type { Activity, Relationship } from '../../core/schedule/activity';
 import { byId, defaultCalendar } from '../../core/schedule/lookups';
@@ -26,7 +27,7 @@ const taskColumns = (
 ).split(' ');
 
 /** Writes every activity with its dates, and takes those that were deleted out of all tables. */
-export function writeActivities(work: XerExport): void {
+export function* writeActivities(work: XerExport): Steps {
   const { tables, schedule, asRead: source, ids, tasks } = work;
   const { projectId } = schedule;
   const blank = blankXerRow(tables, 'TASK', taskColumns);
@@ -36,7 +37,7 @@ export function writeActivities(work: XerExport): void {
   const date = dateTexts();
   const keyOf = (row: XerRow) => (row.proj_id === projectId ? row.task_id : undefined);
   const rows = new KeyedRows(tables, { table: 'TASK', keyOf, counts: 'first' });
-  for (const { id, activity, asRead } of tasks) {
+  yield* eachInSteps(tasks, ({ id, activity, asRead }) => {
     const old =
       rows.find(id) ??
       rows.put(id, {
@@ -60,7 +61,7 @@ export function writeActivities(work: XerExport): void {
     const isComparable = asRead && asRead.type === activity.type && asRead.status === activity.status;
     rows.put(id, values, { asRead: isComparable ? enteredFields(asRead, ids.wbs(asRead.wbsId), date) : undefined });
     rows.put(id, scheduledFields(activity, old, date));
-  }
+  });
   // A table is written with the columns of all its rows.
   if (tables.TASK.length > 0) tables.TASK[0] = { ...blank, ...tables.TASK[0] };
 }
@@ -123,7 +124,7 @@ function removeActivities(tables: XerTables, ids: ReadonlySet<string>): void {
 }
 
 /** Writes the links within the project after all others, which stay as long as their end in this project does. */
-export function writeRelationships({ tables, schedule, asRead, ids }: XerExport): void {
+export function* writeRelationships({ tables, schedule, asRead, ids }: XerExport): Steps {
   const { projectId, relationships } = schedule;
   const source = asRead.sourceXer!;
   const blank = blankXerRow(source, 'TASKPRED');
@@ -146,8 +147,8 @@ export function writeRelationships({ tables, schedule, asRead, ids }: XerExport)
     pred_type: encoded(linkTypes, type) ?? '',
     lag_hr_cnt: formatXerHours(lagHours),
   });
-  for (const link of relationships) {
-    if (!activities.has(link.predecessorId) || !activities.has(link.successorId)) continue;
+  yield* eachInSteps(relationships, (link) => {
+    if (!activities.has(link.predecessorId) || !activities.has(link.successorId)) return;
     const values = fields(link);
     const old = oldRow(link.id, values);
     if (!old) rows.push({ ...blank, task_pred_id: nextId(), ...values });
@@ -156,7 +157,7 @@ export function writeRelationships({ tables, schedule, asRead, ids }: XerExport)
       const read = byId(asRead.relationships).get(old.task_pred_id);
       rows.push(mergeXerRow(old, values, read && fields(read)));
     }
-  }
+  });
   tables.TASKPRED = rows;
 }
 

@@ -1,14 +1,15 @@
 import { groupedBy } from '../../basics/grouping';
 import { textOf } from '../../basics/keyed-texts';
+import type { Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
 import type { CodeType, CodeValue, XerRow, XerTables } from '../../core/schedule/schedule';
 import { encoded } from '../values';
 import { activityCodeTables, type CodeTables, codeScopes, projectCodeTables, resourceCodeTables } from './codes';
 import type { XerExport } from './export-state';
-import { KeyedRows, type Records, replaceXerTexts, type TextRows } from './row-edits';
+import { KeyedRows, type Records, replaceXerTexts, replaceXerTextsInSteps, type TextRows } from './row-edits';
 import { firstText, rowsOf } from './rows';
 
-export function writeActivityCodes({ tables, schedule, asRead, tasks }: XerExport): void {
+export function* writeActivityCodes({ tables, schedule, asRead, tasks }: XerExport): Steps {
   const { projectId } = schedule;
   // The codes of an EPS node name that node as their project; they are known by being used.
   const used = new Set<string>();
@@ -28,7 +29,7 @@ export function writeActivityCodes({ tables, schedule, asRead, tasks }: XerExpor
     valueFields: ({ color }) => ({ color: color ? formatColor(color) : '' }),
     valueDefaults: (position) => ({ seq_num: String(10 * position), parent_actv_code_id: '' }),
   });
-  replaceXerTexts(tables, {
+  yield* replaceXerTextsInSteps(tables, {
     table: 'TASKACTV',
     ownerField: 'task_id',
     owners: tasks.map(({ id, activity, asRead }) => ({ id, now: activity.codes, asRead: asRead?.codes })),

@@ -1,4 +1,5 @@
 import { textOf } from '../../basics/keyed-texts';
+import type { Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
 import { columnContext } from '../../core/fields/column-context';
 import { columnsById } from '../../core/fields/columns';
@@ -9,12 +10,12 @@ import { encoded } from '../values';
 import { indicatorColors, userFieldTypes } from './codes';
 import type { XerExport } from './export-state';
 import { memoTopics, topicName, userFieldName, userFieldNames } from './read-activities';
-import { KeyedRows, replaceXerRows, replaceXerTexts, xerRowCounter } from './row-edits';
+import { KeyedRows, replaceXerRows, replaceXerTexts, replaceXerTextsInSteps, xerRowCounter } from './row-edits';
 import { formatXerAmount, formatXerDate, formatXerFlag, memoHtml, parseXerNumber, rowsOf } from './rows';
 
 type FieldType = UdfDefinition['type'];
 
-export function writeUserFields({ tables, schedule, asRead, tasks }: XerExport): void {
+export function* writeUserFields({ tables, schedule, asRead, tasks }: XerExport): Steps {
   const types = fieldTypes(schedule);
   for (const { userFields } of schedule.activities) {
     for (const name in userFields) if (!types.has(name)) types.set(name, 'text');
@@ -42,7 +43,7 @@ export function writeUserFields({ tables, schedule, asRead, tasks }: XerExport):
 
   const names = userFieldNames(tables);
   const fieldsOf = withComputedFields(schedule);
-  replaceXerTexts(tables, {
+  yield* replaceXerTextsInSteps(tables, {
     table: 'UDFVALUE',
     ownerField: 'fk_id',
     owners: tasks.map(({ id, activity, asRead }) => ({ id, now: fieldsOf(activity), asRead: asRead?.userFields })),

@@ -1,3 +1,4 @@
+import type { Steps } from '../../basics/steps';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
@@ -5,7 +6,7 @@ import { encoded } from '../values';
 import { rateSources, rateTypes, resourceTypes } from './codes';
 import { listRows, type XerExport } from './export-state';
 import { assignmentIdOf } from './read-resources';
-import { type Records, replaceXerRows, replaceXerTexts, upsertXerRows, type XerId } from './row-edits';
+import { type Records, replaceXerRowsInSteps, replaceXerTexts, upsertXerRows, type XerId } from './row-edits';
 import { formatXerAmount, formatXerFlag, memoHtml, numberOf } from './rows';
 import { writeResourceCodeTypes } from './write-codes';
 import { writeRates } from './write-rates';
@@ -99,13 +100,13 @@ function asTexts(names: readonly string[]): Record<string, string> {
   return Object.fromEntries(names.map((name) => [name, name]));
 }
 
-export function writeAssignments({ tables, schedule, asRead, ids }: XerExport): void {
+export function* writeAssignments({ tables, schedule, asRead, ids }: XerExport): Steps {
   const activities = byId(schedule.activities);
   const typeIn = ({ resources }: Schedule) => new Map(resources.map((one) => [one.id, resourceTypeCode(one)]));
   const types = typeIn(schedule);
   const readTypes = typeIn(asRead);
   const read = (assignment: Assignment) => byId(asRead.assignments).get(assignment.id) === assignment;
-  replaceXerRows(tables, {
+  yield* replaceXerRowsInSteps(tables, {
     table: 'TASKRSRC',
     idField: 'taskrsrc_id',
     now: schedule.assignments.filter(({ activityId }) => activities.has(activityId)),

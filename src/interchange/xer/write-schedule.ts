@@ -1,3 +1,4 @@
+import { resultOf, type Steps, stages } from '../../basics/steps';
 import { standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
 import { writeP6CalendarData } from '../../core/calendar/p6-calendar';
 import { defaultCalendar, hoursPerDay } from '../../core/schedule/lookups';
@@ -30,18 +31,41 @@ import { writeXerText } from './write-text';
 
 /** The XER file of a schedule. */
 export function exportXer(schedule: Schedule): EncodedText {
-  return encodeWindows1252(writeXerText(buildXerTables(schedule)));
+  const parts: Uint8Array[] = [];
+  const lostCharacters = resultOf(exportXerInSteps(schedule, (part) => parts.push(part)));
+  const bytes = new Uint8Array(parts.reduce((length, part) => length + part.length, 0));
+  let filled = 0;
+  for (const part of parts) {
+    bytes.set(part, filled);
+    filled += part.length;
+  }
+  return { bytes, lostCharacters };
+}
+
+/** The same in short steps, which hand on the bytes part by part. The result is the number of lost characters. */
+export function* exportXerInSteps(schedule: Schedule, onPart: (bytes: EncodedText['bytes']) => void): Steps<number> {
+  const [building, writing] = stages([3, 2]);
+  const tables = yield* building(buildXerTables(schedule));
+  let lost = 0;
+  const encode = (text: string) => {
+    const { bytes, lostCharacters } = encodeWindows1252(text);
+    lost += lostCharacters;
+    onPart(bytes);
+  };
+  yield* writing(writeXerText(tables, encode));
+  return lost;
 }
 
 /** The tables that a schedule was read from with all that has changed since; without any, those of a new project. */
-export function buildXerTables(schedule: Schedule): XerTables {
+export function* buildXerTables(schedule: Schedule): Steps<XerTables> {
+  const [reading, ofActivities, ofLinks, ofOthers] = stages([3, 4, 2, 1]);
   const source = xerSourceOf(schedule);
   const project = source ? schedule : asNewProject(schedule);
-  const work = startXerExport(source ?? xerSkeletonTables(project), project);
+  const work = yield* reading(startXerExport(source ?? xerSkeletonTables(project), project));
   writeCalendars(work);
-  writeActivities(work);
-  writeRelationships(work);
-  mergeScheduleIntoXer(work);
+  yield* ofActivities(writeActivities(work));
+  yield* ofLinks(writeRelationships(work));
+  yield* ofOthers(mergeScheduleIntoXer(work));
   return work.tables;
 }
 
@@ -85,7 +109,8 @@ function xerSkeletonTables(schedule: Schedule): XerTables {
 }
 
 /** Writes all but the activities and their links. New tables follow each other in the order of these steps. */
-function mergeScheduleIntoXer(work: XerExport): void {
+function* mergeScheduleIntoXer(work: XerExport): Steps {
+  const [ofAssignments, ofCodes, ofFields] = stages([2, 1, 1]);
   writeProject(work);
   writeScheduleOptions(work.tables, work.schedule, work.asRead);
   writeObs(work);
@@ -94,9 +119,9 @@ function mergeScheduleIntoXer(work: XerExport): void {
   writeCurves(work);
   writeCostAccounts(work);
   writeResources(work);
-  writeAssignments(work);
-  writeActivityCodes(work);
-  writeUserFields(work);
+  yield* ofAssignments(writeAssignments(work));
+  yield* ofCodes(writeActivityCodes(work));
+  yield* ofFields(writeUserFields(work));
   writeSteps(work);
   writeNotebooks(work);
   writeProjectCodes(work);

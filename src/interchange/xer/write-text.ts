@@ -1,15 +1,24 @@
+import { inBatches, type Steps, stages } from '../../basics/steps';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import { formatXerDate, rowsOf } from './rows';
 import { headerTable } from './tables';
 
-/** The text of an XER file made today. Tables without rows are left out. */
-export function writeXerText(tables: XerTables): string {
-  const lines = [xerHeader(formatXerDate(Date.now()), 'Vantrel', rowsOf(tables, headerTable)[0]?.currency)];
-  for (const [name, rows] of Object.entries(tables)) {
-    if (rows.length > 0 && name !== headerTable) addXerTable(lines, name, fieldsOf(rows), rows);
-  }
-  lines.push('%E', '');
-  return lines.join('\r\n');
+/** The text of an XER file made today, handed on part by part. Tables without rows are left out. */
+export function* writeXerText(tables: XerTables, onPart: (text: string) => void): Steps {
+  const writeLines = (lines: string[]) => onPart(`${lines.join('\r\n')}\r\n`);
+  const filled = Object.entries(tables).filter(([name, rows]) => rows.length > 0 && name !== headerTable);
+  const writing = stages(filled.map(([, rows]) => rows.length * Object.keys(rows[0]).length));
+  writeLines([xerHeader(formatXerDate(Date.now()), 'Vantrel', rowsOf(tables, headerTable)[0]?.currency)]);
+  for (const [index, [name, rows]] of filled.entries()) yield* writing[index](writeTable(name, rows, writeLines));
+  writeLines(['%E']);
+}
+
+function* writeTable(name: string, rows: readonly XerRow[], writeLines: (lines: string[]) => void): Steps {
+  const [gathering, writing] = stages([1, 5]);
+  const fields: string[] = [];
+  yield* gathering(inBatches(rows, (batch) => addFields(fields, batch)));
+  writeLines(headLines(name, fields));
+  yield* writing(inBatches(rows, (batch) => writeLines(rowLines(fields, batch))));
 }
 
 /** The first line of a file. */
@@ -20,12 +29,19 @@ export function xerHeader(date: string, author: string, currency = 'USD'): strin
 
 /** Adds the lines of a table whose fields include all that its rows have. */
 export function addXerTable(lines: string[], name: string, fields: readonly string[], rows: readonly XerRow[]): void {
-  lines.push(cleanLine(['%T', name]), cleanLine(['%F', ...fields]));
+  for (const line of [...headLines(name, fields), ...rowLines(fields, rows)]) lines.push(line);
+}
+
+function headLines(name: string, fields: readonly string[]): string[] {
+  return [cleanLine(['%T', name]), cleanLine(['%F', ...fields])];
+}
+
+function rowLines(fields: readonly string[], rows: readonly XerRow[]): string[] {
   const places = new Map(fields.map((field, place) => [field, place]));
   // One look at a whole line is many times faster than one at each of its values.
   const soundLine = new RegExp(`^%R(?:\\t[^\\0-\\x1f]*){${fields.length}}$`);
   const cells = ['%R', ...fields];
-  for (const row of rows) {
+  return rows.map((row) => {
     cells.fill('', 1);
     let usualPlace = 0;
     for (const field in row) {
@@ -34,8 +50,8 @@ export function addXerTable(lines: string[], name: string, fields: readonly stri
       usualPlace++;
     }
     const line = cells.join('\t');
-    lines.push(soundLine.test(line) ? line : cleanLine(cells));
-  }
+    return soundLine.test(line) ? line : cleanLine(cells);
+  });
 }
 
 /** Control characters become blanks. DEL stays: it is how P6 itself writes the line breaks within a value. */
@@ -43,12 +59,10 @@ function cleanLine(cells: readonly string[]): string {
   return cells.map((cell) => cell.replace(/[^ -\uffff]+/g, ' ')).join('\t');
 }
 
-/** The fields of all rows, in the order in which they first appear. */
-function fieldsOf(rows: readonly XerRow[]): string[] {
-  const fields: string[] = [];
+/** Adds the fields that some rows have besides, in the order in which they first appear. */
+function addFields(fields: string[], rows: readonly XerRow[]): void {
   for (const row of rows) {
     let usualPlace = 0;
     for (const field in row) if (fields[usualPlace++] !== field && !fields.includes(field)) fields.push(field);
   }
-  return fields;
 }

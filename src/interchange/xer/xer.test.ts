@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { resultOf } from '../../basics/steps';
 import { CalendarError } from '../../core/calendar/work-clock';
 import { LogicLoopError } from '../../core/engine/network';
 import { scheduleProject } from '../../core/engine/schedule-project';
@@ -236,7 +237,9 @@ test('a damaged file gives a schedule that can be scheduled and exported, or a s
       const result = scheduleProject(schedule, at('2026-03-09')).schedule;
       buildOutlineRows(schedule, 'baseline');
       if (round % 8 === 0)
-        expect(readXerSchedule(buildXerTables(result), result).activities).toHaveLength(result.activities.length);
+        expect(readXerSchedule(resultOf(buildXerTables(result)), result).activities).toHaveLength(
+          result.activities.length,
+        );
       scheduled++;
     } catch (error) {
       const isExpected = expected.some((kind) => error instanceof kind);

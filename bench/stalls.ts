@@ -1,0 +1,113 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { build, type Rolldown } from 'vite';
+import { fromFileMenu, fromMenu } from '../e2e/files';
+import { status } from '../e2e/screen';
+import { encodeWindows1252 } from '../src/interchange/windows-1252';
+import { inBrowser } from './browser';
+import { makeLargeXer } from './large-xer';
+import { type Figures, median, once, type Subject } from './measure';
+import { resourcedProject } from './projects';
+
+/** How long the page stands still at most while a large project goes in or out. */
+export const stallSubjects: Subject[] = [
+  stall('importing an XER file', importXer),
+  stall('exporting an XER file', exportXer, importAndSchedule),
+  stall('saving the project file', save, importAndSchedule),
+];
+
+/** Something that a planner does, up to the moment when its result is there. */
+type Action = (page: Page, xerPath: string) => Promise<void>;
+
+async function importXer(page: Page, xerPath: string): Promise<void> {
+  const [picker] = await Promise.all([page.waitForEvent('filechooser'), fromFileMenu(page, /^Import schedule/)()]);
+  // By its path: bytes would be unpacked by a script in the page, and that would count.
+  await picker.setFiles(xerPath);
+  await page.locator('.gantt-row').first().waitFor();
+}
+
+async function importAndSchedule(page: Page, xerPath: string): Promise<void> {
+  await importXer(page, xerPath);
+  await page.keyboard.press('F9');
+  await status(page).getByText('Scheduled: finish').waitFor();
+}
+
+function exportXer(page: Page): Promise<void> {
+  return download(page, fromMenu(page, 'Export', 'P6 XER'));
+}
+
+function save(page: Page): Promise<void> {
+  return download(page, () => page.keyboard.press('Control+s'));
+}
+
+async function download(page: Page, action: () => Promise<void>): Promise<void> {
+  const [file] = await Promise.all([page.waitForEvent('download'), action()]);
+  await file.delete();
+}
+
+/** A letter beyond ASCII, as most real files have one, takes reading and writing the slower way. */
+const xerBytes = once(() => encodeWindows1252(makeLargeXer(resourcedProject()).text.replace('Crew', 'Équipe')).bytes);
+
+function stall(name: string, action: Action, prepare?: Action): Subject {
+  const measure = async (page: Page): Promise<Figures> => {
+    const folder = await mkdtemp(join(tmpdir(), 'bench-'));
+    const xerPath = join(folder, 'large.xer');
+    const stalls: number[] = [];
+    const runs: number[] = [];
+    try {
+      await writeFile(xerPath, xerBytes());
+      page.setDefaultTimeout(120_000);
+      for (let round = 0; round < 3; round++) {
+        await page.reload();
+        await prepare?.(page, xerPath);
+        stalls.push(await longestStall(page, () => action(page, xerPath)));
+        runs.push(await timeOfRun(page));
+      }
+    } finally {
+      await rm(folder, { recursive: true });
+    }
+    return { subject: median(stalls), yardstick: median(runs) };
+  };
+  return { name: `longest stall on ${name} / scheduling run`, goal: 3, measure: () => inBrowser(measure) };
+}
+
+/** The longest time from one frame to the next, from before an action until its result has been drawn. */
+async function longestStall(page: Page, action: () => Promise<void>): Promise<number> {
+  const watch = await page.evaluateHandle(async () => {
+    const nextFrame = () => new Promise<number>((resolve) => requestAnimationFrame(() => resolve(performance.now())));
+    let last = await nextFrame().then(nextFrame);
+    let framesLeft = Number.POSITIVE_INFINITY;
+    const watching = (async () => {
+      let longest = 0;
+      while (framesLeft-- > 0) {
+        const now = await nextFrame();
+        longest = Math.max(longest, now - last);
+        last = now;
+      }
+      return longest;
+    })();
+    return () => {
+      framesLeft = 10;
+      return watching;
+    };
+  });
+  await action();
+  return watch.evaluate((end) => end());
+}
+
+const runScript = once(async () => {
+  const lib = { entry: 'bench/run-in-page.ts', name: 'bench', formats: ['iife' as const] };
+  const [{ output }] = (await build({ logLevel: 'warn', build: { lib, write: false } })) as Rolldown.RolldownOutput[];
+  return output[0].code;
+});
+
+/** The yardstick: `scheduleProject` alone, without the log and the drawing of F9, in another tab of the browser. */
+async function timeOfRun(page: Page): Promise<number> {
+  const tab = await page.context().browser()!.newPage();
+  await tab.addScriptTag({ content: await runScript() });
+  const time = await tab.evaluate<number>('bench.timeOfRun()');
+  await tab.close();
+  return time;
+}
