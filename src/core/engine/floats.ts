@@ -63,10 +63,10 @@ export function totalFloat(
   early: { start: Time; finish: Time },
   late: { start: Time; finish: Time },
 ): number {
-  const finishFloat = options.floatType === 'start' ? 0 : workBetween(clocks[a], early.finish, late.finish);
-  const startFloat = options.floatType === 'finish' ? 0 : workBetween(clocks[a], early.start, late.start);
-  const total = { finish: finishFloat, start: startFloat, smallest: Math.min(finishFloat, startFloat) };
-  return roundHours(total[options.floatType]);
+  const ignored = Number.POSITIVE_INFINITY;
+  const finishFloat = options.floatType === 'start' ? ignored : workBetween(clocks[a], early.finish, late.finish);
+  const startFloat = options.floatType === 'finish' ? ignored : workBetween(clocks[a], early.start, late.start);
+  return roundHours(Math.min(finishFloat, startFloat));
 }
 
 function computeFloat(network: Network, dates: Dates, floats: Floats, a: number): void {

@@ -45,6 +45,8 @@ export interface Network {
   durations: Float64Array;
   /** Before this nothing is done on an activity: the data date, its actual start, or its project's planned start. */
   notBefore: Float64Array;
+  /** Infinity for none. */
+  deadlines: Float64Array;
   /** Complete with both actual dates. */
   fixed: Uint8Array;
   /** Pinned by hand and not started. */
@@ -113,10 +115,11 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     projectClock: workClock(defaultCalendar(schedule)),
     dataDate: schedule.dataDate ?? earliestStart(schedule.activities) ?? now,
     activities,
-    members: activities.map((activity) => activityMember(schedule, activity)),
+    members: new Array(count),
     clocks: new Array(count),
     durations: new Float64Array(count),
     notBefore: new Float64Array(count),
+    deadlines: new Float64Array(count),
     fixed: new Uint8Array(count),
     manual: new Uint8Array(count),
     started: new Uint8Array(count),
@@ -127,6 +130,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     const activity = activities[a];
     while (schedule.activities[position] !== activity) position++;
     places[position] = a;
+    network.members[a] = activityMember(schedule, activity);
     const calendar = byResources.get(activity.id) ?? activityCalendar(schedule, activity);
     network.clocks[a] = workClock(calendar);
     const fixed = isFixed(activity);
@@ -138,6 +142,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
       activity.type === 'milestone' ? startMilestone : activity.type === 'finish-milestone' ? finishMilestone : 0;
     network.constraints[a] = activity.constraint && constraintInForce(activity.constraint, network.started[a] === 1);
     network.durations[a] = inWholeMinutes(engineDuration(activity, calendar, network.dataDate));
+    network.deadlines[a] = activity.deadline ?? Number.POSITIVE_INFINITY;
     const begin = network.started[a] ? activity.actualStart : plannedStart(ownProject(schedule, network.members[a]));
     network.notBefore[a] = Math.max(network.dataDate, begin ?? network.dataDate);
   }

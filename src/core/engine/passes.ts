@@ -22,6 +22,8 @@ export interface Dates {
   earlyFinish: Float64Array;
   /** The early start of what remains: of a started activity, the day on which its work goes on. */
   remainingStart: Float64Array;
+  /** Of a finish milestone, the time at which its links are met. */
+  reached: Float64Array;
   lateStart: Float64Array;
   lateFinish: Float64Array;
   projectStart: Time;
@@ -37,6 +39,7 @@ export function computeDates(network: Network, schedule: Schedule, warnings: str
     earlyStart: new Float64Array(count),
     earlyFinish: new Float64Array(count),
     remainingStart: new Float64Array(count),
+    reached: new Float64Array(count).fill(Number.NEGATIVE_INFINITY),
     lateStart: new Float64Array(count),
     lateFinish: new Float64Array(count),
     projectStart: network.dataDate,
@@ -79,13 +82,15 @@ export function firstStart({ clocks, durations, milestone }: UnorderedNetwork, a
 }
 
 /** Where an activity ends that may not end after a time. */
-function lastFinish({ clocks, milestone }: Network, a: number, latest: Time): Time {
-  const isAtWork = milestone[a] === startMilestone && nextWork(clocks[a], latest) === latest;
-  return isAtWork ? latest : previousEnd(clocks[a], latest);
+function lastFinish({ clocks, milestone }: Network, { reached }: Dates, a: number, latest: Time): Time {
+  if (milestone[a] === startMilestone && nextWork(clocks[a], latest) === latest) return latest;
+  const end = previousEnd(clocks[a], latest);
+  // Work that reaches a milestone on Sunday is not late for Monday, though the milestone's week has ended on Friday.
+  return reached[a] > end && reached[a] <= latest ? reached[a] : end;
 }
 
 function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
-  const { activities, clocks, durations, fixed, manual, started, milestone, links, order, dataDate } = network;
+  const { activities, clocks, durations, fixed, manual, started, milestone, links, order, options, dataDate } = network;
   const { earlyStart, earlyFinish, remainingStart } = dates;
 
   for (let position = 0; position < order.length; position++) {
@@ -129,9 +134,10 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
       const isMandatory = network.constraints[a]?.type === 'mandatory-finish';
       const time = isMandatory ? Math.max(earliest, dataDate) : firstStart(network, a, earliest);
       earlyStart[a] = earlyFinish[a] = remainingStart[a] = time;
+      dates.reached[a] = Math.max(startBound, finishBound);
       continue;
     }
-    if (!milestone[a]) takeDurationFromDates(network, dates, a, earliest);
+    if (!milestone[a] && (started[a] || options.useExpectedFinish)) takeDurationFromDates(network, dates, a, earliest);
     const start = firstStart(network, a, earliest);
     remainingStart[a] = start;
     earlyStart[a] = started[a] ? activity.actualStart! : start;
@@ -177,7 +183,7 @@ function takeDurationFromDates(network: Network, dates: Dates, a: number, earlie
 }
 
 function backwardPass(network: Network, dates: Dates, schedule: Schedule, finishOf: FinishOfProject): void {
-  const { activities, clocks, durations, fixed, manual, milestone, constraints, order } = network;
+  const { clocks, durations, deadlines, fixed, manual, milestone, constraints, order } = network;
   const { earlyStart, earlyFinish, lateStart, lateFinish } = dates;
 
   for (let position = order.length - 1; position >= 0; position--) {
@@ -190,7 +196,7 @@ function backwardPass(network: Network, dates: Dates, schedule: Schedule, finish
       continue;
     }
     const clock = clocks[a];
-    bound = Math.min(bound, activities[a].deadline ?? bound);
+    bound = Math.min(bound, deadlines[a]);
     const constraint = constraints[a];
     switch (constraint?.type) {
       case 'finish-on-or-before':
@@ -204,7 +210,7 @@ function backwardPass(network: Network, dates: Dates, schedule: Schedule, finish
         bound = Math.min(bound, workAfter(clock, constraint.date, durations[a]));
     }
     const duration = manual[a] && !milestone[a] ? workBetween(clock, earlyStart[a], earlyFinish[a]) : durations[a];
-    lateFinish[a] = lastFinish(network, a, bound);
+    lateFinish[a] = lastFinish(network, dates, a, bound);
     lateStart[a] = workBefore(clock, lateFinish[a], duration);
   }
 }
@@ -245,20 +251,20 @@ function projectFinishes(network: Network, { earlyFinish, projectFinish }: Dates
  * own late finish. In a project that is scheduled from its finish, the start has to give way.
  */
 function placeAsLateAsPossible(network: Network, dates: Dates, schedule: Schedule, finishOf: FinishOfProject): void {
-  const { activities, clocks, durations, fixed, manual, order } = network;
+  const { activities, clocks, durations, deadlines, fixed, manual, order } = network;
   const { earlyStart, earlyFinish, remainingStart, lateFinish } = dates;
   const fromFinish = schedule.scheduleFrom === 'finish';
 
   for (let position = order.length - 1; position >= 0; position--) {
     const a = order[position];
-    const { constraint, deadline, actualStart } = activities[a];
+    const { constraint, actualStart } = activities[a];
     const asked = constraint?.type === 'as-late-as-possible';
     if (!asked && !(fromFinish && !constraint)) continue;
     if (fixed[a] || manual[a] || actualStart !== null) continue;
 
     const end = fromFinish ? lateFinish[a] : finishOf(a);
-    const latest = Math.min(end, deadline ?? end, finishAllowed(network, a, remainingStart, earlyFinish));
-    const finish = lastFinish(network, a, latest);
+    const latest = Math.min(end, deadlines[a], finishAllowed(network, a, remainingStart, earlyFinish));
+    const finish = lastFinish(network, dates, a, latest);
     const start = workBefore(clocks[a], finish, durations[a]);
     if (asked && start < earlyStart[a]) continue;
     earlyStart[a] = remainingStart[a] = start;

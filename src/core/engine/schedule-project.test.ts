@@ -330,6 +330,13 @@ describe('milestones', () => {
     const { activity } = run(exampleProject({ A: { calendarId: '24' }, M: { type } }, ['A FS M'], rest));
     expect([activity('M').lateStart, activity('A').lateFinish]).toEqual(Array(2).fill(at(`2026-${late}`)));
   });
+
+  test('work that reaches a finish milestone at the weekend is critical, not late', () => {
+    const calendars = [standardCalendar(), twentyFourHourCalendar('24')];
+    const activities = { Cure: { calendarId: '24', hours: 144 }, F: { type: 'finish-milestone' } } as const;
+    const { dates, float } = run(exampleProject(activities, ['Cure FS F'], { calendars }));
+    expect([dates('F'), float('Cure'), float('F')]).toEqual(['03-16 08:00 to 03-16 08:00', 0, 0]);
+  });
 });
 
 test('levels of effort and WBS summaries span the others', () => {

@@ -143,9 +143,9 @@ function warnOfOpenEnds({ activities, fixed, links }: Network, warnings: string[
 }
 
 function criticalPath({ activities }: Network, { earlyStart, earlyFinish }: Dates, { critical }: Floats): string[] {
-  return activities
-    .map((_, a) => a)
-    .filter((a) => critical[a] === 1)
+  const places: number[] = [];
+  for (let a = 0; a < critical.length; a++) if (critical[a]) places.push(a);
+  return places
     .sort((a, b) => earlyStart[a] - earlyStart[b] || earlyFinish[a] - earlyFinish[b])
     .map((a) => activities[a].id);
 }
