@@ -2,6 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { exampleMspXml } from '../src/interchange/mspdi/example-file.fixture';
 import { rcSampleXer } from '../src/interchange/samples/rc-schedule';
 import { sampleOrder, sampleRegistry } from '../src/interchange/samples/registry';
+import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
 import { chooseFile, downloadedFile, fromFileMenu, fromMenu } from './files';
 import { failOnPageErrors, row, status, tab } from './screen';
 
@@ -102,4 +103,17 @@ test('a baseline is assigned from a file that shares activities with the project
   );
   const { schedule } = JSON.parse(String((await save(page)).content));
   expect(schedule.activities[2].baselineFinish).toBe(Date.UTC(2026, 2, 6, 17));
+});
+
+test('the exported project of a file is proposed, and its export tells of an amount that cannot be read', async ({
+  page,
+}) => {
+  const [bridge, road] = exampleTables.PROJECT;
+  const PROJCOST = [{ ...exampleTables.PROJCOST[0], target_cost: 'open' }];
+  const content = xerText({ ...exampleTables, PROJECT: [road, { ...bridge, export_flag: 'Y' }], PROJCOST });
+  await chooseFile(page, { name: 'two projects.xer', content }, importSchedule(page));
+  await answer(page, 'OK');
+  await expect(status(page)).toContainText('Imported BRIDGE');
+  await exportAs(page, 'P6 XER');
+  await expect(status(page)).toContainText('1 expense(s) have an amount that cannot be read (first: "Road closure")');
 });
