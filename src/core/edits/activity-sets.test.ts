@@ -1,6 +1,8 @@
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
+import { standardCalendar } from '../calendar/calendar';
 import { nextFreeCode } from '../schedule/activity-ids';
 import { exampleProject, linkTexts } from '../schedule/example-project.fixture';
+import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { copyActivitySet, pasteActivitySet, renumberActivities } from './activity-sets';
 import { newActivityDefaults } from './new-activity';
@@ -44,6 +46,7 @@ test('copies come without progress, with new IDs and the links among them', () =
   expect(linkTexts(twice).slice(2)).toEqual(['A40 FS A50', 'A60 FS A70']);
   const copy = once.activities[3];
   expect(copy).toMatchObject({ status: 'not-started', percentComplete: 0, physicalPercent: 0, steps: [{ pct: 0 }] });
+  expect(copy.steps![0].id).not.toBe('s');
   expect(copy).not.toHaveProperty('suspendDate');
   expect(copy).not.toHaveProperty('mspUid');
 });
@@ -54,6 +57,61 @@ test('a copy belongs to the project in whose band it is pasted', () => {
   const schedule = exampleProject({ A: { projectId: 'p1', wbsId: 'p1~__root' } }, [], { projects, wbs });
   const { schedule: pasted } = pasteActivitySet(schedule, copyActivitySet(schedule, ['id-A']), 'p2~__root');
   expect(pasted.activities[1].projectId).toBe('p2');
+});
+
+describe('what a copy refers to', () => {
+  const resource = (id: string, code: string, name: string): Resource => ({
+    id,
+    code,
+    name,
+    type: 'labor',
+    unit: 'h',
+    pricePerUnit: 1,
+  });
+  /** One record of each kind, all with the same id and called alike. */
+  const records = (id: string, name: string) => ({
+    wbs: [{ id, parentId: null, code: name, name, seq: 0 }],
+    calendars: [standardCalendar(id, name)],
+    resources: [resource(id, name, name)],
+    roles: [{ id, code: name, name, pricePerUnit: 1 }],
+    curves: [{ id, name, values: [] }],
+    costAccounts: [{ id, parentId: null, code: name, name }],
+  });
+  const amounts = { budgetQty: 8, actualQty: 0, remainingQty: 8, budgetCost: 8, actualCost: 0, remainingCost: 8 };
+  const named = (id: string | null) => ({ roleId: id, curveId: id, costAccountId: id });
+
+  /** Both projects have the same `projectId`, as those of two files often do. */
+  function pasted(from: Partial<Schedule>, into: Partial<Schedule>, work: Partial<Assignment> = named('1')) {
+    const assignments = [{ id: 'w', activityId: 'id-A', resourceId: '1', ...amounts, ...work }];
+    const source = exampleProject({ A: { wbsId: '1', calendarId: '1' } }, [], { ...from, assignments });
+    const { schedule } = pasteActivitySet(exampleProject({}, [], into), copyActivitySet(source, ['id-A']));
+    return { ...schedule.activities[0], work: schedule.assignments };
+  }
+
+  test('is found under another id, and never in a stranger with the same one', () => {
+    const civil = records('1', 'Civil');
+    const strangers = records('1', 'Piping');
+    const found = { wbsId: '7', calendarId: '7', work: [{ resourceId: '7', ...named('7') }] };
+    expect(pasted(civil, records('7', 'Civil'))).toMatchObject(found);
+    expect(pasted(civil, strangers)).toMatchObject({ wbsId: null, calendarId: null, work: [] });
+    expect(pasted(civil, { ...strangers, resources: civil.resources }).work).toMatchObject([
+      { resourceId: '1', ...named(null) },
+    ]);
+    expect(
+      pasted(civil, { ...strangers, roles: civil.roles }, { roleId: '1', curveId: 'std-bell' }).work,
+    ).toMatchObject([{ resourceId: '', roleId: '1', curveId: 'std-bell' }]);
+  });
+
+  test.each<[string, Resource[], string | undefined, Schedule['sourceFormat']?]>([
+    ['its code before its name', [resource('2', 'X', 'Crane'), resource('3', 'C', 'Tower crane')], '3'],
+    ['its name', [resource('1', 'P', 'Pump'), resource('2', 'X', 'Crane')], '2'],
+    ['its id among twins', [resource('2', 'C', 'Crane'), resource('1', 'C', 'Crane')], '1'],
+    ['no name that several have', [resource('2', 'X', 'Crane'), resource('3', 'Y', 'Crane')], undefined],
+    ['no initials', [resource('1', 'C', 'Carpenter')], undefined, 'mspdi'],
+  ])('goes by %s', (_, resources, id, sourceFormat = 'xer') => {
+    const { work } = pasted({ resources: [resource('1', 'C', 'Crane')], sourceFormat }, { resources }, {});
+    expect(work[0]?.resourceId).toBe(id);
+  });
 });
 
 test('renumbering leaves out what other activities have', () => {

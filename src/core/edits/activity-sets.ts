@@ -2,10 +2,10 @@ import { makeId } from '../../basics/ids';
 import { wbsMember } from '../portfolio/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds } from '../schedule/activity-ids';
-import { byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withPatch } from './change-activities';
+import { type FindNamesake, type Namings, namesakeFinder, namingsOf } from './namesakes';
 import { withoutActuals, withoutProgress } from './progress';
 
 /** Activities that were copied, with the links among them and their assignments. */
@@ -13,6 +13,8 @@ export interface ActivityClipboard {
   activities: Activity[];
   relationships: Relationship[];
   assignments: Assignment[];
+  /** What the ids in these records stood for: the clipboard outlives its project. */
+  namings: Namings;
 }
 
 export function copyActivitySet(schedule: Schedule, activityIds: Iterable<string>): ActivityClipboard {
@@ -21,6 +23,7 @@ export function copyActivitySet(schedule: Schedule, activityIds: Iterable<string
     activities: schedule.activities.filter(({ id }) => ids.has(id)),
     relationships: schedule.relationships.filter((link) => ids.has(link.predecessorId) && ids.has(link.successorId)),
     assignments: schedule.assignments.filter(({ activityId }) => ids.has(activityId)),
+    namings: namingsOf(schedule),
   };
 }
 
@@ -39,7 +42,7 @@ export function deleteActivities(schedule: Schedule, activityIds: Iterable<strin
 
 /**
  * Adds copies of activities with new Activity IDs and without progress, in their own WBS nodes or in a given one; null
- * is the project itself.
+ * is the project itself. The copies go without the calendars, resources and the like that the project has no namesake of.
  */
 export function pasteActivitySet(
   schedule: Schedule,
@@ -47,19 +50,22 @@ export function pasteActivitySet(
   targetWbs?: string | null,
 ): { schedule: Schedule; ids: string[] } {
   const codes = new ActivityIds(schedule.activities.map(({ code }) => code));
+  const find = namesakeFinder(clipboard.namings, namingsOf(schedule));
   const newIds = new Map<string, string>();
   const activities = clipboard.activities.map((source) => {
     const id = makeId('act');
     newIds.set(source.id, id);
-    const own = source.wbsId !== null && byId(schedule.wbs).has(source.wbsId) ? source.wbsId : null;
-    const wbsId = targetWbs === undefined ? own : targetWbs;
+    const wbsId = targetWbs === undefined ? find('wbs', source.wbsId) : targetWbs;
+    const unstarted = withoutProgress(source);
     return withPatch(source, {
-      ...withoutProgress(source),
+      ...unstarted,
       id,
       code: codes.next(source.code),
       wbsId,
+      calendarId: find('calendars', source.calendarId),
+      steps: unstarted.steps?.map((step) => ({ ...step, id: makeId('step') })),
       start: source.status === 'not-started' ? source.start : (source.baselineStart ?? source.start),
-      projectId: wbsMember(schedule, wbsId) ?? (schedule.projects && source.projectId),
+      projectId: wbsMember(schedule, wbsId) ?? find('members', source.projectId) ?? undefined,
       // The number of the source's row in its Microsoft Project file.
       mspUid: undefined,
     });
@@ -70,11 +76,9 @@ export function pasteActivitySet(
     predecessorId: newIds.get(link.predecessorId)!,
     successorId: newIds.get(link.successorId)!,
   }));
-  const assignments = clipboard.assignments.map((assignment) => ({
-    ...withoutActuals(assignment),
-    id: makeId('asg'),
-    activityId: newIds.get(assignment.activityId)!,
-  }));
+  const assignments = clipboard.assignments
+    .map((source) => pastedAssignment(source, newIds.get(source.activityId)!, find))
+    .filter((assignment) => assignment !== null);
   if (activities.length === 0) return { schedule, ids: [] };
   return {
     schedule: {
@@ -85,6 +89,17 @@ export function pasteActivitySet(
     },
     ids: activities.map(({ id }) => id),
   };
+}
+
+/** An assignment in the ids of the project that it is pasted into; null when nobody is left to do the work. */
+function pastedAssignment(source: Assignment, activityId: string, find: FindNamesake): Assignment | null {
+  const { resourceId, roleId, curveId, costAccountId } = source;
+  const copy = { ...withoutActuals(source), id: makeId('asg'), activityId };
+  copy.resourceId = find('resources', resourceId) ?? '';
+  if (roleId) copy.roleId = find('roles', roleId);
+  if (curveId) copy.curveId = find('curves', curveId);
+  if (costAccountId) copy.costAccountId = find('costAccounts', costAccountId);
+  return (resourceId || roleId) && !copy.resourceId && !copy.roleId ? null : copy;
 }
 
 /** Numbers activities anew in the order given; numbers that other activities have are left out. */
