@@ -10,6 +10,7 @@ export function linkChain(
   schedule: Schedule,
   activityIds: readonly string[],
   type: RelationshipType = 'FS',
+  lagHours = 0,
 ): { schedule: Schedule; added: number } {
   const ids = new Set(activityIds);
   const successors = new Map<string, Set<string>>();
@@ -23,7 +24,7 @@ export function linkChain(
     const successorId = activityIds[i];
     if (predecessorId === successorId || successors.get(predecessorId)?.has(successorId)) continue;
     note(predecessorId, successorId);
-    added.push({ id: makeId('rel'), predecessorId, successorId, type, lagHours: 0 });
+    added.push({ id: makeId('rel'), predecessorId, successorId, type, lagHours });
   }
   if (added.length === 0) return { schedule, added: 0 };
   return { schedule: { ...schedule, relationships: [...schedule.relationships, ...added] }, added: added.length };
