@@ -24,6 +24,12 @@ test('durations change by what is stored, not by what is shown', () => {
   expect(first(changed(schedule, [{ field: 'od', op: 'set', value: '' }])).originalDurationHours).toBeNull();
 });
 
+test('a number that is set is rounded to three decimals', () => {
+  const schedule = exampleProject({ A: { status: 'in-progress' } });
+  const set = (field: string) => first(changed(schedule, [{ field, op: 'set', value: '1.23456' }]));
+  expect([set('pct').percentComplete, set('od').originalDurationHours]).toEqual([1.235, 9.88]);
+});
+
 test('only an empty value clears a date; an unreadable one is reported', () => {
   const started = { status: 'in-progress', percentComplete: 40, actualStart: at('2026-03-09 08:00') } as const;
   const schedule = exampleProject({ A: started });

@@ -120,12 +120,13 @@ function changedValue(
     if (op === 'append') return `${current ?? ''}${value}`;
     return op === 'prepend' ? `${value}${current ?? ''}` : value;
   }
-  if (typeof value !== 'number' || op === 'set') return value;
+  if (typeof value !== 'number') return value;
+  if (op === 'set') return type === 'date' ? value : roundTo(value, 3);
   if (type === 'date') {
     return typeof current === 'number' ? current + (op === 'subtract' ? -value : value) * dayMs : undefined;
   }
   const result = calculated(op, typeof current === 'number' ? current : 0, value);
-  // Durations are rounded as hours, by their column.
+  // Calculated durations are rounded as hours, by their column.
   return type === 'duration' ? result : roundTo(result, 3);
 }
 
