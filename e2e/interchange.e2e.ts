@@ -97,10 +97,14 @@ test('a baseline is assigned from a file that shares activities with the project
   await page.getByRole('button', { name: 'Small RC building' }).click();
   await chooseFile(page, { name: 'plant.xml', content: exampleMspXml }, assign);
   await expect(status(page)).toContainText('No Activity IDs in plant.xml match the open project');
+  await row(page, 'SW-100').click();
+  await tab(page, 'Task').click();
+  await page.getByLabel('Original duration (days)').fill('9');
   await chooseFile(page, { name: 'tender.xer', content: rcSampleXer().replace('SW-100', 'SW-099') }, assign);
   await expect(status(page)).toContainText(
     'Baseline assigned from DEMO-RC (data date 20-Apr-26): 13 activities matched, 1 added since the baseline have no baseline dates, 1 baseline activities no longer exist.',
   );
+  await expect(page.locator('.banner'), 'the edit is still to be scheduled').toBeVisible();
   const { schedule } = JSON.parse(String((await save(page)).content));
   expect(schedule.activities[2].baselineFinish).toBe(Date.UTC(2026, 2, 6, 17));
 });

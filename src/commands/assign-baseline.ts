@@ -29,10 +29,10 @@ async function assignBaselineFromFile(): Promise<void> {
 
 /** The result is what the status line says of it. */
 function takeBaseline(open: Schedule, other: Schedule, name: string): string {
-  const { setSchedule } = projectStore.getState();
+  const { scheduleDirty, setSchedule } = projectStore.getState();
   const { schedule, matched, missing, dropped } = assignBaselineByCode(open, other);
   if (matched === 0) return `No Activity IDs in ${name} match the open project; baseline not assigned.`;
-  setSchedule(schedule, { keepTime: true });
+  setSchedule(schedule, { keepTime: true, dirty: scheduleDirty });
   const counts = [`${matched} activities matched`];
   if (missing.length > 0) counts.push(`${missing.length} added since the baseline have no baseline dates`);
   if (dropped.length > 0) counts.push(`${dropped.length} baseline activities no longer exist`);
