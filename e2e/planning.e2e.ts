@@ -125,6 +125,39 @@ test('the Gantt pane folds, filters, zooms and moves its date', async ({ page })
   await expect(page.getByRole('row', { selected: true })).toContainText('A1020');
 });
 
+test('finished work that a file calls critical looks finished', async ({ page }) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: '220 kV GIS substation' }).click();
+  const colours = (selector: string) =>
+    page.locator(selector).evaluateAll((all) => [...new Set(all.map((one) => getComputedStyle(one).backgroundColor))]);
+  await expect(page.locator('.bar.critical.complete').first()).toBeVisible();
+  const finished = await colours('.complete');
+  expect(finished).toHaveLength(1);
+  expect(await colours('.critical:not(.complete)')).not.toContain(finished[0]);
+});
+
+test('the names of the months keep apart at every zoom and place', async ({ page }) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: '220 kV GIS substation' }).click();
+  for (let zoom = 0; zoom < 5; zoom++) {
+    const narrowestGap = await page.locator('.gantt-body').evaluate((body) => {
+      const gaps: number[] = [];
+      for (let left = 0; left < 200; left += 7) {
+        body.scrollLeft = left;
+        const names = [...body.querySelectorAll('.gantt-scale span:not(:empty)')].map((name) => {
+          const text = document.createRange();
+          text.selectNodeContents(name);
+          return text.getBoundingClientRect();
+        });
+        gaps.push(...names.slice(1).map((name, index) => name.left - names[index].right));
+      }
+      return gaps.reduce((a, b) => Math.min(a, b));
+    });
+    expect(narrowestGap).toBeGreaterThanOrEqual(10);
+    await page.getByRole('button', { name: 'Zoom in' }).click();
+  }
+});
+
 test('links and progress are edited in the details', async ({ page }) => {
   await openBridge(page);
   await row(page, 'Drive piles').click();

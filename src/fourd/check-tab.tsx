@@ -14,7 +14,6 @@ export function CheckTab() {
   if (!schedule) return null;
   return (
     <>
-      {' '}
       <section>
         <h3>Last scheduling run</h3>
         {report ? (
@@ -35,10 +34,9 @@ function Outcome({ schedule, report }: { schedule: Schedule; report: ScheduleRep
   return (
     <>
       <p>
-        Project finish <b>{formatShortDate(projectFinish)}</b>
+        Project finish <b>{formatShortDate(projectFinish)}</b>{' '}
         {hasMoved && (
           <span className={projectFinish > previousFinish ? 'bad' : 'good'}>
-            {' '}
             (was {formatShortDate(previousFinish)})
           </span>
         )}

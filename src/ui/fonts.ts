@@ -11,6 +11,7 @@ export interface HouseFont {
   /** One line that says what the font is good for. */
   note: string;
   stack: string;
+  /** Never figures of equal width, which widen hyphens too: columns and fields ask for them themselves. */
   features: string;
 }
 
@@ -23,14 +24,14 @@ export const houseFonts: readonly HouseFont[] = [
     label: 'Vantrel Sans',
     note: 'Clear figures that line up in tables',
     stack: `"Inter Variable", ${fallback}`,
-    features: '"tnum", "cv05", "cv08", "ss03"',
+    features: '"cv05", "cv08", "ss03"',
   },
   {
     id: 'montserrat',
     label: 'Montserrat',
     note: 'Wide and geometric',
     stack: `"Montserrat Variable", ${fallback}`,
-    features: '"tnum"',
+    features: 'normal',
   },
   {
     id: 'plex',
@@ -44,14 +45,14 @@ export const houseFonts: readonly HouseFont[] = [
     label: 'Source Sans 3',
     note: 'Narrow: more text in a column',
     stack: `"Source Sans 3 Variable", ${fallback}`,
-    features: '"tnum"',
+    features: 'normal',
   },
   {
     id: 'nunito',
     label: 'Nunito Sans',
     note: 'Soft and round',
     stack: `"Nunito Sans Variable", ${fallback}`,
-    features: '"tnum"',
+    features: 'normal',
   },
   {
     id: 'mono',
@@ -60,7 +61,7 @@ export const houseFonts: readonly HouseFont[] = [
     stack: '"JetBrains Mono Variable", ui-monospace, monospace',
     features: 'normal',
   },
-  { id: 'system', label: 'System font', note: 'As the rest of this computer', stack: fallback, features: '"tnum"' },
+  { id: 'system', label: 'System font', note: 'As the rest of this computer', stack: fallback, features: 'normal' },
 ];
 
 /** The font with an id; the standard one for an unknown id. */

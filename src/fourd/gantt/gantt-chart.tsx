@@ -23,7 +23,7 @@ import {
 import './gantt.css';
 import { GanttHead } from './gantt-head';
 import { type ChartForm, GanttRow, rowElementId } from './gantt-rows';
-import { columnWidths, headerHeight, makeTimescale, offsetOf, rowHeight } from './geometry';
+import { columnWidths, headerHeight, makeTimescale, offsetOf, rowHeight, textScaleOf } from './geometry';
 
 /** The Gantt pane of the 4D layout: the WBS outline with its dates and bars. */
 export function GanttChart() {
@@ -31,10 +31,18 @@ export function GanttChart() {
   const source = projectStore.useValue((state) => state.sim.dateSource);
   const opened = projectStore.useValue((state) => state.opened);
   const span = useMemo(() => schedule && scheduleSpan(schedule, source), [schedule, source]);
-  if (!schedule) return <p className="gantt-empty muted">No schedule loaded.</p>;
-  if (schedule.activities.length === 0) return <p className="gantt-empty muted">This project has no activities.</p>;
-  if (!span) return <p className="gantt-empty muted">No dates yet. Press F9 to schedule.</p>;
+  if (!schedule) return <NoChart>No schedule loaded.</NoChart>;
+  if (schedule.activities.length === 0) return <NoChart>This project has no activities.</NoChart>;
+  if (!span) return <NoChart>No dates yet. Press F9 to schedule.</NoChart>;
   return <Chart key={opened} project={opened} schedule={schedule} span={span} />;
+}
+
+function NoChart({ children }: { children: string }) {
+  return (
+    <div className="gantt">
+      <p className="gantt-empty muted">{children}</p>
+    </div>
+  );
 }
 
 interface Span {
@@ -213,7 +221,8 @@ function useForm(schedule: Schedule, { start, finish }: Span, width: number, zoo
   const fontSize = configStore.useValue(({ config }) => config.fontSize);
   const font = configStore.useValue(({ config }) => config.font);
   return useMemo(() => {
-    const columns = columnWidths(fontSize, font);
+    const textScale = textScaleOf(fontSize, font);
+    const columns = columnWidths(textScale);
     const tableWidth = [...columns.values()].reduce((sum, column) => sum + column, 0);
     const linkCounts = new Map<string, number>();
     for (const { activityId } of links) linkCounts.set(activityId, (linkCounts.get(activityId) ?? 0) + 1);
@@ -221,6 +230,7 @@ function useForm(schedule: Schedule, { start, finish }: Span, width: number, zoo
     return {
       columns,
       tableWidth,
+      textScale,
       scale: makeTimescale({ start, finish }, width - tableWidth, zoom),
       source,
       hoursPerDay,

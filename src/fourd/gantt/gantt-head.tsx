@@ -4,6 +4,8 @@ import type { TermSet } from '../../state/terms';
 import type { ChartForm } from './gantt-rows';
 import { type ColumnKey, months } from './geometry';
 
+const numberColumns: ReadonlySet<ColumnKey> = new Set(['pct', 'tf', 'links']);
+
 /** The column titles and the months above the bars. */
 export function GanttHead({ terms, form }: { terms: TermSet; form: ChartForm }) {
   const titles: [ColumnKey, ReactNode, string?][] = [
@@ -15,12 +17,18 @@ export function GanttHead({ terms, form }: { terms: TermSet; form: ChartForm }) 
     ['tf', 'TF', `${terms.totalFloat} (days)`],
     ['links', <Link2 key="icon" size={13} aria-label="Linked elements" />, 'Linked elements'],
   ];
-  const labels = useMemo(() => months(form.scale), [form.scale]);
+  const labels = useMemo(() => months(form.scale, form.textScale), [form.scale, form.textScale]);
   return (
     <div className="gantt-head" role="row">
       <div className="gantt-cols" style={{ width: form.tableWidth }}>
         {titles.map(([key, title, hint]) => (
-          <span key={key} role="columnheader" style={{ width: form.columns.get(key) }} title={hint}>
+          <span
+            key={key}
+            role="columnheader"
+            className={numberColumns.has(key) ? 'number' : undefined}
+            style={{ width: form.columns.get(key) }}
+            title={hint}
+          >
             {title}
           </span>
         ))}

@@ -11,6 +11,8 @@ export interface ChartForm {
   columns: ReadonlyMap<ColumnKey, number>;
   /** The width of all columns: where the bars begin. */
   tableWidth: number;
+  /** How wide texts run, against the standard font at its standard size. */
+  textScale: number;
   scale: Timescale;
   source: DateSource;
   hoursPerDay: number;
@@ -84,8 +86,12 @@ function Band({ row: { id, depth, label, start, finish }, index, form, isCollaps
         <button type="button" aria-expanded={!isCollapsed} style={{ width: labelWidth, paddingLeft: indent(depth) }}>
           {isCollapsed ? '⊞' : '⊟'} {label}
         </button>
-        <Cell width={columns.get('start')}>{formatShortDate(start)}</Cell>
-        <Cell width={columns.get('finish')}>{formatShortDate(finish)}</Cell>
+        <Cell width={columns.get('start')} kind="date">
+          {formatShortDate(start)}
+        </Cell>
+        <Cell width={columns.get('finish')} kind="date">
+          {formatShortDate(finish)}
+        </Cell>
       </div>
       {start !== null && finish !== null && <div className="bar summary" style={barStyle(form, start, finish)} />}
     </div>
@@ -94,7 +100,8 @@ function Band({ row: { id, depth, label, start, finish }, index, form, isCollaps
 
 function Cells({ activity, depth, form }: { activity: Activity; depth: number; form: ChartForm }) {
   const { columns, tableWidth, source, hoursPerDay, linkCounts } = form;
-  const { code, name, percentComplete, totalFloatHours } = activity;
+  const { code, name, status, percentComplete, totalFloatHours } = activity;
+  const isBehind = status !== 'complete' && totalFloatHours !== null && totalFloatHours < 0;
   const { start, finish } = activityDates(activity, source);
   return (
     <div className="gantt-cols" style={{ width: tableWidth }}>
@@ -104,12 +111,16 @@ function Cells({ activity, depth, form }: { activity: Activity; depth: number; f
       <Cell width={columns.get('name')} title={name}>
         {name}
       </Cell>
-      <Cell width={columns.get('start')}>{formatShortDate(start)}</Cell>
-      <Cell width={columns.get('finish')}>{formatShortDate(finish)}</Cell>
+      <Cell width={columns.get('start')} kind="date">
+        {formatShortDate(start)}
+      </Cell>
+      <Cell width={columns.get('finish')} kind="date">
+        {formatShortDate(finish)}
+      </Cell>
       <Cell width={columns.get('pct')} kind="number">
         {Math.round(percentComplete)}
       </Cell>
-      <Cell width={columns.get('tf')} kind={totalFloatHours !== null && totalFloatHours < 0 ? 'number bad' : 'number'}>
+      <Cell width={columns.get('tf')} kind={isBehind ? 'number bad' : 'number'}>
         {hoursAsDays(totalFloatHours, hoursPerDay, 1) ?? undefined}
       </Cell>
       <Cell width={columns.get('links')} kind="number">
@@ -146,7 +157,7 @@ function Bars({ activity, form }: { activity: Activity; form: ChartForm }) {
       )}
       {start !== null && finish !== null && isMilestone(activity) && (
         <div
-          className={`milestone${criticalClass}`}
+          className={`milestone${criticalClass} ${status}`}
           style={{ left: form.tableWidth + offsetOf(form.scale, start) - 6 }}
         />
       )}

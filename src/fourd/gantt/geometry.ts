@@ -17,10 +17,14 @@ const baseWidths: readonly (readonly [ColumnKey, number])[] = [
 
 const fontWidths: Partial<Record<string, number>> = { mono: 1.18, nunito: 1.04, plex: 1.04 };
 
+/** How wide texts run in a font, against the standard one at its standard size. */
+export function textScaleOf(fontSize: number, font: string): number {
+  return ((fontSize - 1) / 12) * (fontWidths[font] ?? 1);
+}
+
 /** The columns of the table part, as wide as the font needs them. */
-export function columnWidths(fontSize: number, font: string): Map<ColumnKey, number> {
-  const factor = ((fontSize - 1) / 12) * (fontWidths[font] ?? 1);
-  return new Map(baseWidths.map(([key, width]) => [key, Math.round(width * factor)]));
+export function columnWidths(textScale: number): Map<ColumnKey, number> {
+  return new Map(baseWidths.map(([key, width]) => [key, Math.round(width * textScale)]));
 }
 
 /** Where times stand beside the table. */
@@ -42,7 +46,9 @@ export function offsetOf({ origin, pxPerDay }: Timescale, time: Time): number {
   return ((time - origin) / dayMs) * pxPerDay;
 }
 
-const labelWidth = 48;
+/** The widest name of a month in the standard font, with the room on both sides. */
+const standardLabelWidth = 56;
+const shortestMonthDays = 28;
 const mostLabels = 500;
 
 export interface MonthLabel {
@@ -52,8 +58,9 @@ export interface MonthLabel {
 }
 
 /** The months that have room for a label, each as wide as the stretch up to the next one. */
-export function months(scale: Timescale): MonthLabel[] {
-  const room = Math.ceil(labelWidth / (scale.pxPerDay * 30));
+export function months(scale: Timescale, textScale: number): MonthLabel[] {
+  const labelWidth = standardLabelWidth * textScale;
+  const room = Math.ceil(labelWidth / (scale.pxPerDay * shortestMonthDays));
   // A mistyped year may stretch the scale over millennia.
   const step = Math.max(1, room, Math.ceil(scale.days / 30 / mostLabels));
   const end = scale.origin + scale.days * dayMs;
@@ -63,7 +70,7 @@ export function months(scale: Timescale): MonthLabel[] {
     const date = new Date(time);
     const left = Math.max(0, offsetOf(scale, time));
     const width = Math.min(scale.width, offsetOf(scale, next)) - left;
-    labels.push({ text: width < labelWidth - 4 ? '' : `${monthAbbrev(date)} ${shortYear(date)}`, left, width });
+    labels.push({ text: width < labelWidth ? '' : `${monthAbbrev(date)} ${shortYear(date)}`, left, width });
   }
   return labels;
 }

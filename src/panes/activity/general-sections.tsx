@@ -149,7 +149,8 @@ function TimeInput({ value, disabled, onChange }: TimeInputProps) {
 }
 
 export function DateSection({ activity, dayHours }: { activity: Activity; dayHours: number }) {
-  const { start, finish, lateStart, lateFinish, baselineStart, baselineFinish, critical } = activity;
+  const { start, finish, lateStart, lateFinish, baselineStart, baselineFinish } = activity;
+  const critical = activity.critical && activity.status !== 'complete';
   const range = (from: Time | null | undefined, to: Time | null | undefined) =>
     `${formatShortDate(from)} → ${formatShortDate(to)}`;
   // No run gives late dates to what is done or to what only spans other work.
