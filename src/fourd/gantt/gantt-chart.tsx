@@ -23,7 +23,15 @@ import {
 import './gantt.css';
 import { GanttHead } from './gantt-head';
 import { type ChartForm, GanttRow, rowElementId } from './gantt-rows';
-import { columnWidths, headerHeight, makeTimescale, offsetOf, rowHeight, textScaleOf } from './geometry';
+import {
+  columnWidths,
+  headerHeight,
+  makeTimescale,
+  neededCodeWidth,
+  offsetOf,
+  rowHeight,
+  textScaleOf,
+} from './geometry';
 
 /** The Gantt pane of the 4D layout: the WBS outline with its dates and bars. */
 export function GanttChart() {
@@ -218,11 +226,10 @@ function useForm(schedule: Schedule, { start, finish }: Span, width: number, zoo
   const hoursPerDay = projectHoursPerDay(schedule);
   const source = projectStore.useValue((state) => state.sim.dateSource);
   const links = projectStore.useValue((state) => state.links);
-  const fontSize = configStore.useValue(({ config }) => config.fontSize);
-  const font = configStore.useValue(({ config }) => config.font);
+  const textScale = configStore.useValue(({ config }) => textScaleOf(config.fontSize, config.font));
+  const codeWidth = useMemo(() => neededCodeWidth(schedule, textScale), [schedule, textScale]);
   return useMemo(() => {
-    const textScale = textScaleOf(fontSize, font);
-    const columns = columnWidths(textScale);
+    const columns = columnWidths(textScale, codeWidth);
     const tableWidth = [...columns.values()].reduce((sum, column) => sum + column, 0);
     const linkCounts = new Map<string, number>();
     for (const { activityId } of links) linkCounts.set(activityId, (linkCounts.get(activityId) ?? 0) + 1);
@@ -246,5 +253,5 @@ function useForm(schedule: Schedule, { start, finish }: Span, width: number, zoo
         if (activity.start !== null) setTime(activity.start);
       },
     };
-  }, [hoursPerDay, start, finish, source, links, fontSize, font, width, zoom]);
+  }, [hoursPerDay, start, finish, source, links, textScale, codeWidth, width, zoom]);
 }

@@ -4,7 +4,7 @@ import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { OutlineRow, WbsRow } from '../../core/schedule/outline';
 import { activityDates, type DateSource } from '../../core/schedule/span';
-import { type ColumnKey, offsetOf, rowHeight, type Timescale } from './geometry';
+import { type ColumnKey, indent, offsetOf, rowHeight, type Timescale } from './geometry';
 
 /** What all rows of the chart share; it stays the same value while the chart only scrolls. */
 export interface ChartForm {
@@ -175,8 +175,4 @@ function barStyle({ tableWidth, scale }: ChartForm, start: Time, finish: Time): 
     left: tableWidth + offsetOf(scale, start),
     width: Math.max(2, offsetOf(scale, finish) - offsetOf(scale, start)),
   };
-}
-
-function indent(depth: number): number {
-  return 6 + 12 * depth;
 }

@@ -1,4 +1,8 @@
+import { clamp } from '../../basics/numbers';
 import { dayMs, monthAbbrev, monthStart, monthStartPlus, shortYear, type Time } from '../../basics/time';
+import { treeRows } from '../../basics/tree';
+import { wbsTree } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
 
 export const rowHeight = 24;
 export const headerHeight = 24;
@@ -11,9 +15,13 @@ const baseWidths: readonly (readonly [ColumnKey, number])[] = [
   ['start', 78],
   ['finish', 78],
   ['pct', 38],
-  ['tf', 40],
+  ['tf', 50],
   ['links', 28],
 ];
+
+const widestCodeColumn = 190;
+/** Of the capitals and figures that Activity IDs are made of. */
+const characterWidth = 8;
 
 const fontWidths: Partial<Record<string, number>> = { mono: 1.18, nunito: 1.04, plex: 1.04 };
 
@@ -22,9 +30,24 @@ export function textScaleOf(fontSize: number, font: string): number {
   return ((fontSize - 1) / 12) * (fontWidths[font] ?? 1);
 }
 
-/** The columns of the table part, as wide as the font needs them. */
-export function columnWidths(textScale: number): Map<ColumnKey, number> {
-  return new Map(baseWidths.map(([key, width]) => [key, Math.round(width * textScale)]));
+/** The columns of the table part, as wide as the font and, within limits, the Activity IDs need them. */
+export function columnWidths(textScale: number, codeWidth: number): Map<ColumnKey, number> {
+  const widths = new Map(baseWidths.map(([key, width]) => [key, Math.round(width * textScale)]));
+  return widths.set('code', Math.round(clamp(codeWidth, widths.get('code')!, widestCodeColumn * textScale)));
+}
+
+/** About the width that shows every Activity ID whole behind its indent. */
+export function neededCodeWidth({ activities, wbs }: Schedule, textScale: number): number {
+  const depths = new Map<string | null, number>(treeRows(wbsTree(wbs)).map(({ node, depth }) => [node.id, depth + 1]));
+  return activities.reduce(
+    (widest, { code, wbsId }) =>
+      Math.max(widest, indent(depths.get(wbsId) ?? 0) + code.length * characterWidth * textScale),
+    0,
+  );
+}
+
+export function indent(depth: number): number {
+  return 6 + 12 * depth;
 }
 
 /** Where times stand beside the table. */
