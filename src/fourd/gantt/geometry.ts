@@ -61,7 +61,7 @@ export interface Timescale {
 export function makeTimescale(span: { start: Time; finish: Time }, viewWidth: number, zoom: number): Timescale {
   const origin = span.start - 14 * dayMs;
   const days = Math.ceil((span.finish - origin) / dayMs) + 28;
-  const pxPerDay = Math.max(0.3, ((viewWidth - 16) / Math.max(1, days)) * zoom);
+  const pxPerDay = Math.max(0.1, ((viewWidth - 16) / Math.max(1, days)) * zoom);
   return { origin, days, pxPerDay, width: days * pxPerDay };
 }
 
