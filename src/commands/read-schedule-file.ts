@@ -11,6 +11,7 @@ import {
 import type { DeliveredFile } from '../platform/desktop';
 import { pickFile } from '../platform/files';
 import { askForText } from '../ui/questions';
+import { afterNextPaint } from '../ui/timing';
 import type { RunSteps } from './long-work';
 
 /** Lets the user choose a schedule file; null when none is chosen. */
@@ -31,6 +32,8 @@ export async function parseScheduleBytes(name: string, bytes: Uint8Array, readin
     ? await reading.run(readMspXmlInSteps(new TextDecoder().decode(bytes)))
     : await readXerBytes(bytes, reading);
   if (schedule?.activities.length === 0) throw new Error(`The file holds no activities of ${schedule.projectCode}.`);
+  // Taking the schedule in and drawing it is long enough for a stretch of its own.
+  await afterNextPaint();
   return schedule;
 }
 

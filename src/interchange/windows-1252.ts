@@ -33,10 +33,11 @@ export function decodeWindows1252(bytes: Uint8Array): string {
   let text = '';
   // In slices, as one call takes only so many characters.
   for (let from = 0; from < bytes.length; from += 8192) {
-    const slice = Uint16Array.from(bytes.subarray(from, from + 8192));
+    const slice = new Uint16Array(bytes.subarray(from, from + 8192));
     for (let i = 0; i < slice.length; i++)
       if (slice[i] >= 128) slice[i] = windows1252Specials.get(slice[i]) ?? slice[i];
-    text += String.fromCharCode(...slice);
+    // Spreading the slice would take several times as long.
+    text += Reflect.apply(String.fromCharCode, null, slice);
   }
   return text;
 }

@@ -52,10 +52,10 @@ export function openXerFile(bytes: Uint8Array): XerTables {
 /** The same in short steps. */
 export function* openXerFileInSteps(bytes: Uint8Array): Steps<XerTables> {
   const [decoding, parsing] = stages([1, 3]);
-  const text = yield* decoding(decodeXerBytesInSteps(bytes));
-  const tables = yield* parsing(parseXerTablesInSteps(text));
+  const parts = yield* decoding(decodeXerBytesInSteps(bytes));
+  const tables = yield* parsing(parseXerTablesInSteps(parts));
   if (rowsOf(tables, 'PROJECT').length === 0) throw new XerError(noProject);
-  if (!hasXerEnd(text)) {
+  if (!parts.findLast(hasXerEnd)) {
     throw new XerError('The file ends too early, so a part of it is missing. Export or copy it again.');
   }
   return tables;
