@@ -3,7 +3,7 @@ import {
   haveSameParts,
   type ProjectFile,
   type ProjectParts,
-  parseProjectFile,
+  parseProjectFileInSteps,
   projectParts,
   serializeProjectFileInSteps,
 } from '../interchange/project-file';
@@ -34,9 +34,9 @@ export const openProjectFile: Command = {
     if (!file) return;
     const before = projectStore.getState();
     const { setStatus } = before;
-    await announceWork(`Reading ${file.name}…`, async () => {
+    await announceWork(`Reading ${file.name}…`, async (run) => {
       try {
-        const record = parseProjectFile(await file.text());
+        const record = await run(parseProjectFileInSteps(new Uint8Array(await file.arrayBuffer())));
         if (!(await mayReplace(before, file.name))) return setStatus('Project not opened.');
         applyProjectFile(record);
         setStatus(`Opened ${record.schedule?.projectCode || 'project'}.`);

@@ -11,7 +11,8 @@ import {
   type Presentation,
 } from '../core/model/records';
 import type { Schedule } from '../core/schedule/schedule';
-import { writeJsonInSteps } from './json';
+import { readJsonInSteps } from './read-json';
+import { writeJsonInSteps } from './write-json';
 
 export const projectFileFormat = 'vantrel-project';
 export const projectFileVersion = 2;
@@ -72,7 +73,16 @@ export function serializeProjectFileInSteps(parts: ProjectParts, onPart: (text: 
 
 /** The project in a text. Missing parts take their defaults; a text that is no project file throws. */
 export function parseProjectFile(text: string): ProjectFile {
-  const stored = JSON.parse(text) as Partial<Record<keyof ProjectFile, unknown>> | null;
+  return projectFileOf(JSON.parse(text));
+}
+
+/** The same from the bytes of a file, in short steps. */
+export function* parseProjectFileInSteps(bytes: Uint8Array): Steps<ProjectFile> {
+  return projectFileOf(yield* readJsonInSteps(bytes));
+}
+
+function projectFileOf(json: unknown): ProjectFile {
+  const stored = json as Partial<Record<keyof ProjectFile, unknown>> | null;
   if (stored?.format !== projectFileFormat) throw new Error('Not a Vantrel project file');
   const version = (stored.version ?? 0) as number;
   if (version > projectFileVersion) {
