@@ -28,11 +28,12 @@ export function announceWork(text: string, work: (run: RunSteps) => Promise<void
 
 /** Shows progress in the status line. What another command reports there from now on stays in view behind it. */
 function progressLine(): (progress: string) => void {
-  const outdated = projectStore.getState().status;
+  let known = projectStore.getState().status;
   let news = '';
   return (progress) => {
     const { status, busy, setStatus } = projectStore.getState();
-    if (!busy && status !== outdated) news = ` · ${status}`;
-    setStatus(progress + news, true);
+    if (!busy && status !== known) news = ` · ${status}`;
+    known = progress + news;
+    setStatus(known, true);
   };
 }
