@@ -3,11 +3,11 @@ import { standardCalendar } from '../core/calendar/calendar';
 import { scheduleProject } from '../core/engine/schedule-project';
 import { standardProfiles } from '../core/model/profiles';
 import { emptyPresentation } from '../core/model/records';
-import { exampleProject } from '../core/schedule/example-project.fixture';
+import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { parseProjectFile, serializeProjectFile } from './project-file';
 import { openStoredSchedule } from './stored-schedule';
 import { exampleXer } from './xer/example-file.fixture';
-import { readXerText } from './xer/read-schedule';
+import { readXerSchedule, readXerText } from './xer/read-schedule';
 
 const file = (fields: object) => JSON.stringify({ format: 'vantrel-project', ...fields });
 
@@ -47,6 +47,24 @@ describe('a project file', () => {
 });
 
 describe('a stored schedule', () => {
+  test('gets from its XER tables what was not yet read when it was saved, but only once', () => {
+    const { ERMHDR, ...tables } = readXerText(exampleXer).sourceXer!;
+    const early = readXerSchedule(tables);
+    const { projectId: proj_id } = early;
+    const sourceXer = {
+      ...tables,
+      PROJECT: tables.PROJECT.map((row) => ({ ...row, plan_end_date: '2026-06-01 17:00' })),
+      SCHEDOPTIONS: [{ proj_id, sched_float_type: 'FT_SS' }],
+      TASK: tables.TASK.map((row) => ({ ...row, expect_end_date: '2026-05-01 17:00' })),
+    };
+    const { mustFinishBy, ...opened } = openStoredSchedule({ ...early, sourceXer });
+    expect([mustFinishBy, opened.activities[0].expectedFinish]).toEqual(
+      ['2026-06-01 17:00', '2026-05-01 17:00'].map(at),
+    );
+    expect(opened.scheduleOptions).toEqual({ floatType: 'start' });
+    expect(openStoredSchedule(opened).mustFinishBy).toBeUndefined();
+  });
+
   test('may lack lists and dates, and loses what refers to nothing', () => {
     expect(openStoredSchedule({ projectCode: 'X' })).toMatchObject({ projectCode: 'X', activities: [], calendars: [] });
     const [{ actualStart, constraint, ...activity }] = exampleProject({ A: { wbsId: 'gone' } }).activities;

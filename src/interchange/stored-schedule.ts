@@ -1,5 +1,6 @@
 import { activityTypeChoices, constraintTypeOptions, relationshipTypes } from '../core/schedule/activity';
 import type { Schedule } from '../core/schedule/schedule';
+import { caughtUpWithXer } from './xer/catch-up';
 
 type Stored = Record<string, unknown>;
 type Check = (value: unknown) => boolean;
@@ -39,7 +40,9 @@ const projectFields: Record<string, Check> = {
   projectCode: isText,
   projectName: isText,
   dataDate: optional(isTime),
+  plannedStart: optional(isTime),
   mustFinishBy: optional(isTime),
+  currencyCode: optional(isText),
   originalBudget: optional(isNumber),
   riskMatrix: optional(
     recordOf({
@@ -195,7 +198,7 @@ export function openStoredSchedule(stored: unknown): Schedule {
   for (const [kind, rows] of Object.entries(isRecord(schedule.registers) ? schedule.registers : {})) {
     checkRecords(kind, rows, { id: isText, values: isTexts });
   }
-  const { resources, assignments, ...others } = withSoundActivities(schedule as unknown as Schedule);
+  const { resources, assignments, ...others } = caughtUpWithXer(withSoundActivities(schedule as unknown as Schedule));
   return {
     ...others,
     resources: resources.map((resource) => withDefaults(resource, usualResource)),
