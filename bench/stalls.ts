@@ -51,26 +51,28 @@ async function download(page: Page, action: () => Promise<void>): Promise<void> 
 const xerBytes = once(() => encodeWindows1252(makeLargeXer(resourcedProject()).text.replace('Crew', 'Équipe')).bytes);
 
 function stall(name: string, action: Action, prepare?: Action): Subject {
-  const measure = async (page: Page): Promise<Figures> => {
+  const round = async (page: Page, xerPath: string): Promise<Figures> => {
+    page.setDefaultTimeout(120_000);
+    await prepare?.(page, xerPath);
+    return { subject: await longestStall(page, () => action(page, xerPath)), yardstick: await timeOfRun(page) };
+  };
+  const measure = async (): Promise<Figures> => {
     const folder = await mkdtemp(join(tmpdir(), 'bench-'));
     const xerPath = join(folder, 'large.xer');
-    const stalls: number[] = [];
-    const runs: number[] = [];
+    const rounds: Figures[] = [];
     try {
       await writeFile(xerPath, xerBytes());
-      page.setDefaultTimeout(120_000);
-      for (let round = 0; round < 3; round++) {
-        await page.reload();
-        await prepare?.(page, xerPath);
-        stalls.push(await longestStall(page, () => action(page, xerPath)));
-        runs.push(await timeOfRun(page));
-      }
+      // Each in a new browser, which holds no files of the round before.
+      while (rounds.length < 3) rounds.push(await inBrowser((page) => round(page, xerPath)));
     } finally {
       await rm(folder, { recursive: true });
     }
-    return { subject: median(stalls), yardstick: median(runs) };
+    return {
+      subject: median(rounds.map(({ subject }) => subject)),
+      yardstick: median(rounds.map(({ yardstick }) => yardstick)),
+    };
   };
-  return { name: `longest stall on ${name} / scheduling run`, goal: 3, measure: () => inBrowser(measure) };
+  return { name: `longest stall on ${name} / scheduling run`, goal: 3, measure };
 }
 
 /** The longest time from one frame to the next, from before an action until its result has been drawn. */

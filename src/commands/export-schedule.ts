@@ -65,7 +65,7 @@ function exportSchedule({ ending, type, write, ...face }: FileKind): Command {
       await announceWork(`Writing ${name}…`, async (run) => {
         const file = fileParts();
         const done = await run(write(schedule, file.add));
-        saveBlob(name, file.blob(type));
+        saveBlob(name, await file.blob(type));
         setStatus(projectStore.getState().schedule === schedule ? done : `${done} ${laterChangesNote}`);
       });
     },

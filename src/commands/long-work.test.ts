@@ -46,6 +46,13 @@ test.each([saveProjectFile, exportCsv])(
   },
 );
 
+test('a file that the browser has no room for is not reported as saved', async () => {
+  vi.spyOn(Blob.prototype, 'arrayBuffer').mockRejectedValueOnce(new Error('NotReadableError'));
+  await expect(saveProjectFile.run()).rejects.toThrow('no room');
+  await saveProjectFile.run();
+  expect(await savedNames()).toEqual(['Dig']);
+});
+
 test('an edit made during an import is given up only with consent, and can be saved meanwhile', async () => {
   vi.mocked(askForText).mockResolvedValue('1');
   vi.mocked(askToConfirm).mockResolvedValue(false);

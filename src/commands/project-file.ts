@@ -70,7 +70,7 @@ async function save(parts: ProjectParts): Promise<void> {
     await announceWork('Saving…', async (run) => {
       const file = fileParts();
       await run(serializeProjectFileInSteps(parts, file.add));
-      saveBlob(`${parts.schedule?.projectCode || 'project'}.vantrel.json`, file.blob('application/json'));
+      saveBlob(`${parts.schedule?.projectCode || 'project'}.vantrel.json`, await file.blob('application/json'));
       const now = projectStore.getState();
       now.setStatus(haveSameParts(parts, now) ? 'Project saved.' : `Project saved. ${laterChangesNote}`);
     });

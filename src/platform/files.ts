@@ -32,9 +32,19 @@ export function saveBlob(name: string, data: Blob | BlobPart, type = 'applicatio
 }
 
 /** Collects the parts of a large file. Each is turned into bytes as it comes; all at once would hold up the page. */
-export function fileParts(): { add: (part: BlobPart) => void; blob: (type: string) => Blob } {
+export function fileParts(): { add: (part: BlobPart) => void; blob: (type: string) => Promise<Blob> } {
   const parts: Blob[] = [];
-  return { add: (part) => parts.push(new Blob([part])), blob: (type) => new Blob(parts, { type }) };
+  return { add: (part) => parts.push(new Blob([part])), blob: (type) => readable(new Blob(parts, { type })) };
+}
+
+/** A browser that has no room for some bytes says so only when they are read, and drops their download in silence. */
+async function readable(blob: Blob): Promise<Blob> {
+  try {
+    await blob.slice(-1).arrayBuffer();
+    return blob;
+  } catch (cause) {
+    throw new Error('The browser has no room for so large a file at the moment. Try again in a minute.', { cause });
+  }
 }
 
 /** Offers what a data address holds, such as an image, as a file. */
