@@ -8,15 +8,15 @@ type XmlNode = string | XmlElement;
 /** Who takes the items of the lists right under the root, by the name of such an item. */
 type ItemReaders = ReadonlyMap<string, (item: XmlElement) => void>;
 
-/** Characters that are read in one step: some hundredths of a second. */
+/** Characters or bytes that are read in one step: some hundredths of a second. */
 const stepLength = 1_000_000;
 
 /**
- * Reads a document without its attributes, telling after each step what share is done. Throws when it is not
- * well-formed. Entities that a document defines count as undefined, so nothing is ever fetched or expanded.
+ * Reads a document, as text or in UTF-8, without its attributes, telling after each step what share is done. Throws
+ * when it is not well-formed. Entities that it defines count as undefined, so nothing is ever fetched or expanded.
  * Items that have a reader go to it one by one and are not kept, which saves a large file most of its time and memory.
  */
-export function* parseXmlInSteps(xml: string, readers?: ItemReaders): Steps<XmlElement> {
+export function* parseXmlInSteps(xml: string | Uint8Array, readers?: ItemReaders): Steps<XmlElement> {
   const parser = new SaxesParser();
   /** The elements that are open, outermost first; null for one that has no children so far. */
   const open: (XmlElement | null)[] = [new Map()];
@@ -44,10 +44,12 @@ export function* parseXmlInSteps(xml: string, readers?: ItemReaders): Steps<XmlE
     throw new Error(`The XML in the file is cut off or damaged (${cause.message.replace(/\.$/, '')}).`, { cause });
   });
 
-  const document = xml.trimStart();
-  for (let from = 0; from < document.length; from += stepLength) {
-    parser.write(document.slice(from, from + stepLength));
-    yield Math.min(1, (from + stepLength) / document.length);
+  const decoder = new TextDecoder();
+  for (let from = 0; from < xml.length; from += stepLength) {
+    const slice = xml.slice(from, from + stepLength);
+    const part = typeof slice === 'string' ? slice : decoder.decode(slice, { stream: true });
+    parser.write(from === 0 ? part.trimStart() : part);
+    yield Math.min(1, (from + stepLength) / xml.length);
   }
   parser.close();
   return open[0]!;

@@ -1,11 +1,12 @@
 import { describe, expect, test } from 'vitest';
+import { resultOf } from '../../basics/steps';
 import { standardCalendar } from '../../core/calendar/calendar';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { formatXerDate } from '../xer/rows';
 import { elements, exampleMspXml, mspXml } from './example-file.fixture';
 import { formatMspDuration, parseMspDuration } from './forms';
-import { readMspXml } from './read-schedule';
+import { readMspXml, readMspXmlInSteps } from './read-schedule';
 import { writeMspXml } from './write-schedule';
 
 const days = (times: readonly number[]) => times.map((time) => formatXerDate(time).slice(0, 10));
@@ -236,6 +237,12 @@ describe('writing', () => {
     for (let uid = 100; uid < 1600; uid++) schedule.activities.push({ ...model, id: `${uid}`, mspUid: uid });
     const ids = ({ activities }: Schedule) => activities.map(({ id }) => id).sort();
     expect(ids(readMspXml(writeMspXml(schedule)))).toEqual(ids(schedule));
+  });
+
+  test('loses no letter whose bytes lie on both sides of a step', () => {
+    const name = '建'.repeat(400_000);
+    const bytes = new TextEncoder().encode(`\ufeff\n${writeMspXml(exampleProject({ A: { name }, B: { name } }))}`);
+    expect(resultOf(readMspXmlInSteps(bytes)).activities.map((one) => one.name === name)).toEqual([true, true]);
   });
 
   test('keeps the order of elements that Microsoft Project insists on', () => {

@@ -17,15 +17,15 @@ export function readMspXml(text: string): Schedule {
   return resultOf(readMspXmlInSteps(text));
 }
 
-/** The same in short steps. */
-export function* readMspXmlInSteps(text: string): Steps<Schedule> {
+/** The same in short steps, also from the bytes of a file. */
+export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
   const tasks = new TaskReader();
   const assignments: Assignment[] = [];
   const readers = new Map<string, (item: XmlElement) => void>([
     ['Task', (task) => tasks.add(task)],
     ['Assignment', (assignment) => assignments.push(readAssignment(assignment))],
   ]);
-  const project = child(yield* parseXmlInSteps(text, readers), 'Project');
+  const project = child(yield* parseXmlInSteps(xml, readers), 'Project');
   if (!project || !child(project, 'Tasks')) throw new Error('Not a Microsoft Project XML file (no <Project><Tasks>).');
 
   const calendars = readMspCalendars(project);
