@@ -157,7 +157,7 @@ function inWholeMinutes(hours: number): number {
 }
 
 /** The fields of the project that a key names, when several are open as one. */
-function ownProject(schedule: Schedule, member: string | null): Partial<Schedule> {
+export function ownProject(schedule: Schedule, member: string | null): Partial<Schedule> {
   return schedule.projects?.find(({ key }) => key === member)?.rest ?? schedule;
 }
 

@@ -8,6 +8,7 @@ import {
   countsFromFinish,
   finishMilestone,
   type Network,
+  ownProject,
   startMilestone,
   type UnorderedNetwork,
 } from './network';
@@ -189,7 +190,7 @@ function backwardPass(network: Network, dates: Dates, schedule: Schedule, finish
   for (let position = order.length - 1; position >= 0; position--) {
     const a = order[position];
     // The point of a complete activity may have been pushed beyond the finish, which is no reason to be late.
-    const end = schedule.mustFinishBy ?? Math.max(finishOf(a), earlyFinish[a]);
+    const end = imposedFinish(network, schedule, a) ?? Math.max(finishOf(a), earlyFinish[a]);
     let bound = Math.min(end, finishAllowed(network, a, lateStart, lateFinish));
     if (fixed[a]) {
       lateStart[a] = lateFinish[a] = bound;
@@ -213,6 +214,12 @@ function backwardPass(network: Network, dates: Dates, schedule: Schedule, finish
     lateFinish[a] = lastFinish(network, dates, a, bound);
     lateStart[a] = workBefore(clock, lateFinish[a], duration);
   }
+}
+
+/** Each of several open projects keeps its must-finish-by date, unless late dates count from the latest finish of all. */
+function imposedFinish({ members, options }: Network, schedule: Schedule, a: number): Time | null | undefined {
+  const project = options.floatBasis === 'opened-projects' ? schedule : ownProject(schedule, members[a]);
+  return schedule.mustFinishBy ?? project.mustFinishBy;
 }
 
 /** The latest finish of an activity that keeps the given dates of its successors; infinity without any. */

@@ -260,6 +260,14 @@ describe('constraints', () => {
     expect([dates('A').slice(0, 5), dates('B').slice(0, 5)]).toEqual(['03-09', '03-16']);
   });
 
+  test('a project that is late stays so when it is opened with others', () => {
+    const late = exampleProject({ B: {} }, [], { mustFinishBy: at('2026-03-12 17:00') });
+    const schedules = [late, exampleProject({ A: { hours: 80 } })];
+    const merged = mergeProjects(schedules.map((schedule) => ({ dbId: null, version: null, schedule })));
+    expect(['A', 'B'].map(run(merged).float)).toEqual([0, -8]);
+    expect(run(merged, { floatBasis: 'opened-projects' }).float('B')).toBe(40);
+  });
+
   test('each of several open projects has its own finish, unless the options say otherwise', () => {
     const project = exampleProject({ A: { projectId: 'p1' }, B: { projectId: 'p2', hours: 80 } });
     expect(run(project).float('A')).toBe(0);
