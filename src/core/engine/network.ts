@@ -168,8 +168,11 @@ function plannedStart(project: Partial<Schedule>): Time | null | undefined {
 
 /** A dated constraint, unless the activity's own progress has settled it: a start that happened is a fact. */
 function constraintInForce({ type, date }: Constraint, isStarted: boolean): DatedConstraint | null {
-  const isAboutStart = type.startsWith('start-') || type === 'mandatory-start';
-  return date == null || (isAboutStart && isStarted) ? null : { type, date };
+  return date == null || (isStarted && isAboutStart(type)) ? null : { type, date };
+}
+
+export function isAboutStart(type: ConstraintType): boolean {
+  return type.startsWith('start-') || type === 'mandatory-start';
 }
 
 /** A complete activity counts as such only with both actual dates. */

@@ -7,6 +7,7 @@ import {
   boundsStart,
   countsFromFinish,
   finishMilestone,
+  isAboutStart,
   type Network,
   ownProject,
   startMilestone,
@@ -124,11 +125,13 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
     }
 
     let earliest = Math.max(network.notBefore[a], startBound);
-    if (finishBound > earliest) earliest = Math.max(earliest, workBefore(clock, finishBound, durations[a]));
     if (started[a] && activity.suspendDate != null) {
       if (activity.resumeDate != null) earliest = Math.max(earliest, activity.resumeDate);
       else warnings.push(`${activity.code}: suspended with no resume date`);
     }
+    // Before the bounds of the finish, which go by the duration: else each run would start from the last one's result.
+    if (!milestone[a] && (started[a] || options.useExpectedFinish)) takeDurationFromDates(network, dates, a, earliest);
+    if (finishBound > earliest) earliest = Math.max(earliest, workBefore(clock, finishBound, durations[a]));
     earliest = constrainedStart(network, a, earliest);
 
     if (milestone[a] === finishMilestone) {
@@ -138,7 +141,6 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
       dates.reached[a] = Math.max(startBound, finishBound);
       continue;
     }
-    if (!milestone[a] && (started[a] || options.useExpectedFinish)) takeDurationFromDates(network, dates, a, earliest);
     const start = firstStart(network, a, earliest);
     remainingStart[a] = start;
     earlyStart[a] = started[a] ? activity.actualStart! : start;
@@ -170,10 +172,12 @@ function constrainedStart(network: Network, a: number, earliest: Time): Time {
 
 /** Lets an expected finish set what remains of an activity, and keeps a duration that only its dates have told. */
 function takeDurationFromDates(network: Network, dates: Dates, a: number, earliest: Time): void {
-  const { activities, clocks, durations, started, options } = network;
+  const { activities, clocks, durations, started, constraints, options } = network;
   const { expectedFinish, originalDurationHours, remainingDurationHours } = activities[a];
   if (options.useExpectedFinish && expectedFinish != null) {
-    const left = workBetween(clocks[a], earliest, expectedFinish);
+    const constraint = constraints[a];
+    const start = constraint && isAboutStart(constraint.type) ? constrainedStart(network, a, earliest) : earliest;
+    const left = workBetween(clocks[a], start, expectedFinish);
     // Work that has not begun is not done because the day on which it was expected has passed.
     if (left <= 0 && !started[a]) return;
     durations[a] = Math.max(0, left);

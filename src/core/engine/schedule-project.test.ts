@@ -205,6 +205,13 @@ describe('progress', () => {
     expect(['A', 'B', 'C'].map((code) => activity(code).remainingDurationHours)).toEqual([12, 40, 0]);
     expect(['A', 'B'].map((code) => activity(code).finish)).toEqual([coming.expectedFinish, at('2026-03-20 17:00')]);
   });
+
+  test('a link that ends work after its expected finish holds, and the duration stays run after run', () => {
+    const project = exampleProject({ A: { hours: 48 }, B: { expectedFinish: at('2026-03-13 17:00') } }, ['A FF B']);
+    const { schedule, dates } = run(project, { useExpectedFinish: true });
+    expect(dates('B')).toBe('03-10 08:00 to 03-16 17:00');
+    expect(scheduleProject(schedule).schedule).toBe(schedule);
+  });
 });
 
 describe('constraints', () => {
