@@ -1,7 +1,9 @@
 import { defineConfig } from '@playwright/test';
 import { browserOptions } from './scripts/chromium.mjs';
 
-const address = 'http://127.0.0.1:4186';
+// Several checkouts on one machine can test at once, each on a port of its own.
+const port = process.env.E2E_PORT ?? '4186';
+const address = `http://127.0.0.1:${port}`;
 
 export default defineConfig({
   testDir: 'e2e',
@@ -18,5 +20,5 @@ export default defineConfig({
     trace: 'retain-on-failure',
   },
   // The built application, served once for all tests.
-  webServer: { command: 'npx vite preview --host 127.0.0.1 --port 4186 --strictPort --bypass-lock', url: address },
+  webServer: { command: `npx vite preview --host 127.0.0.1 --port ${port} --strictPort --bypass-lock`, url: address },
 });

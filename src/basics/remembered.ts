@@ -13,3 +13,14 @@ export function remembered<Value extends object, Result>(compute: (value: Value)
     return result;
   };
 }
+
+/** A function that works out its result anew only when one of its arguments is another than at the last call. */
+export function rememberedLast<Inputs extends unknown[], Result>(
+  compute: (...inputs: Inputs) => Result,
+): (...inputs: Inputs) => Result {
+  let last: { inputs: Inputs; result: Result } | undefined;
+  return (...inputs) => {
+    if (!last?.inputs.every((input, place) => input === inputs[place])) last = { inputs, result: compute(...inputs) };
+    return last.result;
+  };
+}

@@ -62,3 +62,18 @@ export function fromDateTimeInput(text: string): Time | null {
   const time = Date.parse(text.length === 16 ? `${text}:00Z` : `${text}Z`);
   return Number.isNaN(time) ? null : time;
 }
+
+/** The day of a time as the value of a date input. */
+export function timeToDateInput(time: Time | null | undefined): string {
+  return toDateTimeInput(time).slice(0, 10);
+}
+
+/** The start of the day that a date input holds; null when it is empty or unreadable. */
+export function dateInputToDay(text: string): Time | null {
+  return text === '' ? null : fromDateTimeInput(`${text}T00:00`);
+}
+
+/** The milliseconds since the start of the day. */
+export function timeOfDay(time: Time): number {
+  return time - utcDayStart(time);
+}

@@ -13,20 +13,30 @@ export interface Command {
   repeats?: true;
   /** Absent: always. */
   enabled?: (project: ProjectStoreState) => boolean;
+  /** For a switch: whether it is on. */
+  checked?: () => boolean;
   /** What a failure is reported as: "<action> failed: …". */
   action: string;
   run: () => void | Promise<void>;
 }
 
 /** Does what a command says if it is enabled; a failure ends as a sentence in the status line. */
-export async function runCommand({ enabled, action, run }: Command): Promise<void> {
-  const project = projectStore.getState();
-  if (enabled && !enabled(project)) return;
+export async function runCommand(command: Command): Promise<void> {
+  if (!isEnabled(command)) return;
   try {
-    await run();
+    await command.run();
   } catch (error) {
-    project.setStatus(`${action} failed: ${messageOf(error)}`);
+    projectStore.getState().setStatus(`${command.action} failed: ${messageOf(error)}`);
   }
+}
+
+export function isEnabled({ enabled }: Command): boolean {
+  return enabled?.(projectStore.getState()) ?? true;
+}
+
+/** The rule of all commands that need an open project. */
+export function hasProject({ schedule }: ProjectStoreState): boolean {
+  return schedule !== null;
 }
 
 export function messageOf(error: unknown): string {

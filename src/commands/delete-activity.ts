@@ -1,7 +1,7 @@
 import { Trash2 } from 'lucide-react';
 import { findActivity } from '../core/schedule/lookups';
 import { projectStore } from '../state/project-store';
-import { askToConfirm } from '../ui/questions';
+import { askToConfirm } from '../ui/dialogs/questions';
 import type { Command } from './command';
 
 export const deleteActivity: Command = {

@@ -7,7 +7,7 @@ import { unreadableExpenses } from '../interchange/xer/write-costs';
 import { exportXerInSteps, xerSourceOf } from '../interchange/xer/write-schedule';
 import { fileParts, saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
-import type { Command } from './command';
+import { type Command, hasProject } from './command';
 import { announceWork, laterChangesNote } from './long-work';
 
 export const exportXer = exportSchedule({
@@ -56,7 +56,7 @@ interface FileKind extends Pick<Command, 'label' | 'icon'> {
 function exportSchedule({ ending, type, write, ...face }: FileKind): Command {
   return {
     ...face,
-    enabled: ({ schedule }) => schedule !== null,
+    enabled: hasProject,
     action: 'Export',
     run: async () => {
       const { schedule, setStatus } = projectStore.getState();

@@ -7,7 +7,7 @@ import { withCarriedOver } from '../interchange/update/carry-over';
 import { counterparts, remapLinksByCode } from '../interchange/update/counterparts';
 import { summarizeScheduleUpdate } from '../interchange/update/summary';
 import { freshProject, projectStore } from '../state/project-store';
-import { askToConfirm } from '../ui/questions';
+import { askToConfirm } from '../ui/dialogs/questions';
 import { type Command, messageOf } from './command';
 import { announceWork } from './long-work';
 import { parseScheduleBytes, pickScheduleFile } from './read-schedule-file';

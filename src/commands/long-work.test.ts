@@ -3,7 +3,7 @@ import { exampleProject } from '../core/schedule/example-project.fixture';
 import { exampleXer } from '../interchange/xer/example-file.fixture';
 import { saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
-import { askForText, askToConfirm } from '../ui/questions';
+import { askForText, askToConfirm } from '../ui/dialogs/questions';
 import { exportCsv } from './export-schedule';
 import { importScheduleBytes } from './import-schedule';
 import { announceWork } from './long-work';
@@ -11,7 +11,7 @@ import { saveProjectFile } from './project-file';
 import { runSchedule } from './run-schedule';
 
 vi.mock('../platform/files', async (original) => ({ ...(await original()), saveBlob: vi.fn() }));
-vi.mock('../ui/questions');
+vi.mock('../ui/dialogs/questions');
 vi.stubGlobal('document', { hidden: false });
 vi.stubGlobal('requestAnimationFrame', setTimeout);
 

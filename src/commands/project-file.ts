@@ -11,7 +11,7 @@ import { sampleModelKeyForFile, sampleRegistry } from '../interchange/samples/re
 import { openStoredSchedule } from '../interchange/stored-schedule';
 import { fileParts, pickFile, saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
-import { type Command, messageOf } from './command';
+import { type Command, hasProject, messageOf } from './command';
 import { announceWork, laterChangesNote } from './long-work';
 import { mayReplace, replaceProject } from './replace-project';
 
@@ -20,7 +20,7 @@ export const saveProjectFile: Command = {
   icon: Save,
   keys: ['Ctrl+S'],
   inFields: 'always',
-  enabled: ({ schedule }) => schedule !== null,
+  enabled: hasProject,
   action: 'Save',
   run: () => save(projectParts(projectStore.getState())),
 };

@@ -10,7 +10,7 @@ import {
 } from '../interchange/xer/read-schedule';
 import type { DeliveredFile } from '../platform/desktop';
 import { pickFile } from '../platform/files';
-import { askForText } from '../ui/questions';
+import { askForText } from '../ui/dialogs/questions';
 import { afterNextPaint } from '../ui/timing';
 import type { RunSteps } from './long-work';
 

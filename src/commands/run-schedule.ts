@@ -9,14 +9,14 @@ import { defaultScheduleOptions } from '../core/schedule/options';
 import type { Schedule } from '../core/schedule/schedule';
 import { scheduleSpan } from '../core/schedule/span';
 import { projectStore } from '../state/project-store';
-import { type Command, messageOf } from './command';
+import { type Command, hasProject, messageOf } from './command';
 
 export const schedule: Command = {
   label: 'Schedule',
   icon: CalendarClock,
   keys: ['F9'],
   inFields: 'always',
-  enabled: (project) => project.schedule !== null,
+  enabled: hasProject,
   action: 'Scheduling',
   run: () => runSchedule(),
 };

@@ -18,10 +18,10 @@ import './header.css';
 const fileCommands = [
   importSchedule,
   assignBaseline,
-  'separator',
+  'sep',
   openProjectFile,
   saveProjectFile,
-  'separator',
+  'sep',
   ...sampleOrder.map(sampleCommand),
 ] as const;
 const exportCommands = [exportXer, exportCsv, exportMspdi];

@@ -1,28 +1,33 @@
-import { type Command, runCommand } from '../commands/command';
-import { projectStore } from '../state/project-store';
-import { Menu } from '../ui/menu';
+import { type Command, isEnabled, runCommand } from '../commands/command';
+import { Menu } from '../ui/menus/menu';
+import type { MenuEntry, MenuItem } from '../ui/menus/menu-list';
 
-interface CommandMenuProps {
-  label: string;
-  commands: readonly (Command | 'separator')[];
+/** A line of a menu: a command, a command under the words of this menu, a separator, or an entry of its own. */
+export type MenuLine = Command | readonly [label: string, command: Command] | MenuItem;
+
+/** The entries of a menu as things stand now. */
+export function menuItems(lines: readonly MenuLine[]): MenuItem[] {
+  return lines.map((line) => {
+    if (line === 'sep') return line;
+    if ('run' in line) return entryOf(line.label, line);
+    return 'label' in line ? line : entryOf(...line);
+  });
 }
 
-/** A drop-down menu of commands. */
-export function CommandMenu({ label, commands }: CommandMenuProps) {
-  // A text of the enabled places, as a screen reads only values that stay the same while nothing changes.
-  const enabled = projectStore.useValue((project) =>
-    commands.map((command) => (command === 'separator' || (command.enabled?.(project) ?? true) ? '1' : '0')).join(''),
-  );
-  const entries = commands.map((command, index) => {
-    if (command === 'separator') return command;
-    const { label: name, icon, keys } = command;
-    return {
-      label: name,
-      icon,
-      keys: keys?.[0],
-      disabled: enabled[index] === '0',
-      run: () => void runCommand(command),
-    };
-  });
-  return <Menu label={label} entries={entries} />;
+function entryOf(label: string, command: Command): MenuEntry {
+  const { icon, keys, checked } = command;
+  return {
+    label,
+    // The place of the icon shows whether a switch is on.
+    icon: checked ? undefined : icon,
+    checked: checked?.(),
+    shortcut: keys?.[0],
+    disabled: !isEnabled(command),
+    onClick: () => void runCommand(command),
+  };
+}
+
+/** A button that drops down a menu of commands. */
+export function CommandMenu({ label, commands }: { label: string; commands: readonly MenuLine[] }) {
+  return <Menu menu={[label, () => menuItems(commands)]} />;
 }

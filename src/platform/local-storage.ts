@@ -16,11 +16,13 @@ export function readSettings<Settings extends object>(key: string, settings: Set
   return { ...settings, ...Object.fromEntries(stored.filter(isKnown)) };
 }
 
-/** Keeps a value in the browser. A browser that refuses goes on without it. */
-export function writeStored(key: string, value: unknown): void {
+/** Keeps a value in the browser, and tells whether it did. A browser that refuses goes on without it. */
+export function writeStored(key: string, value: unknown): boolean {
   try {
     localStorage.setItem(key, JSON.stringify(value));
+    return true;
   } catch {
     // Storage may be full or switched off; the setting then lasts as long as the page.
+    return false;
   }
 }

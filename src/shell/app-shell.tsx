@@ -6,7 +6,7 @@ import { Workspace } from '../fourd/workspace';
 import { type DeliveredFile, onDesktopFile } from '../platform/desktop';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
-import { Questions } from '../ui/questions';
+import { Questions } from '../ui/dialogs/questions';
 import { useAppearance } from './appearance';
 import { startAutomaticScheduling } from './automatic-scheduling';
 import { installKeys } from './keys';

@@ -1,5 +1,4 @@
 import { createStore } from '../ui/create-store';
-import { projectStore } from './project-store';
 
 export type P6WindowId =
   | 'activities'
@@ -14,9 +13,20 @@ export type P6WindowId =
   | 'risks'
   | 'tracking';
 
+export type P6DialogId =
+  | 'columns'
+  | 'filters'
+  | 'groupSort'
+  | 'bars'
+  | 'timescale'
+  | 'layouts'
+  | 'scheduleRun'
+  | 'scheduleOptions'
+  | 'preferences';
+
 export interface P6UiState {
   /** The open dialog. */
-  dialog: string | null;
+  dialog: P6DialogId | null;
   window: P6WindowId;
   /** The open window tabs in opening order. */
   tabs: P6WindowId[];
@@ -27,7 +37,7 @@ export interface P6UiState {
   spotlight: boolean;
   /** Levels that trace logic shows. */
   traceDepth: number;
-  open: (dialog: string | null) => void;
+  open: (dialog: P6DialogId | null) => void;
   show: (window: P6WindowId) => void;
   closeTab: (window: P6WindowId) => void;
   setFocusField: (field: string | null) => void;
@@ -59,15 +69,6 @@ export const p6UiStore = createStore<P6UiState>((set) => ({
   setTraceDepth: (traceDepth) => set({ traceDepth }),
 }));
 
-/** The activities that the P6 activity table shows, in its order; the table keeps it up to date. */
-export const visibleRows: { ids: string[] } = { ids: [] };
-
-/** The last text that the application itself put on the system clipboard. */
-export const lastCopiedText = { text: '' };
-
-/** The selected activities in the order of the table, then those that it does not show. */
-export function selectedInTableOrder(): string[] {
-  const { selectedActivities } = projectStore.getState();
-  const visible = visibleRows.ids.filter((id) => selectedActivities.has(id));
-  return [...new Set([...visible, ...selectedActivities])];
+export function closeP6Dialog(): void {
+  p6UiStore.getState().open(null);
 }

@@ -43,3 +43,13 @@ export function createStore<State extends object>(
     subscribe,
   };
 }
+
+/** Listens to several stores as to one, for what is derived from all of them. */
+export function subscribeToAll(...stores: { subscribe: (listener: () => void) => () => void }[]) {
+  return (listener: () => void) => {
+    const removals = stores.map(({ subscribe }) => subscribe(listener));
+    return () => {
+      for (const remove of removals) remove();
+    };
+  };
+}

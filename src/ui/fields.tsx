@@ -1,4 +1,6 @@
-import { type ReactNode, useState } from 'react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
+import { dateInputToDay, type Time, timeToDateInput } from '../basics/time';
+import { classNames } from './class-names';
 
 interface FieldProps {
   label: string;
@@ -10,7 +12,7 @@ interface FieldProps {
 export function Field({ label, className, children }: FieldProps) {
   return (
     // biome-ignore lint/a11y/noLabelWithoutControl: the control is among the children
-    <label className={`field${className ? ` ${className}` : ''}`}>
+    <label className={classNames('field', className)}>
       <span>{label}</span>
       {children}
     </label>
@@ -27,22 +29,22 @@ interface NumberInputProps {
   title?: string;
 }
 
-/** A number that is taken as it is typed; what is no number counts as 0. */
+/** A number that is taken as it is typed. An emptied field is 0; what is no number yet, such as "-", changes nothing. */
 export function NumberInput({ value, onChange, title, ...limits }: NumberInputProps) {
-  // What the user typed stays as it is while it means the value: "1." and an empty field are on the way to a number.
-  const [draft, setDraft] = useState<string | null>(null);
-  const meansValue = draft !== null && Math.abs(numberOf(draft) - (value ?? 0)) < 0.0051;
+  const [draft, setDraft] = useDraft(value);
   return (
     <input
       type="number"
       title={title}
       aria-label={title}
       {...limits}
-      value={meansValue ? draft : (value ?? '')}
-      onChange={({ target }) => {
-        setDraft(target.value);
-        onChange(numberOf(target.value));
+      value={draft ?? value ?? ''}
+      // Between "-" and nothing the value stays empty, so React reports no change; only `input` tells of it.
+      onInput={({ currentTarget: field }) => {
+        setDraft(field.value);
+        if (!field.validity.badInput) onChange(Number(field.value));
       }}
+      onChange={({ target }) => setDraft(target.value)}
       onBlur={() => setDraft(null)}
       // Scrolling the page past a field must not turn its number.
       onWheel={({ currentTarget }) => currentTarget.blur()}
@@ -50,7 +52,59 @@ export function NumberInput({ value, onChange, title, ...limits }: NumberInputPr
   );
 }
 
-const numberOf = (text: string) => Number(text) || 0;
+interface DateInputProps {
+  /** Any time of the day. */
+  value: Time | null;
+  /** Gives the start of the day, or null for an emptied field. */
+  onChange: (day: Time | null) => void;
+  title: string;
+  disabled?: boolean;
+}
+
+/** A day that is taken when it is whole. A half-typed one stays in the field, marked, and changes nothing. */
+export function DateInput({ value, onChange, title, disabled }: DateInputProps) {
+  const [draft, setDraft] = useDraft(value);
+  return (
+    <input
+      type="date"
+      title={title}
+      aria-label={title}
+      // A year is typed digit by digit and passes through the first centuries.
+      min="1900-01-01"
+      max="9999-12-31"
+      disabled={disabled}
+      value={draft ?? timeToDateInput(value)}
+      onChange={({ target }) => {
+        setDraft(target.value);
+        if (target.validity.valid) onChange(dateInputToDay(target.value));
+      }}
+      onBlur={({ target }) => {
+        if (!target.validity.valid) return;
+        // Clearing the parts one by one raises no change: the value was empty from the first one on.
+        if (target.value === '' && value !== null) onChange(null);
+        setDraft(null);
+      }}
+    />
+  );
+}
+
+/** What was typed into a field. It stays whatever value was made of it, until the value is changed from elsewhere. */
+function useDraft<Value>(value: Value): [text: string | null, setText: (text: string | null) => void] {
+  const [draft, setDraft] = useState<{ text: string; made?: { value: Value } } | null>(null);
+  if (draft && !draft.made) setDraft({ ...draft, made: { value } });
+  else if (draft?.made && !Object.is(draft.made.value, value)) setDraft(null);
+  return [draft?.text ?? null, (text) => setDraft(text === null ? null : { text })];
+}
+
+interface TextInputProps extends Omit<ComponentProps<'input'>, 'onChange'> {
+  value: string;
+  onChange: (value: string) => void;
+}
+
+/** A text, or with `type` a colour. Where no label stands around it, `title` is its name. */
+export function TextInput({ onChange, ...input }: TextInputProps) {
+  return <input aria-label={input.title} {...input} onChange={({ target }) => onChange(target.value)} />;
+}
 
 interface DateTimeInputProps {
   /** "yyyy-mm-ddThh:mm", or empty. */
@@ -93,24 +147,5 @@ export function DateTimeInput({ value, onChange, disabled }: DateTimeInputProps)
         setUnfinished(null);
       }}
     />
-  );
-}
-
-interface SelectProps<Value extends string> {
-  value: Value;
-  options: readonly (readonly [Value, string])[];
-  onChange: (value: Value) => void;
-  title?: string;
-}
-
-export function Select<Value extends string>({ value, options, onChange, title }: SelectProps<Value>) {
-  return (
-    <select value={value} title={title} aria-label={title} onChange={({ target }) => onChange(target.value as Value)}>
-      {options.map(([option, label]) => (
-        <option key={option} value={option}>
-          {label}
-        </option>
-      ))}
-    </select>
   );
 }

@@ -1,6 +1,27 @@
 import { dayMs } from '../../basics/time';
 import { type Activity, isMilestone } from './activity';
 
+/** The quick filters of the Gantt charts, with their labels. */
+export const ganttFilterKinds = [
+  ['all', 'All Activities'],
+  ['critical', 'Critical'],
+  ['not-started', 'Not Started'],
+  ['in-progress', 'In Progress'],
+  ['complete', 'Completed'],
+  ['late', 'Late against Baseline'],
+  ['milestones', 'Milestones'],
+] as const;
+
+/** The built-in filter that the activity table applies for each of them. */
+export const ganttFilterQuickFilters: ReadonlyMap<string, string> = new Map([
+  ['critical', 'critical'],
+  ['not-started', 'notStarted'],
+  ['in-progress', 'inProgress'],
+  ['complete', 'completed'],
+  ['late', 'late'],
+  ['milestones', 'milestones'],
+]);
+
 /** Whether an activity passes one of the quick filters of the Gantt charts; an unknown one lets all pass. */
 export function matchesGanttFilter(activity: Activity, kind: string): boolean {
   const { status, critical, finish, baselineFinish } = activity;

@@ -3,6 +3,7 @@ import { clamp } from '../../basics/numbers';
 import { dayMs, type Time } from '../../basics/time';
 import type { OutlineRow } from '../../core/schedule/outline';
 import { projectStore } from '../../state/project-store';
+import { useWindowEvent } from '../../state/window-events';
 import { headerHeight, offsetOf, rowHeight, type Timescale } from './geometry';
 
 const smallestZoom = 0.25;
@@ -124,22 +125,14 @@ interface CommandTargets {
 }
 
 /** Answers the commands that other parts of the window send to whichever Gantt chart is shown. */
-export function useGanttCommands(targets: CommandTargets): void {
-  const latest = useRef(targets);
-  latest.current = targets;
-  useEffect(() => {
-    const answer = (event: Event) => {
-      const { body, filterField, view, rows, scale } = latest.current;
-      const command = (event as CustomEvent<string>).detail;
-      if (command === 'zoom-in') view.zoomBy(1.5);
-      else if (command === 'zoom-out') view.zoomBy(1 / 1.5);
-      else if (command === 'fit') view.fit();
-      else if (command === 'find') filterField.current?.focus();
-      else if (command === 'scroll-to-selected' && body.current) scrollToSelected(body.current, rows, scale);
-    };
-    window.addEventListener('vantrel:gantt', answer);
-    return () => window.removeEventListener('vantrel:gantt', answer);
-  }, []);
+export function useGanttCommands({ body, filterField, view, rows, scale }: CommandTargets): void {
+  useWindowEvent('vantrel:gantt', (command) => {
+    if (command === 'zoom-in') view.zoomBy(1.5);
+    else if (command === 'zoom-out') view.zoomBy(1 / 1.5);
+    else if (command === 'fit') view.fit();
+    else if (command === 'find') filterField.current?.focus();
+    else if (command === 'scroll-to-selected' && body.current) scrollToSelected(body.current, rows, scale);
+  });
 }
 
 function scrollToSelected(body: HTMLElement, rows: readonly OutlineRow[], scale: Timescale): void {

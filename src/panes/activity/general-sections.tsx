@@ -14,7 +14,8 @@ import { hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
-import { DateTimeInput, Field, NumberInput, Select } from '../../ui/fields';
+import { Select } from '../../ui/choices';
+import { DateTimeInput, Field, NumberInput } from '../../ui/fields';
 
 interface SectionProps {
   schedule: Schedule;

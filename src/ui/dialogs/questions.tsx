@@ -1,5 +1,6 @@
-import { type FormEvent, useEffect, useRef, useState } from 'react';
-import { createStore } from './create-store';
+import { type FormEvent, useLayoutEffect, useRef, useState } from 'react';
+import { createStore } from '../create-store';
+import { useLayer } from '../layers';
 
 /** A question that waits for the user. The answer of a confirmation is its text or null, like that of a prompt. */
 interface Question {
@@ -52,12 +53,9 @@ export function Questions() {
 function QuestionDialog({ question: { text, proposal, canCancel, answer } }: { question: Question }) {
   const dialog = useRef<HTMLDialogElement>(null);
   const [typed, setTyped] = useState(proposal ?? '');
-  useEffect(() => {
-    const opener = document.activeElement as HTMLElement | null;
-    dialog.current?.showModal();
-    dialog.current?.querySelector('input')?.select();
-    return () => opener?.focus();
-  }, []);
+  // All else is inert under an open question, so it is closed before the focus is given back.
+  useLayoutEffect(() => () => dialog.current?.close(), []);
+  useLayer(dialog, showModally);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
@@ -96,4 +94,11 @@ function QuestionDialog({ question: { text, proposal, canCancel, answer } }: { q
       </form>
     </dialog>
   );
+}
+
+/** Shows a question over all else; the result is what gets the focus. */
+function showModally(dialog: HTMLElement): HTMLElement | null {
+  (dialog as HTMLDialogElement).showModal();
+  dialog.querySelector('input')?.select();
+  return dialog.querySelector('input, [type="submit"]');
 }

@@ -1,0 +1,27 @@
+import { expect, type Page } from '@playwright/test';
+
+/** Starts the application in the P6 layout, without a project. */
+export async function startInP6(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    localStorage['vantrel.config.v1'] ??= JSON.stringify({ mode: 'p6' });
+  });
+  await page.goto('/');
+}
+
+/** Starts in the P6 layout with the small sample building. */
+export async function openBuilding(page: Page): Promise<void> {
+  await startInP6(page);
+  await page.getByRole('button', { name: 'or a small RC building' }).click();
+  await expect(p6Status(page)).not.toContainText('Data Date: —');
+}
+
+export async function fromMenu(page: Page, title: string, entry: string | RegExp): Promise<void> {
+  await page.getByRole('menubar').getByRole('menuitem', { name: title, exact: true }).click();
+  await page.getByRole('menu').getByRole('menuitem', { name: entry, exact: true }).click();
+}
+
+export const p6Status = (page: Page) => page.locator('.p6-status');
+export const activityRows = (page: Page) => page.locator('.p6t-row.act');
+export const activityRow = (page: Page, text: string) => activityRows(page).filter({ hasText: text });
+export const dialogButton = (page: Page, name: string) =>
+  page.locator('.p6-dlg2-side').getByRole('button', { name, exact: true });

@@ -1,0 +1,11 @@
+/** The list with some fields of the item at a place changed. */
+export function changedAt<Item>(list: readonly Item[], place: number, fields: Partial<Item>): Item[] {
+  return list.with(place, { ...list[place], ...fields });
+}
+
+/** The list with an item moved some places on or back; at either end the order stays. */
+export function movedBy<Item>(list: readonly Item[], place: number, steps: number): Item[] {
+  const target = place + steps;
+  if (place < 0 || target < 0 || target >= list.length) return [...list];
+  return list.toSpliced(place, 1).toSpliced(target, 0, list[place]);
+}

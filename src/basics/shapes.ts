@@ -1,0 +1,56 @@
+/** Takes a value from outside: the result is the value as far as it has the expected shape, or undefined. */
+export type Shape<Value> = (value: unknown) => Value | undefined;
+
+type Shapes<Fields> = { [Name in keyof Fields]-?: Shape<Fields[Name]> };
+
+export const aText: Shape<string> = (value) => (typeof value === 'string' ? value : undefined);
+
+export const aFlag: Shape<boolean> = (value) => (typeof value === 'boolean' ? value : undefined);
+
+/** "#" and six hexadecimal digits. */
+export const aColor: Shape<string> = (value) =>
+  typeof value === 'string' && /^#[0-9a-f]{6}$/i.test(value) ? value : undefined;
+
+export function aNumberFrom(least: number, most: number): Shape<number> {
+  return (value) => (typeof value === 'number' && value >= least && value <= most ? value : undefined);
+}
+
+export function oneOf<const Value>(values: readonly Value[]): Shape<Value> {
+  return (value) => values.find((known) => known === value);
+}
+
+export function orNull<Value>(shape: Shape<Value>): Shape<Value | null> {
+  return (value) => (value === null ? null : shape(value));
+}
+
+/** A list, without the items of another shape. */
+export function listOf<Item>(shape: Shape<Item>): Shape<Item[]> {
+  return (value) =>
+    Array.isArray(value) ? value.map((item) => shape(item)).filter((item) => item !== undefined) : undefined;
+}
+
+/** A record that has all the required fields. Other fields are left out when unknown or of another shape. */
+export function recordOf<Fields>(shapes: Shapes<Fields>, required: readonly (keyof Fields)[]): Shape<Fields> {
+  return (value) => {
+    const fields = fieldsOf(shapes, value);
+    return fields && required.every((name) => name in fields) ? (fields as Fields) : undefined;
+  };
+}
+
+/** A record whose missing or misshapen fields are those of another. */
+export function recordOver<Fields>(defaults: Fields, shapes: Shapes<Fields>): Shape<Fields> {
+  return (value) => {
+    const fields = fieldsOf(shapes, value);
+    return fields && { ...structuredClone(defaults), ...fields };
+  };
+}
+
+function fieldsOf<Fields>(shapes: Shapes<Fields>, value: unknown): Partial<Fields> | undefined {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
+  const fields: Partial<Fields> = {};
+  for (const name in shapes) {
+    const field = Object.hasOwn(value, name) ? shapes[name]((value as Fields)[name]) : undefined;
+    if (field !== undefined) fields[name] = field;
+  }
+  return fields;
+}

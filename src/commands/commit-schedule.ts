@@ -1,0 +1,29 @@
+import type { Schedule } from '../core/schedule/schedule';
+import { projectStore } from '../state/project-store';
+import { showInDialog } from '../ui/dialogs/dialog';
+import { messageOf } from './command';
+
+/**
+ * Changes the open project as it is now, as one undo step; with ids, these activities become the selection. A change
+ * refuses by throwing a sentence, which the open dialog shows, or else the status line. Tells whether it was taken.
+ */
+export function commitSchedule(
+  change: (schedule: Schedule) => Schedule,
+  label: string,
+  selectIds?: readonly string[],
+): boolean {
+  const { schedule, commit } = projectStore.getState();
+  if (!schedule) return false;
+  try {
+    commit(change(schedule), label, selectIds);
+    return true;
+  } catch (error) {
+    if (!showInDialog(messageOf(error))) setStatusText(messageOf(error));
+    return false;
+  }
+}
+
+/** Says in the status line what has been done. */
+export function setStatusText(text: string): void {
+  projectStore.getState().setStatus(text);
+}

@@ -1,0 +1,38 @@
+import {
+  CalendarClock,
+  CalendarRange,
+  ChartGantt,
+  Columns3,
+  Funnel,
+  Group,
+  LayoutTemplate,
+  type LucideIcon,
+  SlidersHorizontal,
+  UserCog,
+} from 'lucide-react';
+import { type Command, hasProject } from '../commands/command';
+import { type P6DialogId, p6UiStore } from '../state/p6-ui-store';
+
+function opening(dialog: P6DialogId, label: string, icon: LucideIcon): Command {
+  return { label, icon, action: 'Opening the dialog', run: () => p6UiStore.getState().open(dialog) };
+}
+
+export const openLayouts = opening('layouts', 'Layout: Open…', LayoutTemplate);
+export const openColumns = opening('columns', 'Columns…', Columns3);
+export const openFilters = opening('filters', 'Filters…', Funnel);
+export const openGroupAndSort = opening('groupSort', 'Group and Sort…', Group);
+export const openBarOptions = opening('bars', 'Bar Chart Options…', ChartGantt);
+export const openTimescale = opening('timescale', 'Timescale…', CalendarRange);
+export const openPreferences = opening('preferences', 'User Preferences…', UserCog);
+
+export const openSchedule: Command = {
+  ...opening('scheduleRun', 'Schedule…', CalendarClock),
+  keys: ['F9'],
+  inFields: 'always',
+  enabled: hasProject,
+};
+
+export const openScheduleOptions: Command = {
+  ...opening('scheduleOptions', 'Schedule Options…', SlidersHorizontal),
+  enabled: hasProject,
+};

@@ -1,0 +1,21 @@
+import { type ComponentType, useEffect } from 'react';
+import { closeP6Dialog, type P6DialogId, p6UiStore } from '../state/p6-ui-store';
+import { dialogStore } from '../ui/dialogs/dialog';
+
+const dialogs: Partial<Record<P6DialogId, ComponentType>> = {
+  // The layout
+  // The project
+  // The user
+};
+
+/** Draws the one open dialog. One that draws nothing, as its project or its record has gone, is closed. */
+export function P6DialogHost() {
+  const id = p6UiStore.useValue(({ dialog }) => dialog);
+  const isDrawn = dialogStore.useValue(({ open }) => open.length > 0);
+  useEffect(() => {
+    // A dialog that has just been drawn is in the store before this screen has heard of it.
+    if (id !== null && !isDrawn && dialogStore.getState().open.length === 0) closeP6Dialog();
+  }, [id, isDrawn]);
+  const OpenDialog = id && dialogs[id];
+  return OpenDialog ? <OpenDialog key={id} /> : null;
+}

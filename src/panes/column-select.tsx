@@ -1,0 +1,24 @@
+import type { ColumnDef } from '../core/fields/column';
+import { columnsFor } from '../core/fields/columns';
+import { projectStore } from '../state/project-store';
+import { type Choice, Select } from '../ui/choices';
+
+/** All columns of the open project; without one, those that every project has. */
+export function useColumns(): readonly ColumnDef[] {
+  return projectStore.useValue(({ schedule }) => columnsFor(schedule));
+}
+
+interface ColumnSelectProps {
+  /** The id of a column. One that the project does not have stays chosen. */
+  value: string;
+  onChange: (id: string) => void;
+  title?: string;
+  /** The words for choosing no column, which is the empty id. */
+  none?: string;
+}
+
+/** Chooses a column of the activities by its label. */
+export function ColumnSelect({ none, ...select }: ColumnSelectProps) {
+  const options = useColumns().map(({ id, label }): Choice<string> => [id, label]);
+  return <Select {...select} options={none === undefined ? options : [['', none], ...options]} />;
+}

@@ -1,0 +1,53 @@
+import { X } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { Dialog } from '../../ui/dialogs/dialog';
+import { IconButton } from '../../ui/icon-button';
+import './p6-dialog.css';
+import { HelpSideButton, SideButton, SideButtonColumn, SideGap } from './side-buttons';
+
+interface P6DialogProps {
+  title: string;
+  /** The side buttons, from the top. */
+  side: ReactNode;
+  /** Called by the title bar's button, Escape and the backdrop. Absent: the dialog closes. */
+  onClose?: () => void;
+  width?: number;
+  children: ReactNode;
+}
+
+/** A dialog of the P6 layout: a title bar, a body that scrolls, and a column of buttons at its side. */
+export function P6Dialog({ title, side, onClose = closeP6Dialog, width = 760, children }: P6DialogProps) {
+  return (
+    <Dialog title={title} width={width} onClose={onClose} className="p6-dlg p6-dlg2" backdropClassName="p6-dlg-back">
+      <header className="p6-dlg-title">
+        <h2>{title}</h2>
+        <IconButton icon={X} title="Close" onClick={onClose} />
+      </header>
+      <div className="p6-dlg2-body">
+        <div className="p6-dlg2-main p6-dlg-body" data-dialog-body>
+          {children}
+        </div>
+        <SideButtonColumn>{side}</SideButtonColumn>
+      </div>
+    </Dialog>
+  );
+}
+
+interface P6DialogFrameProps extends Omit<P6DialogProps, 'side'> {
+  /** The side buttons above Help. Absent: Close. */
+  foot?: ReactNode;
+  wide?: boolean;
+}
+
+/** The usual dialog, in one of two widths, whose last button is Help. */
+export function P6DialogFrame({ foot, wide, width = wide ? 900 : 620, ...dialog }: P6DialogFrameProps) {
+  const side = (
+    <>
+      {foot ?? <SideButton label="Close" primary onClick={dialog.onClose ?? closeP6Dialog} />}
+      <SideGap />
+      <HelpSideButton topic={dialog.title} />
+    </>
+  );
+  return <P6Dialog {...dialog} width={width} side={side} />;
+}

@@ -1,0 +1,115 @@
+import {
+  ArrowDown,
+  ArrowLeft,
+  ArrowRight,
+  ArrowUp,
+  Ban,
+  Check,
+  CheckCheck,
+  CircleHelp,
+  ClipboardPaste,
+  Copy,
+  type LucideIcon,
+  Pencil,
+  Play,
+  Plus,
+  RotateCcw,
+  Scissors,
+  Trash2,
+  X,
+} from 'lucide-react';
+import type { ReactNode } from 'react';
+import { sendWindowEvent } from '../../state/window-events';
+import { classNames } from '../../ui/class-names';
+import { IconButton } from '../../ui/icon-button';
+
+const sideButtonIcons = {
+  ok: Check,
+  close: X,
+  cancel: Ban,
+  apply: CheckCheck,
+  add: Plus,
+  delete: Trash2,
+  cut: Scissors,
+  copy: Copy,
+  paste: ClipboardPaste,
+  modify: Pencil,
+  default: RotateCcw,
+  help: CircleHelp,
+  run: Play,
+} satisfies Record<string, LucideIcon>;
+
+type SideButtonKind = keyof typeof sideButtonIcons;
+
+const kindsByLabel: readonly [RegExp, SideButtonKind][] = [
+  [/^ok\b/, 'ok'],
+  [/^close/, 'close'],
+  [/^cancel/, 'cancel'],
+  [/^apply/, 'apply'],
+  [/^(add|new|insert)/, 'add'],
+  [/^(delete|remove|clear|unassign)/, 'delete'],
+  [/^(default|reset|p6 defaults)/, 'default'],
+  [/^(modify|edit|rename)/, 'modify'],
+  [/^copy/, 'copy'],
+  [/^paste/, 'paste'],
+  [/^help/, 'help'],
+];
+
+/** The icon that the first word of a label asks for. */
+export function buttonIconKind(label: string): SideButtonKind {
+  return kindsByLabel.find(([start]) => start.test(label.toLowerCase()))?.[1] ?? 'run';
+}
+
+interface SideButtonProps {
+  label: string;
+  onClick: () => void;
+  /** Where the label does not tell it. */
+  kind?: SideButtonKind;
+  disabled?: boolean;
+  /** The button that Enter presses. */
+  primary?: boolean;
+}
+
+/** A button of the column at the side of a dialog. */
+export function SideButton({ label, onClick, kind = buttonIconKind(label), disabled, primary }: SideButtonProps) {
+  const Icon = sideButtonIcons[kind];
+  return (
+    <button
+      type="button"
+      className={classNames('p6-side-btn', primary && 'primary-side')}
+      data-default={primary}
+      disabled={disabled}
+      onClick={onClick}
+    >
+      <Icon size={15} data-kind={kind} aria-hidden />
+      <span>{label}</span>
+    </button>
+  );
+}
+
+export function SideButtonColumn({ children }: { children: ReactNode }) {
+  return <div className="p6-dlg2-side">{children}</div>;
+}
+
+/** Parts groups of side buttons. */
+export function SideGap() {
+  return <div className="p6-side-gap" />;
+}
+
+export function HelpSideButton({ topic }: { topic: string }) {
+  return <SideButton label="Help" onClick={() => sendWindowEvent('vantrel:help', topic)} />;
+}
+
+type Moves = Partial<Record<'up' | 'left' | 'right' | 'down', (() => void) | undefined>>;
+
+/** The buttons that move an entry of an ordered list; a move that is not given is disabled. */
+export function SideArrows({ up, left, right, down }: Moves) {
+  return (
+    <div className="p6-side-arrows">
+      <IconButton icon={ArrowUp} title="Move up" onClick={up} />
+      <IconButton icon={ArrowLeft} title="Move left" onClick={left} />
+      <IconButton icon={ArrowRight} title="Move right" onClick={right} />
+      <IconButton icon={ArrowDown} title="Move down" onClick={down} />
+    </div>
+  );
+}

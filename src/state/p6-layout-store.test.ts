@@ -1,0 +1,68 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { ActivityFilter } from '../core/fields/filters';
+import { classicLayout, standardLayouts } from '../core/layouts/standard-layouts';
+
+const layoutKey = 'vantrel.p6.layout.v1';
+const filter = (id: string): ActivityFilter => ({ id, name: id, match: 'all', rules: [{ field: 'tf', op: 'empty' }] });
+
+/** The store of a newly opened window of a browser that keeps its settings in a map. */
+async function openWindow(kept: Map<string, string>, hash = '') {
+  vi.stubGlobal('localStorage', { getItem: (key: string) => kept.get(key) ?? null, setItem: kept.set.bind(kept) });
+  vi.stubGlobal('location', { hash });
+  vi.resetModules();
+  return (await import('./p6-layout-store')).p6LayoutStore.getState;
+}
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('a kept layout is completed, and what has the wrong shape in it is passed over', async () => {
+  const note = { id: 't', date: 0, activityId: null, text: 'Note', color: '#0b2545', show: true };
+  const texts = [note, { ...note, color: 'url(x)' }, { ...note, date: null }];
+  const stored = { name: 'Old', columns: 5, sort: null, zoom: 0, groupBy: 'status', bars: { float: true, texts } };
+  const store = await openWindow(new Map([[layoutKey, JSON.stringify(stored)]]));
+  const bars = { ...classicLayout.bars, float: true, texts: [note] };
+  expect(store().layout).toEqual({ ...classicLayout, name: 'Old', groupBy: 'status', bars });
+});
+
+test('every standard layout is opened as it is', async () => {
+  const store = await openWindow(new Map());
+  for (const layout of standardLayouts) {
+    store().open(layout);
+    expect(store().layout).toEqual(layout);
+  }
+});
+
+test('a layout saved under a known name takes its place, at the end', async () => {
+  const kept = new Map<string, string>();
+  const store = await openWindow(kept);
+  store().saveAs('Weekly');
+  store().saveAs('Monthly');
+  store().set({ zoom: 2 });
+  store().saveAs('Weekly');
+  const { saved } = (await openWindow(kept))();
+  expect(saved.map(({ name, zoom }) => `${name} ${zoom}`)).toEqual(['Monthly 1', 'Weekly 2']);
+});
+
+test('windows share their filters without losing any, and keep their own layouts', async () => {
+  const kept = new Map([['vantrel.p6.filters.v1', '[{"id":"no rules"}]']]);
+  const main = await openWindow(kept);
+  const display = await openWindow(kept, '#display=gantt&id=7');
+  main().saveFilter(filter('F1'));
+  display().saveFilter(filter('F2'));
+  display().set({ filters: ['F1', 'F2'] });
+  display().deleteFilter('F2');
+  expect(display().customFilters).toEqual([filter('F1')]);
+  expect(display().layout).toMatchObject({ showTable: false, filters: ['F1'] });
+  expect((await openWindow(kept))().layout).toEqual(classicLayout);
+});
+
+test('a browser that keeps nothing more loses nothing while the page is open', async () => {
+  const kept = new Map([['vantrel.p6.filters.v1', '[]']]);
+  kept.set = () => {
+    throw new Error('full');
+  };
+  const store = await openWindow(kept);
+  store().saveFilter(filter('F1'));
+  store().saveFilter(filter('F2'));
+  expect(store().customFilters).toHaveLength(2);
+});

@@ -1,0 +1,118 @@
+import { type ReactNode, useId } from 'react';
+
+/** A value and the words for it. */
+export type Choice<Value> = readonly [value: Value, label: string];
+
+interface SelectProps<Value> {
+  value: Value;
+  options: readonly Choice<Value>[];
+  onChange: (value: Value) => void;
+  /** Its name and tooltip, where no label stands around it. */
+  title?: string;
+  disabled?: boolean;
+  className?: string;
+}
+
+/** One of several values. A value that is not among them is shown as it is, never as another. */
+export function Select<Value extends string | number>({ value, options, onChange, ...rest }: SelectProps<Value>) {
+  const all = options.some(([option]) => option === value) ? options : [...options, [value, `${value}`] as const];
+  return (
+    <select
+      {...rest}
+      aria-label={rest.title}
+      value={value}
+      onChange={({ target }) => onChange(all[target.selectedIndex][0])}
+    >
+      {all.map(([option, label]) => (
+        <option key={option} value={option}>
+          {label}
+        </option>
+      ))}
+    </select>
+  );
+}
+
+interface CheckBoxProps {
+  label: string;
+  /** In a grid the head of the column says it, and the label is only its name. */
+  isBare?: boolean;
+  /** A few muted words behind the label. */
+  hint?: string | undefined;
+  checked: boolean | undefined;
+  onChange: (checked: boolean) => void;
+  disabled?: boolean;
+}
+
+export function CheckBox({ label, isBare, hint, checked = false, onChange, disabled }: CheckBoxProps) {
+  const box = (
+    <input
+      type="checkbox"
+      aria-label={label}
+      checked={checked}
+      disabled={disabled}
+      onChange={({ target }) => onChange(target.checked)}
+    />
+  );
+  if (isBare) return box;
+  return (
+    // biome-ignore lint/a11y/noLabelWithoutControl: the control is the box
+    <label className="choice" title={hint}>
+      {box} {label} {hint && <small className="muted">{hint}</small>}
+    </label>
+  );
+}
+
+interface RadioGroupProps<Value> {
+  label: string;
+  value: Value;
+  options: readonly Choice<Value>[];
+  onChange: (value: Value) => void;
+  /** What stands behind a choice, such as the field that belongs to it. */
+  beside?: (value: Value) => ReactNode;
+  isDisabled?: (value: Value) => boolean;
+  /** Side by side instead of one below the other. */
+  inRow?: boolean;
+}
+
+/** One of a few values, all in sight, under a caption. */
+export function RadioGroup<Value extends string>(props: RadioGroupProps<Value>) {
+  const { label, value, options, onChange, beside, isDisabled, inRow } = props;
+  const name = useId();
+  return (
+    <FieldGroup label={label} inRow={inRow}>
+      {options.map(([option, text]) => (
+        <div key={option} className="inline">
+          <label className="choice">
+            <input
+              type="radio"
+              name={name}
+              checked={option === value}
+              disabled={isDisabled?.(option)}
+              onChange={() => onChange(option)}
+            />{' '}
+            {text}
+          </label>
+          {beside?.(option)}
+        </div>
+      ))}
+    </FieldGroup>
+  );
+}
+
+/** Controls that belong together, under a caption. */
+export function FieldGroup({
+  label,
+  inRow,
+  children,
+}: {
+  label: string;
+  inRow?: boolean | undefined;
+  children: ReactNode;
+}) {
+  return (
+    <fieldset className="field-group">
+      <legend>{label}</legend>
+      <div className={inRow ? 'inline' : 'stack'}>{children}</div>
+    </fieldset>
+  );
+}

@@ -1,0 +1,139 @@
+import { CircleAlert } from 'lucide-react';
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { classNames } from '../class-names';
+import { createStore } from '../create-store';
+import { isUppermost, useLayer } from '../layers';
+import './dialog.css';
+
+interface DialogProps {
+  /** The name by which assistive technology announces it. */
+  title: string;
+  /** In pixels, as far as the window has room. */
+  width: number;
+  /** Called on Escape and on a press on the backdrop; the owner decides. */
+  onClose: () => void;
+  className?: string;
+  backdropClassName?: string;
+  children: ReactNode;
+}
+
+interface OpenDialog {
+  box: HTMLElement;
+  showError: (text: string) => void;
+}
+
+/** The dialogs on the screen, the uppermost last. */
+export const dialogStore = createStore(() => ({ open: [] as readonly OpenDialog[] }));
+
+/**
+ * A box over a backdrop that holds the focus until it closes. The control marked `data-autofocus` gets it first, else
+ * the first one of the part marked `data-dialog-body`. Enter in a field presses the button marked `data-default`.
+ */
+export function Dialog({ title, width, onClose, className, backdropClassName, children }: DialogProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const [error, showError] = useState('');
+  useLayer(box, firstControl);
+  useLayoutEffect(() => {
+    const dialog = { box: box.current!, showError };
+    dialogStore.setState(({ open }) => ({ open: [...open, dialog] }));
+    return () => dialogStore.setState(({ open }) => ({ open: open.filter((other) => other !== dialog) }));
+  }, []);
+
+  // Heard on the document: a button that has disabled or removed itself leaves the focus outside the box.
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    if (event.defaultPrevented || event.isComposing || !isUppermost(box.current)) return;
+    if (event.key === 'Tab') keepFocusIn(box.current!, event);
+    else if (event.key === 'Enter') pressDefaultButton(box.current!, event);
+    else if (event.key === 'Escape') {
+      event.stopPropagation();
+      onClose();
+    }
+  });
+  useEffect(() => {
+    document.addEventListener('keydown', onKeyDown);
+    return () => document.removeEventListener('keydown', onKeyDown);
+  }, []);
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: Escape does for the keyboard what the backdrop does for the mouse
+    <div
+      className={classNames('help-backdrop', backdropClassName)}
+      onMouseDown={(event) => {
+        if (event.target !== event.currentTarget) return;
+        // The press must not take the focus that the dialog gives back.
+        event.preventDefault();
+        // The second press of a double click on whatever opened the dialog is not meant for it.
+        if (event.detail < 2) onClose();
+      }}
+    >
+      <div
+        ref={box}
+        className={classNames('dialog', className)}
+        role="dialog"
+        aria-label={title}
+        aria-modal
+        tabIndex={-1}
+        style={{ width }}
+        onInput={() => showError('')}
+      >
+        {children}
+        {error !== '' && (
+          <p className="dialog-error" role="alert">
+            <CircleAlert size={15} aria-hidden />
+            {error}
+          </p>
+        )}
+      </div>
+    </div>
+  );
+}
+
+/** Shows a sentence in the error line of the uppermost dialog, until the next input; false when no dialog is open. */
+export function showInDialog(text: string): boolean {
+  const dialog = dialogStore.getState().open.at(-1);
+  dialog?.showError(text);
+  return dialog !== undefined;
+}
+
+/** Whether every date in the uppermost dialog can be read. If not, the dialog says so and leads to the field. */
+export function checkDialogDates(): boolean {
+  const dialog = dialogStore.getState().open.at(-1);
+  const field = dialog?.box.querySelector<HTMLInputElement>('input[type="date"]:invalid');
+  if (!field) return true;
+  showInDialog(`${field.ariaLabel ?? 'The date'} needs a day, a month and a year of four digits, from 1900 on.`);
+  field.focus();
+  return false;
+}
+
+function controlsIn(part: Element): HTMLElement[] {
+  const all = part.querySelectorAll<HTMLElement>('button, input, select, textarea, summary, a[href], [tabindex]');
+  return [...all].filter((control) => control.tabIndex >= 0 && !control.matches(':disabled') && isTabStop(control));
+}
+
+/** Of a group of radio buttons, Tab stops only at the chosen one. */
+function isTabStop(control: HTMLElement): boolean {
+  return control.checkVisibility() && !control.matches('[type="radio"]:not(:checked, :indeterminate)');
+}
+
+function firstControl(box: HTMLElement): HTMLElement | undefined {
+  const body = box.querySelector('[data-dialog-body]');
+  return box.querySelector<HTMLElement>('[data-autofocus]') ?? (body ? controlsIn(body)[0] : undefined);
+}
+
+function keepFocusIn(box: HTMLElement, event: KeyboardEvent): void {
+  const controls = controlsIn(box);
+  const [entry, exit] = event.shiftKey ? [controls.at(-1), controls[0]] : [controls[0], controls.at(-1)];
+  const focused = document.activeElement;
+  if (focused !== exit && focused !== box && focused !== document.body) return;
+  event.preventDefault();
+  entry?.focus();
+}
+
+function pressDefaultButton(box: HTMLElement, event: KeyboardEvent): void {
+  const { target } = event;
+  // A form within the dialog has its own answer to Enter.
+  const isField = target instanceof HTMLInputElement && !target.form && !['color', 'file'].includes(target.type);
+  if (target !== box && !(isField && box.contains(target))) return;
+  event.preventDefault();
+  box.querySelector<HTMLElement>('[data-default]')?.click();
+}

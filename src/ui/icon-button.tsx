@@ -1,0 +1,28 @@
+import type { LucideIcon } from 'lucide-react';
+
+interface IconButtonProps {
+  icon: LucideIcon;
+  /** Its name and its tooltip. */
+  title: string;
+  /** Without it the button is disabled. */
+  onClick: (() => void) | undefined;
+  /** For a button that switches something on and off. */
+  pressed?: boolean | undefined;
+}
+
+/** A button that shows only an icon. Disabled, it keeps the focus, as its own action may have left it nothing to do. */
+export function IconButton({ icon: Icon, title, onClick, pressed }: IconButtonProps) {
+  return (
+    <button
+      type="button"
+      className="icon-btn"
+      title={title}
+      aria-label={title}
+      aria-disabled={!onClick}
+      aria-pressed={pressed}
+      onClick={onClick}
+    >
+      <Icon size={16} aria-hidden />
+    </button>
+  );
+}

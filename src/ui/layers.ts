@@ -1,0 +1,35 @@
+import { type RefObject, useLayoutEffect } from 'react';
+
+/** What lies over the workspace now, the uppermost last. */
+const layers: HTMLElement[] = [];
+
+/** Whether a dialog, a menu or another screen lies over the workspace, whose keys and clipboard must then rest. */
+export function isCovered(): boolean {
+  return layers.length > 0;
+}
+
+export function isUppermost(layer: HTMLElement | null): boolean {
+  return layers.at(-1) === layer;
+}
+
+/**
+ * Makes an element a layer for as long as it is shown: it covers the workspace, takes the focus, and in the end gives
+ * the focus back to where it was. `firstFocus` must be the same function at every drawing.
+ */
+export function useLayer(
+  element: RefObject<HTMLElement | null>,
+  firstFocus?: (layer: HTMLElement) => HTMLElement | null | undefined,
+): void {
+  useLayoutEffect(() => {
+    const layer = element.current;
+    if (!layer) return;
+    const opener = document.activeElement as HTMLElement | null;
+    layers.push(layer);
+    (firstFocus?.(layer) ?? layer).focus({ preventScroll: true });
+    return () => {
+      layers.splice(layers.indexOf(layer), 1);
+      const focused = document.activeElement;
+      if (focused === document.body || layer.contains(focused)) opener?.focus({ preventScroll: true });
+    };
+  }, [element, firstFocus]);
+}

@@ -1,0 +1,180 @@
+import type { LucideIcon } from 'lucide-react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { classNames } from '../class-names';
+import { useLayer } from '../layers';
+import './menus.css';
+
+export type MenuItem = MenuEntry | 'sep';
+
+export interface MenuEntry {
+  label: string;
+  onClick?: () => void;
+  icon?: LucideIcon | undefined;
+  checked?: boolean | undefined;
+  /** The keys that do the same; only a label. */
+  shortcut?: string | undefined;
+  disabled?: boolean;
+  sub?: readonly MenuItem[];
+}
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+interface MenuListProps {
+  label: string;
+  items: readonly MenuItem[];
+  /** Where its upper left corner is wanted, in the window. */
+  at: Point;
+  /** A list that hangs from a button scrolls when it is too long, and never moves up over the button. */
+  isHanging?: boolean;
+  /** Opened by a key, it starts on its first entry. */
+  byKey?: boolean;
+  className: string;
+  /** Closes the whole menu; a chosen entry runs after that. */
+  onDone: () => void;
+  /** The Left and Right keys, where they have no sub-menu to open or close. */
+  onSideways?: ((step: -1 | 1) => void) | undefined;
+}
+
+/** Menus stay this far inside the window. */
+const margin = 4;
+
+/** The open list of any menu, with its sub-menus. */
+export function MenuList({ label, items, at, isHanging, byKey, className, onDone, onSideways }: MenuListProps) {
+  const list = useRef<HTMLDivElement>(null);
+  const [sub, setSub] = useState<{ entry: MenuEntry; at: Point; byKey: boolean } | null>(null);
+  useLayer(list, byKey ? firstEntry : undefined);
+  useLayoutEffect(() => {
+    const { style, offsetWidth, offsetHeight } = list.current!;
+    const inside = (wanted: number, room: number) => Math.max(margin, Math.min(wanted, room - margin));
+    const top = isHanging ? at.y : inside(at.y, window.innerHeight - offsetHeight);
+    style.left = `${inside(at.x, window.innerWidth - offsetWidth)}px`;
+    style.top = `${top}px`;
+    style.maxHeight = `${window.innerHeight - top - margin}px`;
+  }, [at, isHanging]);
+
+  const openSub = (entry: MenuEntry, row: HTMLElement, isByKey: boolean) => {
+    const at = { x: list.current!.getBoundingClientRect().right - margin, y: row.getBoundingClientRect().top };
+    if (sub?.entry !== entry) setSub({ entry, at, byKey: isByKey });
+  };
+  const choose = (entry: MenuEntry) => {
+    // The focus is back in its place before the entry runs, which may then move it on.
+    flushSync(onDone);
+    entry.onClick?.();
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const focused = event.target as HTMLElement;
+    const next = entryAfterKey(enabledEntries(list.current!), focused, event);
+    if (next) next.focus();
+    else if (event.key === 'ArrowRight' && focused.ariaHasPopup) focused.click();
+    else if (event.key === 'ArrowRight' || event.key === 'ArrowLeft') onSideways?.(event.key === 'ArrowLeft' ? -1 : 1);
+    else if (event.key === 'Escape' || event.key === 'Tab') onDone();
+    else return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
+
+  return (
+    <>
+      <div
+        ref={list}
+        className={classNames('menu-list', className)}
+        role="menu"
+        aria-label={label}
+        tabIndex={-1}
+        onKeyDown={onKeyDown}
+        onContextMenu={(event) => event.preventDefault()}
+      >
+        {items.map((item, place) =>
+          item === 'sep' ? (
+            // biome-ignore lint/suspicious/noArrayIndexKey: separators have nothing else to tell them apart
+            <hr key={place} />
+          ) : (
+            <div
+              key={item.label}
+              className="ctx-row"
+              role="none"
+              onPointerMove={({ currentTarget: row }) => {
+                if (item.sub && sub?.entry === item) return;
+                row.querySelector('button')?.focus({ preventScroll: true });
+                if (item.sub && !item.disabled) openSub(item, row, false);
+                else setSub(null);
+              }}
+            >
+              <button
+                type="button"
+                role="menuitem"
+                tabIndex={-1}
+                disabled={item.disabled}
+                aria-haspopup={item.sub && 'menu'}
+                aria-expanded={item.sub && sub?.entry === item}
+                aria-description={item.checked ? 'checked' : undefined}
+                aria-keyshortcuts={item.shortcut}
+                onClick={(event) => (item.sub ? openSub(item, event.currentTarget, event.detail === 0) : choose(item))}
+              >
+                <span className="mb-check" aria-hidden>
+                  {item.checked ? '✓' : item.icon && <item.icon size={15} />}
+                </span>
+                <span className="mb-label">{item.label}</span>
+                <span className="mb-key" aria-hidden>
+                  {item.sub ? '▸' : item.shortcut}
+                </span>
+              </button>
+            </div>
+          ),
+        )}
+      </div>
+      {sub && (
+        <MenuList
+          key={sub.entry.label}
+          label={sub.entry.label}
+          items={sub.entry.sub!}
+          at={sub.at}
+          byKey={sub.byKey}
+          className="ctx-menu"
+          onDone={onDone}
+          onSideways={(step) => step < 0 && setSub(null)}
+        />
+      )}
+    </>
+  );
+}
+
+/** While a menu is open: closes it on a press outside all that match a selector, and when the window changes. */
+export function useDismissal(isOpen: boolean, insideSelector: string, close: () => void): void {
+  const dismiss = useEffectEvent(({ target }: Event) => {
+    if (!(target instanceof Element && target.closest(insideSelector))) close();
+  });
+  useEffect(() => {
+    if (!isOpen) return;
+    const listening = new AbortController();
+    window.addEventListener('pointerdown', dismiss, { signal: listening.signal, capture: true });
+    for (const name of ['blur', 'resize']) window.addEventListener(name, dismiss, { signal: listening.signal });
+    return () => listening.abort();
+  }, [isOpen]);
+}
+
+function enabledEntries(list: HTMLElement): HTMLElement[] {
+  return [...list.querySelectorAll<HTMLElement>('button:enabled')];
+}
+
+function firstEntry(list: HTMLElement): HTMLElement | undefined {
+  return enabledEntries(list)[0];
+}
+
+/** Arrows go round the list, Home and End to its ends, and a letter to the next entry that begins with it. */
+function entryAfterKey(entries: HTMLElement[], focused: HTMLElement, { key, ctrlKey, metaKey }: KeyboardEvent) {
+  const place = entries.indexOf(focused);
+  const following = [...entries.slice(place + 1), ...entries.slice(0, place + 1)];
+  if (key === 'ArrowDown') return following[0];
+  if (key === 'ArrowUp') return entries.at(Math.max(place, 0) - 1);
+  if (key === 'Home') return entries[0];
+  if (key === 'End') return entries.at(-1);
+  if (!/^\w$/.test(key) || ctrlKey || metaKey) return undefined;
+  return following.find(
+    (entry) => entry.querySelector('.mb-label')!.textContent[0].toLowerCase() === key.toLowerCase(),
+  );
+}

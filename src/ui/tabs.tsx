@@ -1,0 +1,67 @@
+import { type KeyboardEvent, type ReactNode, useState } from 'react';
+import { classNames } from './class-names';
+
+interface TabStripProps<Id> {
+  tabs: readonly (readonly [id: Id, label: string])[];
+  current: Id;
+  onChange: (id: Id) => void;
+  className: string;
+  /** The class of the current tab. */
+  currentClassName: string;
+}
+
+/** A row of tabs. It is one stop for Tab; the arrows move along it. */
+export function TabStrip<Id>({ tabs, current, onChange, className, currentClassName }: TabStripProps<Id>) {
+  const onKeyDown = (event: KeyboardEvent, place: number) => {
+    const next = { ArrowLeft: place + tabs.length - 1, ArrowRight: place + 1, Home: 0, End: tabs.length - 1 }[
+      event.key
+    ];
+    if (next === undefined) return;
+    event.preventDefault();
+    event.stopPropagation();
+    (event.currentTarget.parentElement!.children[next % tabs.length] as HTMLElement).focus();
+    onChange(tabs[next % tabs.length][0]);
+  };
+  return (
+    <div className={classNames('tabs', className)} role="tablist">
+      {tabs.map(([id, label], place) => (
+        <button
+          key={label}
+          type="button"
+          role="tab"
+          className={id === current ? currentClassName : undefined}
+          aria-selected={id === current}
+          tabIndex={id === current ? 0 : -1}
+          onClick={() => onChange(id)}
+          onKeyDown={(event) => onKeyDown(event, place)}
+        >
+          {label}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+/** The pages of a dialog. All take the room of the largest, so that the dialog stands still when they are turned. */
+export function DetailTabs({ tabs }: { tabs: readonly (readonly [label: string, content: ReactNode])[] }) {
+  const [chosen, setChosen] = useState(0);
+  const current = Math.min(chosen, tabs.length - 1);
+  return (
+    <div>
+      <TabStrip
+        tabs={tabs.map(([label], place) => [place, label])}
+        current={current}
+        onChange={setChosen}
+        className="p6-detail-tabs"
+        currentClassName="on"
+      />
+      <div className="p6-detail-body">
+        {tabs.map(([label, content], place) => (
+          <div key={label} className="stack" role="tabpanel" aria-label={label} inert={place !== current}>
+            {content}
+          </div>
+        ))}
+      </div>
+    </div>
+  );
+}
