@@ -48,3 +48,8 @@ function letterOf(code: number): number {
   const letter = code | 32;
   return letter >= 97 && letter <= 122 ? letter - 96 : 0;
 }
+
+/** A number with the word that fits it: "1 activity", "3 activities". */
+export function counted(count: number, one: string, many = `${one}s`): string {
+  return `${count} ${count === 1 ? one : many}`;
+}

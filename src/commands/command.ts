@@ -13,6 +13,8 @@ export interface Command {
   repeats?: true;
   /** Absent: always. */
   enabled?: (project: ProjectStoreState) => boolean;
+  /** What the status line says to somebody who tries it while it is not enabled. */
+  hint?: (project: ProjectStoreState) => string | null;
   /** For a switch: whether it is on. */
   checked?: () => boolean;
   /** What a failure is reported as: "<action> failed: …". */
@@ -22,11 +24,16 @@ export interface Command {
 
 /** Does what a command says if it is enabled; a failure ends as a sentence in the status line. */
 export async function runCommand(command: Command): Promise<void> {
-  if (!isEnabled(command)) return;
+  const project = projectStore.getState();
+  if (!isEnabled(command)) {
+    const hint = command.hint?.(project);
+    if (hint) project.setStatus(hint);
+    return;
+  }
   try {
     await command.run();
   } catch (error) {
-    projectStore.getState().setStatus(`${command.action} failed: ${messageOf(error)}`);
+    project.setStatus(`${command.action} failed: ${messageOf(error)}`);
   }
 }
 

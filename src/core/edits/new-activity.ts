@@ -1,6 +1,17 @@
-import type { Activity, ActivityType, DurationType, PercentType } from '../schedule/activity';
+import type { Time } from '../../basics/time';
+import { wbsMember } from '../portfolio/members';
+import {
+  type Activity,
+  type ActivityType,
+  type DurationType,
+  isMilestone,
+  makeActivity,
+  type PercentType,
+} from '../schedule/activity';
 import { ActivityIds, nextFreeCode } from '../schedule/activity-ids';
+import { byId, hoursPerDay } from '../schedule/lookups';
 import type { ProjectDefaults, Schedule } from '../schedule/schedule';
+import { linkChain } from './links';
 
 export const defaultProjectDefaults: Required<ProjectDefaults> = {
   durationType: 'fixed-duration-units-time',
@@ -21,6 +32,31 @@ export interface NewActivityDefaults {
   durationType: DurationType;
   pctType: PercentType;
   durationDays: number;
+}
+
+/** Adds an activity by the project's defaults: beside another one and linked to it, or else on its own. */
+export function addActivityAfter(
+  schedule: Schedule,
+  anchor: Activity | null,
+  now: Time,
+): { schedule: Schedule; activity: Activity } {
+  const { durationDays, ...defaults } = newActivityDefaults(schedule, anchor);
+  const wbsId = anchor?.wbsId ?? schedule.wbs[0]?.id ?? null;
+  const projectId = wbsMember(schedule, wbsId) ?? anchor?.projectId;
+  const start = anchor?.finish ?? schedule.dataDate ?? now;
+  const blank = makeActivity({
+    ...defaults,
+    name: 'New Activity',
+    wbsId,
+    start,
+    finish: start,
+    ...(projectId && { projectId }),
+  });
+  const calendar = byId(schedule.calendars).get(defaults.calendarId ?? '') ?? schedule.calendars.at(0);
+  const hours = isMilestone(blank) ? 0 : durationDays * (calendar ? hoursPerDay(calendar) : 8);
+  const activity = { ...blank, originalDurationHours: hours, remainingDurationHours: hours };
+  const added = { ...schedule, activities: [...schedule.activities, activity] };
+  return { schedule: anchor ? linkChain(added, [anchor.id, activity.id]).schedule : added, activity };
 }
 
 /** What a new activity starts with, by the project's settings and the activity that it follows. */

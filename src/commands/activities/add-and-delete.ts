@@ -1,0 +1,69 @@
+import { Merge, Plus, Trash2 } from 'lucide-react';
+import { counted } from '../../basics/texts';
+import { deleteActivities } from '../../core/edits/activity-sets';
+import { dissolveActivities } from '../../core/edits/links';
+import { addActivityAfter } from '../../core/edits/new-activity';
+import { findActivity } from '../../core/schedule/lookups';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { type Command, hasProject } from '../command';
+import { commitSchedule, setStatusText } from '../commit-schedule';
+import { revealActivity } from './bands';
+import { activityCount, focusedActivity, hasSelection, onSelection, scheduleIfConfirmed } from './selection';
+
+export const addNewActivity: Command = {
+  label: 'Add',
+  icon: Plus,
+  keys: ['Ins'],
+  enabled: hasProject,
+  action: 'Add',
+  run: () => {
+    const { schedule } = projectStore.getState();
+    if (!schedule) return;
+    const anchor = focusedActivity();
+    const added = addActivityAfter(schedule, anchor, Date.now());
+    const { id, code } = added.activity;
+    if (!commitSchedule(() => added.schedule, `Add ${code}`, [id])) return;
+    const hasRow = revealActivity(id);
+    if (hasRow && showsNames()) p6UiStore.getState().setEditing({ id, field: 'name' });
+    const place = anchor ? ` after ${anchor.code}` : '';
+    const remark = hasRow ? '' : ' The current filter or grouping hides it.';
+    setStatusText(`Added ${code}${place}. Press F9 to schedule it.${remark}`);
+  },
+};
+
+export const deleteSelected: Command = {
+  label: 'Delete',
+  icon: Trash2,
+  keys: ['Del'],
+  enabled: hasSelection,
+  action: 'Delete',
+  run: onSelection(async ({ activities }, ids) => {
+    const what = ids.length > 1 ? activityCount(ids.length) : (findActivity(activities, ids[0])?.code ?? 'activity');
+    const schedule = await scheduleIfConfirmed(`Delete ${what} and their relationships?`);
+    if (!schedule) return;
+    if (commitSchedule(() => deleteActivities(schedule, ids), `Delete ${what}`, [])) setStatusText(`Deleted ${what}.`);
+  }),
+};
+
+export const dissolveSelected: Command = {
+  label: 'Dissolve',
+  icon: Merge,
+  enabled: hasSelection,
+  action: 'Dissolve',
+  run: onSelection(async (_, ids) => {
+    const question = `Dissolve ${activityCount(ids.length)}? Predecessors are linked straight to successors.`;
+    const schedule = await scheduleIfConfirmed(question);
+    if (!schedule) return;
+    const { schedule: dissolved, added } = dissolveActivities(schedule, ids);
+    if (!commitSchedule(() => dissolved, 'Dissolve', [])) return;
+    setStatusText(`Dissolved ${ids.length}; added ${counted(added, 'relationship')} to keep the logic.`);
+  }),
+};
+
+/** An editor for a cell that is not drawn would pop up later, when nobody expects it. */
+function showsNames(): boolean {
+  const { showTable, columns } = p6LayoutStore.getState().layout;
+  return showTable && columns.some(({ id }) => id === 'name');
+}

@@ -1,0 +1,80 @@
+import { ArrowDownToLine } from 'lucide-react';
+import { codeInUse, pastedBlock, withCellValue } from '../../core/fields/cell-edits';
+import { columnsById } from '../../core/fields/columns';
+import { fillDownValues } from '../../core/fields/global-change';
+import { type PasteResult, pasteCellBlock } from '../../core/fields/import-cells';
+import { findActivity } from '../../core/schedule/lookups';
+import { p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { visibleColumns, visibleRows } from '../../state/table-rows';
+import type { Command } from '../command';
+import { commitSchedule, setStatusText } from '../commit-schedule';
+import { activityCount, needingTwo, onSelection } from './selection';
+
+export const fillDown: Command = {
+  label: 'Fill Down',
+  icon: ArrowDownToLine,
+  keys: ['Ctrl+E'],
+  ...needingTwo("Select a range of activities first; the top one's value is copied down."),
+  action: 'Fill down',
+  run: onSelection((schedule, ids) => {
+    const { focusField } = p6UiStore.getState();
+    if (focusField === null) return setStatusText('Click a cell in the column to fill down first.');
+    const column = columnsById(schedule).get(focusField);
+    if (!column?.set) return setStatusText(`${column?.label ?? focusField} cannot be edited.`);
+    if (column.id === 'code') return setStatusText(codeInUse(findActivity(schedule.activities, ids[0])!.code));
+    const { schedule: filled, changed } = fillDownValues(schedule, ids, column.id);
+    if (!commitSchedule(() => filled, `Fill down ${column.label}`)) return;
+    const refused = ids.length - 1 - changed;
+    const remark = refused > 0 ? ` ${activityCount(refused)} cannot take that value.` : '';
+    setStatusText(`Filled ${column.label} down to ${activityCount(changed)}.${remark}`);
+  }),
+};
+
+/** Writes a typed value into a cell; tells whether it was taken. Of a refusal, the status line says why. */
+export function editCell(activityId: string, columnId: string, value: unknown): boolean {
+  const { schedule } = projectStore.getState();
+  if (!schedule) return false;
+  const column = columnsById(schedule).get(columnId);
+  const activity = findActivity(schedule.activities, activityId);
+  if (!column?.set || !activity) return false;
+  const label = `Edit ${column.label} of ${activity.code}`;
+  return commitSchedule(() => withCellValue(schedule, activity, column, value), label);
+}
+
+/** Writes cells from a spreadsheet into the table, from the focused cell to the right and down. */
+export function pasteCells(text: string): void {
+  const { schedule, selectedActivity } = projectStore.getState();
+  if (!schedule) return;
+  const rows = visibleRows();
+  const firstRow = selectedActivity === null ? -1 : rows.indexOf(selectedActivity);
+  if (firstRow < 0) {
+    setStatusText('Click the cell where the pasted block should start.');
+    return;
+  }
+  const columns = visibleColumns();
+  const columnIds = columns.map(({ id }) => id);
+  const labels = columns.map(({ label }) => label);
+  const firstColumn = Math.max(0, columnIds.indexOf(p6UiStore.getState().focusField ?? ''));
+  const block = pastedBlock(text, labels, firstColumn);
+  const targets = rows.slice(firstRow, firstRow + block.length);
+  const result = pasteCellBlock(schedule, targets, columnIds.slice(firstColumn), block);
+  if (result.changes > 0 && !commitSchedule(() => result.schedule, `Paste ${result.changes} cells`, targets)) return;
+  setStatusText(pasteOutcome(result, targets.length) + cellsNotTaken(result.unreadable));
+}
+
+function pasteOutcome({ changes, readOnly }: PasteResult, rowCount: number): string {
+  const labels = readOnly.join(', ');
+  if (changes === 0) return labels ? `Nothing pasted: ${labels} cannot be edited.` : 'Nothing pasted.';
+  const skipped = labels && ` (read-only skipped: ${labels})`;
+  return `Pasted ${changes} cells into ${rowCount} activities. Press F9 to reschedule${skipped}.`;
+}
+
+/** The status line has room for this many. */
+const namedCells = 3;
+
+function cellsNotTaken(cells: readonly string[]): string {
+  if (cells.length === 0) return '';
+  const more = cells.length > namedCells ? ` and ${cells.length - namedCells} more` : '';
+  return ` Not taken: ${cells.slice(0, namedCells).join('; ')}${more}.`;
+}

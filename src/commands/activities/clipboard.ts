@@ -1,0 +1,107 @@
+import { ClipboardPaste, Copy, Scissors } from 'lucide-react';
+import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
+import { cellText } from '../../core/fields/column';
+import { columnContext } from '../../core/fields/column-context';
+import { toTabText } from '../../core/fields/tab-text';
+import { findActivity } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { writeClipboardText } from '../../platform/clipboard';
+import { projectStore } from '../../state/project-store';
+import { selectedInTableOrder, visibleColumns } from '../../state/table-rows';
+import { type Command, runCommand } from '../command';
+import { commitSchedule, setStatusText } from '../commit-schedule';
+import { pasteCells } from './cells';
+import { activityCount, focusedActivity, hasSelection, onSelection } from './selection';
+
+/** Puts a text on the system's clipboard; tells whether it got there. */
+type WriteText = (text: string) => boolean | Promise<boolean>;
+
+/** What the system's clipboard holds for as long as the copied activities are the last thing that was copied. */
+let lastCopiedText = '';
+/** The text of the copied activities has not reached the system's clipboard, so what is there is older than they. */
+let isTextUnwritten = false;
+
+export const copyActivities = copyingThrough(writeClipboardText);
+export const cutActivities = cuttingThrough(writeClipboardText);
+
+export const pasteActivities: Command = {
+  label: 'Paste',
+  icon: ClipboardPaste,
+  keys: ['Ctrl+V'],
+  enabled: ({ clipboard }) => Boolean(clipboard?.activities.length),
+  hint: () => 'Nothing to paste. Copy activities first (Ctrl+C).',
+  action: 'Paste',
+  run: () => {
+    const { schedule, clipboard } = projectStore.getState();
+    if (!schedule || !clipboard) return;
+    const { schedule: pasted, ids } = pasteActivitySet(schedule, clipboard, focusedActivity()?.wbsId);
+    if (!commitSchedule(() => pasted, `Paste ${ids.length} activities`, ids)) return;
+    setStatusText(`Pasted ${activityCount(ids.length)} with new Activity IDs. Press F9 to schedule.`);
+  },
+};
+
+/** Copy, with a given way to the system's clipboard: the browser's copy event brings its own. */
+export function copyingThrough(write: WriteText): Command {
+  return {
+    label: 'Copy',
+    icon: Copy,
+    keys: ['Ctrl+C'],
+    enabled: hasSelection,
+    action: 'Copy',
+    run: onSelection((schedule, ids) => {
+      setStatusText(`Copied ${activityCount(ids.length)}.`);
+      return putOnClipboards(schedule, ids, write);
+    }),
+  };
+}
+
+/** The same for Cut. */
+export function cuttingThrough(write: WriteText): Command {
+  return {
+    label: 'Cut',
+    icon: Scissors,
+    keys: ['Ctrl+X'],
+    enabled: hasSelection,
+    action: 'Cut',
+    run: onSelection((schedule, ids) => {
+      const written = putOnClipboards(schedule, ids, write);
+      if (commitSchedule(() => deleteActivities(schedule, ids), `Cut ${ids.length} activities`, [])) {
+        setStatusText(`Cut ${activityCount(ids.length)}. Paste them into another WBS with Ctrl+V.`);
+      }
+      return written;
+    }),
+  };
+}
+
+/** The command that pastes a text of the system's clipboard: the copied activities if it stands for them, else cells. */
+export function pasteText(text: string): Promise<void> {
+  if (isTextUnwritten) lastCopiedText = text;
+  isTextUnwritten = false;
+  const meansActivities = text === '' || withPlainLineEnds(text) === withPlainLineEnds(lastCopiedText);
+  return runCommand(
+    meansActivities ? pasteActivities : { ...pasteActivities, enabled: () => true, run: () => pasteCells(text) },
+  );
+}
+
+/** The selected rows under the titles of their columns, as spreadsheets take them. */
+export function copySelectionAsText(): string {
+  const { schedule } = projectStore.getState();
+  if (!schedule) return '';
+  const columns = visibleColumns();
+  const context = columnContext(schedule);
+  const activities = selectedInTableOrder().flatMap((id) => findActivity(schedule.activities, id) ?? []);
+  const rows = activities.map((activity) => columns.map((column) => cellText(column, activity, context)));
+  return toTabText([columns.map(({ label }) => label), ...rows]);
+}
+
+async function putOnClipboards(schedule: Schedule, ids: readonly string[], write: WriteText): Promise<void> {
+  projectStore.getState().setClipboard(copyActivitySet(schedule, ids));
+  lastCopiedText = copySelectionAsText();
+  isTextUnwritten = true;
+  if (await write(lastCopiedText)) isTextUnwritten = false;
+}
+
+/** Systems change the line ends of what passes through their clipboard. */
+function withPlainLineEnds(text: string): string {
+  return text.replace(/\r\n?/g, '\n').replace(/\n$/, '');
+}

@@ -1,0 +1,37 @@
+import { Link, Unlink } from 'lucide-react';
+import { counted } from '../../basics/texts';
+import { linkChain, unlinkActivities } from '../../core/edits/links';
+import type { RelationshipType } from '../../core/schedule/activity';
+import type { Command } from '../command';
+import { commitSchedule, setStatusText } from '../commit-schedule';
+import { needingTwo, onSelection } from './selection';
+
+/** The command that links the selected activities one after another, in the order of the table. */
+export function linkSelected(type: RelationshipType = 'FS'): Command {
+  return {
+    label: 'Link Activities',
+    icon: Link,
+    ...(type === 'FS' && { keys: ['Ctrl+L'] }),
+    ...needingTwo('Select two or more activities to link (Ctrl+click).'),
+    action: 'Linking',
+    run: onSelection((schedule, ids) => {
+      const { schedule: linked, added } = linkChain(schedule, ids, type);
+      if (added === 0) setStatusText('They are already linked.');
+      else if (commitSchedule(() => linked, 'Link activities')) {
+        setStatusText(`Linked ${ids.length} activities ${type} in table order (${added} new).`);
+      }
+    }),
+  };
+}
+
+export const unlinkSelected: Command = {
+  label: 'Unlink Activities',
+  icon: Unlink,
+  ...needingTwo('Select the linked activities to unlink.'),
+  action: 'Unlinking',
+  run: onSelection((schedule, ids) => {
+    const { schedule: unlinked, removed } = unlinkActivities(schedule, ids);
+    if (commitSchedule(() => unlinked, 'Unlink activities'))
+      setStatusText(`Removed ${counted(removed, 'relationship')}.`);
+  }),
+};

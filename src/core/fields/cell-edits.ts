@@ -1,0 +1,35 @@
+import { withPatch } from '../edits/change-activities';
+import type { Activity } from '../schedule/activity';
+import type { Schedule } from '../schedule/schedule';
+import type { ColumnDef } from './column';
+import { columnContext } from './column-context';
+import { parseTabText } from './tab-text';
+
+/** The schedule with a value typed into one cell. Fails with a sentence for the planner when the activity cannot take it. */
+export function withCellValue(schedule: Schedule, activity: Activity, column: ColumnDef, value: unknown): Schedule {
+  const { activities } = schedule;
+  const patch = column.set?.(activity, value, columnContext(schedule));
+  if (!patch) throw new Error(`${column.label} cannot be set that way for ${activity.code}.`);
+  const changed = withPatch(activity, patch);
+  if (changed === activity) return schedule;
+  if (changed.code !== activity.code && activities.some(({ code }) => code === changed.code)) {
+    throw new Error(codeInUse(changed.code));
+  }
+  return { ...schedule, activities: activities.with(activities.indexOf(activity), changed) };
+}
+
+/** Why an activity cannot have an Activity ID. */
+export function codeInUse(code: string): string {
+  return `Activity ID ${code} is already used.`;
+}
+
+/** The cells of a text that is pasted into a table from one of its columns on, without a row of titles above them. */
+export function pastedBlock(text: string, labels: readonly string[], firstColumn: number): string[][] {
+  const rows = parseTabText(text.replace(/\r?\n$/, ''));
+  if (rows.length < 2) return rows;
+  // In a single column, "Start" may well be the name of an activity.
+  const titles = rows.every((row) => row.length === 1) ? [labels[firstColumn]] : labels;
+  const cells = rows[0].slice(0, labels.length).filter((cell) => cell !== '');
+  const isHeader = cells.length > 0 && cells.every((cell) => titles.includes(cell));
+  return isHeader ? rows.slice(1) : rows;
+}
