@@ -1,5 +1,5 @@
 /** Rows drawn above and below the visible ones, so that a small scroll finds them there. */
-const margin = 5;
+const margin = 6;
 
 /** The first row to draw and the one after the last, of a list whose rows are all of one height. */
 export function rowsInView(

@@ -1,5 +1,7 @@
 import type { MouseEvent, RefObject, UIEvent } from 'react';
+import type { ColumnContext } from '../../core/fields/column';
 import type { BandStyle } from '../../core/layouts/layout';
+import type { ShownColumn } from '../../core/layouts/layout-columns';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { TableRows } from '../../state/table-rows';
 
@@ -30,4 +32,10 @@ export interface PaneProps {
   pane: RefObject<HTMLDivElement | null>;
   /** Keeps the other pane at the same height. */
   onScroll: (event: UIEvent<HTMLElement>) => void;
+}
+
+/** What all rows of the table pane are drawn with. It stays the same while they scroll. */
+export interface RowLook extends Pick<RowView, 'rowHeight' | 'bandStyles' | 'actions'> {
+  columns: readonly ShownColumn[];
+  context: ColumnContext;
 }

@@ -1,0 +1,54 @@
+import type { SortKey } from '../fields/activity-rows';
+import type { ColumnDef } from '../fields/column';
+import { type LayoutColumn, narrowestColumn } from './layout';
+
+/** A column as a layout shows it. */
+export interface ShownColumn extends ColumnDef {
+  title: string;
+}
+
+/** The columns of a layout that a project has, with the layout's widths and titles. */
+export function shownColumns(columns: readonly LayoutColumn[], known: ReadonlyMap<string, ColumnDef>): ShownColumn[] {
+  return columns.flatMap(({ id, width, title }) => {
+    const column = known.get(id);
+    return column ? { ...column, width: width ?? column.width, title: title || column.label } : [];
+  });
+}
+
+export function totalWidth(columns: readonly ColumnDef[]): number {
+  return columns.reduce((sum, { width }) => sum + width, 0);
+}
+
+/** The sort by one column alone, the other way round when it was the first key already. */
+export function sortedBy([first]: readonly SortKey[], field: string): SortKey[] {
+  return [{ field, desc: first?.field === field && !first.desc }];
+}
+
+/** The sort with a column as a further key; one that is a key already is turned round in its place. */
+export function alsoSortedBy(sort: readonly SortKey[], field: string): SortKey[] {
+  if (!sort.some((key) => key.field === field)) return [...sort, { field, desc: false }];
+  return sort.map((key) => (key.field === field ? { field, desc: !key.desc } : key));
+}
+
+/** The columns with one of them moved to stand before another, or last. */
+export function withColumnMoved(columns: LayoutColumn[], id: string, before: string | null): LayoutColumn[] {
+  if (id === before) return columns;
+  const others = columns.filter((column) => column.id !== id);
+  const place = others.findIndex((column) => column.id === before);
+  return others.toSpliced(place < 0 ? others.length : place, 0, ...columns.filter((column) => column.id === id));
+}
+
+export function withColumnWidth(columns: readonly LayoutColumn[], id: string, width: number): LayoutColumn[] {
+  const held = Math.max(narrowestColumn, Math.round(width));
+  return columns.map((column) => (column.id === id ? { ...column, width: held } : column));
+}
+
+/** An empty title, or the column's own label, takes the custom title away. */
+export function withColumnTitle(columns: readonly LayoutColumn[], renamed: ColumnDef, typed: string): LayoutColumn[] {
+  const title = typed.trim();
+  return columns.map((column) => {
+    if (column.id !== renamed.id) return column;
+    const { title: _old, ...untitled } = column;
+    return title === '' || title === renamed.label ? untitled : { ...untitled, title };
+  });
+}

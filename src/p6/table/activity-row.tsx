@@ -1,0 +1,79 @@
+import { memo } from 'react';
+import { monthStartPlus } from '../../basics/time';
+import type { TableActivityRow } from '../../core/fields/activity-rows';
+import { type ColumnContext, type ColumnDef, cellText } from '../../core/fields/column';
+import type { Activity } from '../../core/schedule/activity';
+import { p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { classNames } from '../../ui/class-names';
+import type { RowLook } from './row-view';
+
+interface ActivityRowProps {
+  row: TableActivityRow;
+  place: number;
+  look: RowLook;
+  isIndented: boolean;
+}
+
+/** The cells of an activity. It reads for itself whether it is selected or edited, so that other rows stay as they are. */
+export const ActivityRow = memo(function ActivityRow({ row, place, look, isIndented }: ActivityRowProps) {
+  const { id, depth, activity, dim } = row;
+  const { columns, context, rowHeight, actions } = look;
+  const isSelected = projectStore.useValue(({ selectedActivities }) => selectedActivities.has(id));
+  const hasFocus = projectStore.useValue(({ selectedActivity }) => selectedActivity === id);
+  const focusField = p6UiStore.useValue((state) => (isSelected ? state.focusField : null));
+  const isSpotlit = p6UiStore.useValue(({ spotlight }) => spotlight && isInUpdatePeriod(activity, context));
+  const { setFocusField, setEditing } = p6UiStore.getState();
+  return (
+    <div
+      className={classNames(
+        'p6t-row act gantt-row',
+        isSelected && 'selected',
+        hasFocus && 'focus',
+        dim && 'dim',
+        isSpotlit && 'spot',
+      )}
+      style={{ top: place * rowHeight, height: rowHeight }}
+      role="row"
+      aria-rowindex={place + 2}
+      aria-level={depth + 1}
+      aria-selected={isSelected}
+      onMouseDown={(event) => actions.select(event, id)}
+      onClick={(event) => event.detail === 0 && actions.select(event, id)}
+      onContextMenu={(event) => actions.showMenu(event, id)}
+    >
+      {columns.map((column, index) => (
+        <div
+          key={column.id}
+          className={classNames(
+            'p6t-td',
+            column.align,
+            column.type !== 'text' && column.type !== 'enum' && 'figures',
+            isBehind(column, activity, context) && 'bad',
+            column.set && 'editable',
+            column.id === focusField && 'cellfocus',
+          )}
+          style={{ width: column.width, paddingLeft: index === 0 && isIndented ? 6 + 12 * depth : undefined }}
+          title={column.id === 'name' ? activity.name : undefined}
+          role="gridcell"
+          onMouseDown={() => setFocusField(column.id)}
+          onDoubleClick={() => column.set && setEditing({ id, field: column.id })}
+        >
+          {cellText(column, activity, context)}
+        </div>
+      ))}
+    </div>
+  );
+});
+
+/** The columns in which a negative value is a warning. */
+const slackColumns = new Set(['tf', 'ff', 'finishVar', 'startVar']);
+
+function isBehind(column: ColumnDef, activity: Activity, context: ColumnContext): boolean {
+  return slackColumns.has(column.id) && Number(column.get(activity, context)) < 0;
+}
+
+function isInUpdatePeriod({ start, finish }: Activity, { s: { dataDate } }: ColumnContext): boolean {
+  if (dataDate === null || start === null || finish === null) return false;
+  return start < monthStartPlus(dataDate, 1) && finish > dataDate;
+}

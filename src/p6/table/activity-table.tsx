@@ -1,0 +1,102 @@
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { columnsById } from '../../core/fields/columns';
+import { formatNumber } from '../../core/fields/display';
+import { p6BandStyles } from '../../core/layouts/band-styles';
+import { shownColumns, totalWidth } from '../../core/layouts/layout-columns';
+import type { Schedule } from '../../core/schedule/schedule';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { prefsStore } from '../../state/prefs-store';
+import { projectStore } from '../../state/project-store';
+import { useTableRows } from '../../state/table-rows';
+import { useWindowEvent } from '../../state/window-events';
+import { rowsInView } from '../../ui/row-window';
+import { Splitter } from '../../ui/splitter';
+import { useSyncedPanes } from '../../ui/synced-panes';
+import { useSize } from '../../ui/use-size';
+import type { RowView } from './row-view';
+import { TablePane } from './table-pane';
+import { tableSelection } from './table-selection';
+import './table.css';
+
+/** The activities of the open project in bands: their columns on the left, their bars on the right. */
+export function ActivityTable() {
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const opened = projectStore.useValue((state) => state.opened);
+  return schedule ? <ProjectTable key={opened} schedule={schedule} /> : <p className="empty">No schedule loaded.</p>;
+}
+
+const mostPrintedRows = 6000;
+/** What the table pane leaves to the chart, and what it takes at least while its columns decide, in pixels. */
+const paneRoom = 240;
+const scrollBarRoom = 16;
+
+function ProjectTable({ schedule }: { schedule: Schedule }) {
+  const layout = p6LayoutStore.useValue((state) => state.layout);
+  const { rowHeight, showTable, showGantt, tableWidth } = layout;
+  const isClassic = prefsStore.useValue(({ p6Look }) => p6Look !== 'modern');
+  const bandStyles = layout.groupOptions?.bandStyles ?? (isClassic ? p6BandStyles : null);
+  const known = columnsById(schedule);
+  const columns = useMemo(() => shownColumns(layout.columns, known), [layout.columns, known]);
+  const table = useTableRows();
+
+  const root = useRef<HTMLDivElement>(null);
+  const frame = useRef<HTMLDivElement>(null);
+  const { width, height } = useSize(frame, { width: 1400, height: 400 });
+  const [scrollTop, panes] = useSyncedPanes(frame);
+  const [isPrinting, setPrinting] = useState(false);
+  useWindowEvent('vantrel:print', setPrinting);
+  const count = table.rows.length;
+  const { first, end } = isPrinting
+    ? { first: 0, end: Math.min(count, mostPrintedRows) }
+    : rowsInView(count, rowHeight, Math.min(scrollTop, count * rowHeight), height);
+
+  const [selection] = useState(tableSelection);
+  const actions = useMemo(() => ({ select: selection.press, showMenu: () => {} }), [selection]);
+  const view = useMemo(
+    (): RowView => ({ ...table, schedule, rowHeight, first, end, bandStyles, actions }),
+    [table, schedule, rowHeight, first, end, bandStyles, actions],
+  );
+
+  useLayoutEffect(() => {
+    if (document.activeElement === document.body) root.current?.focus({ preventScroll: true });
+  }, []);
+
+  const paneWidth = Math.min(tableWidth, Math.max(paneRoom, totalWidth(columns) + scrollBarRoom), width - paneRoom);
+  return (
+    <div ref={root} className="p6t">
+      <div ref={frame} className="p6t-panes">
+        {showTable && (
+          <TablePane
+            view={view}
+            pane={panes.left}
+            onScroll={panes.onScroll}
+            columns={columns}
+            width={showGantt ? paneWidth : undefined}
+          />
+        )}
+        {showTable && showGantt && (
+          <Splitter
+            className="p6t-split"
+            label="Width of the table"
+            pane="left"
+            size={paneWidth}
+            least={160}
+            spare={paneRoom}
+            onChange={(size) => p6LayoutStore.getState().set({ tableWidth: size })}
+          />
+        )}
+      </div>
+      <RowCount shown={table.shown} total={schedule.activities.length} />
+    </div>
+  );
+}
+
+function RowCount({ shown, total }: { shown: number; total: number }) {
+  const selected = projectStore.useValue(({ selectedActivities: { size } }) => (size > 1 ? size : 0));
+  return (
+    <div className="p6t-count" aria-live="polite">
+      {formatNumber(shown)} of {formatNumber(total)} activities
+      {selected > 0 && ` · ${formatNumber(selected)} selected`}
+    </div>
+  );
+}

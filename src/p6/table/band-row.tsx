@@ -1,0 +1,65 @@
+import { memo } from 'react';
+import type { BandRow as Band } from '../../core/fields/activity-rows';
+import { formatDate } from '../../core/fields/display';
+import { bandStyleAt } from '../../core/layouts/band-styles';
+import { totalWidth } from '../../core/layouts/layout-columns';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { projectStore } from '../../state/project-store';
+import type { RowLook } from './row-view';
+
+/** The date of a band that stands under a column. */
+const totals = new Map<string, 'start' | 'finish'>([
+  ['start', 'start'],
+  ['earlyStart', 'start'],
+  ['finish', 'finish'],
+  ['earlyFinish', 'finish'],
+]);
+
+/** The heading of a group of activities, which a click closes and opens. */
+export const BandRow = memo(function BandRow({ band, place, look }: { band: Band; place: number; look: RowLook }) {
+  const { id, depth, label, count } = band;
+  const { columns, rowHeight, bandStyles } = look;
+  const isCollapsed = projectStore.useValue(({ collapsedWbs }) => collapsedWbs.has(id));
+  const hasTotals = p6LayoutStore.useValue(({ layout }) => layout.groupTotals);
+  const isIndented = p6LayoutStore.useValue(({ layout }) => layout.groupOptions?.indent ?? true);
+  const style = bandStyles && bandStyleAt(bandStyles, depth);
+  const spanned = Math.max(1, columns.findIndex((column) => column.id === 'name') + 1);
+  return (
+    <div
+      className={`p6t-row band band${Math.min(depth, 5)} gantt-row wbs`}
+      style={{
+        top: place * rowHeight,
+        height: rowHeight,
+        background: style?.bg,
+        color: style?.fg,
+        fontSize: style?.size,
+      }}
+      title={`${label} · ${count} activities`}
+      role="row"
+      aria-rowindex={place + 2}
+      aria-level={depth + 1}
+      aria-expanded={!isCollapsed}
+      onClick={() => projectStore.getState().toggleWbs(id)}
+    >
+      <div
+        className="p6t-td"
+        style={{ width: totalWidth(columns.slice(0, spanned)), paddingLeft: 4 + (isIndented ? 12 * depth : 0) }}
+        role="gridcell"
+        aria-colspan={spanned}
+      >
+        <span className="p6t-tw" aria-hidden>
+          {isCollapsed ? '+' : '−'}
+        </span>{' '}
+        {label}
+      </div>
+      {columns.slice(spanned).map((column) => {
+        const total = hasTotals && totals.get(column.id);
+        return (
+          <div key={column.id} className="p6t-td figures" style={{ width: column.width }} role="gridcell">
+            {total && formatDate(band[total])}
+          </div>
+        );
+      })}
+    </div>
+  );
+});
