@@ -25,3 +25,9 @@ export function withFields<Item extends object>(record: Item, fields: Partial<It
   const isSame = (Object.keys(fields) as (keyof Item)[]).every((field) => sameJson(record[field], fields[field]));
   return isSame ? record : { ...record, ...fields };
 }
+
+/** The fields in which two records do not hold the very same value. */
+export function changedFields<Item extends object>(before: Item, after: Item): (keyof Item)[] {
+  const fields = Object.keys({ ...before, ...after }) as (keyof Item)[];
+  return fields.filter((field) => before[field] !== after[field]);
+}

@@ -1,4 +1,6 @@
+import { changedFields } from '../basics/unchanged';
 import { runSchedule } from '../commands/run-schedule';
+import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
 
 /** Long enough for the next key press to come first. */
@@ -9,6 +11,7 @@ export function startAutomaticScheduling(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const unsubscribe = projectStore.subscribe(({ schedule, scheduleDirty }, previous) => {
     if (!scheduleDirty || schedule === previous.schedule || !schedule?.scheduleOptions?.autoSchedule) return;
+    if (previous.schedule && onlyRegistersDiffer(previous.schedule, schedule)) return;
     clearTimeout(timer);
     timer = setTimeout(() => {
       if (projectStore.getState().scheduleDirty) runSchedule();
@@ -18,4 +21,10 @@ export function startAutomaticScheduling(): () => void {
     clearTimeout(timer);
     unsubscribe();
   };
+}
+
+/** Issues, risks and the like move no date. */
+function onlyRegistersDiffer(before: Schedule, after: Schedule): boolean {
+  const fields = changedFields(before, after);
+  return fields.length === 1 && fields[0] === 'registers';
 }

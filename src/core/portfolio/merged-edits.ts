@@ -1,3 +1,4 @@
+import { changedFields } from '../../basics/unchanged';
 import type { Schedule } from '../schedule/schedule';
 import { mergedListFields } from './shared-records';
 
@@ -21,8 +22,7 @@ const carriedFields: ReadonlySet<string> = new Set<keyof Schedule>([
 /** Why a change cannot be made while several projects are open as one; null when it can. */
 export function refusalWhileMerged(before: Schedule, after: Schedule): string | null {
   if (!before.projects?.length || !after.projects?.length) return null;
-  const fields = Object.keys({ ...before, ...after }) as (keyof Schedule)[];
-  return fields.every((field) => carriedFields.has(field) || after[field] === before[field])
+  return changedFields(before, after).every((field) => carriedFields.has(field))
     ? null
     : 'This belongs to a single project, and several are open. Open that project alone to change it.';
 }
