@@ -9,6 +9,8 @@ export interface Command {
   keys?: readonly string[];
   /** While a text is being typed: the keys work all the same, or where the text has no undo of its own. */
   inFields?: 'always' | 'undo';
+  /** The keys work also while a dialog or a menu covers the workspace; never for what changes the schedule. */
+  whileCovered?: true;
   /** Holding the keys down does it again and again; otherwise it is done once. */
   repeats?: true;
   /** Absent: always. */

@@ -6,6 +6,7 @@ export const help: Command = {
   label: 'Getting Started',
   icon: CircleHelp,
   keys: ['?'],
+  whileCovered: true,
   action: 'Opening the help',
   run: () => sendWindowEvent('vantrel:help', undefined),
 };

@@ -20,6 +20,7 @@ export const saveProjectFile: Command = {
   icon: Save,
   keys: ['Ctrl+S'],
   inFields: 'always',
+  whileCovered: true,
   enabled: hasProject,
   action: 'Save',
   run: () => save(projectParts(projectStore.getState())),

@@ -1,38 +1,36 @@
 import { clamp } from '../basics/numbers';
 import { dayMs } from '../basics/time';
-import { type Command, runCommand } from '../commands/command';
+import { help } from '../commands/help';
 import { redo, undo } from '../commands/history';
+import { answerKey, commandOfKey } from '../commands/keys';
 import { saveProjectFile } from '../commands/project-file';
 import { schedule } from '../commands/run-schedule';
 import { scheduleSpan } from '../core/schedule/span';
+import { openSchedule } from '../p6/dialog-commands';
+import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
-import { hasOwnUndo, isTextField } from '../ui/keys';
-
-const commands: readonly Command[] = [schedule, saveProjectFile, undo, redo];
+import { isTextField } from '../ui/keys';
+import { isCovered } from '../ui/layers';
 
 /** Installs the keys that work everywhere in the main window; the result removes them. */
 export function installKeys(): () => void {
-  const onKeyDown = (event: KeyboardEvent) => {
-    const command = commandOf(event);
-    if (command) {
-      event.preventDefault();
-      if (!event.repeat || command.repeats) void runCommand(command);
-    } else if (!isTextField(event.target) && movePlayback(event)) {
-      event.preventDefault();
-    }
-  };
-  window.addEventListener('keydown', onKeyDown);
-  return () => window.removeEventListener('keydown', onKeyDown);
+  const listening = new AbortController();
+  window.addEventListener('keydown', keepFromBrowser, { signal: listening.signal, capture: true });
+  window.addEventListener('keydown', onKeyDown, { signal: listening.signal });
+  return () => listening.abort();
 }
 
-/** The command that a key press stands for; while a text is being typed, most keys belong to the text. */
-function commandOf({ key, ctrlKey, metaKey, altKey, shiftKey, target }: KeyboardEvent): Command | undefined {
-  const name = key.length === 1 ? key.toUpperCase() : key;
-  const held = [(ctrlKey || metaKey) && 'Ctrl+', altKey && 'Alt+', shiftKey && 'Shift+'].filter(Boolean);
-  const pressed = held.join('') + name;
-  const command = commands.find(({ keys }) => keys?.includes(pressed));
-  const belongsToText = command?.inFields === 'undo' ? hasOwnUndo(target) : isTextField(target);
-  return command?.inFields === 'always' || !belongsToText ? command : undefined;
+/** Where these keys have to wait, as in a question or a cell editor, the browser must not offer to save the page. */
+function keepFromBrowser(event: KeyboardEvent): void {
+  if (commandOfKey(event, [schedule, saveProjectFile])) event.preventDefault();
+}
+
+function onKeyDown(event: KeyboardEvent): void {
+  const { mode } = configStore.getState().config;
+  if (answerKey(event, [mode === 'p6' ? openSchedule : schedule, saveProjectFile, undo, redo, help])) return;
+  // Only the 4D layout shows the playback date; in the others, the same keys scroll.
+  const isForPlayback = mode === '4d' && !event.defaultPrevented && !isCovered() && !isTextField(event.target);
+  if (isForPlayback && movePlayback(event)) event.preventDefault();
 }
 
 /** Moves the playback date within the schedule by day, by week with Shift, or to either end. */

@@ -66,11 +66,8 @@ function QuestionDialog({ question: { text, proposal, canCancel, answer } }: { q
       ref={dialog}
       className="question"
       aria-label={text.split('\n')[0]}
-      onKeyDown={(event) => {
-        // The page's own keys wait, and so does the browser's "save page".
-        event.stopPropagation();
-        if ((event.ctrlKey || event.metaKey) && event.key.toLowerCase() === 's') event.preventDefault();
-      }}
+      // The page's own keys wait.
+      onKeyDown={(event) => event.stopPropagation()}
       onCancel={(event) => {
         event.preventDefault();
         answer(null);

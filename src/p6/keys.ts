@@ -1,0 +1,62 @@
+import { useEffect, useEffectEvent } from 'react';
+import { addNewActivity, deleteSelected } from '../commands/activities/add-and-delete';
+import { fillDown } from '../commands/activities/cells';
+import { copyingThrough, cuttingThrough, pasteText } from '../commands/activities/clipboard';
+import { linkSelected } from '../commands/activities/links';
+import { selectAllVisible } from '../commands/activities/selection';
+import { type Command, isEnabled, runCommand } from '../commands/command';
+import { redo, undo } from '../commands/history';
+import { answerKey, isDragging } from '../commands/keys';
+import { p6UiStore } from '../state/p6-ui-store';
+import { isTextField } from '../ui/keys';
+import { isCovered } from '../ui/layers';
+
+/** Gives the P6 workspace its keys and joins its table to the system's clipboard, for as long as a screen is shown. */
+export function useP6KeyBindings(find: Command): void {
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    // These two leave their keys to the browser while they have nothing to work on.
+    const finding = [find].filter(isEnabled);
+    const editing = showsActivities() ? [...activityCommands, ...[deleteSelected].filter(isEnabled)] : [];
+    if (answerKey(event, [...finding, ...editing])) event.stopPropagation();
+  });
+  useEffect(() => {
+    const listening = new AbortController();
+    const { signal } = listening;
+    // Heard first, before the table and the cell editor, which keep keys to themselves.
+    window.addEventListener('keydown', onKeyDown, { signal, capture: true });
+    window.addEventListener('copy', onCopyOrCut, { signal });
+    window.addEventListener('cut', onCopyOrCut, { signal });
+    window.addEventListener('paste', onPaste, { signal });
+    return () => listening.abort();
+  }, []);
+}
+
+const activityCommands = [addNewActivity, undo, redo, selectAllVisible, fillDown, linkSelected('FS')];
+
+function onCopyOrCut(event: ClipboardEvent): void {
+  const { clipboardData, type } = event;
+  const hasMarkedText = Boolean(getSelection()?.toString());
+  if (!clipboardData || !isForTable() || hasMarkedText) return;
+  const command = (type === 'cut' ? cuttingThrough : copyingThrough)((text) => {
+    clipboardData.setData('text/plain', text);
+    return true;
+  });
+  if (!isEnabled(command)) return;
+  event.preventDefault();
+  void runCommand(command);
+}
+
+function onPaste(event: ClipboardEvent): void {
+  if (!isForTable()) return;
+  event.preventDefault();
+  void pasteText(event.clipboardData?.getData('text/plain') ?? '');
+}
+
+/** It goes by the focus: the target of a clipboard event is wherever text was last marked. */
+function isForTable(): boolean {
+  return showsActivities() && !isCovered() && !isDragging() && !isTextField(document.activeElement);
+}
+
+function showsActivities(): boolean {
+  return p6UiStore.getState().window === 'activities';
+}
