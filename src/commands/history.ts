@@ -23,3 +23,13 @@ export const redo: Command = {
   action: 'Redo',
   run: () => projectStore.getState().redo(),
 };
+
+/** The tooltips of the two buttons, which name the edit that each would take back or bring back. */
+export function useHistoryTitles(): { undo: string; redo: string } {
+  const undone = projectStore.useValue(({ past }) => past.at(-1)?.label);
+  const redone = projectStore.useValue(({ future }) => future[0]?.label);
+  return {
+    undo: undone === undefined ? 'Undo (Ctrl+Z)' : `Undo: ${undone} (Ctrl+Z)`,
+    redo: redone === undefined ? 'Redo (Ctrl+Y)' : `Redo: ${redone} (Ctrl+Y)`,
+  };
+}

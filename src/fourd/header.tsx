@@ -1,7 +1,6 @@
-import { Moon, Sun } from 'lucide-react';
 import { assignBaseline } from '../commands/assign-baseline';
 import { exportCsv, exportMspdi, exportXer } from '../commands/export-schedule';
-import { redo, undo } from '../commands/history';
+import { redo, undo, useHistoryTitles } from '../commands/history';
 import { importSchedule } from '../commands/import-schedule';
 import { openProjectFile, saveProjectFile } from '../commands/project-file';
 import { schedule } from '../commands/run-schedule';
@@ -10,7 +9,8 @@ import { sampleOrder } from '../interchange/samples/registry';
 import { Brand } from '../panes/brand';
 import { CommandButton } from '../panes/command-button';
 import { CommandMenu } from '../panes/command-menu';
-import { configStore, effectiveTheme } from '../state/config-store';
+import { LayoutSwitch } from '../panes/layout-switch';
+import { ThemeToggle } from '../panes/theme-toggle';
 import { projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
 import './header.css';
@@ -30,8 +30,7 @@ const exportCommands = [exportXer, exportCsv, exportMspdi];
 export function Header() {
   const terms = useTerms();
   const isDirty = projectStore.useValue((state) => state.scheduleDirty);
-  const undone = projectStore.useValue((state) => state.past.at(-1)?.label);
-  const redone = projectStore.useValue((state) => state.future[0]?.label);
+  const history = useHistoryTitles();
   return (
     <header className="toolbar">
       <Brand />
@@ -45,28 +44,11 @@ export function Header() {
       </CommandButton>
       <CommandMenu label="Export" commands={exportCommands} />
       <div className="separator" />
-      <CommandButton command={undo} title={undone === undefined ? 'Undo (Ctrl+Z)' : `Undo: ${undone} (Ctrl+Z)`} />
-      <CommandButton command={redo} title={redone === undefined ? 'Redo (Ctrl+Y)' : `Redo: ${redone} (Ctrl+Y)`} />
+      <CommandButton command={undo} title={history.undo} />
+      <CommandButton command={redo} title={history.redo} />
       <div className="spacer" />
+      <LayoutSwitch />
       <ThemeToggle />
     </header>
-  );
-}
-
-function ThemeToggle() {
-  const theme = configStore.useValue(({ config }) => effectiveTheme(config));
-  const other = theme === 'dark' ? 'light' : 'dark';
-  const title = `Switch to ${other} theme`;
-  const Icon = theme === 'dark' ? Sun : Moon;
-  return (
-    <button
-      type="button"
-      className="tb icon-only"
-      title={title}
-      aria-label={title}
-      onClick={() => configStore.getState().update({ theme: other })}
-    >
-      <Icon size={16} aria-hidden />
-    </button>
   );
 }

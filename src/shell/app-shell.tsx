@@ -1,30 +1,43 @@
 import { Info, LoaderCircle } from 'lucide-react';
-import { useEffect } from 'react';
+import { lazy, Suspense, useEffect } from 'react';
 import { importScheduleBytes } from '../commands/import-schedule';
 import { Header } from '../fourd/header';
 import { Workspace } from '../fourd/workspace';
 import { type DeliveredFile, onDesktopFile } from '../platform/desktop';
-import { configStore } from '../state/config-store';
+import { configStore, shownLayout } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { Questions } from '../ui/dialogs/questions';
+import { ErrorBoundary } from '../ui/error-boundary';
 import { useAppearance } from './appearance';
 import { startAutomaticScheduling } from './automatic-scheduling';
 import { installKeys } from './keys';
 import './shell.css';
 
+const P6Frame = lazy(async () => ({ default: (await import('../p6/frame/p6-frame')).P6Frame }));
+
 /** The main window. */
 export function AppShell() {
-  const mode = configStore.useValue(({ config }) => config.mode);
+  const mode = configStore.useValue(({ config }) => shownLayout(config));
   useAppearance();
   useEffect(startAutomaticScheduling, []);
   useEffect(installKeys, []);
   useEffect(() => onDesktopFile(openDelivered), []);
   return (
     <div className={`app mode-${mode}`}>
-      <Header />
-      <Banners />
-      <Workspace />
-      <StatusLine />
+      {mode === 'p6' ? (
+        <ErrorBoundary>
+          <Suspense>
+            <P6Frame banners={<Banners />} />
+          </Suspense>
+        </ErrorBoundary>
+      ) : (
+        <>
+          <Header />
+          <Banners />
+          <Workspace />
+          <StatusLine />
+        </>
+      )}
       <Questions />
     </div>
   );
@@ -55,7 +68,7 @@ function StatusLine() {
   const linkCount = projectStore.useValue((state) => state.links.length);
   return (
     <footer className={`status${busy ? ' busy' : ''}`} role="status">
-      {busy && <LoaderCircle size={14} aria-hidden />}
+      {busy && <LoaderCircle className="turning" size={14} aria-hidden />}
       {status}
       {elementCount > 0 && ` · ${elementCount} elements`}
       {linkCount > 0 && ` · ${linkCount} links`}

@@ -40,6 +40,11 @@ export const configStore = createStore<{ config: AppConfig; update: (change: Par
   }),
 );
 
+/** The layout that the main window draws: a mode that has no screen of its own shows the 4D layout. */
+export function shownLayout({ mode }: AppConfig): LayoutMode {
+  return mode === 'p6' ? mode : '4d';
+}
+
 /** The colour theme in force. */
 export function effectiveTheme({ theme, mode }: AppConfig): 'light' | 'dark' {
   if (theme !== 'mode') return theme;

@@ -52,17 +52,16 @@ export function NumberInput({ value, onChange, title, ...limits }: NumberInputPr
   );
 }
 
-interface DateInputProps {
+interface DateInputProps extends Pick<ComponentProps<'input'>, 'ref' | 'className' | 'tabIndex' | 'disabled'> {
   /** Any time of the day. */
   value: Time | null;
   /** Gives the start of the day, or null for an emptied field. */
   onChange: (day: Time | null) => void;
   title: string;
-  disabled?: boolean;
 }
 
 /** A day that is taken when it is whole. A half-typed one stays in the field, marked, and changes nothing. */
-export function DateInput({ value, onChange, title, disabled }: DateInputProps) {
+export function DateInput({ value, onChange, title, ...input }: DateInputProps) {
   const [draft, setDraft] = useDraft(value);
   return (
     <input
@@ -72,7 +71,7 @@ export function DateInput({ value, onChange, title, disabled }: DateInputProps) 
       // A year is typed digit by digit and passes through the first centuries.
       min="1900-01-01"
       max="9999-12-31"
-      disabled={disabled}
+      {...input}
       value={draft ?? timeToDateInput(value)}
       onChange={({ target }) => {
         setDraft(target.value);

@@ -1,35 +1,49 @@
 import { deleteActivity } from '../../commands/delete-activity';
 import { activityCalendar, findActivity, hoursPerDay } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
+import { classNames } from '../../ui/class-names';
 import { CommandButton } from '../command-button';
 import './details.css';
 import { DateSection, GeneralSection, StatusSection } from './general-sections';
 import { RelationshipSection } from './relationship-section';
 
+export type DetailSection = 'general' | 'status' | 'dates' | 'predecessors' | 'successors';
+
+interface ActivityEditorProps {
+  /** Absent: all sections. */
+  only?: readonly DetailSection[];
+  /** Without its command bar, and laid out for a wide, low pane. */
+  bare?: boolean;
+}
+
 /** Edits the selected activity field by field; every change is taken at once and can be undone. */
-export function ActivityEditor() {
+export function ActivityEditor({ only, bare }: ActivityEditorProps) {
   const schedule = projectStore.useValue((state) => state.schedule);
   const selected = projectStore.useValue((state) => state.selectedActivity);
   if (!schedule) return <p className="details muted">Load or create a schedule first.</p>;
   const activity = selected === null ? undefined : findActivity(schedule.activities, selected);
-  const dayHours = activity ? hoursPerDay(activityCalendar(schedule, activity)) : 8;
+  if (bare && !activity) return <p className="details bare muted">Select an activity.</p>;
+  const shown = activity && { schedule, activity, dayHours: hoursPerDay(activityCalendar(schedule, activity)) };
+  const has = (section: DetailSection) => only?.includes(section) ?? true;
   return (
-    <div className="details" tabIndex={-1}>
-      <div className="details-bar">
-        <CommandButton command={deleteActivity} title="Delete the selected activity and its relationships">
-          Delete
-        </CommandButton>
-        <span className="muted">
-          {activity ? `${activity.code} · ${activity.status.replace('-', ' ')}` : 'Pick an activity in the Gantt'}
-        </span>
-      </div>
-      {activity && (
-        <div className="details-sections" key={activity.id} data-live>
-          <GeneralSection schedule={schedule} activity={activity} />
-          <StatusSection schedule={schedule} activity={activity} dayHours={dayHours} />
-          <DateSection activity={activity} dayHours={dayHours} />
-          <RelationshipSection side="predecessors" schedule={schedule} activity={activity} dayHours={dayHours} />
-          <RelationshipSection side="successors" schedule={schedule} activity={activity} dayHours={dayHours} />
+    <div className={classNames('details', bare && 'bare')} tabIndex={-1}>
+      {!bare && (
+        <div className="details-bar">
+          <CommandButton command={deleteActivity} title="Delete the selected activity and its relationships">
+            Delete
+          </CommandButton>
+          <span className="muted">
+            {activity ? `${activity.code} · ${activity.status.replace('-', ' ')}` : 'Pick an activity in the Gantt'}
+          </span>
+        </div>
+      )}
+      {shown && (
+        <div className="details-sections" key={shown.activity.id} data-live>
+          {has('general') && <GeneralSection {...shown} />}
+          {has('status') && <StatusSection {...shown} />}
+          {has('dates') && <DateSection {...shown} />}
+          {has('predecessors') && <RelationshipSection side="predecessors" {...shown} />}
+          {has('successors') && <RelationshipSection side="successors" {...shown} />}
         </div>
       )}
     </div>

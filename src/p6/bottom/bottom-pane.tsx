@@ -1,0 +1,46 @@
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { projectStore } from '../../state/project-store';
+import { Select } from '../../ui/choices';
+import { ErrorBoundary } from '../../ui/error-boundary';
+import { Splitter } from '../../ui/splitter';
+import './bottom-pane.css';
+import { bottomPaneViews, bottomViewOf } from './bottom-views';
+
+/** The lower part of the Activities window. Its view and its height belong to the layout. */
+export function BottomPane() {
+  const { id, label, Body, Caption } = p6LayoutStore.useValue(({ layout }) => bottomViewOf(layout.lower));
+  const height = p6LayoutStore.useValue(({ layout }) => layout.lowerHeight);
+  const projectCode = projectStore.useValue(({ schedule }) => schedule?.projectCode);
+  const { set } = p6LayoutStore.getState();
+  if (!Body) return null;
+  return (
+    <aside className="p6-lower" style={{ height }} aria-label={label}>
+      <Splitter
+        label="Height of the bottom pane"
+        className="p6-lowergrip"
+        pane="below"
+        size={height}
+        least={90}
+        spare={220}
+        onChange={(lowerHeight) => set({ lowerHeight })}
+      />
+      <div className="p6-lowerhead">
+        <Select
+          className="p6-lowersel"
+          title="Show on Bottom"
+          value={id}
+          options={bottomPaneViews.map((view) => [view.id, view.label])}
+          onChange={(lower) => set({ lower })}
+        />
+        {Caption && <Caption />}
+        <div className="spacer" />
+        <span>
+          Project <b>{projectCode || '—'}</b>
+        </span>
+      </div>
+      <ErrorBoundary key={id}>
+        <Body />
+      </ErrorBoundary>
+    </aside>
+  );
+}

@@ -1,0 +1,16 @@
+import { ErrorBoundary } from '../../ui/error-boundary';
+import { BottomPane } from '../bottom/bottom-pane';
+import { LayoutBar } from './layout-bar';
+
+/** The layout bar, the activity table with its chart, and the bottom pane. */
+export function ActivitiesWindow() {
+  return (
+    <>
+      <LayoutBar />
+      <div className="p6-upper">
+        <ErrorBoundary>{null}</ErrorBoundary>
+      </div>
+      <BottomPane />
+    </>
+  );
+}

@@ -1,0 +1,73 @@
+import { assignBaseline } from '../../commands/assign-baseline';
+import { hasProject } from '../../commands/command';
+import { exportCsv, exportMspdi, exportXer } from '../../commands/export-schedule';
+import { redo, undo } from '../../commands/history';
+import { importSchedule } from '../../commands/import-schedule';
+import { openProjectFile, saveProjectFile } from '../../commands/project-file';
+import { sampleCommand } from '../../commands/samples';
+import { sampleOrder } from '../../interchange/samples/registry';
+import { type MenuLine, menuItems } from '../../panes/command-menu';
+import { projectStore } from '../../state/project-store';
+import type { TitledMenu } from '../../ui/menus/menu';
+import { bottomPaneViews } from '../bottom/bottom-views';
+import * as dialogs from '../dialog-commands';
+import { find } from './find';
+import * as view from './view-commands';
+
+const fileMenu = (): MenuLine[] => [
+  ['Import…', importSchedule],
+  ['Export… (XER)', exportXer],
+  ['Export… (Microsoft Project XML)', exportMspdi],
+  ['Export to CSV', exportCsv],
+  'sep',
+  ['Open Project File…', openProjectFile],
+  ['Save Project File', saveProjectFile],
+  'sep',
+  ...sampleOrder.map(sampleCommand),
+];
+
+const editMenu = (): MenuLine[] => [
+  [`Undo ${projectStore.getState().past.at(-1)?.label ?? ''}`.trim(), undo],
+  [`Redo ${projectStore.getState().future[0]?.label ?? ''}`.trim(), redo],
+  'sep',
+  find,
+  dialogs.openPreferences,
+];
+
+const viewMenu = (): MenuLine[] => [
+  dialogs.openLayouts,
+  ['Layout: Save As…', dialogs.openLayouts],
+  'sep',
+  view.showTable,
+  view.showGantt,
+  ...bottomPaneViews.map(view.showOnBottom),
+  'sep',
+  dialogs.openColumns,
+  dialogs.openFilters,
+  dialogs.openGroupAndSort,
+  dialogs.openBarOptions,
+  dialogs.openTimescale,
+  'sep',
+  view.zoomIn,
+  view.zoomOut,
+  view.fitTimescale,
+  view.goToSelected,
+  view.spotlight,
+  view.showBaselineBars,
+  view.showProgressLine,
+];
+
+const projectMenu = (): MenuLine[] => [
+  dialogs.openSchedule,
+  dialogs.openScheduleOptions,
+  'sep',
+  ['Assign Baselines… (from XER / XML)', { ...assignBaseline, enabled: hasProject }],
+];
+
+/** The menu bar. */
+export const p6Menus: readonly TitledMenu[] = Object.entries({
+  File: fileMenu,
+  Edit: editMenu,
+  View: viewMenu,
+  Project: projectMenu,
+}).map(([title, lines]) => [title, () => menuItems(lines())]);

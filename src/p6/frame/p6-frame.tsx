@@ -1,0 +1,86 @@
+import { type ReactNode, useLayoutEffect } from 'react';
+import { hasProject } from '../../commands/command';
+import { Brand } from '../../panes/brand';
+import { EmptyStartPage } from '../../panes/empty-start-page';
+import { LayoutSwitch } from '../../panes/layout-switch';
+import { ThemeToggle } from '../../panes/theme-toggle';
+import { p6UiStore } from '../../state/p6-ui-store';
+import { prefsStore } from '../../state/prefs-store';
+import { projectStore } from '../../state/project-store';
+import { ErrorBoundary } from '../../ui/error-boundary';
+import { ContextMenuHost } from '../../ui/menus/context-menu';
+import { MenuBar } from '../../ui/menus/menu';
+import { P6DialogHost } from '../dialog-host';
+import './frame.css';
+import { p6Menus } from './menus';
+import { CommandsBar, DirectoryBar } from './rails';
+import { StatusBar } from './status-bar';
+import { Toolbar } from './toolbar';
+import { WindowTabs } from './window-tabs';
+import { p6Window, showStartupWindow } from './windows';
+
+/** The P6 layout of the main window. */
+export function P6Frame({ banners }: { banners: ReactNode }) {
+  useP6Look();
+  useLayoutEffect(showStartupWindow, []);
+  return (
+    <div className="classic p6-app">
+      <TitleBar />
+      <MenuBar menus={p6Menus} className="cl-menubar" />
+      <Toolbar />
+      <div className="p6-body">
+        <DirectoryBar />
+        <main className="p6-window">
+          {/* Banners take the free room beside the tabs: what appears after an edit must not move the table. */}
+          <div className="p6-tabrow">
+            <WindowTabs />
+            {banners}
+          </div>
+          <CurrentWindow />
+        </main>
+        <CommandsBar />
+      </div>
+      <StatusBar />
+      <P6DialogHost />
+      <ContextMenuHost />
+    </div>
+  );
+}
+
+/** Tells the theme which of the two looks the user wants, for as long as the layout is shown. */
+function useP6Look(): void {
+  const look = prefsStore.useValue(({ p6Look }) => p6Look);
+  useLayoutEffect(() => {
+    const { dataset } = document.documentElement;
+    dataset.p6look = look;
+    return () => {
+      delete dataset.p6look;
+    };
+  }, [look]);
+}
+
+function TitleBar() {
+  const window = p6UiStore.useValue((state) => p6Window(state.window).title);
+  const project = projectStore.useValue(
+    ({ schedule }) => schedule && `${schedule.projectCode} – ${schedule.projectName}`,
+  );
+  const title = project ? `${window} : ${project}` : window;
+  return (
+    <header className="cl-titlebar">
+      <Brand />
+      <h1 className="cl-title" title={title}>
+        {title}
+      </h1>
+      <div className="spacer" />
+      <LayoutSwitch />
+      <ThemeToggle />
+    </header>
+  );
+}
+
+function CurrentWindow() {
+  const id = p6UiStore.useValue((state) => state.window);
+  const isOpen = projectStore.useValue(hasProject);
+  const { Content } = p6Window(id);
+  return <ErrorBoundary key={id}>{isOpen ? <Content /> : <EmptyStartPage />}</ErrorBoundary>;
+}

@@ -1,0 +1,53 @@
+import { type Command, runCommand } from '../../commands/command';
+import { undo } from '../../commands/history';
+import { useToolbarKeys } from '../../ui/toolbar-keys';
+import { openSchedule } from '../dialog-commands';
+import { useCommandState } from './use-command-state';
+import { showWindow } from './windows';
+
+type RailItem = readonly [label: string, tooltip: string, command: Command];
+type RailItems = readonly (RailItem | 'sep')[];
+
+const directory: RailItems = [['Activities', 'Activities window', showWindow('activities')]];
+
+const commands: RailItems = [['Undo', 'Undo (Ctrl+Z)', undo], 'sep', ['Schedule', 'Schedule (F9)', openSchedule]];
+
+/** The left rail: which window to look at. */
+export function DirectoryBar() {
+  return <Rail label="Directory" side="left" items={directory} />;
+}
+
+/** The right rail: what to do in the window. */
+export function CommandsBar() {
+  return <Rail label="Commands" side="right" items={commands} />;
+}
+
+function Rail({ label, side, items }: { label: string; side: 'left' | 'right'; items: RailItems }) {
+  return (
+    <nav className={side === 'left' ? 'p6-rail p6-rail-left' : 'p6-rail p6-rail-right'} aria-label={label}>
+      <div {...useToolbarKeys<HTMLDivElement>('vertical')}>
+        {items.map((item, place) =>
+          // biome-ignore lint/suspicious/noArrayIndexKey: separators have nothing else to tell them apart
+          item === 'sep' ? <div key={place} className="rail-sep" /> : <RailButton key={item[0]} item={item} />,
+        )}
+      </div>
+    </nav>
+  );
+}
+
+function RailButton({ item: [label, tooltip, command] }: { item: RailItem }) {
+  const { isEnabled, isOn } = useCommandState(command);
+  return (
+    <button
+      type="button"
+      className={isOn ? 'on' : undefined}
+      title={tooltip}
+      aria-disabled={!isEnabled}
+      aria-pressed={isOn}
+      onClick={() => void runCommand(command)}
+    >
+      <command.icon size={20} strokeWidth={1.7} aria-hidden />
+      <span>{label}</span>
+    </button>
+  );
+}

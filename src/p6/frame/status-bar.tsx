@@ -1,0 +1,44 @@
+import { LoaderCircle } from 'lucide-react';
+import { formatShortDate } from '../../basics/time';
+import { DataDateControl } from '../../panes/data-date-control';
+import { projectStore } from '../../state/project-store';
+import { classNames } from '../../ui/class-names';
+
+export function StatusBar() {
+  return (
+    <footer className="cl-statusbar p6-status">
+      <span className="p6-fixed">Portfolio: All Projects</span>
+      <span className="p6-fixed">Access Mode: Shared</span>
+      <DataDateControl label="Data Date" />
+      <Baseline />
+      <span className="p6-fixed">User: Local user</span>
+      <div className="spacer" />
+      <Message />
+    </footer>
+  );
+}
+
+function Baseline() {
+  const info = projectStore.useValue(({ schedule }) => schedule?.baselineInfo);
+  if (!info) return <span title="Baseline dates as imported">Baseline: Project Baseline</span>;
+  const { name, dataDate, assignedAt, matched } = info;
+  return (
+    <span
+      className="p6-baseline"
+      title={`Assigned ${new Date(assignedAt).toLocaleString()}: ${matched} activities matched`}
+    >
+      Baseline: {name} (DD {formatShortDate(dataDate) || '—'})
+    </span>
+  );
+}
+
+function Message() {
+  const status = projectStore.useValue((state) => state.status);
+  const busy = projectStore.useValue((state) => state.busy);
+  return (
+    <div className={classNames('cl-msg', busy && 'busy')} role="status" title={status}>
+      {busy && <LoaderCircle className="turning" size={13} aria-hidden />}
+      <span>{status}</span>
+    </div>
+  );
+}

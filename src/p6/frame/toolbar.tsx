@@ -1,0 +1,94 @@
+import { type Command, hasProject, runCommand } from '../../commands/command';
+import { exportXer } from '../../commands/export-schedule';
+import { redo, undo, useHistoryTitles } from '../../commands/history';
+import { importSchedule } from '../../commands/import-schedule';
+import { openProjectFile, saveProjectFile } from '../../commands/project-file';
+import { standardLayouts } from '../../core/layouts/standard-layouts';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { projectStore } from '../../state/project-store';
+import { IconButton } from '../../ui/icon-button';
+import { useToolbarKeys } from '../../ui/toolbar-keys';
+import * as dialogs from '../dialog-commands';
+import { find } from './find';
+import { useCommandState } from './use-command-state';
+import * as view from './view-commands';
+
+type Tool = readonly [title: string, command: Command];
+
+/** The menus let a layout be prepared without a project; the buttons are for what can be seen at once. */
+const inProject = (command: Command): Command => ({ ...command, enabled: hasProject });
+
+const tools = (history: { undo: string; redo: string }): (Tool | 'sep')[] => [
+  ['Open project file', openProjectFile],
+  ['Save project file (Ctrl+S)', saveProjectFile],
+  'sep',
+  ['Import XER / XML', importSchedule],
+  ['Export XER', exportXer],
+  'sep',
+  [history.undo, undo],
+  [history.redo, redo],
+  'sep',
+  ['Layout: open or save', dialogs.openLayouts],
+  ['Show/hide the activity table', inProject(view.showTable)],
+  ['Show/hide the Gantt chart', inProject(view.showGantt)],
+  ['Show/hide the bottom pane', inProject(view.showBottomPane)],
+  'sep',
+  ['Columns', inProject(dialogs.openColumns)],
+  ['Filters', inProject(dialogs.openFilters)],
+  ['Group and Sort', inProject(dialogs.openGroupAndSort)],
+  ['Bar Chart Options', inProject(dialogs.openBarOptions)],
+  ['Timescale', inProject(dialogs.openTimescale)],
+  ['Zoom in', view.zoomIn],
+  ['Zoom out', view.zoomOut],
+  ['Fit timescale', view.fitTimescale],
+  'sep',
+  ['Schedule (F9)', dialogs.openSchedule],
+  'sep',
+  ['Spotlight the next update period', view.spotlight],
+  'sep',
+  ['Find (Ctrl+F)', find],
+];
+
+/** The icon buttons under the menu bar, and the quick layouts. */
+export function Toolbar() {
+  return (
+    <div className="cl-toolbar p6-toolbar">
+      {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role comes with the keys */}
+      <div className="p6-tools" aria-label="Toolbar" {...useToolbarKeys<HTMLDivElement>('horizontal')}>
+        {tools(useHistoryTitles()).map((tool, place) =>
+          // biome-ignore lint/suspicious/noArrayIndexKey: the places are fixed, while titles change
+          tool === 'sep' ? <div key={place} className="separator" /> : <ToolButton key={place} tool={tool} />,
+        )}
+      </div>
+      <div className="spacer" />
+      <QuickLayouts />
+    </div>
+  );
+}
+
+function ToolButton({ tool: [title, command] }: { tool: Tool }) {
+  const { isEnabled, isOn } = useCommandState(command);
+  const onClick = isEnabled ? () => void runCommand(command) : undefined;
+  return <IconButton icon={command.icon} title={title} pressed={isOn} onClick={onClick} />;
+}
+
+function QuickLayouts() {
+  const isOpen = projectStore.useValue(hasProject);
+  return (
+    <select
+      className="p6-stock"
+      title="Quick layouts"
+      disabled={!isOpen}
+      value=""
+      onChange={({ target }) => {
+        const chosen = standardLayouts.find(({ name }) => name === target.value);
+        if (chosen) p6LayoutStore.getState().open(chosen);
+      }}
+    >
+      <option value="">Quick layout…</option>
+      {standardLayouts.map(({ name }) => (
+        <option key={name}>{name}</option>
+      ))}
+    </select>
+  );
+}

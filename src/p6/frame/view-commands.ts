@@ -1,0 +1,95 @@
+import {
+  Activity,
+  ChartNoAxesGantt,
+  Crosshair,
+  Flashlight,
+  type LucideIcon,
+  MoveHorizontal,
+  PanelBottom,
+  Rows2,
+  Table2,
+  ZoomIn,
+  ZoomOut,
+} from 'lucide-react';
+import { type Command, hasProject } from '../../commands/command';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { type GanttCommand, sendGanttCommand } from '../../state/window-events';
+import { bottomViewOf } from '../bottom/bottom-views';
+
+const action = 'Changing the view';
+const layout = () => p6LayoutStore.getState().layout;
+
+export const showTable = switching(
+  'Show on Top: Activity Table',
+  Table2,
+  () => layout().showTable,
+  (isOn) => p6LayoutStore.getState().set({ showTable: isOn }),
+);
+
+export const showGantt = switching(
+  'Show on Top: Gantt Chart',
+  ChartNoAxesGantt,
+  () => layout().showGantt,
+  (isOn) => p6LayoutStore.getState().set({ showGantt: isOn, network: false, tsld: false }),
+);
+
+export const showBottomPane = switching(
+  'Show the Bottom Pane',
+  PanelBottom,
+  () => layout().lower !== 'none',
+  (isOn) => p6LayoutStore.getState().set({ lower: isOn ? 'details' : 'none' }),
+);
+
+export const showBaselineBars = switching(
+  'Show Baseline Bars',
+  Rows2,
+  () => projectStore.getState().ganttTracking,
+  (isOn) => projectStore.getState().setGanttTracking(isOn),
+);
+
+export const showProgressLine = switching(
+  'Show Progress Line',
+  Activity,
+  () => layout().bars.progressLine === true,
+  (isOn) => p6LayoutStore.getState().setBars({ progressLine: isOn }),
+);
+
+export const spotlight: Command = {
+  ...switching(
+    'Spotlight',
+    Flashlight,
+    () => p6UiStore.getState().spotlight,
+    (isOn) => p6UiStore.getState().setSpotlight(isOn),
+  ),
+  enabled: hasProject,
+};
+
+export const zoomIn = tellingGantt('Zoom In', ZoomIn, 'zoom-in');
+export const zoomOut = tellingGantt('Zoom Out', ZoomOut, 'zoom-out');
+export const fitTimescale = tellingGantt('Fit Timescale', MoveHorizontal, 'fit');
+
+export const goToSelected: Command = {
+  ...tellingGantt('Go To Selected Activity', Crosshair, 'scroll-to-selected'),
+  enabled: ({ selectedActivities }) => selectedActivities.size > 0,
+};
+
+/** Puts one of its views into the bottom pane. */
+export function showOnBottom({ id, label }: { id: string; label: string }): Command {
+  return {
+    label: `Show on Bottom: ${label}`,
+    icon: PanelBottom,
+    action,
+    checked: () => bottomViewOf(layout().lower).id === id,
+    run: () => p6LayoutStore.getState().set({ lower: id }),
+  };
+}
+
+function switching(label: string, icon: LucideIcon, checked: () => boolean, set: (isOn: boolean) => void): Command {
+  return { label, icon, action, checked, run: () => set(!checked()) };
+}
+
+function tellingGantt(label: string, icon: LucideIcon, command: GanttCommand): Command {
+  return { label, icon, action, enabled: hasProject, run: () => sendGanttCommand(command) };
+}

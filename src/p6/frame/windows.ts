@@ -1,0 +1,40 @@
+import { ListTree, type LucideIcon } from 'lucide-react';
+import type { ComponentType } from 'react';
+import { type Command, hasProject } from '../../commands/command';
+import { type P6WindowId, p6UiStore } from '../../state/p6-ui-store';
+import { prefsStore } from '../../state/prefs-store';
+import { ActivitiesWindow } from './activities-window';
+
+export interface P6Window {
+  title: string;
+  icon: LucideIcon;
+  /** Drawn only while a project is open. */
+  Content: ComponentType;
+}
+
+const windows: Partial<Record<P6WindowId, P6Window>> & { activities: P6Window } = {
+  activities: { title: 'Activities', icon: ListTree, Content: ActivitiesWindow },
+};
+
+export function p6Window(id: P6WindowId): P6Window {
+  return windows[id] ?? windows.activities;
+}
+
+/** The command that brings a window to the front; it is on while that window is the current one. */
+export function showWindow(id: P6WindowId): Command {
+  const { title, icon } = p6Window(id);
+  return {
+    label: title,
+    icon,
+    enabled: hasProject,
+    checked: () => p6UiStore.getState().window === id,
+    action: 'Opening the window',
+    run: () => p6UiStore.getState().show(id),
+  };
+}
+
+/** Shows the window that the user wants to begin with, if there is such a window. */
+export function showStartupWindow(): void {
+  const { startupWindow } = prefsStore.getState();
+  if (Object.hasOwn(windows, startupWindow)) p6UiStore.getState().show(startupWindow as P6WindowId);
+}

@@ -1,0 +1,43 @@
+import { CalendarDays } from 'lucide-react';
+import { useRef } from 'react';
+import { formatShortDate } from '../basics/time';
+import { hasProject } from '../commands/command';
+import { moveDataDate } from '../commands/move-data-date';
+import { projectStore } from '../state/project-store';
+import { DateInput } from '../ui/fields';
+import './data-date-control.css';
+
+/** The data date in a status bar, under the name that the layout has for it; a click opens a calendar. */
+export function DataDateControl({ label }: { label: string }) {
+  const isOpen = projectStore.useValue(hasProject);
+  const dataDate = projectStore.useValue(({ schedule }) => schedule?.dataDate ?? null);
+  const input = useRef<HTMLInputElement>(null);
+  const pick = () => {
+    try {
+      input.current!.showPicker();
+    } catch {
+      input.current!.focus();
+    }
+  };
+  return (
+    <span
+      className="dd-edit"
+      title={`${label}: progress is recorded up to this date. Click to change it, then reschedule (F9).`}
+    >
+      {label}:{' '}
+      <button type="button" disabled={!isOpen} onClick={pick}>
+        {formatShortDate(dataDate) || '—'}
+        <CalendarDays size={13} aria-hidden />
+      </button>
+      <DateInput
+        ref={input}
+        className="dd-native"
+        tabIndex={-1}
+        title={label}
+        disabled={!isOpen}
+        value={dataDate}
+        onChange={(day) => day !== null && moveDataDate(day, label)}
+      />
+    </span>
+  );
+}

@@ -1,0 +1,59 @@
+import { Box, ChartGantt, type LucideIcon } from 'lucide-react';
+import { useEffect } from 'react';
+import { configStore, type LayoutMode, shownLayout } from '../state/config-store';
+import { projectStore } from '../state/project-store';
+import './layout-switch.css';
+
+interface LayoutChoice {
+  id: LayoutMode;
+  short: string;
+  icon: LucideIcon;
+  title: string;
+  /** Chooses it, with Ctrl and Alt. */
+  key: string;
+}
+
+const layoutChoices: readonly LayoutChoice[] = [
+  { id: 'p6', short: 'P6', icon: ChartGantt, title: 'P6 style layout', key: '1' },
+  { id: '4d', short: '4D', icon: Box, title: '4D style layout', key: '3' },
+];
+
+/** Chooses the layout of the main window. The project, its selection and its undo history stay as they are. */
+export function LayoutSwitch() {
+  const shown = configStore.useValue(({ config }) => shownLayout(config));
+  useEffect(() => {
+    window.addEventListener('keydown', chooseByKey);
+    return () => window.removeEventListener('keydown', chooseByKey);
+  }, []);
+  return (
+    <div className="mode-switch" role="radiogroup" aria-label="Interface layout">
+      {layoutChoices.map(({ id, short, icon: Icon, title, key }) => (
+        // biome-ignore lint/a11y/useSemanticElements: arrows in a native group would swap the whole screen at each step
+        <button
+          key={id}
+          type="button"
+          role="radio"
+          className={id === shown ? 'on' : undefined}
+          title={`${title} (Ctrl+Alt+${key})`}
+          aria-checked={id === shown}
+          onClick={() => showLayout(id)}
+        >
+          <Icon size={14} aria-hidden />
+          {short}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+function showLayout(mode: LayoutMode): void {
+  configStore.getState().update({ mode });
+  projectStore.getState().setView('workspace');
+}
+
+function chooseByKey(event: KeyboardEvent): void {
+  const choice = event.ctrlKey && event.altKey && layoutChoices.find(({ key }) => key === event.key);
+  if (!choice) return;
+  event.preventDefault();
+  showLayout(choice.id);
+}
