@@ -1,5 +1,6 @@
 import { ErrorBoundary } from '../../ui/error-boundary';
 import { BottomPane } from '../bottom/bottom-pane';
+import { ActivityTable } from '../table/activity-table';
 import { LayoutBar } from './layout-bar';
 
 /** The layout bar, the activity table with its chart, and the bottom pane. */
@@ -8,7 +9,9 @@ export function ActivitiesWindow() {
     <>
       <LayoutBar />
       <div className="p6-upper">
-        <ErrorBoundary>{null}</ErrorBoundary>
+        <ErrorBoundary>
+          <ActivityTable />
+        </ErrorBoundary>
       </div>
       <BottomPane />
     </>

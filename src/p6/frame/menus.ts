@@ -1,6 +1,14 @@
+import { addNewActivity, deleteSelected, dissolveSelected } from '../../commands/activities/add-and-delete';
+import { collapseAllWbs, collapseToLevel, expandAllWbs } from '../../commands/activities/bands';
+import { fillDown } from '../../commands/activities/cells';
+import { copyActivities, cutActivities, pasteActivities } from '../../commands/activities/clipboard';
+import { linkSelected, unlinkSelected } from '../../commands/activities/links';
+import { estimateProgress, recalculateCosts, removeProgressOfSelected } from '../../commands/activities/progress';
+import { selectAllVisible } from '../../commands/activities/selection';
 import { assignBaseline } from '../../commands/assign-baseline';
 import { hasProject } from '../../commands/command';
 import { exportCsv, exportMspdi, exportXer } from '../../commands/export-schedule';
+import { help } from '../../commands/help';
 import { redo, undo } from '../../commands/history';
 import { importSchedule } from '../../commands/import-schedule';
 import { openProjectFile, saveProjectFile } from '../../commands/project-file';
@@ -30,6 +38,18 @@ const editMenu = (): MenuLine[] => [
   [`Undo ${projectStore.getState().past.at(-1)?.label ?? ''}`.trim(), undo],
   [`Redo ${projectStore.getState().future[0]?.label ?? ''}`.trim(), redo],
   'sep',
+  cutActivities,
+  copyActivities,
+  pasteActivities,
+  'sep',
+  addNewActivity,
+  deleteSelected,
+  dissolveSelected,
+  linkSelected('FS'),
+  unlinkSelected,
+  fillDown,
+  selectAllVisible,
+  'sep',
   find,
   dialogs.openPreferences,
 ];
@@ -48,6 +68,10 @@ const viewMenu = (): MenuLine[] => [
   dialogs.openBarOptions,
   dialogs.openTimescale,
   'sep',
+  expandAllWbs,
+  collapseAllWbs,
+  ...[1, 2, 3].map(collapseToLevel),
+  'sep',
   view.zoomIn,
   view.zoomOut,
   view.fitTimescale,
@@ -64,10 +88,16 @@ const projectMenu = (): MenuLine[] => [
   ['Assign Baselines… (from XER / XML)', { ...assignBaseline, enabled: hasProject }],
 ];
 
+const toolsMenu = (): MenuLine[] => [estimateProgress, removeProgressOfSelected, recalculateCosts];
+
+const helpMenu = (): MenuLine[] => [help];
+
 /** The menu bar. */
 export const p6Menus: readonly TitledMenu[] = Object.entries({
   File: fileMenu,
   Edit: editMenu,
   View: viewMenu,
   Project: projectMenu,
+  Tools: toolsMenu,
+  Help: helpMenu,
 }).map(([title, lines]) => [title, () => menuItems(lines())]);

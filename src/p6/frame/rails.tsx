@@ -1,3 +1,9 @@
+import { addNewActivity, deleteSelected, dissolveSelected } from '../../commands/activities/add-and-delete';
+import { collapseAllWbs, expandAllWbs } from '../../commands/activities/bands';
+import { fillDown } from '../../commands/activities/cells';
+import { copyActivities, cutActivities, pasteActivities } from '../../commands/activities/clipboard';
+import { linkSelected } from '../../commands/activities/links';
+import { selectAllVisible } from '../../commands/activities/selection';
 import { type Command, runCommand } from '../../commands/command';
 import { undo } from '../../commands/history';
 import { useToolbarKeys } from '../../ui/toolbar-keys';
@@ -10,7 +16,22 @@ type RailItems = readonly (RailItem | 'sep')[];
 
 const directory: RailItems = [['Activities', 'Activities window', showWindow('activities')]];
 
-const commands: RailItems = [['Undo', 'Undo (Ctrl+Z)', undo], 'sep', ['Schedule', 'Schedule (F9)', openSchedule]];
+const commands: RailItems = [
+  ['Add', 'Add an activity after the selected one (Ins)', addNewActivity],
+  ['Delete', 'Delete the selected activities (Del)', deleteSelected],
+  ['Cut', 'Cut (Ctrl+X)', cutActivities],
+  ['Copy', 'Copy (Ctrl+C)', copyActivities],
+  ['Paste', 'Paste (Ctrl+V)', pasteActivities],
+  ['Dissolve', 'Delete and link predecessors to successors', dissolveSelected],
+  ['Link', 'Link the selected activities FS in table order', linkSelected('FS')],
+  ['Undo', 'Undo (Ctrl+Z)', undo],
+  ['Fill Down', 'Copy the top value of the focused column down the selection (Ctrl+E)', fillDown],
+  ['Select All', 'Select all activities shown (Ctrl+A)', selectAllVisible],
+  'sep',
+  ['Expand All', 'Expand all bands', expandAllWbs],
+  ['Collapse All', 'Collapse all WBS bands', collapseAllWbs],
+  ['Schedule', 'Schedule (F9)', openSchedule],
+];
 
 /** The left rail: which window to look at. */
 export function DirectoryBar() {

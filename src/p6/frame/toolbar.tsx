@@ -1,5 +1,6 @@
 import { type Command, hasProject, runCommand } from '../../commands/command';
 import { exportXer } from '../../commands/export-schedule';
+import { help } from '../../commands/help';
 import { redo, undo, useHistoryTitles } from '../../commands/history';
 import { importSchedule } from '../../commands/import-schedule';
 import { openProjectFile, saveProjectFile } from '../../commands/project-file';
@@ -47,6 +48,7 @@ const tools = (history: { undo: string; redo: string }): (Tool | 'sep')[] => [
   ['Spotlight the next update period', view.spotlight],
   'sep',
   ['Find (Ctrl+F)', find],
+  ['Help', help],
 ];
 
 /** The icon buttons under the menu bar, and the quick layouts. */
