@@ -83,15 +83,18 @@ test('what cannot be read changes nothing and is reported', () => {
   expect(result.unreadable).toEqual(['A, Start: soon', 'A, Original Duration: 7,5']);
 });
 
-test('a pasted Activity ID that another activity has is left out', () => {
-  const { changes, schedule } = pasteCellBlock(
-    exampleProject({ A: {}, B: {}, C: {} }),
-    ['id-A', 'id-B'],
-    ['code'],
-    [['C'], ['D']],
-  );
-  expect(changes).toBe(1);
-  expect(schedule.activities.map(({ code }) => code)).toEqual(['A', 'D', 'C']);
+test.each([
+  ['one that stays with another activity is left out', 'C X', 'A X C', 1],
+  ['of two alike, the first is taken', 'X X', 'X B C', 1],
+  ['they may be swapped', 'B A', 'B A C', 2],
+  ['they may move up by one', 'B C D', 'B C D', 3],
+  ['an activity that has to keep its own is in the way of the next', 'B C', 'A B C', 0],
+])('pasted Activity IDs: %s', (_, pasted, expected, count) => {
+  const block = pasted.split(' ').map((code) => [code]);
+  const project = exampleProject({ A: {}, B: {}, C: {} });
+  const { changes, schedule, unreadable } = pasteCellBlock(project, ['id-A', 'id-B', 'id-C'], ['code'], block);
+  expect(schedule.activities.map(({ code }) => code).join(' ')).toBe(expected);
+  expect([changes, unreadable.length]).toEqual([count, block.length - count]);
 });
 
 test('where open projects share an Activity ID, the Project ID decides', () => {

@@ -2,7 +2,7 @@ import { groupedBy } from '../../basics/grouping';
 import { mapActivities, withPatch } from '../edits/change-activities';
 import { activityProjectCode, isMultiProject, memberRootId } from '../portfolio/members';
 import { type Activity, makeActivity } from '../schedule/activity';
-import { ActivityIds } from '../schedule/activity-ids';
+import { refusedCodes } from '../schedule/activity-ids';
 import { byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef } from './column';
@@ -146,7 +146,7 @@ export interface PasteResult {
   changes: number;
   /** The labels of target columns that cannot be edited. */
   readOnly: string[];
-  /** Cells that changed nothing: unreadable ones, and Activity IDs that another activity has. */
+  /** Cells that changed nothing: unreadable ones, those that their activity cannot take, and Activity IDs in use. */
   unreadable: string[];
 }
 
@@ -160,7 +160,7 @@ export function pasteCellBlock(
   const context = columnContext(schedule);
   const activities = byId(schedule.activities);
   const columns = columnIds.map((id) => columnsById(schedule).get(id));
-  const codes = new ActivityIds(schedule.activities.map((activity) => activity.code));
+  const refused = refusedCodes(schedule.activities, pastedCodes(activityIds, columnIds.indexOf('code'), block));
   const result: PasteResult = { schedule, changes: 0, readOnly: [], unreadable: [] };
   const changed = new Map<string, Activity>();
   const readOnly = new Set<string>();
@@ -175,12 +175,12 @@ export function pasteCellBlock(
         readOnly.add(column.label);
         return;
       }
-      if (coerceCellValue(column, cell) === undefined)
-        result.unreadable.push(`${before.code}, ${column.label}: ${cell}`);
       const patch = applyCellValue(activity, column, cell, context);
-      if (!patch) return;
-      if (!codes.allows(activity, patch)) {
-        result.unreadable.push(`${before.code}, ${column.label}: ${cell} is taken`);
+      const isTaken = column.id === 'code' && refused.has(id);
+      if (!patch || isTaken) {
+        const isLoss = cell !== '' && !repeatsValue(before, column, cell, context);
+        if (isLoss)
+          result.unreadable.push(`${before.code}, ${column.label}: ${cell}${isTaken ? ' is already used' : ''}`);
         return;
       }
       result.changes++;
@@ -192,4 +192,14 @@ export function pasteCellBlock(
   result.readOnly = [...readOnly];
   result.schedule = mapActivities(schedule, (activity) => changed.get(activity.id) ?? activity);
   return result;
+}
+
+/** The Activity IDs in one column of a block, by the activity that each is for. */
+function pastedCodes(
+  activityIds: readonly string[],
+  place: number,
+  block: readonly (readonly SheetValue[])[],
+): Map<string, string> {
+  const codes = activityIds.map((id, index) => [id, String(block[index]?.[place] ?? '').trim()] as const);
+  return new Map(codes.filter(([, code]) => code !== ''));
 }

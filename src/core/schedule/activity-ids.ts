@@ -55,3 +55,29 @@ export class ActivityIds {
 export function nextFreeCode(codesInUse: Iterable<string>, seed: string, step = 10): string {
   return new ActivityIds(codesInUse).next(seed, step);
 }
+
+/**
+ * Of activities that are to get other Activity IDs all at once, those that must keep their own lest two end up with
+ * the same. An ID that one of them gives up is free for another.
+ */
+export function refusedCodes(activities: readonly Activity[], wanted: ReadonlyMap<string, string>): Set<string> {
+  const changing = new Map<string, Activity>();
+  const kept = new Set<string>();
+  for (const activity of activities) {
+    if ((wanted.get(activity.id) ?? activity.code) === activity.code) kept.add(activity.code);
+    else changing.set(activity.id, activity);
+  }
+  const claimants = new Map<string, string>();
+  const refused = new Set<string>();
+  for (const [id, code] of wanted) {
+    if (!changing.has(id)) continue;
+    if (kept.has(code) || claimants.has(code)) refused.add(id);
+    else claimants.set(code, id);
+  }
+  // Whoever is refused keeps its ID from the one that was to get it; the loop also meets those that it adds.
+  for (const id of refused) {
+    const claimant = claimants.get(changing.get(id)!.code);
+    if (claimant !== undefined) refused.add(claimant);
+  }
+  return refused;
+}
