@@ -49,7 +49,7 @@ function onCopyOrCut(event: ClipboardEvent): void {
 function onPaste(event: ClipboardEvent): void {
   if (!isForTable()) return;
   event.preventDefault();
-  void pasteText(event.clipboardData?.getData('text/plain') ?? '');
+  pasteText(event.clipboardData?.getData('text/plain') ?? '');
 }
 
 /** It goes by the focus: the target of a clipboard event is wherever text was last marked. */

@@ -73,14 +73,12 @@ export function cuttingThrough(write: WriteText): Command {
   };
 }
 
-/** The command that pastes a text of the system's clipboard: the copied activities if it stands for them, else cells. */
-export function pasteText(text: string): Promise<void> {
+/** Pastes what a text from the system's clipboard stands for: the activities that were copied last, or else cells. */
+export function pasteText(text: string): void {
   if (isTextUnwritten) lastCopiedText = text;
   isTextUnwritten = false;
-  const meansActivities = text === '' || withPlainLineEnds(text) === withPlainLineEnds(lastCopiedText);
-  return runCommand(
-    meansActivities ? pasteActivities : { ...pasteActivities, enabled: () => true, run: () => pasteCells(text) },
-  );
+  if (text === '' || withPlainLineEnds(text) === withPlainLineEnds(lastCopiedText)) void runCommand(pasteActivities);
+  else pasteCells(text);
 }
 
 /** The selected rows under the titles of their columns, as spreadsheets take them. */

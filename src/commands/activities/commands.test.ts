@@ -1,0 +1,204 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { classicLayout } from '../../core/layouts/standard-layouts';
+import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import { writeClipboardText } from '../../platform/clipboard';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { askToConfirm } from '../../ui/dialogs/questions';
+import { runCommand } from '../command';
+import { runSchedule } from '../run-schedule';
+import { addNewActivity, deleteSelected, dissolveSelected } from './add-and-delete';
+import { collapseAllWbs, collapseToLevel } from './bands';
+import { editCell, fillDown, pasteCells } from './cells';
+import { copyActivities, cutActivities, pasteText } from './clipboard';
+import { linkSelected, unlinkSelected } from './links';
+import { estimateProgress, removeProgressOfSelected } from './progress';
+import { selectAllVisible } from './selection';
+
+vi.mock('../../platform/clipboard');
+vi.mock('../../ui/dialogs/questions');
+
+const state = projectStore.getState;
+const codes = () => state().schedule!.activities.map(({ code }) => code);
+const hours = () => state().schedule!.activities.map((activity) => activity.originalDurationHours);
+const undoLabels = () => state().past.map(({ label }) => label);
+
+function select(selected: string, focusField: string | null = null): void {
+  const ids = selected.split(' ').map((code) => `id-${code}`);
+  state().setActivitySelection(new Set(ids), ids[0]);
+  p6UiStore.getState().setFocusField(focusField);
+}
+
+/** The table shows Site: Frame with A1 and A2, then Roof with A3. */
+function site() {
+  const node = (id: string, parentId: string | null, seq: number) => ({ id, code: id, name: id, parentId, seq });
+  return exampleProject(
+    { A1: { wbsId: 'frame', hours: 16 }, A2: { wbsId: 'frame' }, A3: { wbsId: 'roof' } },
+    ['A1 FS A2'],
+    { wbs: [node('site', null, 0), node('frame', 'site', 1), node('roof', 'site', 2)] },
+  );
+}
+
+beforeEach(() => {
+  projectStore.setState(projectStore.getInitialState());
+  p6UiStore.setState(p6UiStore.getInitialState());
+  p6LayoutStore.getState().open({ ...classicLayout, sort: [{ field: 'code' }] });
+  state().setSchedule(site());
+  vi.mocked(askToConfirm).mockResolvedValue(true);
+  vi.mocked(writeClipboardText).mockResolvedValue(true);
+});
+
+describe('Add', () => {
+  test('opens the bands above the new activity, and no others, for its name to be typed', async () => {
+    select('A2');
+    await runCommand(collapseAllWbs);
+    await runCommand(addNewActivity);
+    expect(state().status).toBe('Added A12 after A2. Press F9 to schedule it.');
+    expect([...state().collapsedWbs]).toEqual(['roof']);
+    expect(p6UiStore.getState().editing).toEqual({ id: state().selectedActivity, field: 'name' });
+  });
+
+  test('starts no editing in a row that is filtered out', async () => {
+    state().setGanttFilter({ text: 'A3' });
+    await runCommand(collapseToLevel(2));
+    await runCommand(addNewActivity);
+    expect(state().status).toMatch(/^Added A13\. .* hides it\.$/);
+    expect([...state().collapsedWbs]).toEqual(['frame', 'roof']);
+    expect(p6UiStore.getState().editing).toBeNull();
+  });
+});
+
+describe('a command that asks first', () => {
+  test.each([deleteSelected, dissolveSelected, removeProgressOfSelected])(
+    '$label changes nothing after a no, nor in a project that was opened meanwhile',
+    async (command) => {
+      editCell('id-A1', 'pct', 50);
+      select('A1');
+      const edited = state().schedule!;
+      vi.mocked(askToConfirm).mockResolvedValueOnce(false);
+      await runCommand(command);
+      expect(state().schedule).toBe(edited);
+
+      const asking = runCommand(command);
+      state().setSchedule(edited);
+      await asking;
+      expect(state().schedule).toBe(edited);
+    },
+  );
+
+  test('acts on what it asked about, and keeps a scheduling run that came between', async () => {
+    select('A1');
+    const asking = runCommand(deleteSelected);
+    runSchedule();
+    select('A3');
+    await asking;
+    expect([state().status, ...codes()]).toEqual(['Deleted A1.', 'A2', 'A3']);
+    expect(state().schedule!.activities[0].start).toBe(at('2026-03-11 08:00'));
+  });
+});
+
+test('links follow the order that the table has now, not that of the clicks', async () => {
+  select('A1');
+  await runCommand(linkSelected());
+  expect(state().status).toBe('Select two or more activities to link (Ctrl+click).');
+
+  select('A3 A1 A2');
+  await runCommand(linkSelected());
+  expect(state().status).toBe('Linked 3 activities FS in table order (1 new).');
+  await runCommand(linkSelected());
+  expect(state().status).toBe('They are already linked.');
+  await runCommand(unlinkSelected);
+  expect(state().status).toBe('Removed 2 relationships.');
+
+  p6LayoutStore.getState().set({ sort: [{ field: 'code', desc: true }] });
+  await runCommand(linkSelected('SS'));
+  expect(linkTexts(state().schedule!)).toEqual(['A2 SS A1', 'A1 SS A3']);
+  expect(undoLabels()).toEqual(['Link activities', 'Unlink activities', 'Link activities']);
+});
+
+test('progress is estimated for the selection, or for all without one', async () => {
+  runSchedule();
+  state().setSchedule({ ...state().schedule!, dataDate: at('2026-03-12 08:00') });
+  await runCommand(estimateProgress);
+  expect(state().status).toBe('Estimated progress to the data date: 3 started, 1 finished, 2 in progress.');
+  state().undo();
+  select('A3');
+  await runCommand(estimateProgress);
+  expect(state().status).toBe('Estimated progress to the data date: 1 started, 0 finished, 1 in progress.');
+});
+
+describe('cells', () => {
+  test('a typed value is taken as one undo step, or refused with the reason', () => {
+    expect([editCell('id-A1', 'code', 'A2'), state().status]).toEqual([false, 'Activity ID A2 is already used.']);
+    expect([editCell('id-A1', 'code', ' '), state().status]).toEqual([
+      false,
+      'Activity ID cannot be set that way for A1.',
+    ]);
+    expect([editCell('id-A1', 'code', 'A1'), editCell('id-A1', 'code', 'B1')]).toEqual([true, true]);
+    expect(undoLabels()).toEqual(['Edit Activity ID of A1']);
+  });
+
+  test.each([
+    ['od', 'Filled Original Duration down to 2 activities.', [16, 16, 16]],
+    ['code', 'Activity ID A1 is already used.', [16, 40, 40]],
+    ['tf', 'Total Float cannot be edited.', [16, 40, 40]],
+    [null, 'Click a cell in the column to fill down first.', [16, 40, 40]],
+  ])('Fill Down in %s', async (column, status, expected) => {
+    select('A3', column);
+    await runCommand(selectAllVisible);
+    await runCommand(fillDown);
+    expect([state().status, hours(), codes()]).toEqual([status, expected, ['A1', 'A2', 'A3']]);
+  });
+
+  test.each([
+    ['A2', 'od', '1\n2\n3\n', [16, 8, 16], 'Pasted 2 cells into 2 activities. Press F9 to reschedule.'],
+    [
+      'A1',
+      'od',
+      '1\nlong',
+      [8, 40, 40],
+      'Pasted 1 cells into 2 activities. Press F9 to reschedule. Not taken: A2, Original Duration: long.',
+    ],
+    [
+      'A1',
+      'start',
+      '2026-04-01\t\t3',
+      [16, 40, 40],
+      'Pasted 1 cells into 1 activities. Press F9 to reschedule (read-only skipped: Total Float).',
+    ],
+    ['A1', 'tf', '3', [16, 40, 40], 'Nothing pasted: Total Float cannot be edited.'],
+    ['A1', null, 'A3', [16, 40, 40], 'Nothing pasted. Not taken: A1, Activity ID: A3 is already used.'],
+    ['gone', 'od', '3', [16, 40, 40], 'Click the cell where the pasted block should start.'],
+  ])('pasting at %s, %s: %j', (code, column, text, expected, status) => {
+    select(code, column);
+    pasteCells(text);
+    expect([state().status, hours()]).toEqual([status, expected]);
+  });
+});
+
+describe('the clipboard', () => {
+  test('the copied text stands for the activities, whatever its line ends; any other text is cells', async () => {
+    pasteText('');
+    expect(state().status).toBe('Nothing to paste. Copy activities first (Ctrl+C).');
+    select('A2 A1');
+    await runCommand(copyActivities);
+    const [text] = vi.mocked(writeClipboardText).mock.lastCall!;
+    expect(text).toMatch(/^Activity ID\tActivity Name\t.*\r\nA1\tActivity A1\t2\t.*\r\nA2\t/);
+
+    select('A3', 'name');
+    pasteText(text.replaceAll('\r', ''));
+    expect(state().schedule!.activities.map(({ wbsId }) => wbsId)).toEqual(['frame', 'frame', 'roof', 'roof', 'roof']);
+    pasteText('Slates');
+    expect(undoLabels()).toEqual(['Paste 2 activities', 'Paste 1 cells']);
+  });
+
+  test('when the browser refuses the text of a Cut, what it still holds overwrites no cells', async () => {
+    vi.mocked(writeClipboardText).mockResolvedValue(false);
+    select('A1');
+    await runCommand(cutActivities);
+    select('A3', 'name');
+    for (const text of ['older', 'older', 'newer']) pasteText(text);
+    expect(undoLabels()).toEqual(['Cut 1 activities', 'Paste 1 activities', 'Paste 1 activities', 'Paste 1 cells']);
+  });
+});
