@@ -11,6 +11,8 @@ import { ErrorBoundary } from '../../ui/error-boundary';
 import { ContextMenuHost } from '../../ui/menus/context-menu';
 import { MenuBar } from '../../ui/menus/menu';
 import { P6DialogHost } from '../dialog-host';
+import { useP6KeyBindings } from '../keys';
+import { find } from './find';
 import './frame.css';
 import { p6Menus } from './menus';
 import { CommandsBar, DirectoryBar } from './rails';
@@ -22,6 +24,7 @@ import { p6Window, showStartupWindow } from './windows';
 /** The P6 layout of the main window. */
 export function P6Frame({ banners }: { banners: ReactNode }) {
   useP6Look();
+  useP6KeyBindings(find);
   useLayoutEffect(showStartupWindow, []);
   return (
     <div className="classic p6-app">
