@@ -1,6 +1,8 @@
 import { X } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { classNames } from './class-names';
+import { controlAfter } from './focus';
 import './grid.css';
 
 export interface GridColumn<Row> {
@@ -18,23 +20,42 @@ interface GridProps<Row> {
   rows: readonly Row[];
   /** Without it, rows are told apart by their place. */
   keyOf?: (row: Row) => string;
+  /** Tells the rows that stand over a group of others; their first cell takes the whole width. */
+  isHeading?: (row: Row) => boolean;
   isSelected?: (row: Row, place: number) => boolean;
   /** Called on a click in a row, and when one of its controls gets the focus. */
   onSelect?: (row: Row, place: number) => void;
+  /** For choosing among rows that hold one control at most: it is one stop for Tab, and the arrows move through it. */
+  isList?: boolean;
+  /** Called on a double click in a row, beside its controls. */
+  onOpen?: (row: Row) => void;
   /** Gives every row a button that removes it. */
   onRemove?: (row: Row, place: number) => void;
   /** Stands in the place of the rows while there are none, and says how to get some. */
   empty?: string;
   /** In pixels; more rows scroll under the head. */
   maxHeight?: number;
+  /** In pixels, however many rows there are; less when the dialog around it is short of room. */
+  height?: number;
 }
 
 /** A table of records whose cells hold texts or fields. */
 export function Grid<Row>(props: GridProps<Row>) {
-  const { label, rows, keyOf, isSelected, onSelect, onRemove, empty, maxHeight } = props;
+  const { label, rows, keyOf, isHeading, isSelected, onSelect, isList, onOpen, onRemove } = props;
+  const { empty, maxHeight, height } = props;
   const columns = onRemove ? [...props.columns, removalColumn(onRemove)] : props.columns;
+  const body = useRef<HTMLTableSectionElement>(null);
+  const current = isList && isSelected ? rows.findIndex(isSelected) : -1;
+  useLayoutEffect(() => {
+    if (!isList) return;
+    for (const row of body.current!.rows) stopOf(row).tabIndex = row.sectionRowIndex === Math.max(current, 0) ? 0 : -1;
+  });
+  useEffect(() => {
+    body.current!.rows[current]?.scrollIntoView({ block: 'nearest' });
+  }, [current]);
+
   return (
-    <div className="grid" style={{ maxHeight }}>
+    <div className={classNames('grid', isList && 'list', !!height && 'yielding')} style={{ maxHeight, height }}>
       <table aria-label={label}>
         <thead>
           <tr>
@@ -45,20 +66,29 @@ export function Grid<Row>(props: GridProps<Row>) {
             ))}
           </tr>
         </thead>
-        <tbody>
+        <tbody ref={body}>
           {rows.map((row, place) => (
             <tr
               key={keyOf?.(row) ?? place}
               data-i={place}
-              className={classNames(isSelected?.(row, place) && 'selected')}
-              onClick={() => onSelect?.(row, place)}
+              className={classNames(isHeading?.(row) && 'heading', isSelected?.(row, place) && 'selected')}
+              onClick={({ currentTarget }) => {
+                if (isList) stopOf(currentTarget).focus();
+                onSelect?.(row, place);
+              }}
+              onDoubleClick={({ target }) => (target as Element).closest(controls) || onOpen?.(row)}
               onFocus={() => onSelect?.(row, place)}
+              onKeyDown={isList ? moveThroughList : undefined}
             >
-              {columns.map(({ head, align, cell }) => (
-                <td key={head} className={align}>
-                  {cell(row, place)}
-                </td>
-              ))}
+              {isHeading?.(row) ? (
+                <td colSpan={columns.length}>{columns[0].cell(row, place)}</td>
+              ) : (
+                columns.map(({ head, align, cell }) => (
+                  <td key={head} className={align}>
+                    {cell(row, place)}
+                  </td>
+                ))
+              )}
             </tr>
           ))}
         </tbody>
@@ -68,7 +98,33 @@ export function Grid<Row>(props: GridProps<Row>) {
   );
 }
 
+const controls = 'button, input, select';
+
+/** What has the focus for a row of a list. */
+function stopOf(row: HTMLTableRowElement): HTMLElement {
+  return row.querySelector<HTMLElement>(controls) ?? row;
+}
+
+function moveThroughList(event: KeyboardEvent<HTMLTableRowElement>): void {
+  const { rows } = event.currentTarget.parentElement as HTMLTableSectionElement;
+  const place = event.currentTarget.sectionRowIndex;
+  const next = { ArrowUp: place - 1, ArrowDown: place + 1, Home: 0, End: rows.length - 1 }[event.key];
+  if (next === undefined) return;
+  event.preventDefault();
+  if (rows[next]) stopOf(rows[next]).focus({ preventScroll: true });
+}
+
 function removalColumn<Row>(onRemove: (row: Row, place: number) => void): GridColumn<Row> {
+  const remove = (event: MouseEvent, row: Row, place: number) => {
+    // A row that goes is not selected by the same click.
+    event.stopPropagation();
+    const table = event.currentTarget.closest('table')!;
+    const behind = controlAfter(table);
+    flushSync(() => onRemove(row, place));
+    // The focus goes to the row that moves up, else to the last one, else to what follows the grid.
+    const left = table.isConnected ? [...table.querySelectorAll<HTMLElement>('[data-removal]')] : [];
+    (left[place] ?? left.at(-1) ?? behind)?.focus();
+  };
   return {
     head: '',
     width: 34,
@@ -79,11 +135,8 @@ function removalColumn<Row>(onRemove: (row: Row, place: number) => void): GridCo
         className="icon-btn"
         title="Delete row"
         aria-label={`Delete row ${place + 1}`}
-        onClick={(event) => {
-          // A row that goes is not selected by the same click.
-          event.stopPropagation();
-          onRemove(row, place);
-        }}
+        data-removal
+        onClick={(event) => remove(event, row, place)}
       >
         <X size={14} aria-hidden />
       </button>

@@ -70,7 +70,7 @@ interface SideButtonProps {
   primary?: boolean;
 }
 
-/** A button of the column at the side of a dialog. */
+/** A button of the column at the side of a dialog. One that its own action has disabled keeps the focus. */
 export function SideButton({ label, onClick, kind = buttonIconKind(label), disabled, primary }: SideButtonProps) {
   const Icon = sideButtonIcons[kind];
   return (
@@ -78,8 +78,9 @@ export function SideButton({ label, onClick, kind = buttonIconKind(label), disab
       type="button"
       className={classNames('p6-side-btn', primary && 'primary-side')}
       data-default={primary}
-      disabled={disabled}
-      onClick={onClick}
+      aria-disabled={disabled}
+      tabIndex={disabled ? -1 : undefined}
+      onClick={disabled ? undefined : onClick}
     >
       <Icon size={15} data-kind={kind} aria-hidden />
       <span>{label}</span>

@@ -2,6 +2,7 @@ import { CircleAlert } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { classNames } from '../class-names';
 import { createStore } from '../create-store';
+import { controlsIn } from '../focus';
 import { isUppermost, useLayer } from '../layers';
 import './dialog.css';
 
@@ -103,16 +104,6 @@ export function checkDialogDates(): boolean {
   showInDialog(`${field.ariaLabel ?? 'The date'} needs a day, a month and a year of four digits, from 1900 on.`);
   field.focus();
   return false;
-}
-
-function controlsIn(part: Element): HTMLElement[] {
-  const all = part.querySelectorAll<HTMLElement>('button, input, select, textarea, summary, a[href], [tabindex]');
-  return [...all].filter((control) => control.tabIndex >= 0 && !control.matches(':disabled') && isTabStop(control));
-}
-
-/** Of a group of radio buttons, Tab stops only at the chosen one. */
-function isTabStop(control: HTMLElement): boolean {
-  return control.checkVisibility() && !control.matches('[type="radio"]:not(:checked, :indeterminate)');
 }
 
 function firstControl(box: HTMLElement): HTMLElement | undefined {

@@ -1,0 +1,17 @@
+/** The controls in a part of the page at which Tab stops, in their order. */
+export function controlsIn(part: Element): HTMLElement[] {
+  const all = part.querySelectorAll<HTMLElement>('button, input, select, textarea, summary, a[href], [tabindex]');
+  return [...all].filter((control) => control.tabIndex >= 0 && !control.matches(':disabled') && isTabStop(control));
+}
+
+/** Where Tab leads from the last control of a part of the page. */
+export function controlAfter(part: Element): HTMLElement | undefined {
+  const around = part.closest('[role="dialog"]') ?? document.body;
+  // What lies inside the part has a further flag.
+  return controlsIn(around).find((one) => part.compareDocumentPosition(one) === Node.DOCUMENT_POSITION_FOLLOWING);
+}
+
+/** Of a group of radio buttons, Tab stops only at the chosen one. */
+function isTabStop(control: HTMLElement): boolean {
+  return control.checkVisibility() && !control.matches('[type="radio"]:not(:checked, :indeterminate)');
+}
