@@ -48,7 +48,11 @@ export function Grid<Row>(props: GridProps<Row>) {
   const current = isList && isSelected ? rows.findIndex(isSelected) : -1;
   useLayoutEffect(() => {
     if (!isList) return;
-    for (const row of body.current!.rows) stopOf(row).tabIndex = row.sectionRowIndex === Math.max(current, 0) ? 0 : -1;
+    for (const [place, stop] of [...body.current!.rows].map(stopOf).entries()) {
+      stop.tabIndex = place === Math.max(current, 0) ? 0 : -1;
+      // A dialog that comes back from another page goes on where it was left.
+      stop.toggleAttribute('data-autofocus', place === current);
+    }
   });
   useEffect(() => {
     body.current!.rows[current]?.scrollIntoView({ block: 'nearest' });
