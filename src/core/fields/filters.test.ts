@@ -3,7 +3,7 @@ import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import { columnContext } from './column-context';
 import { columnsById } from './columns';
-import { type ActivityFilter, builtInFilters, type FilterRule, matchesFilter } from './filters';
+import { type ActivityFilter, builtInFilters, type FilterRule, isReadableRule, matchesFilter } from './filters';
 
 function passing(schedule: Schedule, filter: Pick<ActivityFilter, 'rules'> & Partial<ActivityFilter>): string {
   const whole: ActivityFilter = { id: '', name: '', match: 'all', ...filter };
@@ -54,4 +54,20 @@ test.each<[string, FilterRule]>([
 
 test('a filter without rules lets everything pass, also when one rule would be enough', () => {
   expect(passing(exampleProject({ A: {} }), { rules: [], match: 'any' })).toBe('A');
+});
+
+test.each<[boolean, FilterRule, dataDate?: number | null]>([
+  [true, { field: 'tf', op: 'lt', value: '0' }],
+  [false, { field: 'tf', op: 'lt', value: '5d' }],
+  [true, { field: 'pct', op: 'ge', value: '50 %' }],
+  [false, { field: 'name', op: 'contains', value: '' }],
+  [false, { field: 'status', op: 'eq' }],
+  [true, { field: 'preds', op: 'empty' }],
+  [true, { field: 'critical', op: 'isFalse', value: '' }],
+  [true, { field: 'start', op: 'le', value: 'DD+14' }],
+  [false, { field: 'start', op: 'le', value: 'DD+14' }, null],
+  [false, { field: 'start', op: 'le', value: '31/03/2026' }],
+  [false, { field: 'user:gone', op: 'notEmpty' }],
+])('readable is %s of %j', (isReadable, rule, dataDate = at('2026-03-09')) => {
+  expect(isReadableRule(rule, columnsById(exampleProject({})).get(rule.field), dataDate)).toBe(isReadable);
 });

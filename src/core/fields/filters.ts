@@ -1,5 +1,5 @@
 import { remembered } from '../../basics/remembered';
-import { dayMs, utcDayStart } from '../../basics/time';
+import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { parseDateText, parseNumber } from '../schedule/typed-text';
 import type { ColumnContext, ColumnDef } from './column';
@@ -114,9 +114,24 @@ export function evaluateRule(
   return compareValues(op, own, wanted);
 }
 
+/** Whether an operator compares with a value that the rule must give. */
+export function takesValue(op: FilterOperator): boolean {
+  return !['empty', 'notEmpty', 'isTrue', 'isFalse'].includes(op);
+}
+
+/**
+ * Whether a rule has its column and a value that can be read. One that has not holds for every activity, which does
+ * no harm to a view, but must keep a change from being made.
+ */
+export function isReadableRule(rule: FilterRule, column: ColumnDef | undefined, dataDate: Time | null): boolean {
+  return column !== undefined && (!takesValue(rule.op) || parseFilterValue(column, rule.value, dataDate) !== null);
+}
+
 /** What the values of rules mean, read once for all activities that they are compared with. */
 const ruleValues = remembered((context: ColumnContext) =>
-  remembered((rule: FilterRule) => remembered((column: ColumnDef) => parseFilterValue(column, rule.value, context))),
+  remembered((rule: FilterRule) =>
+    remembered((column: ColumnDef) => parseFilterValue(column, rule.value, context.s.dataDate)),
+  ),
 );
 
 const dataDateForm = /^\s*DD(?:\s*([+-])\s*(\d+(?:\.\d+)?)\s*d?)?\s*$/i;
@@ -125,15 +140,15 @@ const dataDateForm = /^\s*DD(?:\s*([+-])\s*(\d+(?:\.\d+)?)\s*d?)?\s*$/i;
 export function parseFilterValue(
   { type }: ColumnDef,
   value: string | undefined,
-  { s }: ColumnContext,
+  dataDate: Time | null,
 ): string | number | null {
   if (value === undefined || value === '') return null;
   switch (type) {
     case 'date': {
-      const fromDataDate = s.dataDate === null ? null : dataDateForm.exec(value);
+      const fromDataDate = dataDate === null ? null : dataDateForm.exec(value);
       if (!fromDataDate) return parseDateText(value);
       const [, sign, days = '0'] = fromDataDate;
-      return s.dataDate! + (sign === '-' ? -1 : 1) * Number(days) * dayMs;
+      return dataDate! + (sign === '-' ? -1 : 1) * Number(days) * dayMs;
     }
     case 'number':
     case 'duration':

@@ -1,0 +1,54 @@
+import { makeId } from '../../basics/ids';
+import type { ColumnDef, ColumnType } from './column';
+import { type ActivityFilter, type FilterOperator, type FilterRule, filterOperatorLabels, takesValue } from './filters';
+
+const comparisons = ['eq', 'ne', 'lt', 'le', 'gt', 'ge'] as const;
+const emptiness = ['empty', 'notEmpty'] as const;
+
+export const filterOperatorsByType: Record<ColumnType, readonly FilterOperator[]> = {
+  text: ['eq', 'ne', 'contains', 'notContains', 'startsWith', ...emptiness],
+  enum: ['eq', 'ne', 'contains', ...emptiness],
+  number: [...comparisons, ...emptiness],
+  duration: [...comparisons, ...emptiness],
+  percent: comparisons,
+  date: [...comparisons, ...emptiness],
+  bool: ['isTrue', 'isFalse'],
+};
+
+/** The operators to choose from in a rule. Its own is among them, even where its column would not offer it. */
+export function operatorsOf({ op }: FilterRule, column: ColumnDef | undefined): readonly FilterOperator[] {
+  const offered = filterOperatorsByType[column?.type ?? 'text'];
+  return offered.includes(op) ? offered : [...offered, op];
+}
+
+/** What a rule becomes when another column is chosen for it. */
+export function ruleOn(field: string, column: ColumnDef | undefined): FilterRule {
+  return { field, op: filterOperatorsByType[column?.type ?? 'text'][0], value: '' };
+}
+
+export function newRule(): FilterRule {
+  return { field: 'name', op: 'contains', value: '' };
+}
+
+export function newFilter(): ActivityFilter {
+  return { id: makeId('flt'), name: '', match: 'all', rules: [newRule()] };
+}
+
+/** A filter of the user's own with the rules of another. */
+export function copyOfFilter(filter: ActivityFilter): ActivityFilter {
+  return { ...structuredClone(filter), id: makeId('flt'), name: `${filter.name} (copy)` };
+}
+
+/** An edited filter as it is kept, without the values that its operators no longer take; null while it is not whole. */
+export function finishedFilter(draft: ActivityFilter): ActivityFilter | null {
+  const name = draft.name.trim();
+  if (name === '' || draft.rules.length === 0) return null;
+  const rules = draft.rules.map((rule) => (takesValue(rule.op) ? rule : { field: rule.field, op: rule.op }));
+  return { ...draft, name, rules };
+}
+
+/** The rules of a filter in one line. */
+export function describeFilter({ match, rules }: ActivityFilter): string {
+  const texts = rules.map(({ field, op, value = '' }) => `${field} ${filterOperatorLabels[op]} ${value}`.trim());
+  return texts.join(match === 'all' ? ' and ' : ' or ');
+}

@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { finishedFilter, newRule } from '../../core/fields/filter-drafts';
+import type { ActivityFilter } from '../../core/fields/filters';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { RadioGroup } from '../../ui/choices';
+import { checkDialogDates } from '../../ui/dialogs/dialog';
+import { Field, TextInput } from '../../ui/fields';
+import { FilterRulesEditor } from './filter-rules-editor';
+
+interface FilterEditorProps {
+  filter: ActivityFilter;
+  onSave: (filter: ActivityFilter) => void;
+  onCancel: () => void;
+}
+
+/** The second page of the Filters dialog: the name and the rules of one filter. */
+export function FilterEditor({ filter, onSave, onCancel }: FilterEditorProps) {
+  const [draft, setDraft] = useState(filter);
+  const [marked, setMarked] = useState<number | null>(null);
+  const isKept = p6LayoutStore.useValue(({ customFilters }) => customFilters.some(({ id }) => id === filter.id));
+  const { name, match, rules } = draft;
+  const finished = finishedFilter(draft);
+  const change = (fields: Partial<ActivityFilter>) => {
+    setDraft({ ...draft, ...fields });
+    // The mark is a place, at which another rule stands once one has gone.
+    if (fields.rules && fields.rules.length < rules.length) setMarked(null);
+  };
+
+  const side = (
+    <>
+      <SideButton label="OK" primary disabled={!finished} onClick={() => checkDialogDates() && onSave(finished!)} />
+      <SideButton label="Cancel" onClick={onCancel} />
+      <SideGap />
+      <SideButton label="Add" onClick={() => change({ rules: [...rules, newRule()] })} />
+      <SideButton
+        label="Delete"
+        disabled={marked === null}
+        onClick={() => change({ rules: rules.toSpliced(marked!, 1) })}
+      />
+      <SideGap />
+      <HelpSideButton topic="filters" />
+    </>
+  );
+
+  return (
+    <P6Dialog
+      title={isKept ? `Filter: ${name || 'untitled'}` : 'New Filter'}
+      width={900}
+      side={side}
+      onClose={onCancel}
+    >
+      <Field label="Filter Name">
+        <TextInput value={name} onChange={(name) => change({ name })} />
+      </Field>
+      <RadioGroup
+        label="Show activities where"
+        inRow
+        value={match}
+        options={[
+          ['all', 'All of the following are met'],
+          ['any', 'Any of the following are met'],
+        ]}
+        onChange={(match) => change({ match })}
+      />
+      <FilterRulesEditor rules={rules} onChange={(rules) => change({ rules })} marked={marked} onMark={setMarked} />
+    </P6Dialog>
+  );
+}

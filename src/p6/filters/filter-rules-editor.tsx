@@ -1,0 +1,126 @@
+import { TriangleAlert } from 'lucide-react';
+import { changedAt } from '../../basics/lists';
+import { timeToDateInput } from '../../basics/time';
+import type { ColumnDef } from '../../core/fields/column';
+import { operatorsOf, ruleOn } from '../../core/fields/filter-drafts';
+import { type FilterRule, filterOperatorLabels, isReadableRule, takesValue } from '../../core/fields/filters';
+import { parseDateText } from '../../core/schedule/typed-text';
+import { ColumnSelect, useColumns } from '../../panes/column-select';
+import { prefsStore } from '../../state/prefs-store';
+import { projectStore } from '../../state/project-store';
+import { Select } from '../../ui/choices';
+import { DateInput, TextInput } from '../../ui/fields';
+import { Grid, type GridColumn } from '../../ui/grid';
+
+interface FilterRulesEditorProps {
+  rules: readonly FilterRule[];
+  onChange: (rules: FilterRule[]) => void;
+  /** The place of the rule that the buttons of the dialog act on. */
+  marked?: number | null;
+  onMark?: (place: number) => void;
+}
+
+/** The rules of a filter, one to a row. Those that cannot be applied as they stand carry a warning. */
+export function FilterRulesEditor({ rules, onChange, marked, onMark }: FilterRulesEditorProps) {
+  const catalogue = useColumns();
+  // Rules that are written without a project may count from the data date of any.
+  const dataDate = projectStore.useValue(({ schedule }) => (schedule ? schedule.dataDate : 0));
+  const columnOf = (field: string) => catalogue.find(({ id }) => id === field);
+  const isReadable = (rule: FilterRule) => isReadableRule(rule, columnOf(rule.field), dataDate);
+
+  const columns: GridColumn<FilterRule>[] = [
+    {
+      head: 'Parameter',
+      cell: ({ field }, place) => (
+        <ColumnSelect
+          title={`Parameter ${place + 1}`}
+          value={field}
+          onChange={(id) => onChange(rules.with(place, ruleOn(id, columnOf(id))))}
+        />
+      ),
+    },
+    {
+      head: 'Is',
+      cell: (rule, place) => (
+        <Select
+          title={`Operator ${place + 1}`}
+          value={rule.op}
+          options={operatorsOf(rule, columnOf(rule.field)).map((op) => [op, filterOperatorLabels[op]])}
+          onChange={(op) => onChange(changedAt(rules, place, { op }))}
+        />
+      ),
+    },
+    {
+      head: 'Value',
+      width: 240,
+      cell: (rule, place) => (
+        <div className="inline">
+          {takesValue(rule.op) && (
+            <RuleValue
+              key={rule.field}
+              title={`Value ${place + 1}`}
+              column={columnOf(rule.field)}
+              value={rule.value ?? ''}
+              isReadable={isReadable(rule)}
+              onChange={(value) => onChange(changedAt(rules, place, { value }))}
+            />
+          )}
+          {!isReadable(rule) && <RuleWarning rule={rule} column={columnOf(rule.field)} />}
+        </div>
+      ),
+    },
+  ];
+
+  return (
+    <Grid
+      label="Rules"
+      columns={columns}
+      rows={rules}
+      isSelected={(_, place) => place === marked}
+      onSelect={(_, place) => onMark?.(place)}
+      onRemove={(_, place) => onChange(rules.toSpliced(place, 1))}
+      empty="No rules yet. Use Add."
+      height={240}
+    />
+  );
+}
+
+interface RuleValueProps {
+  title: string;
+  column: ColumnDef | undefined;
+  value: string;
+  isReadable: boolean;
+  onChange: (value: string) => void;
+}
+
+function RuleValue({ column, isReadable, ...field }: RuleValueProps) {
+  const unit = prefsStore.useValue(({ durationUnit }) => (durationUnit === 'h' ? 'hours' : 'days'));
+  const { title, value, onChange } = field;
+  if (column?.type === 'enum') {
+    const options = [...new Set(['', ...(column.options ?? [])])];
+    return <Select {...field} options={options.map((option) => [option, option])} />;
+  }
+  if (column?.type === 'date') {
+    const day = parseDateText(value);
+    return (
+      <>
+        <DateInput title={title} value={day} onChange={(chosen) => onChange(timeToDateInput(chosen))} />
+        {day === null && value !== '' && (
+          <span title={`The rule keeps "${value}" until a date is chosen. DD is the data date.`}>{value}</span>
+        )}
+      </>
+    );
+  }
+  const placeholder = column?.type === 'duration' ? unit : undefined;
+  return <TextInput {...field} placeholder={placeholder} aria-invalid={value !== '' && !isReadable} />;
+}
+
+function RuleWarning({ rule, column }: { rule: FilterRule; column: ColumnDef | undefined }) {
+  const valueFault = rule.value ? 'The value cannot be read' : 'There is no value yet';
+  const text = `${column ? valueFault : 'This project has no such column'}, so every activity passes this rule.`;
+  return (
+    <TriangleAlert size={15} className={rule.value || !column ? 'bad' : 'muted'} role="img" aria-label={text}>
+      <title>{text}</title>
+    </TriangleAlert>
+  );
+}

@@ -1,0 +1,118 @@
+import { useState } from 'react';
+import { copyOfFilter, newFilter } from '../../core/fields/filter-drafts';
+import { type ActivityFilter, allFilters } from '../../core/fields/filters';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { CheckBox, RadioGroup } from '../../ui/choices';
+import { FilterEditor } from './filter-editor';
+import { FilterList } from './filter-list';
+
+/** What Copy has taken. It outlives the dialog. */
+let copiedFilter: ActivityFilter | null = null;
+
+/** Chooses the filters of the layout. Filters are kept as soon as they are made; the choice waits for Apply or OK. */
+export function FiltersDialog() {
+  const { layout, set, saveFilter, deleteFilter } = p6LayoutStore.getState();
+  const customFilters = p6LayoutStore.useValue((state) => state.customFilters);
+  const [filters, setFilters] = useState(layout.filters);
+  const [filterMatch, setFilterMatch] = useState(layout.filterMatch);
+  const [filterMode, setFilterMode] = useState(layout.filterMode);
+  const [highlighted, setHighlighted] = useState<string | null>(null);
+  const [folded, setFolded] = useState({ Default: false, 'User Defined': false });
+  const [edited, setEdited] = useState<ActivityFilter | null>(null);
+  const known = allFilters(customFilters);
+  const current = known.find(({ id }) => id === highlighted);
+  const isCustom = (filter: ActivityFilter | undefined) => filter !== undefined && customFilters.includes(filter);
+
+  const setApplied = (id: string, isApplied: boolean) => {
+    const others = filters.filter((other) => other !== id);
+    setFilters(isApplied ? [...others, id] : others);
+  };
+  const keep = (filter: ActivityFilter) => {
+    saveFilter(filter);
+    setHighlighted(filter.id);
+    setFolded({ ...folded, 'User Defined': false });
+  };
+  const remove = ({ id }: ActivityFilter) => {
+    deleteFilter(id);
+    setApplied(id, false);
+    setHighlighted(null);
+  };
+  const copy = (filter: ActivityFilter) => {
+    copiedFilter = structuredClone(filter);
+  };
+  const modify = (filter: ActivityFilter) => setEdited(isCustom(filter) ? filter : copyOfFilter(filter));
+  const apply = () => set({ filters, filterMatch, filterMode });
+  const applyAndClose = () => {
+    apply();
+    closeP6Dialog();
+  };
+
+  if (edited) {
+    const save = (filter: ActivityFilter) => {
+      keep(filter);
+      setApplied(filter.id, true);
+      setEdited(null);
+    };
+    return <FilterEditor filter={edited} onSave={save} onCancel={() => setEdited(null)} />;
+  }
+
+  const side = (
+    <>
+      <SideButton label="OK" primary onClick={applyAndClose} />
+      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideButton label="Apply" onClick={apply} />
+      <SideGap />
+      <SideButton label="New..." onClick={() => setEdited(newFilter())} />
+      <SideButton label="Delete" disabled={!isCustom(current)} onClick={() => remove(current!)} />
+      <SideButton label="Copy" disabled={!current} onClick={() => copy(current!)} />
+      <SideButton label="Paste" onClick={() => copiedFilter && keep(copyOfFilter(copiedFilter))} />
+      <SideButton label="Modify..." disabled={!current} onClick={() => modify(current!)} />
+      <SideGap />
+      <HelpSideButton topic="filters" />
+    </>
+  );
+
+  return (
+    <P6Dialog title="Filters" side={side}>
+      <div className="halves narrow-first">
+        <CheckBox
+          label="All Activities"
+          checked={!known.some(({ id }) => filters.includes(id))}
+          onChange={() => setFilters([])}
+        />
+        <RadioGroup
+          label="Show activities that match"
+          inRow
+          value={filterMatch}
+          options={[
+            ['all', 'All selected filters'],
+            ['any', 'Any selected filter'],
+          ]}
+          onChange={setFilterMatch}
+        />
+      </div>
+      <FilterList
+        customFilters={customFilters}
+        applied={filters}
+        onApplied={setApplied}
+        highlighted={highlighted}
+        onHighlight={setHighlighted}
+        folded={folded}
+        onFold={(group, isFolded) => setFolded({ ...folded, [group]: isFolded })}
+        onOpen={modify}
+      />
+      <RadioGroup
+        label="When applying the selected filter(s):"
+        value={filterMode}
+        options={[
+          ['replace', 'Replace activities shown in current layout'],
+          ['highlight', 'Highlight activities in current layout which match criteria'],
+        ]}
+        onChange={setFilterMode}
+      />
+    </P6Dialog>
+  );
+}
