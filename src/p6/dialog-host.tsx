@@ -1,9 +1,15 @@
 import { type ComponentType, useEffect } from 'react';
 import { closeP6Dialog, type P6DialogId, p6UiStore } from '../state/p6-ui-store';
 import { dialogStore } from '../ui/dialogs/dialog';
+import { BarChartOptionsDialog } from './bars/bar-chart-options-dialog';
+import { FiltersDialog } from './filters/filters-dialog';
+import { GroupAndSortDialog } from './grouping/group-and-sort-dialog';
 
 const dialogs: Partial<Record<P6DialogId, ComponentType>> = {
   // The layout
+  filters: FiltersDialog,
+  groupSort: GroupAndSortDialog,
+  bars: BarChartOptionsDialog,
   // The project
   // The user
 };

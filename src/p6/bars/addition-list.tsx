@@ -1,0 +1,65 @@
+import { AddButton } from '../../ui/add-button';
+import { CheckBox, FieldGroup } from '../../ui/choices';
+import { TextInput } from '../../ui/fields';
+import { Grid, type GridColumn } from '../../ui/grid';
+
+/** What a planner adds to the chart: a curtain, a note or a bar. */
+interface Addition {
+  id: string;
+  show: boolean;
+  color: string;
+}
+
+interface AdditionListProps<Item> {
+  label: string;
+  /** One of them, as in "Add curtain". */
+  noun: string;
+  hint: string;
+  /** All that the layout has, which `onChange` gives back with one changed. */
+  items: readonly Item[];
+  /** Where only some of them are listed. */
+  listed?: readonly Item[];
+  /** The columns between "Show" and "Colour". */
+  columns: (change: (item: Item, fields: Partial<Item>) => void) => GridColumn<Item>[];
+  make: () => Item;
+  onChange: (items: Item[]) => void;
+}
+
+/** The additions of one kind, one to a row, over the button that makes another. */
+export function AdditionList<Item extends Addition>(props: AdditionListProps<Item>) {
+  const { label, noun, hint, items, listed = items, make, onChange } = props;
+  const change = (item: Item, fields: Partial<Item> | Partial<Addition>) =>
+    onChange(items.map((other) => (other === item ? { ...item, ...fields } : other)));
+  const columns: GridColumn<Item>[] = [
+    {
+      head: 'Show',
+      width: 56,
+      align: 'center',
+      cell: (item) => (
+        <CheckBox isBare label={`Show ${noun}`} checked={item.show} onChange={(show) => change(item, { show })} />
+      ),
+    },
+    ...props.columns(change),
+    {
+      head: 'Colour',
+      width: 66,
+      cell: (item) => (
+        <TextInput type="color" title="Colour" value={item.color} onChange={(color) => change(item, { color })} />
+      ),
+    },
+  ];
+  return (
+    <FieldGroup label={label}>
+      {listed.length > 0 && (
+        <Grid
+          label={label}
+          columns={columns}
+          rows={listed}
+          keyOf={({ id }) => id}
+          onRemove={(item) => onChange(items.filter((other) => other !== item))}
+        />
+      )}
+      <AddButton label={`Add ${noun}`} hint={hint} onClick={() => onChange([...items, make()])} />
+    </FieldGroup>
+  );
+}
