@@ -31,6 +31,13 @@ export function compareNatural(a: string, b: string): number {
   return byNumbersToo.compare(a, b);
 }
 
+const htmlEntities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
+
+/** A text as it must be written to stand for itself in a web page. */
+export function escapeHtml(text: string): string {
+  return text.replace(/[&<>"']/g, (character) => htmlEntities[character]);
+}
+
 const zero = 48;
 
 function isDigit(code: number): boolean {

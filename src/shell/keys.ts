@@ -7,7 +7,7 @@ import { saveProjectFile } from '../commands/project-file';
 import { schedule } from '../commands/run-schedule';
 import { scheduleSpan } from '../core/schedule/span';
 import { openSchedule } from '../p6/dialog-commands';
-import { configStore } from '../state/config-store';
+import { configStore, shownLayout } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { isTextField } from '../ui/keys';
 import { isCovered } from '../ui/layers';
@@ -26,7 +26,7 @@ function keepFromBrowser(event: KeyboardEvent): void {
 }
 
 function onKeyDown(event: KeyboardEvent): void {
-  const { mode } = configStore.getState().config;
+  const mode = shownLayout(configStore.getState().config);
   if (answerKey(event, [mode === 'p6' ? openSchedule : schedule, saveProjectFile, undo, redo, help])) return;
   // Only the 4D layout shows the playback date; in the others, the same keys scroll.
   const isForPlayback = mode === '4d' && !event.defaultPrevented && !isCovered() && !isTextField(event.target);

@@ -1,4 +1,4 @@
-import { type ReactNode, useId } from 'react';
+import { type ReactNode, useId, useMemo } from 'react';
 
 /** A value and the words for it. */
 export type Choice<Value> = readonly [value: Value, label: string];
@@ -16,6 +16,16 @@ interface SelectProps<Value> {
 /** One of several values. A value that is not among them is shown as it is, never as another. */
 export function Select<Value extends string | number>({ value, options, onChange, ...rest }: SelectProps<Value>) {
   const all = options.some(([option]) => option === value) ? options : [...options, [value, `${value}`] as const];
+  // A long list that its owner remembers is drawn once, not at every key press beside it.
+  const entries = useMemo(
+    () =>
+      all.map(([option, label]) => (
+        <option key={option} value={option}>
+          {label}
+        </option>
+      )),
+    [all],
+  );
   return (
     <select
       {...rest}
@@ -23,11 +33,7 @@ export function Select<Value extends string | number>({ value, options, onChange
       value={value}
       onChange={({ target }) => onChange(all[target.selectedIndex][0])}
     >
-      {all.map(([option, label]) => (
-        <option key={option} value={option}>
-          {label}
-        </option>
-      ))}
+      {entries}
     </select>
   );
 }

@@ -88,7 +88,7 @@ export function DateInput({ value, onChange, title, ...input }: DateInputProps) 
 }
 
 /** What was typed into a field. It stays whatever value was made of it, until the value is changed from elsewhere. */
-function useDraft<Value>(value: Value): [text: string | null, setText: (text: string | null) => void] {
+export function useDraft<Value>(value: Value): [text: string | null, setText: (text: string | null) => void] {
   const [draft, setDraft] = useState<{ text: string; made?: { value: Value } } | null>(null);
   if (draft && !draft.made) setDraft({ ...draft, made: { value } });
   else if (draft?.made && !Object.is(draft.made.value, value)) setDraft(null);

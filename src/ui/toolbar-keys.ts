@@ -3,10 +3,13 @@ import { type FocusEvent, type KeyboardEvent, type MouseEvent, useLayoutEffect, 
 const arrows = { horizontal: ['ArrowLeft', 'ArrowRight'], vertical: ['ArrowUp', 'ArrowDown'] };
 
 /**
- * The properties that make an element a bar of buttons: one stop for Tab, with the arrows moving along it. A click
- * leaves the focus with the work. Disabled buttons are to say so by `aria-disabled`, so that they can be passed.
+ * The properties that make an element a bar of buttons: one stop for Tab, with the arrows moving along it. A press
+ * with the mouse calls `focusWork` and takes no focus itself. Disabled buttons are to say so by `aria-disabled`, so that they can be passed.
  */
-export function useToolbarKeys<Bar extends HTMLElement>(orientation: 'horizontal' | 'vertical') {
+export function useToolbarKeys<Bar extends HTMLElement>(
+  orientation: 'horizontal' | 'vertical',
+  focusWork?: () => void,
+) {
   const ref = useRef<Bar>(null);
   const stop = useRef<HTMLElement>(undefined);
   const buttons = (): HTMLElement[] => [...ref.current!.querySelectorAll('button')];
@@ -34,6 +37,9 @@ export function useToolbarKeys<Bar extends HTMLElement>(orientation: 'horizontal
     'aria-orientation': orientation,
     onKeyDown,
     onFocus: ({ target }: FocusEvent) => makeStop(target),
-    onMouseDown: (event: MouseEvent) => event.preventDefault(),
+    onMouseDown: (event: MouseEvent) => {
+      event.preventDefault();
+      focusWork?.();
+    },
   };
 }

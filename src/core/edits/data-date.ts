@@ -1,4 +1,5 @@
 import type { Time } from '../../basics/time';
+import { withRest } from '../portfolio/merge';
 import type { Schedule } from '../schedule/schedule';
 
 /** The schedule with another data date. Projects that are open as one each get it too, as each is saved with its own. */
@@ -7,5 +8,5 @@ export function withDataDate(schedule: Schedule, dataDate: Time): Schedule {
   const isKnownToMembers = (projects ?? []).every(({ rest }) => rest.dataDate === dataDate);
   if (schedule.dataDate === dataDate && isKnownToMembers) return schedule;
   if (!projects) return { ...schedule, dataDate };
-  return { ...schedule, dataDate, projects: projects.map((one) => ({ ...one, rest: { ...one.rest, dataDate } })) };
+  return { ...schedule, dataDate, projects: projects.map((member) => withRest(member, { dataDate })) };
 }

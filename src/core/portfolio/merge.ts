@@ -64,6 +64,14 @@ export function mergeProjects(projects: readonly MemberSchedule[]): Schedule {
   return merged;
 }
 
+/** A member with some of what was set aside of it changed. Its imported tables go with it. */
+export function withRest(member: ProjectMember, change: Partial<Schedule>): ProjectMember {
+  const rest = { ...member.rest, ...change };
+  const sourceXer = memberSourceCache.get(member.rest);
+  if (sourceXer) memberSourceCache.set(rest, sourceXer);
+  return { ...member, rest };
+}
+
 export function latestDataDate(members: readonly ProjectMember[]): Time | null {
   return members.reduce<Time | null>((latest, { rest: { dataDate = null } }) => {
     return dataDate !== null && (latest === null || dataDate > latest) ? dataDate : latest;

@@ -20,7 +20,7 @@ export const find: Command = {
   },
 };
 
-/** Gives the keys back to the activity table, if it is shown. */
+/** Gives the keys back to the activity table, if it is shown; a cell that is being edited takes its text by that. */
 export function focusTable(): void {
   document.querySelector<HTMLElement>('.p6t')?.focus({ preventScroll: true });
 }

@@ -20,9 +20,12 @@ import type { TitledMenu } from '../../ui/menus/menu';
 import { bottomPaneViews } from '../bottom/bottom-views';
 import * as dialogs from '../dialog-commands';
 import { find } from './find';
+import { publishLayoutHtml } from './publish-layout';
 import * as view from './view-commands';
 
 const fileMenu = (): MenuLine[] => [
+  publishLayoutHtml,
+  'sep',
   ['Import…', importSchedule],
   ['Export… (XER)', exportXer],
   ['Export… (Microsoft Project XML)', exportMspdi],

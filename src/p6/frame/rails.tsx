@@ -8,6 +8,7 @@ import { type Command, runCommand } from '../../commands/command';
 import { undo } from '../../commands/history';
 import { useToolbarKeys } from '../../ui/toolbar-keys';
 import { openSchedule } from '../dialog-commands';
+import { focusTable } from './find';
 import { useCommandState } from './use-command-state';
 import { showWindow } from './windows';
 
@@ -46,7 +47,7 @@ export function CommandsBar() {
 function Rail({ label, side, items }: { label: string; side: 'left' | 'right'; items: RailItems }) {
   return (
     <nav className={side === 'left' ? 'p6-rail p6-rail-left' : 'p6-rail p6-rail-right'} aria-label={label}>
-      <div {...useToolbarKeys<HTMLDivElement>('vertical')}>
+      <div {...useToolbarKeys<HTMLDivElement>('vertical', focusTable)}>
         {items.map((item, place) =>
           // biome-ignore lint/suspicious/noArrayIndexKey: separators have nothing else to tell them apart
           item === 'sep' ? <div key={place} className="rail-sep" /> : <RailButton key={item[0]} item={item} />,

@@ -10,7 +10,7 @@ import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/icon-button';
 import { useToolbarKeys } from '../../ui/toolbar-keys';
 import * as dialogs from '../dialog-commands';
-import { find } from './find';
+import { find, focusTable } from './find';
 import { useCommandState } from './use-command-state';
 import * as view from './view-commands';
 
@@ -56,7 +56,7 @@ export function Toolbar() {
   return (
     <div className="cl-toolbar p6-toolbar">
       {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role comes with the keys */}
-      <div className="p6-tools" aria-label="Toolbar" {...useToolbarKeys<HTMLDivElement>('horizontal')}>
+      <div className="p6-tools" aria-label="Toolbar" {...useToolbarKeys<HTMLDivElement>('horizontal', focusTable)}>
         {tools(useHistoryTitles()).map((tool, place) =>
           // biome-ignore lint/suspicious/noArrayIndexKey: the places are fixed, while titles change
           tool === 'sep' ? <div key={place} className="separator" /> : <ToolButton key={place} tool={tool} />,

@@ -1,3 +1,4 @@
+import { Fragment } from 'react';
 import { deleteActivity } from '../../commands/delete-activity';
 import { activityCalendar, findActivity, hoursPerDay } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
@@ -38,12 +39,15 @@ export function ActivityEditor({ only, bare }: ActivityEditorProps) {
         </div>
       )}
       {shown && (
-        <div className="details-sections" key={shown.activity.id} data-live>
+        <div className="details-sections" data-live>
+          {/* Its list of the whole WBS stays from one activity to the next; what is half typed in the others must not. */}
           {has('general') && <GeneralSection {...shown} />}
-          {has('status') && <StatusSection {...shown} />}
-          {has('dates') && <DateSection {...shown} />}
-          {has('predecessors') && <RelationshipSection side="predecessors" {...shown} />}
-          {has('successors') && <RelationshipSection side="successors" {...shown} />}
+          <Fragment key={shown.activity.id}>
+            {has('status') && <StatusSection {...shown} />}
+            {has('dates') && <DateSection {...shown} />}
+            {has('predecessors') && <RelationshipSection side="predecessors" {...shown} />}
+            {has('successors') && <RelationshipSection side="successors" {...shown} />}
+          </Fragment>
         </div>
       )}
     </div>

@@ -1,4 +1,5 @@
 import { clamp } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
 import { formatShortDate, fromDateTimeInput, type Time, toDateTimeInput } from '../../basics/time';
 import { statusChange } from '../../core/edits/progress';
 import { isFixed } from '../../core/engine/network';
@@ -11,11 +12,11 @@ import {
   isSummaryLike,
 } from '../../core/schedule/activity';
 import { hoursAsDays } from '../../core/schedule/lookups';
-import type { Schedule } from '../../core/schedule/schedule';
+import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
-import { useTerms } from '../../state/terms';
-import { Select } from '../../ui/choices';
+import { type Choice, Select } from '../../ui/choices';
 import { DateTimeInput, Field, NumberInput } from '../../ui/fields';
+import { ActivityIdField } from './activity-id-field';
 
 interface SectionProps {
   schedule: Schedule;
@@ -31,15 +32,16 @@ const statuses: readonly (readonly [ActivityStatus, string])[] = [
 const change = (activity: Activity, patch: Partial<Activity>) =>
   projectStore.getState().updateActivity(activity.id, patch);
 
+const wbsChoices = remembered((wbs: readonly WbsNode[]): Choice<string>[] => [
+  ['', '(project)'],
+  ...wbs.map(({ id, code, name }) => [id, `${code} ${name}`] as const),
+]);
+
 export function GeneralSection({ schedule, activity }: SectionProps) {
-  const terms = useTerms();
-  const wbsChoices = schedule.wbs.map(({ id, code, name }): [string, string] => [id, `${code} ${name}`]);
   const calendarChoices = schedule.calendars.map(({ id, name }): [string, string] => [id, name]);
   return (
-    <section className="details-grid">
-      <Field label={terms.activityId}>
-        <input value={activity.code} onChange={({ target }) => change(activity, { code: target.value })} />
-      </Field>
+    <section className="details-grid details-general">
+      <ActivityIdField key={activity.id} schedule={schedule} activity={activity} />
       <Field label="Type">
         <Select value={activity.type} options={activityTypeChoices} onChange={(type) => change(activity, { type })} />
       </Field>
@@ -49,7 +51,7 @@ export function GeneralSection({ schedule, activity }: SectionProps) {
       <Field label="WBS">
         <Select
           value={activity.wbsId ?? ''}
-          options={[['', '(project)'], ...wbsChoices]}
+          options={wbsChoices(schedule.wbs)}
           onChange={(wbsId) => change(activity, { wbsId: wbsId || null })}
         />
       </Field>
@@ -75,8 +77,8 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
     change(activity, { constraint: type === '' ? null : { type, date: constraint?.date ?? activity.start } });
   const hasConstraintDate = constraint !== null && constraint.type !== 'as-late-as-possible';
   return (
-    <section className="details-grid">
-      <h3 className="span2">Duration and progress</h3>
+    <section className="details-grid details-status">
+      <h3>Duration and progress</h3>
       <Field label="Original duration (days)">
         <NumberInput
           min={0}
@@ -159,7 +161,7 @@ export function DateSection({ activity, dayHours }: { activity: Activity; dayHou
   const days = (hours: number | null | undefined) => (hours == null ? '–' : `${hoursAsDays(hours, dayHours, 2)}d`);
   const floats = `${days(activity.totalFloatHours)} / ${days(activity.freeFloatHours)}`;
   return (
-    <section>
+    <section className="details-dates">
       <h3>Dates</h3>
       <table className="details-properties">
         <tbody>

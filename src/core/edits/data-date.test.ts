@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { mergeProjects } from '../portfolio/merge';
+import { splitProjects } from '../portfolio/split';
+import { at, exampleProject } from '../schedule/example-project.fixture';
+import { withDataDate } from './data-date';
+
+test('projects that are open as one each take the data date, and keep their imported tables', () => {
+  const latest = at('2026-04-06 08:00');
+  const sourceXer = { PROJECT: [{ proj_id: '1' }] };
+  const merged = mergeProjects(
+    [
+      exampleProject({ A: {} }, [], { projectCode: 'ONE', sourceXer }),
+      exampleProject({ B: {} }, [], { projectCode: 'TWO', dataDate: latest }),
+    ].map((schedule) => ({ dbId: null, version: null, schedule })),
+  );
+  // The date that the merged schedule shows already is still new to the first project.
+  for (const dataDate of [at('2026-05-04 08:00'), latest]) {
+    const moved = withDataDate(merged, dataDate);
+    const [one, two] = splitProjects(moved).map(({ schedule }) => schedule);
+    expect([moved.dataDate, one.dataDate, two.dataDate]).toEqual([dataDate, dataDate, dataDate]);
+    expect(one.sourceXer).toBe(sourceXer);
+    expect(withDataDate(moved, dataDate)).toBe(moved);
+  }
+});
