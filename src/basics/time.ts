@@ -25,7 +25,8 @@ export function utcDayStart(time: Time): Time {
 /** The first day, 00:00, of the month that lies a number of months after the month of a time. */
 export function monthStartPlus(time: Time, months: number): Time {
   const date = new Date(time);
-  return Date.UTC(date.getUTCFullYear(), date.getUTCMonth() + months, 1);
+  // `Date.UTC` would take the year 26 for 1926.
+  return utcDayStart(date.setUTCMonth(date.getUTCMonth() + months, 1));
 }
 
 export function monthStart(time: Time): Time {

@@ -2,9 +2,10 @@ import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useSta
 import { clamp } from '../../basics/numbers';
 import { dayMs, type Time } from '../../basics/time';
 import type { OutlineRow } from '../../core/schedule/outline';
+import { offsetOf, type Timescale } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
-import { headerHeight, offsetOf, rowHeight, type Timescale } from './geometry';
+import { headerHeight, rowHeight } from './geometry';
 
 const smallestZoom = 0.25;
 const largestZoom = 60;

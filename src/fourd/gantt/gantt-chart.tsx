@@ -21,17 +21,10 @@ import {
   useSteadyCentre,
 } from './chart-view';
 import './gantt.css';
+import { offsetOf } from '../../panes/gantt/timescale';
 import { GanttHead } from './gantt-head';
 import { type ChartForm, GanttRow, rowElementId } from './gantt-rows';
-import {
-  columnWidths,
-  headerHeight,
-  makeTimescale,
-  neededCodeWidth,
-  offsetOf,
-  rowHeight,
-  textScaleOf,
-} from './geometry';
+import { columnWidths, headerHeight, makeTimescale, neededCodeWidth, rowHeight, textScaleOf } from './geometry';
 
 /** The Gantt pane of the 4D layout: the WBS outline with its dates and bars. */
 export function GanttChart() {

@@ -4,7 +4,8 @@ import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { OutlineRow, WbsRow } from '../../core/schedule/outline';
 import { activityDates, type DateSource } from '../../core/schedule/span';
-import { type ColumnKey, indent, offsetOf, rowHeight, type Timescale } from './geometry';
+import { offsetOf, type Timescale } from '../../panes/gantt/timescale';
+import { type ColumnKey, indent, rowHeight } from './geometry';
 
 /** What all rows of the chart share; it stays the same value while the chart only scrolls. */
 export interface ChartForm {

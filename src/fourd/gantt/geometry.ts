@@ -3,6 +3,7 @@ import { dayMs, monthAbbrev, monthStart, monthStartPlus, shortYear, type Time } 
 import { treeRows } from '../../basics/tree';
 import { wbsTree } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
+import { offsetOf, type Timescale } from '../../panes/gantt/timescale';
 
 export const rowHeight = 24;
 export const headerHeight = 24;
@@ -51,22 +52,11 @@ export function indent(depth: number): number {
 }
 
 /** Where times stand beside the table. */
-export interface Timescale {
-  origin: Time;
-  days: number;
-  pxPerDay: number;
-  width: number;
-}
-
 export function makeTimescale(span: { start: Time; finish: Time }, viewWidth: number, zoom: number): Timescale {
   const origin = span.start - 14 * dayMs;
   const days = Math.ceil((span.finish - origin) / dayMs) + 28;
   const pxPerDay = Math.max(0.1, ((viewWidth - 16) / Math.max(1, days)) * zoom);
   return { origin, days, pxPerDay, width: days * pxPerDay };
-}
-
-export function offsetOf({ origin, pxPerDay }: Timescale, time: Time): number {
-  return ((time - origin) / dayMs) * pxPerDay;
 }
 
 /** The widest name of a month in the standard font, with the room on both sides. */

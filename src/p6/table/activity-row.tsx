@@ -1,8 +1,8 @@
 import { memo } from 'react';
-import { monthStartPlus } from '../../basics/time';
 import type { TableActivityRow } from '../../core/fields/activity-rows';
 import { type ColumnContext, type ColumnDef, cellText } from '../../core/fields/column';
 import type { Activity } from '../../core/schedule/activity';
+import { isInUpdatePeriod } from '../../core/schedule/update-period';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
@@ -22,7 +22,7 @@ export const ActivityRow = memo(function ActivityRow({ row, place, look, isInden
   const isSelected = projectStore.useValue(({ selectedActivities }) => selectedActivities.has(id));
   const hasFocus = projectStore.useValue(({ selectedActivity }) => selectedActivity === id);
   const focusField = p6UiStore.useValue((state) => (isSelected ? state.focusField : null));
-  const isSpotlit = p6UiStore.useValue(({ spotlight }) => spotlight && isInUpdatePeriod(activity, context));
+  const isSpotlit = p6UiStore.useValue(({ spotlight }) => spotlight && isInUpdatePeriod(activity, context.s.dataDate));
   const { setFocusField, setEditing } = p6UiStore.getState();
   return (
     <div
@@ -71,9 +71,4 @@ const slackColumns = new Set(['tf', 'ff', 'finishVar', 'startVar']);
 
 function isBehind(column: ColumnDef, activity: Activity, context: ColumnContext): boolean {
   return slackColumns.has(column.id) && Number(column.get(activity, context)) < 0;
-}
-
-function isInUpdatePeriod({ start, finish }: Activity, { s: { dataDate } }: ColumnContext): boolean {
-  if (dataDate === null || start === null || finish === null) return false;
-  return start < monthStartPlus(dataDate, 1) && finish > dataDate;
 }

@@ -13,6 +13,8 @@ import { rowsInView } from '../../ui/row-window';
 import { Splitter } from '../../ui/splitter';
 import { useSyncedPanes } from '../../ui/synced-panes';
 import { useSize } from '../../ui/use-size';
+import { answerZoomCommand } from '../gantt/gantt-commands';
+import { GanttPane } from '../gantt/gantt-pane';
 import type { RowView } from './row-view';
 import { TablePane } from './table-pane';
 import { tableSelection } from './table-selection';
@@ -45,6 +47,7 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
   const [scrollTop, panes] = useSyncedPanes(frame);
   const [isPrinting, setPrinting] = useState(false);
   useWindowEvent('vantrel:print', setPrinting);
+  useWindowEvent('vantrel:gantt', answerZoomCommand);
   const count = table.rows.length;
   const { first, end } = isPrinting
     ? { first: 0, end: Math.min(count, mostPrintedRows) }
@@ -85,6 +88,7 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
             onChange={(size) => p6LayoutStore.getState().set({ tableWidth: size })}
           />
         )}
+        {showGantt && <GanttPane view={view} pane={panes.right} onScroll={panes.onScroll} />}
       </div>
       <RowCount shown={table.shown} total={schedule.activities.length} />
     </div>

@@ -1,0 +1,59 @@
+import { moveActivity, resizeActivity } from '../core/edits/bar-edits';
+import { linkChain } from '../core/edits/links';
+import { formatDate } from '../core/fields/display';
+import { type Activity, hoursToDo, type RelationshipType } from '../core/schedule/activity';
+import { type DatedActivity, hasDates } from '../core/schedule/bar-dates';
+import { findActivity, hoursAsDays, projectHoursPerDay } from '../core/schedule/lookups';
+import type { Schedule } from '../core/schedule/schedule';
+import { projectStore } from '../state/project-store';
+import { commitSchedule, setStatusText } from './commit-schedule';
+
+/** Moves the bar of an activity by calendar days, as one undo step. */
+export function moveBar(activityId: string, days: number): void {
+  const moved = changeBar(activityId, days, moveActivity, 'Move');
+  if (moved) report(`${moved.code} moved to ${formatDate(moved.start)} with a Start On or After constraint.`);
+}
+
+/** Moves the end of an activity's bar by calendar days, as one undo step. */
+export function resizeBar(activityId: string, days: number): void {
+  const resized = changeBar(activityId, days, resizeActivity, 'Duration of');
+  if (!resized) return;
+  const duration = hoursAsDays(hoursToDo(resized), projectHoursPerDay(projectStore.getState().schedule!), 1);
+  report(`${resized.code} remaining duration set to ${duration} days.`);
+}
+
+/** Makes one activity the successor of another, unless it is already. */
+export function addLink(predecessorId: string, successorId: string, type: RelationshipType): void {
+  const predecessor = currentActivity(predecessorId);
+  const successor = currentActivity(successorId);
+  if (!predecessor || !successor || predecessor === successor) return;
+  const link = (schedule: Schedule) => {
+    const { schedule: linked, added } = linkChain(schedule, [predecessorId, successorId], type);
+    if (added === 0) throw new Error(`${predecessor.code} is already a predecessor of ${successor.code}.`);
+    return linked;
+  };
+  const pair = `${predecessor.code} → ${successor.code}`;
+  if (commitSchedule(link, `Link ${pair}`)) report(`Linked ${pair} (${type}).`);
+}
+
+/** Gives the activity as it is afterwards; nothing when the change was not taken. */
+function changeBar(
+  activityId: string,
+  days: number,
+  change: (schedule: Schedule, activity: DatedActivity, days: number) => Schedule,
+  verb: string,
+): Activity | undefined {
+  const activity = currentActivity(activityId);
+  if (days === 0 || !activity || !hasDates(activity)) return undefined;
+  const isTaken = commitSchedule((schedule) => change(schedule, activity, days), `${verb} ${activity.code}`);
+  return isTaken ? currentActivity(activityId) : undefined;
+}
+
+function currentActivity(id: string): Activity | undefined {
+  const { schedule } = projectStore.getState();
+  return schedule ? findActivity(schedule.activities, id) : undefined;
+}
+
+function report(outcome: string): void {
+  setStatusText(`${outcome} Press F9 to reschedule.`);
+}

@@ -1,0 +1,136 @@
+import { cellText } from '../../core/fields/column';
+import { columnsById } from '../../core/fields/columns';
+import { formatDate } from '../../core/fields/display';
+import { matchesFilter } from '../../core/fields/filters';
+import { customBarDates } from '../../core/layouts/custom-bar-dates';
+import { type Activity, isMilestone } from '../../core/schedule/activity';
+import { type DatedActivity, floatEnd, hasDates, splitPoint } from '../../core/schedule/bar-dates';
+import { offsetOf, stretchOf, type Timescale } from '../../panes/gantt/timescale';
+import { classNames } from '../../ui/class-names';
+import { type ChartLook, formatDates } from './chart-look';
+
+interface BarsProps<Drawn = Activity> {
+  activity: Drawn;
+  scale: Timescale;
+  look: ChartLook;
+}
+
+/** All that stands on the row of an activity, from the bottom up. */
+export function ActivityBars({ activity, scale, look }: BarsProps) {
+  const { baselineStart, baselineFinish, finish } = activity;
+  const { bars, hoursPerDay } = look;
+  const floatsTo = bars.float ? floatEnd(activity, hoursPerDay) : null;
+  const Bar = isMilestone(activity) ? Milestone : WorkBars;
+  return (
+    <>
+      {bars.baseline && baselineStart !== null && baselineFinish !== null && (
+        <div
+          className="p6g-bl"
+          style={stretchOf(scale, baselineStart, baselineFinish)}
+          title={`Baseline ${formatDates(baselineStart, baselineFinish)}`}
+        />
+      )}
+      {hasDates(activity) && <Bar activity={activity} scale={scale} look={look} />}
+      {finish !== null && floatsTo !== null && (
+        <div className="p6g-float" style={stretchOf(scale, finish, floatsTo)} title="Total float" />
+      )}
+      <CustomBars activity={activity} scale={scale} look={look} />
+      <BarEnd activity={activity} scale={scale} look={look} />
+    </>
+  );
+}
+
+function Milestone({ activity, scale, look }: BarsProps<DatedActivity>) {
+  const { code, type, status, critical, start, finish } = activity;
+  const middle = Math.round(offsetOf(scale, type === 'finish-milestone' ? finish : start));
+  return (
+    <div
+      className={classNames('p6g-ms', status === 'complete' ? 'done' : look.bars.critical && critical && 'crit')}
+      style={{ left: middle - 5, width: 10 }}
+      title={`${code} ${formatDate(start)}`}
+    />
+  );
+}
+
+function WorkBars({ activity, scale, look }: BarsProps<DatedActivity>) {
+  const { status, critical, start, finish } = activity;
+  const { bars, dataDate } = look;
+  const split = splitPoint(activity, dataDate);
+  const isMovable = status === 'not-started';
+  const whole = stretchOf(scale, start, finish);
+  const label = labelText(bars.insideLabel, activity, look);
+  return (
+    <>
+      {bars.actual && split > start && <div className="p6g-bar actual" style={stretchOf(scale, start, split)} />}
+      {bars.remaining && finish > split && (
+        <div
+          className={classNames('p6g-bar remaining', bars.critical && critical && 'crit', isMovable && 'movable')}
+          style={stretchOf(scale, split, finish)}
+          title={
+            isMovable
+              ? 'Drag to move; drag the right end to change the duration'
+              : 'Drag the right end to change the remaining duration'
+          }
+          data-drag="move"
+        >
+          <div className="p6g-grip" data-drag="resize" />
+        </div>
+      )}
+      {label && whole.width >= narrowestLabelledBar && (
+        <div className="p6g-in" style={{ left: whole.left + 3, maxWidth: whole.width - 4 }}>
+          {label}
+        </div>
+      )}
+    </>
+  );
+}
+
+/** In pixels: a shorter bar would show only a piece of a letter. */
+const narrowestLabelledBar = 16;
+
+function CustomBars({ activity, scale, look: { customBars, context } }: BarsProps) {
+  if (!context) return null;
+  return customBars.map(({ id, name, timescale, only, color, row }) => {
+    if (only && !matchesFilter(only, activity, columnsById(context.s), context)) return null;
+    const dates = customBarDates(timescale, activity, context);
+    return (
+      dates && (
+        <div
+          key={id}
+          className={`p6g-cbar ${row}`}
+          style={{ ...stretchOf(scale, dates.start, dates.finish), background: color }}
+          title={`${name}: ${formatDates(dates.start, dates.finish)}`}
+        />
+      )
+    );
+  });
+}
+
+/** The label and the link handle to the right of a bar. */
+function BarEnd({ activity, scale, look }: BarsProps) {
+  if (activity.finish === null) return null;
+  const end = Math.round(offsetOf(scale, activity.finish)) + (isMilestone(activity) ? 4 : 0);
+  const label = labelText(look.bars.rightLabel, activity, look);
+  return (
+    <>
+      {label && (
+        <div className="p6g-label" style={{ left: end + 5, maxWidth: scale.width - end - 5 }}>
+          {label}
+        </div>
+      )}
+      {activity.status !== 'complete' && (
+        <div
+          className="p6g-link"
+          style={{ left: end + 3 }}
+          title="Drag onto another activity to link it as a successor (hold Shift for start-to-start)"
+          data-drag="link"
+        />
+      )}
+    </>
+  );
+}
+
+function labelText(columnId: string, activity: Activity, { context }: ChartLook): string {
+  const column = context && columnsById(context.s).get(columnId);
+  return column ? cellText(column, activity, context) : '';
+}

@@ -1,0 +1,66 @@
+import { useMemo } from 'react';
+import type { Time } from '../../basics/time';
+import type { ColumnContext } from '../../core/fields/column';
+import { columnContext } from '../../core/fields/column-context';
+import { type DisplayPrefs, formatDate } from '../../core/fields/display';
+import { type ActivityFilter, allFilters } from '../../core/fields/filters';
+import type { BarOptions, CustomBar } from '../../core/layouts/layout';
+import { projectHoursPerDay } from '../../core/schedule/lookups';
+import type { Timescale } from '../../panes/gantt/timescale';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { prefsStore } from '../../state/prefs-store';
+import { projectStore } from '../../state/project-store';
+import type { RowView } from '../table/row-view';
+
+/** What all rows of the chart are drawn with. It stays the same while they scroll, and through most edits. */
+export interface ChartLook extends Pick<RowView, 'rowHeight' | 'bandStyles' | 'actions'> {
+  /** Null in a project without dates, whose rows are empty. */
+  scale: Timescale | null;
+  bars: BarOptions;
+  /** Those that are shown, each with its filter if that still exists. */
+  customBars: readonly (CustomBar & { only: ActivityFilter | undefined })[];
+  dataDate: Time | null;
+  hoursPerDay: number;
+  /** Every edit makes another, so it is only here while labels or custom bars read columns. */
+  context: ColumnContext | null;
+  /** Tooltips hold dates, which are written as these say. */
+  prefs: DisplayPrefs;
+}
+
+/** The look that the layout, the preferences and the switch for baseline bars give to a chart. */
+export function useChartLook(view: RowView, scale: Timescale | null): ChartLook {
+  const { schedule, rowHeight, bandStyles, actions } = view;
+  const options = p6LayoutStore.useValue(({ layout }) => layout.bars);
+  const customFilters = p6LayoutStore.useValue((state) => state.customFilters);
+  const isTracking = projectStore.useValue((state) => state.ganttTracking);
+  const prefs = prefsStore.useValue((state) => state);
+  const { dataDate } = schedule;
+  const hoursPerDay = projectHoursPerDay(schedule);
+  const readsColumns = options.rightLabel || options.insideLabel || options.custom?.some(({ show }) => show);
+  const context = readsColumns ? columnContext(schedule) : null;
+  return useMemo(() => {
+    const bars = { ...options, baseline: options.baseline || isTracking };
+    const filters = allFilters(customFilters);
+    const customBars = (options.custom ?? [])
+      .filter(({ show }) => show)
+      .map((bar) => ({ ...bar, only: filters.find(({ id }) => id === bar.filter) }));
+    return { scale, rowHeight, bandStyles, actions, bars, customBars, dataDate, hoursPerDay, context, prefs };
+  }, [
+    scale,
+    rowHeight,
+    bandStyles,
+    actions,
+    options,
+    isTracking,
+    customFilters,
+    dataDate,
+    hoursPerDay,
+    context,
+    prefs,
+  ]);
+}
+
+/** Two dates as a tooltip names them. */
+export function formatDates(start: Time, finish: Time): string {
+  return `${formatDate(start)} – ${formatDate(finish)}`;
+}

@@ -1,0 +1,84 @@
+import type { CSSProperties } from 'react';
+import type { Time } from '../../basics/time';
+import { formatDate } from '../../core/fields/display';
+import { notesOf } from '../../core/layouts/bar-additions';
+import type { Curtain, TextAttachment } from '../../core/layouts/layout';
+import { updatePeriod } from '../../core/schedule/update-period';
+import { offsetOf, stretchOf, type Timescale } from '../../panes/gantt/timescale';
+import { p6UiStore } from '../../state/p6-ui-store';
+import type { RowView } from '../table/row-view';
+import { type ChartLook, formatDates } from './chart-look';
+
+/** The band over the next update period, while the spotlight is on. */
+export function Spotlight({ scale, dataDate }: { scale: Timescale; dataDate: Time }) {
+  if (!p6UiStore.useValue(({ spotlight }) => spotlight)) return null;
+  const { start, finish } = updatePeriod(dataDate);
+  return <div className="p6g-spot" style={stretchOf(scale, start, finish)} title="Spotlight: the next update period" />;
+}
+
+export function DataDateLine({ scale, dataDate }: { scale: Timescale; dataDate: Time }) {
+  const left = Math.round(offsetOf(scale, dataDate));
+  return <div className="p6g-dd" style={{ left }} title={`Data date ${formatDate(dataDate)}`} />;
+}
+
+/** The shaded ranges of days. */
+export function Curtains({ scale, curtains }: { scale: Timescale; curtains: readonly Curtain[] }) {
+  return curtains
+    .filter(({ show, start, finish }) => show && finish > start)
+    .map(({ id, start, finish, color, label }) => (
+      <div
+        key={id}
+        className="p6g-curtain"
+        style={{ ...stretchOf(scale, start, finish), ...ownColor(color) }}
+        title={`${label || 'Curtain'}: ${formatDates(start, finish)}`}
+      >
+        {label && <span>{label}</span>}
+      </div>
+    ));
+}
+
+/** The texts that are pinned to dates of this project. */
+export function Notes({ view, scale, notes }: { view: RowView; scale: Timescale; notes: readonly TextAttachment[] }) {
+  return notesOf(view.schedule, notes)
+    .filter(({ show, text }) => show && text !== '')
+    .map(({ id, date, activityId, text, color }) => {
+      const place = activityId === null ? 0 : view.rowOf(activityId);
+      if (place === undefined) return null;
+      const left = Math.round(offsetOf(scale, date));
+      return (
+        <div
+          key={id}
+          className="p6g-text"
+          style={{ left, top: (place + 0.5) * view.rowHeight, maxWidth: scale.width - left, ...ownColor(color) }}
+          title={`${formatDate(date)}: ${text}`}
+        >
+          {text}
+        </div>
+      );
+    });
+}
+
+/** What the colours of the chart mean. */
+export function Legend({ look: { bars, customBars } }: { look: ChartLook }) {
+  const entry = (key: string, name: string, color: string) => (
+    <li key={key}>
+      <i style={{ background: color }} />
+      <span>{name}</span>
+    </li>
+  );
+  return (
+    <ul className="p6g-legend" aria-label="Legend">
+      {bars.actual && entry('actual', 'Actual Work', 'var(--p6-actual)')}
+      {bars.remaining && entry('remaining', 'Remaining Work', 'var(--p6-remaining)')}
+      {bars.critical && entry('critical', 'Critical Remaining Work', 'var(--p6-critical)')}
+      {bars.baseline && entry('baseline', 'Project Baseline', 'var(--p6-baseline)')}
+      {customBars.map(({ id, name, color }) => entry(id, name, color))}
+      {bars.progressLine && entry('progress', 'Progress Line', 'var(--p6-progress-line)')}
+    </ul>
+  );
+}
+
+/** Hands a colour that the user chose to the style sheet, which fits it to the theme. */
+function ownColor(color: string): CSSProperties {
+  return { '--own-color': color } as CSSProperties;
+}

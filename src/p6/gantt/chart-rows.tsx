@@ -1,0 +1,74 @@
+import { type MouseEvent, memo, type PointerEvent } from 'react';
+import type { BandRow } from '../../core/fields/activity-rows';
+import { bandStyleAt } from '../../core/layouts/band-styles';
+import type { Activity } from '../../core/schedule/activity';
+import type { BarDragKind, StartBarDrag } from '../../panes/gantt/bar-drag';
+import { stretchOf } from '../../panes/gantt/timescale';
+import { projectStore } from '../../state/project-store';
+import { classNames } from '../../ui/class-names';
+import { ActivityBars } from './activity-bars';
+import type { ChartLook } from './chart-look';
+
+interface RowProps {
+  place: number;
+  look: ChartLook;
+}
+
+/** The row of a band with its summary bar. */
+export const ChartBandRow = memo(function ChartBandRow({ band, place, look }: RowProps & { band: BandRow }) {
+  const { id, depth, start, finish } = band;
+  const { scale, rowHeight, bandStyles, bars } = look;
+  const style = bandStyles && bandStyleAt(bandStyles, depth);
+  const summary = scale && bars.summaryBars && start !== null && finish !== null && stretchOf(scale, start, finish);
+  return (
+    <div
+      className={`p6g-row band band${Math.min(depth, 5)}`}
+      style={{ top: place * rowHeight, height: rowHeight, background: style?.bg, color: style?.fg }}
+      aria-hidden
+      onClick={summary ? () => projectStore.getState().toggleWbs(id) : undefined}
+    >
+      {summary && <div className="p6g-sum" style={summary} />}
+    </div>
+  );
+});
+
+interface ActivityRowProps extends RowProps {
+  activity: Activity;
+  dim: boolean;
+  startBarDrag: StartBarDrag;
+}
+
+/** The row of an activity. It reads for itself whether it is selected, so that other rows stay as they are. */
+export const ChartActivityRow = memo(function ChartActivityRow(props: ActivityRowProps) {
+  const { activity, dim, place, look, startBarDrag } = props;
+  const { id } = activity;
+  const { scale, rowHeight, actions } = look;
+  const isSelected = projectStore.useValue(({ selectedActivities }) => selectedActivities.has(id));
+
+  const onPointerDown = (event: PointerEvent) => {
+    const kind = dragKindOf(event);
+    if (!kind) return;
+    // Shift may be meant for the link, so a press with keys selects only once it has turned out to be a click.
+    if (!isSelected && !event.shiftKey && !event.ctrlKey && !event.metaKey) actions.select(event, id);
+    startBarDrag(event, kind, id);
+  };
+  return (
+    <div
+      className={classNames('p6g-row', isSelected && 'selected', dim && 'dim')}
+      style={{ top: place * rowHeight, height: rowHeight }}
+      data-code={activity.code}
+      aria-hidden
+      onPointerDown={onPointerDown}
+      onMouseDown={(event) => !dragKindOf(event) && actions.select(event, id)}
+      onClick={(event) => (event.detail === 0 || dragKindOf(event)) && actions.select(event, id)}
+      onContextMenu={(event) => actions.showMenu(event, id)}
+    >
+      {scale && <ActivityBars activity={activity} scale={scale} look={look} />}
+    </div>
+  );
+});
+
+/** The drag that a press starts; the parts of a row name theirs in `data-drag`. */
+function dragKindOf({ button, target }: MouseEvent): BarDragKind | undefined {
+  return button === 0 ? ((target as HTMLElement).dataset.drag as BarDragKind | undefined) : undefined;
+}

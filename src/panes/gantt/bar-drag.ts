@@ -1,0 +1,151 @@
+import { type PointerEvent, type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { clamp } from '../../basics/numbers';
+import { dayMs, type Time } from '../../basics/time';
+import { type DragStep, useDrag } from '../../ui/drag';
+import type { Point } from './link-routes';
+import { type Timescale, timeAt } from './timescale';
+
+export type BarDragKind = 'move' | 'resize' | 'link';
+
+/** Where the drag of a bar stands. */
+export interface BarDrag {
+  kind: BarDragKind;
+  activityId: string;
+  /** The pointer, in the chart. */
+  at: Point;
+  /** How far it has come since the press, with the fraction. */
+  days: number;
+  /** The row under it; null above and below the rows in view. */
+  row: number | null;
+  shiftKey: boolean;
+}
+
+/** The chart that bars are dragged in, as it is now. */
+export interface DragChart {
+  scale: Timescale;
+  rowHeight: number;
+  /** Of the head, which stays at the top of the pane. */
+  headHeight: number;
+  /** The press has become a drag. */
+  onBegin: (activityId: string) => void;
+  onDrop: (drag: BarDrag) => void;
+}
+
+export type StartBarDrag = (press: PointerEvent, kind: BarDragKind, activityId: string) => void;
+
+/**
+ * The drag that is going on in a pane, and the function that starts one, which stays the same. A drag remembers only
+ * the time that was pressed, so the chart may scroll, change its scale and get other rows under it.
+ */
+export function useBarDrag(
+  pane: RefObject<HTMLElement | null>,
+  chart: DragChart | null,
+): [BarDrag | null, StartBarDrag] {
+  const [drag, setDrag] = useState<BarDrag | null>(null);
+  const follow = useDrag();
+  const latest = useRef(chart);
+  useLayoutEffect(() => {
+    latest.current = chart ?? latest.current;
+  });
+
+  const startBarDrag = useCallback<StartBarDrag>(
+    (press, kind, activityId) => {
+      const element = pane.current;
+      if (!element || !latest.current) return;
+      const now = () => latest.current!;
+      const locate = (pointer: Point) => locatePointer(pointer, element, now());
+      const pressed = locate({ x: press.clientX, y: press.clientY }).time;
+      const dragAt = (step: DragStep): BarDrag => {
+        const { at, time, row } = locate(step);
+        return { kind, activityId, at, days: (time - pressed) / dayMs, row, shiftKey: step.shiftKey };
+      };
+
+      let pointer: DragStep;
+      let stopScrolling: (() => void) | undefined;
+      const onFrame = () => {
+        const { x, y } = edgePull(pointer, rowsInWindow(element, now()));
+        element.scrollBy(x, kind === 'link' ? y : 0);
+        const next = dragAt(pointer);
+        setDrag((last) => (last && isSamePlace(last, next) ? last : next));
+      };
+      const end = () => {
+        stopScrolling?.();
+        setDrag(null);
+      };
+      follow(press, {
+        cursor: cursors[kind],
+        onMove: (step) => {
+          pointer = step;
+          if (stopScrolling) return;
+          stopScrolling = scrollMeanwhile(element, onFrame);
+          now().onBegin(activityId);
+        },
+        onDrop: (step) => {
+          end();
+          now().onDrop(dragAt(step));
+        },
+        onCancel: end,
+      });
+    },
+    [pane, follow],
+  );
+  return [drag, startBarDrag];
+}
+
+/** The days that a drag comes to. */
+export function wholeDays({ days }: BarDrag): number {
+  // Adding zero turns a negative zero into a plain one.
+  return Math.round(days) + 0;
+}
+
+const cursors: Record<BarDragKind, string> = { move: 'grabbing', resize: 'ew-resize', link: 'crosshair' };
+
+function isSamePlace(a: BarDrag, b: BarDrag): boolean {
+  return a.at.x === b.at.x && a.at.y === b.at.y && a.days === b.days;
+}
+
+/** The part of the window in which a pane shows rows: without its head and its scroll bars. */
+function rowsInWindow(pane: HTMLElement, { headHeight }: DragChart): DOMRect {
+  const { left, top } = pane.getBoundingClientRect();
+  const { clientLeft, clientTop, clientWidth, clientHeight } = pane;
+  return new DOMRect(left + clientLeft, top + clientTop + headHeight, clientWidth, clientHeight - headHeight);
+}
+
+function locatePointer(
+  { x, y }: Point,
+  pane: HTMLElement,
+  chart: DragChart,
+): { at: Point; time: Time; row: number | null } {
+  const { left, top, bottom } = rowsInWindow(pane, chart);
+  const at = { x: x - left + pane.scrollLeft, y: y - top + pane.scrollTop };
+  const row = y >= top && y < bottom ? Math.floor(at.y / chart.rowHeight) : null;
+  return { at, time: timeAt(chart.scale, at.x), row };
+}
+
+/** How far a pane scrolls in one frame: the further the pointer is over an edge, the faster. */
+function edgePull({ x, y }: Point, { left, right, top, bottom }: DOMRect): Point {
+  const rim = 6;
+  const fastest = 40;
+  const pull = (value: number, from: number, to: number) =>
+    clamp(Math.round((value - clamp(value, from + rim, to - rim)) / 2), -fastest, fastest);
+  return { x: pull(x, left, right), y: pull(y, top, bottom) };
+}
+
+/** Calls back for every frame and lets the wheel scroll a pane, until the result is called. */
+function scrollMeanwhile(pane: HTMLElement, onFrame: () => void): () => void {
+  let frame = requestAnimationFrame(function again() {
+    frame = requestAnimationFrame(again);
+    onFrame();
+  });
+  // The sheet that gives a drag its cursor lies over the pane and takes the wheel from it.
+  const onWheel = (event: WheelEvent) => {
+    if (event.defaultPrevented) return;
+    event.preventDefault();
+    pane.scrollBy(event.deltaX, event.deltaY);
+  };
+  window.addEventListener('wheel', onWheel, { passive: false });
+  return () => {
+    cancelAnimationFrame(frame);
+    window.removeEventListener('wheel', onWheel);
+  };
+}

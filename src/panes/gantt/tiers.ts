@@ -1,0 +1,70 @@
+import { dayMs, monthAbbrev, monthStartPlus, type Time } from '../../basics/time';
+import { offsetOf, type Stretch, type Timescale, timeAt } from './timescale';
+
+/** The periods that one row of a chart's head is divided into. They are numbered, so any of them is found at once. */
+export interface Tier {
+  numberAt: (time: Time) => number;
+  startOf: (number: number) => Time;
+  label: (start: Date) => string;
+}
+
+export interface TierCell extends Stretch {
+  start: Time;
+  label: string;
+}
+
+export function dayTier(label: Tier['label']): Tier {
+  return evenTier(0, dayMs, label);
+}
+
+/** Weeks that begin on Monday. */
+export function weekTier(label: Tier['label']): Tier {
+  const aMonday = 4 * dayMs;
+  return evenTier(aMonday, 7 * dayMs, label);
+}
+
+/** Periods of some months that begin with January: 3 for quarters, 12 for years. */
+export function monthTier(months: number, label: Tier['label']): Tier {
+  return {
+    numberAt: (time) => {
+      const date = new Date(time);
+      return Math.floor(((date.getUTCFullYear() - 1970) * 12 + date.getUTCMonth()) / months);
+    },
+    startOf: (number) => monthStartPlus(0, number * months),
+    label,
+  };
+}
+
+const fullYear = (date: Date) => String(date.getUTCFullYear()).padStart(4, '0');
+
+export const years = monthTier(12, fullYear);
+export const halfYears = monthTier(6, (date) => `H${date.getUTCMonth() / 6 + 1}`);
+export const quarters = monthTier(3, (date) => `Q${date.getUTCMonth() / 3 + 1}`);
+export const monthsWithYear = monthTier(1, (date) => `${monthAbbrev(date)} ${fullYear(date)}`);
+
+/** The cells of a tier that touch a stretch of the chart, cut at the chart's edges. */
+export function tierCells(tier: Tier, scale: Timescale, { left, width }: Stretch): TierCell[] {
+  const edgeOf = (number: number) => Math.round(offsetOf(scale, tier.startOf(number)));
+  const end = Math.min(scale.width, left + width);
+  const cells: TierCell[] = [];
+  for (let number = tier.numberAt(timeAt(scale, Math.max(0, left))); edgeOf(number) < end; number++) {
+    const start = tier.startOf(number);
+    const from = Math.max(0, edgeOf(number));
+    const to = Math.min(scale.width, edgeOf(number + 1));
+    cells.push({ start, left: from, width: to - from, label: tier.label(new Date(start)) });
+  }
+  return cells;
+}
+
+/** How many cells a tier has over all days of the chart. */
+export function cellCount({ numberAt }: Tier, { origin, days }: Timescale): number {
+  return numberAt(origin + days * dayMs - 1) - numberAt(origin) + 1;
+}
+
+function evenTier(anyStart: Time, length: number, label: Tier['label']): Tier {
+  return {
+    numberAt: (time) => Math.floor((time - anyStart) / length),
+    startOf: (number) => anyStart + number * length,
+    label,
+  };
+}
