@@ -88,20 +88,35 @@ export function RadioGroup<Value extends string>(props: RadioGroupProps<Value>) 
     <FieldGroup label={label} inRow={inRow}>
       {options.map(([option, text]) => (
         <div key={option} className="inline">
-          <label className="choice">
-            <input
-              type="radio"
-              name={name}
-              checked={option === value}
-              disabled={isDisabled?.(option)}
-              onChange={() => onChange(option)}
-            />{' '}
-            {text}
-          </label>
+          <Radio
+            group={name}
+            label={text}
+            checked={option === value}
+            disabled={isDisabled?.(option)}
+            onChoose={() => onChange(option)}
+          />
           {beside?.(option)}
         </div>
       ))}
     </FieldGroup>
+  );
+}
+
+interface RadioProps {
+  /** The same for all that exclude each other. */
+  group: string;
+  label: string;
+  checked: boolean;
+  onChoose: () => void;
+  disabled?: boolean | undefined;
+}
+
+/** A single radio button, for choices that stand among other things. */
+export function Radio({ group, label, checked, onChoose, disabled }: RadioProps) {
+  return (
+    <label className="choice">
+      <input type="radio" name={group} checked={checked} disabled={disabled} onChange={onChoose} /> {label}
+    </label>
   );
 }
 

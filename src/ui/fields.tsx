@@ -77,11 +77,12 @@ export function DateInput({ value, onChange, title, ...input }: DateInputProps) 
         setDraft(target.value);
         if (target.validity.valid) onChange(dateInputToDay(target.value));
       }}
-      onBlur={({ target }) => {
-        if (!target.validity.valid) return;
+      onKeyUp={({ currentTarget: field }) => {
         // Clearing the parts one by one raises no change: the value was empty from the first one on.
-        if (target.value === '' && value !== null) onChange(null);
-        setDraft(null);
+        if (field.validity.valid && field.value === '' && value !== null) onChange(null);
+      }}
+      onBlur={({ target }) => {
+        if (target.validity.valid) setDraft(null);
       }}
     />
   );

@@ -1,4 +1,4 @@
-import { CircleAlert } from 'lucide-react';
+import { CircleAlert, CircleCheck } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { classNames } from '../class-names';
 import { createStore } from '../create-store';
@@ -18,9 +18,17 @@ interface DialogProps {
   children: ReactNode;
 }
 
+/** Whether a sentence tells of what has gone wrong or of what has been done. */
+export type DialogTone = 'error' | 'done';
+
+interface DialogMessage {
+  text: string;
+  tone: DialogTone;
+}
+
 interface OpenDialog {
   box: HTMLElement;
-  showError: (text: string) => void;
+  showMessage: (message: DialogMessage) => void;
 }
 
 /** The dialogs on the screen, the uppermost last. */
@@ -32,10 +40,10 @@ export const dialogStore = createStore(() => ({ open: [] as readonly OpenDialog[
  */
 export function Dialog({ title, width, onClose, className, backdropClassName, children }: DialogProps) {
   const box = useRef<HTMLDivElement>(null);
-  const [error, showError] = useState('');
+  const [message, showMessage] = useState<DialogMessage | null>(null);
   useLayer(box, firstControl);
   useLayoutEffect(() => {
-    const dialog = { box: box.current!, showError };
+    const dialog = { box: box.current!, showMessage };
     dialogStore.setState(({ open }) => ({ open: [...open, dialog] }));
     return () => dialogStore.setState(({ open }) => ({ open: open.filter((other) => other !== dialog) }));
   }, []);
@@ -75,24 +83,19 @@ export function Dialog({ title, width, onClose, className, backdropClassName, ch
         aria-modal
         tabIndex={-1}
         style={{ width }}
-        onInput={() => showError('')}
+        onInput={() => showMessage(null)}
       >
         {children}
-        {error !== '' && (
-          <p className="dialog-error" role="alert">
-            <CircleAlert size={15} aria-hidden />
-            {error}
-          </p>
-        )}
+        {message && <MessageLine {...message} />}
       </div>
     </div>
   );
 }
 
-/** Shows a sentence in the error line of the uppermost dialog, until the next input; false when no dialog is open. */
-export function showInDialog(text: string): boolean {
+/** Shows a sentence in the last line of the uppermost dialog, until the next input; false when no dialog is open. */
+export function showInDialog(text: string, tone: DialogTone = 'error'): boolean {
   const dialog = dialogStore.getState().open.at(-1);
-  dialog?.showError(text);
+  dialog?.showMessage({ text, tone });
   return dialog !== undefined;
 }
 
@@ -104,6 +107,16 @@ export function checkDialogDates(): boolean {
   showInDialog(`${field.ariaLabel ?? 'The date'} needs a day, a month and a year of four digits, from 1900 on.`);
   field.focus();
   return false;
+}
+
+function MessageLine({ text, tone }: DialogMessage) {
+  const Icon = tone === 'error' ? CircleAlert : CircleCheck;
+  return (
+    <p className={`dialog-message ${tone}`} role={tone === 'error' ? 'alert' : 'status'}>
+      <Icon size={15} aria-hidden />
+      {text}
+    </p>
+  );
 }
 
 function firstControl(box: HTMLElement): HTMLElement | undefined {

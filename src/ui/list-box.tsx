@@ -1,0 +1,99 @@
+import { ChevronDown, ChevronRight } from 'lucide-react';
+import { type KeyboardEvent, useEffect, useId, useRef } from 'react';
+import { clamp } from '../basics/numbers';
+import { classNames } from './class-names';
+import './list-box.css';
+
+export interface ListEntry {
+  id: string;
+  label: string;
+  /** Makes it the heading of the entries that follow, which are left out of the list while it is shut. */
+  isOpen?: boolean;
+}
+
+interface ListBoxProps {
+  /** Names it for assistive technology. */
+  label: string;
+  entries: readonly ListEntry[];
+  /** The id of the highlighted entry. */
+  current: string | null;
+  onCurrent: (id: string) => void;
+  /** Called on Enter and on a double click. */
+  onChoose: (id: string) => void;
+  /** Opens or shuts a heading. */
+  onToggle?: (id: string) => void;
+  /** Stands in the place of the entries while there are none. */
+  empty?: string;
+}
+
+const pageLength = 10;
+
+/** A list with one highlighted entry, as high as its place. It is one stop for Tab; the arrows move within it. */
+export function ListBox({ label, entries, current, onCurrent, onChoose, onToggle, empty }: ListBoxProps) {
+  const name = useId();
+  const list = useRef<HTMLDivElement>(null);
+  const place = entries.findIndex(({ id }) => id === current);
+  // When the highlighted entry has left the list, the arrows go on from where it was.
+  const lastPlace = useRef(0);
+  useEffect(() => {
+    if (place < 0) return;
+    lastPlace.current = place;
+    list.current!.children[place].scrollIntoView({ block: 'nearest' });
+  }, [place]);
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const entry: ListEntry | undefined = entries[place];
+    const next = placeAfterKey(event.key, entry ? place : lastPlace.current - 0.5, entries.length);
+    const togglingKeys = ['Enter', ' ', entry?.isOpen ? 'ArrowLeft' : 'ArrowRight'];
+    if (next !== undefined) onCurrent(entries[next].id);
+    else if (entry?.isOpen !== undefined && togglingKeys.includes(event.key)) onToggle?.(entry.id);
+    else if (entry && event.key === 'Enter') onChoose(entry.id);
+    else return;
+    event.preventDefault();
+  };
+
+  const isTree = entries.some(({ isOpen }) => isOpen !== undefined);
+  const listRole = {
+    role: isTree ? 'tree' : 'listbox',
+    tabIndex: 0,
+    'aria-label': label,
+    'aria-activedescendant': place < 0 ? undefined : `${name}-${place}`,
+    onKeyDown,
+  };
+  return (
+    <div ref={list} className="list-box" {...listRole}>
+      {entries.map(({ id, label, isOpen }, index) => {
+        const isHeading = isOpen !== undefined;
+        const Chevron = isOpen ? ChevronDown : ChevronRight;
+        const entryRole = {
+          role: isTree ? 'treeitem' : 'option',
+          'aria-selected': index === place,
+          'aria-expanded': isOpen,
+          'aria-level': isTree ? (isHeading ? 1 : 2) : undefined,
+          onMouseDown: () => onCurrent(id),
+          ...(isHeading ? { onClick: () => onToggle?.(id) } : { onDoubleClick: () => onChoose(id) }),
+        };
+        return (
+          <div key={id} id={`${name}-${index}`} className={classNames(isHeading && 'heading')} {...entryRole}>
+            {isHeading && <Chevron size={14} aria-hidden />}
+            <span title={label}>{label}</span>
+          </div>
+        );
+      })}
+      {entries.length === 0 && empty && <p className="muted">{empty}</p>}
+    </div>
+  );
+}
+
+/** Where a key moves the highlight. Without one, `from` lies between two entries. */
+function placeAfterKey(key: string, from: number, count: number): number | undefined {
+  const target = {
+    ArrowDown: Math.floor(from + 1),
+    ArrowUp: Math.ceil(from - 1),
+    PageDown: Math.floor(from + pageLength),
+    PageUp: Math.ceil(from - pageLength),
+    Home: 0,
+    End: count - 1,
+  }[key];
+  return target === undefined || count === 0 ? undefined : clamp(target, 0, count - 1);
+}
