@@ -1,5 +1,6 @@
 import { assignBaseline } from '../commands/assign-baseline';
 import { exportCsv, exportMspdi, exportXer } from '../commands/export-schedule';
+import { help } from '../commands/help';
 import { redo, undo, useHistoryTitles } from '../commands/history';
 import { importSchedule } from '../commands/import-schedule';
 import { openProjectFile, saveProjectFile } from '../commands/project-file';
@@ -49,6 +50,7 @@ export function Header() {
       <div className="spacer" />
       <LayoutSwitch />
       <ThemeToggle />
+      <CommandButton command={help} title="Getting started and shortcuts (?)" />
     </header>
   );
 }

@@ -1,8 +1,17 @@
+import type { ComponentProps } from 'react';
 import { configStore, effectiveTheme } from '../state/config-store';
 
-/** The logo, in the form that suits the theme. */
 export function Brand() {
+  return <Logo name="vantrel-logo" className="brand" alt="Vantrel 4D" width={121} height={26} />;
+}
+
+interface LogoProps extends Pick<ComponentProps<'img'>, 'className' | 'width' | 'height'> {
+  name: 'vantrel-logo' | 'vantrel-lockup' | 'nemarin-labs';
+  alt: string;
+}
+
+/** One of the house's logos, in the form that suits the theme. */
+export function Logo({ name, alt, ...image }: LogoProps) {
   const theme = configStore.useValue(({ config }) => effectiveTheme(config));
-  const image = theme === 'dark' ? './vantrel-logo-dark.png' : './vantrel-logo.png';
-  return <img className="brand" src={image} alt="Vantrel 4D" width={121} height={26} />;
+  return <img src={`./${name}${theme === 'dark' ? '-dark' : ''}.png`} alt={alt} {...image} />;
 }

@@ -10,6 +10,7 @@ import { Questions } from '../ui/dialogs/questions';
 import { ErrorBoundary } from '../ui/error-boundary';
 import { useAppearance } from './appearance';
 import { startAutomaticScheduling } from './automatic-scheduling';
+import { HelpHost } from './getting-started';
 import { installKeys } from './keys';
 import './shell.css';
 
@@ -38,6 +39,7 @@ export function AppShell() {
           <StatusLine />
         </>
       )}
+      <HelpHost />
       <Questions />
     </div>
   );

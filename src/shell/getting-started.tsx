@@ -1,0 +1,162 @@
+import type { ReactNode } from 'react';
+import { runCommand } from '../commands/command';
+import { sampleCommand } from '../commands/samples';
+import { Logo } from '../panes/brand';
+import { helpStore } from '../state/help-store';
+import { closeP6Dialog } from '../state/p6-ui-store';
+import { useWindowEvent } from '../state/window-events';
+import { Dialog } from '../ui/dialogs/dialog';
+import './getting-started.css';
+
+/** Draws the help while it is open, and opens it for every Help button, whatever its topic. */
+export function HelpHost() {
+  const isOpen = helpStore.useValue((help) => help.isOpen);
+  useWindowEvent('vantrel:help', () => helpStore.setState({ isOpen: true }));
+  const close = () => helpStore.setState({ isOpen: false });
+  const openDemo = () => {
+    close();
+    // What a dialog under the help holds was meant for the project that goes.
+    closeP6Dialog();
+    void runCommand(sampleCommand('gis'));
+  };
+  return isOpen && <GettingStartedDialog onClose={close} onDemo={openDemo} />;
+}
+
+function GettingStartedDialog({ onClose, onDemo }: { onClose: () => void; onDemo: () => void }) {
+  return (
+    <Dialog title="Getting started" width={780} className="help" onClose={onClose}>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll only what has the focus */}
+      <article tabIndex={0} data-autofocus>
+        <Logo name="vantrel-lockup" alt="Vantrel 4D by Nemarin Labs" width={200} height={48} />
+        <FourSteps />
+        <DailyWork />
+        <Keyboard />
+        <p className="credit brand-credit">
+          <Logo name="nemarin-labs" alt="Nemarin Labs" width={124} height={24} />
+          <span>
+            Vantrel 4D by <b>Nemarin Labs</b>, developed by <b>Orrin Falkmere</b>, Senior Planning Engineer.
+          </span>
+        </p>
+      </article>
+      <footer>
+        <button type="button" className="tb framed" onClick={onDemo}>
+          Try the demo
+        </button>
+        <button type="button" className="tb primary" data-default onClick={onClose}>
+          Close
+        </button>
+      </footer>
+    </Dialog>
+  );
+}
+
+function FourSteps() {
+  return (
+    <section>
+      <h2>Getting started</h2>
+      <p className="muted">Four steps lead from a P6 export and an IFC model to a 4D sequence.</p>
+      <ol>
+        <li>
+          <b>Import schedule.</b> Export the project from Primavera P6 as XER, or from Microsoft Project as XML. Vantrel
+          reads the WBS, activities, logic, activity codes, actuals and baseline dates.
+        </li>
+        <li>
+          <b>Import the model.</b> Export it from your BIM authoring tool as IFC2x3 or IFC4. glTF / GLB, OBJ, STL and
+          FBX load too, with their names and custom properties.
+        </li>
+        <li>
+          <b>Link.</b> The fastest way is “Find matching properties” in the Rules tab, which looks for a model parameter
+          that already holds Activity IDs or activity codes. Otherwise select elements in 3D (or by property in the
+          Selection tab), pick an activity in the Gantt, choose a profile and press Link.
+        </li>
+        <li>
+          <b>Play and check.</b> Press Play. The Check tab lists activities with nothing linked, elements that are never
+          shown, and broken links.
+        </li>
+      </ol>
+    </section>
+  );
+}
+
+function DailyWork() {
+  return (
+    <>
+      <section>
+        <h3>Planning in Vantrel</h3>
+        <p>
+          Pick an activity and use the Activity tab to change durations, logic, constraints, progress and resources, or
+          to add activities. <kbd>F9</kbd> reschedules: critical path, late dates and float. Export › P6 XER takes the
+          result back to Primavera, and CSV takes it to Excel.
+        </p>
+        <p>
+          Cost &amp; EVM shows earned value and S-curves, Resources the weekly histogram, and Quantities what is
+          installed by the playback date, from the model’s quantities. The Tools tab groups elements, splits slabs and
+          walls into pours, and moves cranes or plant along a path.
+        </p>
+      </section>
+      <section>
+        <h3>Weekly updates</h3>
+        <p>
+          Import the new XER over the open project and choose Update. Links follow their activities by Activity ID, and
+          the Check tab shows what moved: the finish, status changes, and new activities that still need links.
+        </p>
+      </section>
+      <section>
+        <h3>Your work is autosaved</h3>
+        <p>
+          Links, rules and profiles are saved in this browser every few seconds. Use Save project to keep a file or to
+          share it.
+        </p>
+      </section>
+    </>
+  );
+}
+
+function Keyboard() {
+  return (
+    <section>
+      <h3>Keyboard</h3>
+      <table>
+        <tbody>
+          <Shortcut meaning="Play / pause">
+            <kbd>Space</kbd>
+          </Shortcut>
+          <Shortcut meaning="Step one day">
+            <kbd>←</kbd> <kbd>→</kbd>
+          </Shortcut>
+          <Shortcut meaning="Step one week">
+            <kbd>Shift</kbd> + <kbd>←</kbd> <kbd>→</kbd>
+          </Shortcut>
+          <Shortcut meaning="Start / finish of schedule">
+            <kbd>Home</kbd> / <kbd>End</kbd>
+          </Shortcut>
+          <Shortcut meaning="Select / add to selection">
+            Click / <kbd>Shift</kbd>-click in 3D
+          </Shortcut>
+          <Shortcut meaning="Select its linked elements">
+            <kbd>Alt</kbd>-click activity
+          </Shortcut>
+          <Shortcut meaning="Jump timeline to its start">Double-click activity</Shortcut>
+          <Shortcut meaning="Schedule (CPM)">
+            <kbd>F9</kbd>
+          </Shortcut>
+          <Shortcut meaning="Cancel path drawing / close help">
+            <kbd>Esc</kbd>
+          </Shortcut>
+          <Shortcut meaning="This help">
+            <kbd>?</kbd>
+          </Shortcut>
+        </tbody>
+      </table>
+    </section>
+  );
+}
+
+function Shortcut({ meaning, children }: { meaning: string; children: ReactNode }) {
+  return (
+    <tr>
+      <th scope="row">{children}</th>
+      <td>{meaning}</td>
+    </tr>
+  );
+}
