@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import type { ActivityFilter } from '../core/fields/filters';
+import { type CustomBar, defaultGroupOptions, type P6Layout } from '../core/layouts/layout';
+import { classicLayout } from '../core/layouts/standard-layouts';
+import { layoutFileName, readLayoutFile, writeLayoutFile } from './layout-file';
+
+const filter = (id: string): ActivityFilter => ({
+  id,
+  name: 'Near critical',
+  match: 'all',
+  rules: [{ field: 'tf', op: 'lt', value: '5' }],
+});
+const bar = (filter: string, color = '#aa0000'): CustomBar => ({
+  id: 'b',
+  name: 'Late',
+  show: true,
+  timescale: 'late',
+  filter,
+  color,
+  row: 'top',
+});
+const layoutWith = (filters: string[], custom: CustomBar[]): P6Layout => ({
+  ...classicLayout,
+  name: 'Site',
+  columns: [{ id: 'code' }, { id: 'code:Area', width: 90, title: 'Zone' }],
+  groupOptions: { ...defaultGroupOptions, thenBy: ['status'] },
+  filters,
+  bars: { ...classicLayout.bars, custom },
+});
+
+test('a file gives back the layout and the filters that were written', () => {
+  const file = { layout: layoutWith(['own', 'critical'], [bar('own')]), filters: [filter('own'), filter('unused')] };
+  const text = writeLayoutFile(file);
+  expect(text).toMatch(/^{\n {2}"vantrelLayout": 1,\n {2}"layout"/);
+  expect(readLayoutFile(text)).toEqual({ ...file, unreadableFilters: 0 });
+});
+
+test('a filter with a built-in id gets a free one, and the layout goes on applying it', () => {
+  const layout = layoutWith(['critical', 'late'], [bar('critical')]);
+  const read = readLayoutFile(writeLayoutFile({ layout, filters: [filter('critical'), filter('imported-critical')] }));
+  const [{ id }, other] = read.filters;
+  expect([id, other.id]).toEqual([expect.stringMatching(/^imported-critical./), 'imported-critical']);
+  expect(read.layout).toEqual(layoutWith([id, 'late'], [bar(id)]));
+});
+
+test('what would break a screen is left out', () => {
+  const layout = { name: ' ', columns: [{ id: 'name' }, 7], zoom: 'x', bars: { custom: [bar('', 'url(//x)')] } };
+  expect(readLayoutFile(JSON.stringify({ layout, filters: [{ id: 'x' }, filter('own')] }))).toEqual({
+    layout: { ...classicLayout, columns: [{ id: 'name' }], bars: { ...classicLayout.bars, custom: [] } },
+    filters: [filter('own')],
+    unreadableFilters: 1,
+  });
+});
+
+test.each(['null', '[]', '{"layout":{}}', '{"layout":{"columns":"code"}}'])('%s is no layout file', (text) => {
+  expect(() => readLayoutFile(text)).toThrow('not a Vantrel layout file');
+});
+
+test.each([
+  ['Look-ahead / 2 weeks', 'Look-ahead  2 weeks.plf.json'],
+  ['خطة العمل', 'layout.plf.json'],
+])('the layout "%s" is written as "%s"', (name, expected) => {
+  expect(layoutFileName({ ...classicLayout, name })).toBe(expected);
+});

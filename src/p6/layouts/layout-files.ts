@@ -1,0 +1,37 @@
+import { messageOf } from '../../commands/command';
+import { setStatusText } from '../../commands/commit-schedule';
+import { layoutFileName, readLayoutFile, writeLayoutFile } from '../../interchange/layout-file';
+import { pickFile, saveBlob } from '../../platform/files';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { type DialogTone, showInDialog } from '../../ui/dialogs/dialog';
+
+/** Offers the current layout and all of the user's filters as a file. */
+export function exportLayout(): void {
+  const { layout, customFilters } = p6LayoutStore.getState();
+  const name = layoutFileName(layout);
+  saveBlob(name, writeLayoutFile({ layout, filters: customFilters }), 'application/json');
+  report(`Exported layout as ${name}.`, 'done');
+}
+
+/** Lets the user choose a layout file; its layout is opened and kept, and so are its filters. */
+export async function importLayout(): Promise<void> {
+  const file = await pickFile('.json');
+  if (!file) return;
+  try {
+    const { layout, filters, unreadableFilters } = readLayoutFile(await file.text());
+    const { saveFilter, open, saveAs } = p6LayoutStore.getState();
+    for (const filter of filters) saveFilter(filter);
+    open(layout);
+    saveAs(layout.name);
+    const leftOut = unreadableFilters > 0 ? ` ${unreadableFilters} filter(s) that cannot be read were left out.` : '';
+    report(`Imported layout ${layout.name}.${leftOut}`, 'done');
+  } catch (error) {
+    report(`Could not import ${file.name}: ${messageOf(error)}`, 'error');
+  }
+}
+
+/** The status line lies under the dialog's backdrop, so the dialog says it too. */
+function report(text: string, tone: DialogTone): void {
+  setStatusText(text);
+  showInDialog(text, tone);
+}
