@@ -3,11 +3,12 @@ import { dayMs, formatDayShift, formatShortDate } from '../basics/time';
 import { recalculateAssignmentCosts } from '../core/cost/assignment-costs';
 import { levelResources } from '../core/engine/leveling';
 import { LogicLoopError } from '../core/engine/network';
-import { buildScheduleLog } from '../core/engine/schedule-log';
+import { buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
 import { defaultScheduleOptions } from '../core/schedule/options';
 import type { Schedule } from '../core/schedule/schedule';
 import { scheduleSpan } from '../core/schedule/span';
+import { saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
 import { type Command, hasProject, messageOf } from './command';
 
@@ -47,6 +48,15 @@ export function runSchedule(): void {
     setStatus(message);
     setSideTab('check');
   }
+}
+
+/** Schedules the open project and offers the log of this run as a file; a run that fails has none. */
+export function runScheduleAndSaveLog(): void {
+  const earlier = projectStore.getState().scheduleReport;
+  runSchedule();
+  const { schedule: scheduled, scheduleReport: report } = projectStore.getState();
+  if (!scheduled || report === earlier || !report?.log) return;
+  saveBlob(`SchedLog-${scheduled.projectCode}.txt`, formatScheduleLog(scheduled, report.log), 'text/plain');
 }
 
 /** A scheduling run with what the project wants done after it: costs priced anew, resources levelled. */

@@ -4,14 +4,26 @@ import { dialogStore } from '../ui/dialogs/dialog';
 import { BarChartOptionsDialog } from './bars/bar-chart-options-dialog';
 import { FiltersDialog } from './filters/filters-dialog';
 import { GroupAndSortDialog } from './grouping/group-and-sort-dialog';
+import { ColumnsDialog } from './layouts/columns-dialog';
+import { OpenLayoutDialog } from './layouts/open-layout-dialog';
+import { TimescaleDialog } from './layouts/timescale-dialog';
+import { UserPreferencesDialog } from './preferences/user-preferences-dialog';
+import { ScheduleDialog } from './scheduling/schedule-dialog';
+import { ScheduleOptionsDialog } from './scheduling/schedule-options-dialog';
 
-const dialogs: Partial<Record<P6DialogId, ComponentType>> = {
+const dialogs: Record<P6DialogId, ComponentType> = {
   // The layout
+  columns: ColumnsDialog,
   filters: FiltersDialog,
   groupSort: GroupAndSortDialog,
   bars: BarChartOptionsDialog,
+  timescale: TimescaleDialog,
+  layouts: OpenLayoutDialog,
   // The project
+  scheduleRun: ScheduleDialog,
+  scheduleOptions: ScheduleOptionsDialog,
   // The user
+  preferences: UserPreferencesDialog,
 };
 
 /** Draws the one open dialog. One that draws nothing, as its project or its record has gone, is closed. */

@@ -1,7 +1,7 @@
 import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { workBetween } from '../calendar/work-clock';
-import type { FloatPathOptions } from '../schedule/options';
+import { defaultFloatPathCount, type FloatPathOptions } from '../schedule/options';
 import { boundsStart, type Network, type UnorderedNetwork } from './network';
 import { type Dates, linkBound, roundHours } from './passes';
 
@@ -141,7 +141,9 @@ function numberFloatPaths(
   }
 
   const values = [...new Set(found.map((a) => pathFloat[a]))].sort((a, b) => a - b);
-  const numbers = new Map(values.slice(0, Math.max(1, count ?? 10)).map((value, index) => [value, index + 1]));
+  const numbers = new Map(
+    values.slice(0, Math.max(1, count ?? defaultFloatPathCount)).map((value, index) => [value, index + 1]),
+  );
   const lengths = new Int32Array(numbers.size + 1);
   for (const a of found.sort((a, b) => earlyStart[a] - earlyStart[b])) {
     const path = numbers.get(pathFloat[a]);

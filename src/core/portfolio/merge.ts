@@ -81,7 +81,7 @@ export function latestDataDate(members: readonly ProjectMember[]): Time | null {
 /** The options that all projects are scheduled with at first: those of the first one. */
 export function openedOptions([{ key, rest }]: readonly ProjectMember[]): Schedule['scheduleOptions'] {
   const floatPaths = rest.scheduleOptions?.floatPaths;
-  if (!floatPaths) return rest.scheduleOptions;
+  if (!floatPaths?.endActivityId) return rest.scheduleOptions;
   const endActivityId = memberId(key, floatPaths.endActivityId);
   return { ...rest.scheduleOptions, floatPaths: { ...floatPaths, endActivityId } };
 }

@@ -203,7 +203,7 @@ class Splitter {
       { ...defaultScheduleOptions, ...openedOptions(projects) },
       { ...defaultScheduleOptions, ...merged.scheduleOptions },
     );
-    if (scheduling?.floatPaths) {
+    if (scheduling?.floatPaths?.endActivityId) {
       const endActivityId = this.activityIds.get(scheduling.floatPaths.endActivityId);
       if (endActivityId) scheduling.floatPaths = { ...scheduling.floatPaths, endActivityId };
       else delete scheduling.floatPaths;

@@ -22,9 +22,12 @@ export interface ScheduleOptions {
 
 /** Numbers the chains of activities that lead to one activity by their float. */
 export interface FloatPathOptions {
-  endActivityId: string;
+  /** Null while none has been chosen; there are no paths then. */
+  endActivityId: string | null;
   count?: number;
 }
+
+export const defaultFloatPathCount = 10;
 
 export const defaultScheduleOptions: ScheduleOptions = {
   outOfSequence: 'retained-logic',

@@ -100,7 +100,7 @@ function repointed(open: Schedule, imported: Schedule): Schedule {
       const successorId = to.activity(link.successorId);
       return successorId ? { ...link, successorId } : [];
     }),
-    scheduleOptions: floatPaths
+    scheduleOptions: floatPaths?.endActivityId
       ? { ...scheduleOptions, floatPaths: endActivityId ? { ...floatPaths, endActivityId } : null }
       : scheduleOptions,
     levelingOptions: levelingOptions?.resourceIds

@@ -16,6 +16,11 @@ const windows: Partial<Record<P6WindowId, P6Window>> & { activities: P6Window } 
   activities: { title: 'Activities', icon: ListTree, Content: ActivitiesWindow },
 };
 
+/** Whether there is such a window. */
+export function isP6Window(id: string): id is P6WindowId {
+  return Object.hasOwn(windows, id);
+}
+
 export function p6Window(id: P6WindowId): P6Window {
   return windows[id] ?? windows.activities;
 }
@@ -36,5 +41,5 @@ export function showWindow(id: P6WindowId): Command {
 /** Shows the window that the user wants to begin with, if there is such a window. */
 export function showStartupWindow(): void {
   const { startupWindow } = prefsStore.getState();
-  if (Object.hasOwn(windows, startupWindow)) p6UiStore.getState().show(startupWindow as P6WindowId);
+  if (isP6Window(startupWindow)) p6UiStore.getState().show(startupWindow);
 }

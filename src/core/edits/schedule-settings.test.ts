@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import { mergeProjects } from '../portfolio/merge';
+import { splitProjects } from '../portfolio/split';
+import { at, exampleProject } from '../schedule/example-project.fixture';
+import { defaultScheduleOptions } from '../schedule/options';
+import type { Schedule } from '../schedule/schedule';
+import { floatPathEndSuggestions, withRunDays, withScheduleOptions } from './schedule-settings';
+
+const together = (...schedules: Schedule[]) =>
+  mergeProjects(schedules.map((schedule) => ({ dbId: null, version: null, schedule })));
+
+test.each([
+  ['2026-03-02 00:00', '2026-03-02', '2026-03-02 00:00'],
+  ['2026-03-02 00:00', '2026-03-09', '2026-03-09 08:00'],
+  ['2026-03-02 07:00', '2026-03-09', '2026-03-09 07:00'],
+  [null, '2026-03-09', '2026-03-09 08:00'],
+])('the data date %s, set to the day %s, becomes %s', (present, day, expected) => {
+  const project = exampleProject({}, [], { dataDate: present === null ? null : at(present) });
+  const changed = withRunDays(project, { dataDate: at(day), forecastStart: null });
+  expect(changed).toEqual({ ...project, dataDate: at(expected) });
+  expect(changed).not.toBe(project);
+});
+
+test('only the days that are given are set; the data date reaches every open project', () => {
+  const project = exampleProject({});
+  expect(withRunDays(project, { dataDate: null, forecastStart: null })).toBe(project);
+  expect(withRunDays(project, { dataDate: null, forecastStart: at('2026-04-01') })).toEqual({
+    ...project,
+    plannedStart: at('2026-04-01 08:00'),
+  });
+  const both = together(project, { ...project, dataDate: at('2026-01-05 08:00') });
+  const members = splitProjects(withRunDays(both, { dataDate: project.dataDate, forecastStart: null }));
+  expect(members.map(({ schedule }) => schedule.dataDate)).toEqual([project.dataDate, project.dataDate]);
+});
+
+test.each([
+  ['A', 'p2~id-A'],
+  [' b ', 'p1~id-B'],
+  ['C', null],
+  ['', null],
+])('float paths that ended with A of the second project end, after "%s" is typed, with %s', (typed, expected) => {
+  const project = exampleProject({ A: {}, B: {} });
+  const both = { ...together(project, project), scheduleOptions: { floatPaths: { endActivityId: 'p2~id-A' } } };
+  const options = { ...defaultScheduleOptions, floatPaths: { endActivityId: null, count: 3 } };
+  expect(withScheduleOptions(both, options, typed).scheduleOptions).toEqual({
+    ...options,
+    floatPaths: { endActivityId: expected, count: 3 },
+  });
+});
+
+test('finish milestones and the longest path are suggested as the end, 300 at most', () => {
+  const { activities } = exampleProject({ A: { longestPath: true }, B: {}, C: { type: 'finish-milestone' } });
+  expect(floatPathEndSuggestions(activities).map(({ code }) => code)).toEqual(['A', 'C']);
+  expect(floatPathEndSuggestions(Array(200).fill(activities).flat())).toHaveLength(300);
+});

@@ -1,0 +1,56 @@
+import { hourMs, type Time, timeOfDay, utcDayStart } from '../../basics/time';
+import type { Activity } from '../schedule/activity';
+import { findActivity } from '../schedule/lookups';
+import type { ScheduleOptions } from '../schedule/options';
+import type { Schedule } from '../schedule/schedule';
+import { withDataDate } from './data-date';
+
+/** The days that a planner has chosen for a scheduling run; null leaves the project's own. */
+export interface RunDays {
+  dataDate: Time | null;
+  forecastStart: Time | null;
+}
+
+const morning = 8 * hourMs;
+const mostSuggestions = 300;
+
+/** The project with the days of a run. Whenever one is given the result is a new value, so the run can be undone. */
+export function withRunDays(schedule: Schedule, { dataDate, forecastStart }: RunDays): Schedule {
+  const dated = dataDate === null ? schedule : { ...withDataDate(schedule, dataDateOn(dataDate, schedule.dataDate)) };
+  return forecastStart === null ? dated : { ...dated, plannedStart: utcDayStart(forecastStart) + morning };
+}
+
+/**
+ * The project with other scheduling options, whose float paths end with the activity that has a typed Activity ID.
+ * Projects that are open together may share that ID, so the activity stays the same while its ID is not changed.
+ */
+export function withScheduleOptions(schedule: Schedule, options: ScheduleOptions, endCode: string): Schedule {
+  const wanted = endCode.trim().toLowerCase();
+  const isWanted = (activity: Activity) => activity.code.toLowerCase() === wanted;
+  const present = floatPathEnd(schedule);
+  const end = present && isWanted(present) ? present : schedule.activities.find(isWanted);
+  const floatPaths = options.floatPaths && { ...options.floatPaths, endActivityId: end?.id ?? null };
+  return { ...schedule, scheduleOptions: { ...schedule.scheduleOptions, ...options, floatPaths } };
+}
+
+/** The activity that the project's float paths end with. */
+export function floatPathEnd({ activities, scheduleOptions }: Schedule): Activity | undefined {
+  const id = scheduleOptions?.floatPaths?.endActivityId;
+  return id ? findActivity(activities, id) : undefined;
+}
+
+/** The first activities that float paths are likely to end with: finish milestones and those on the longest path. */
+export function floatPathEndSuggestions(activities: readonly Activity[]): Activity[] {
+  const found: Activity[] = [];
+  for (const activity of activities) {
+    if (activity.type === 'finish-milestone' || activity.longestPath) found.push(activity);
+    if (found.length === mostSuggestions) break;
+  }
+  return found;
+}
+
+/** The data date keeps its time of day. Midnight becomes the morning, but only on the way to another day. */
+function dataDateOn(day: Time, present: Time | null): Time {
+  if (present !== null && utcDayStart(day) === utcDayStart(present)) return present;
+  return utcDayStart(day) + (timeOfDay(present ?? 0) || morning);
+}

@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import type { Time } from '../../basics/time';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { runSchedule, runScheduleAndSaveLog } from '../../commands/run-schedule';
+import { withRunDays } from '../../core/edits/schedule-settings';
+import type { Schedule } from '../../core/schedule/schedule';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideButton } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { CheckBox, Radio } from '../../ui/choices';
+import { checkDialogDates } from '../../ui/dialogs/dialog';
+import { DateInput } from '../../ui/fields';
+import { afterNextPaint } from '../../ui/timing';
+
+/** From this many activities on, a run holds up the page long enough to be announced. */
+const longRunFrom = 5000;
+
+/** Sets the data date and the forecast start, and schedules the open project. */
+export function ScheduleDialog() {
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule && <ScheduleForm schedule={schedule} />;
+}
+
+function ScheduleForm({ schedule }: { schedule: Schedule }) {
+  const projectCount = schedule.projects?.length || 1;
+  const isSeveral = projectCount > 1;
+  const [keepsOwnDates, setKeepsOwnDates] = useState(isSeveral);
+  const [dataDate, setDataDate] = useState(schedule.dataDate);
+  const [forecastStart, setForecastStart] = useState<Time | null>(null);
+  const [savesLog, setSavesLog] = useState(false);
+  const [isRunning, setRunning] = useState(false);
+
+  const run = async () => {
+    if (isRunning || !checkDialogDates()) return;
+    if (schedule.activities.length >= longRunFrom) {
+      setRunning(true);
+      await afterNextPaint();
+      setRunning(false);
+    }
+    const days = { dataDate: keepsOwnDates ? null : dataDate, forecastStart };
+    if (!commitSchedule((project) => withRunDays(project, days), 'Data date')) return;
+    closeP6Dialog();
+    if (savesLog) runScheduleAndSaveLog();
+    else runSchedule();
+  };
+  const chooseDataDate = (day: Time | null) => {
+    setDataDate(day);
+    setKeepsOwnDates(false);
+  };
+
+  const side = (
+    <>
+      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideButton label="Schedule" primary onClick={() => void run()} />
+      <HelpSideButton topic="schedule" />
+      <SideButton label="Options..." kind="modify" onClick={() => p6UiStore.getState().open('scheduleOptions')} />
+      <p className="muted" role="status">
+        {isRunning && 'Scheduling…'}
+      </p>
+    </>
+  );
+  return (
+    <P6Dialog title="Schedule" width={620} side={side}>
+      <div className="form-lines">
+        <span>Project(s) to schedule</span>
+        <b>{projectCount}</b>
+        <Radio
+          group="data-date"
+          label="All Projects use their own data date"
+          checked={keepsOwnDates}
+          disabled={!isSeveral}
+          onChoose={() => setKeepsOwnDates(true)}
+        />
+        <span />
+        <Radio
+          group="data-date"
+          label={isSeveral ? 'Apply selected data date to all open projects' : 'Current Data Date'}
+          checked={!keepsOwnDates}
+          onChoose={() => setKeepsOwnDates(false)}
+        />
+        <DateInput title="Data date" value={dataDate} onChange={chooseDataDate} />
+        <span>Project Forecast Start Date</span>
+        <DateInput title="Project forecast start date" value={forecastStart} onChange={setForecastStart} />
+      </div>
+      <hr className="rule" />
+      <CheckBox
+        label="Log to file (saves the schedule log as a text file after scheduling)"
+        checked={savesLog}
+        onChange={setSavesLog}
+      />
+    </P6Dialog>
+  );
+}

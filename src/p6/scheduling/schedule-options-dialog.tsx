@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { floatPathEnd, withScheduleOptions } from '../../core/edits/schedule-settings';
+import { projectHoursPerDay } from '../../core/schedule/lookups';
+import { defaultScheduleOptions, type ScheduleOptions } from '../../core/schedule/options';
+import type { Schedule } from '../../core/schedule/schedule';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { Field } from '../../ui/fields';
+import { DetailTabs } from '../../ui/tabs';
+import { FloatPathFields } from './float-path-fields';
+import { GeneralOptions } from './general-options';
+
+/** Edits a copy of the project's scheduling options; only Close stores it. */
+export function ScheduleOptionsDialog() {
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule && <ScheduleOptionsForm schedule={schedule} />;
+}
+
+function ScheduleOptionsForm({ schedule }: { schedule: Schedule }) {
+  const [options, setOptions] = useState({ ...defaultScheduleOptions, ...schedule.scheduleOptions });
+  const [endCode, setEndCode] = useState(() => floatPathEnd(schedule)?.code ?? '');
+  const change = (fields: Partial<ScheduleOptions>) => setOptions({ ...options, ...fields });
+  const store = () => {
+    if (commitSchedule((project) => withScheduleOptions(project, options, endCode), 'Schedule Options'))
+      closeP6Dialog();
+  };
+  const reset = () => {
+    setOptions(defaultScheduleOptions);
+    setEndCode('');
+  };
+
+  const side = (
+    <>
+      <SideButton label="Close" primary onClick={store} />
+      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideGap />
+      <SideButton label="Default" onClick={reset} />
+      <SideGap />
+      <HelpSideButton topic="schedule-options" />
+    </>
+  );
+  const general = <GeneralOptions options={options} hoursPerDay={projectHoursPerDay(schedule)} onChange={change} />;
+  const advanced = (
+    <FloatPathFields
+      activities={schedule.activities}
+      paths={options.floatPaths}
+      onChange={(floatPaths) => change({ floatPaths })}
+      endCode={endCode}
+      onEndCode={setEndCode}
+    />
+  );
+  return (
+    <P6Dialog title="Schedule Options" width={720} side={side}>
+      <Field label="Use scheduling options from" className="in-line">
+        <select disabled>
+          <option>{`${schedule.projectCode} – ${schedule.projectName}`}</option>
+        </select>
+      </Field>
+      <DetailTabs
+        tabs={[
+          ['General', general],
+          ['Advanced', advanced],
+        ]}
+      />
+    </P6Dialog>
+  );
+}
