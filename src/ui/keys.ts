@@ -10,3 +10,8 @@ export function isTextField(target: EventTarget | null): boolean {
 export function hasOwnUndo(target: EventTarget | null): boolean {
   return isTextField(target) && (target as HTMLElement).closest('[data-live], form')?.matches('[data-live]') !== true;
 }
+
+/** Whether a key press asks for the context menu of what has the focus. */
+export function isMenuKey({ key, shiftKey }: Pick<KeyboardEvent, 'key' | 'shiftKey'>): boolean {
+  return key === 'ContextMenu' || (key === 'F10' && shiftKey);
+}

@@ -6,7 +6,9 @@ import { isInUpdatePeriod } from '../../core/schedule/update-period';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
-import type { RowLook } from './row-view';
+import { startEditing } from './cell-editing';
+import { CellEditor } from './cell-editor';
+import { type RowLook, rowElementId } from './row-view';
 
 interface ActivityRowProps {
   row: TableActivityRow;
@@ -23,15 +25,17 @@ export const ActivityRow = memo(function ActivityRow({ row, place, look, isInden
   const hasFocus = projectStore.useValue(({ selectedActivity }) => selectedActivity === id);
   const focusField = p6UiStore.useValue((state) => (isSelected ? state.focusField : null));
   const isSpotlit = p6UiStore.useValue(({ spotlight }) => spotlight && isInUpdatePeriod(activity, context.s.dataDate));
-  const { setFocusField, setEditing } = p6UiStore.getState();
+  const editedField = p6UiStore.useValue(({ editing }) => (editing?.id === id ? editing.field : null));
   return (
     <div
+      id={rowElementId(id)}
       className={classNames(
         'p6t-row act gantt-row',
         isSelected && 'selected',
         hasFocus && 'focus',
         dim && 'dim',
         isSpotlit && 'spot',
+        editedField !== null && 'editing',
       )}
       style={{ top: place * rowHeight, height: rowHeight }}
       role="row"
@@ -52,14 +56,19 @@ export const ActivityRow = memo(function ActivityRow({ row, place, look, isInden
             isBehind(column, activity, context) && 'bad',
             column.set && 'editable',
             column.id === focusField && 'cellfocus',
+            column.id === editedField && 'editing',
           )}
           style={{ width: column.width, paddingLeft: index === 0 && isIndented ? 6 + 12 * depth : undefined }}
           title={column.id === 'name' ? activity.name : undefined}
           role="gridcell"
-          onMouseDown={() => setFocusField(column.id)}
-          onDoubleClick={() => column.set && setEditing({ id, field: column.id })}
+          onMouseDown={() => p6UiStore.getState().setFocusField(column.id)}
+          onDoubleClick={() => startEditing(id, column.id)}
         >
-          {cellText(column, activity, context)}
+          {column.id === editedField ? (
+            <CellEditor activity={activity} column={column} place={place} look={look} />
+          ) : (
+            cellText(column, activity, context)
+          )}
         </div>
       ))}
     </div>

@@ -1,13 +1,14 @@
-import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { columnsById } from '../../core/fields/columns';
 import { formatNumber } from '../../core/fields/display';
 import { p6BandStyles } from '../../core/layouts/band-styles';
+import type { P6Layout } from '../../core/layouts/layout';
 import { shownColumns, totalWidth } from '../../core/layouts/layout-columns';
 import type { Schedule } from '../../core/schedule/schedule';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
-import { useTableRows } from '../../state/table-rows';
+import { type TableRows, useTableRows } from '../../state/table-rows';
 import { useWindowEvent } from '../../state/window-events';
 import { rowsInView } from '../../ui/row-window';
 import { Splitter } from '../../ui/splitter';
@@ -15,9 +16,10 @@ import { useSyncedPanes } from '../../ui/synced-panes';
 import { useSize } from '../../ui/use-size';
 import { answerZoomCommand } from '../gantt/gantt-commands';
 import { GanttPane } from '../gantt/gantt-pane';
+import { useEditingOnlyOf } from './cell-editing';
 import type { RowView } from './row-view';
+import { FocusRowFollower, useTableControls } from './table-controls';
 import { TablePane } from './table-pane';
-import { tableSelection } from './table-selection';
 import './table.css';
 
 /** The activities of the open project in bands: their columns on the left, their bars on the right. */
@@ -51,22 +53,27 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
   const count = table.rows.length;
   const { first, end } = isPrinting
     ? { first: 0, end: Math.min(count, mostPrintedRows) }
-    : rowsInView(count, rowHeight, Math.min(scrollTop, count * rowHeight), height);
+    : rowsInView(count, rowHeight, Math.min(scrollTop, Math.max(0, count * rowHeight - height / 2)), height);
 
-  const [selection] = useState(tableSelection);
-  const actions = useMemo(() => ({ select: selection.press, showMenu: () => {} }), [selection]);
+  const { actions, viewport, onKeyDown, backToTable } = useTableControls(root, panes);
+  useEditingOnlyOf(table.rowOf, showTable ? columns : [], root);
   const view = useMemo(
     (): RowView => ({ ...table, schedule, rowHeight, first, end, bandStyles, actions }),
     [table, schedule, rowHeight, first, end, bandStyles, actions],
   );
 
-  useLayoutEffect(() => {
-    if (document.activeElement === document.body) root.current?.focus({ preventScroll: true });
-  }, []);
-
   const paneWidth = Math.min(tableWidth, Math.max(paneRoom, totalWidth(columns) + scrollBarRoom), width - paneRoom);
   return (
-    <div ref={root} className="p6t">
+    // biome-ignore lint/a11y/useSemanticElements: it is no group of form fields
+    <div
+      ref={root}
+      className="p6t"
+      role="group"
+      aria-label="Activity table"
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: it takes the keys for the rows of both panes
+      tabIndex={0}
+      onKeyDown={onKeyDown}
+    >
       <div ref={frame} className="p6t-panes">
         {showTable && (
           <TablePane
@@ -74,6 +81,7 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
             pane={panes.left}
             onScroll={panes.onScroll}
             columns={columns}
+            backToTable={backToTable}
             width={showGantt ? paneWidth : undefined}
           />
         )}
@@ -89,10 +97,24 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
           />
         )}
         {showGantt && <GanttPane view={view} pane={panes.right} onScroll={panes.onScroll} />}
+        <EmptyNote layout={layout} table={table} total={schedule.activities.length} />
       </div>
+      <FocusRowFollower root={root} viewport={viewport} />
       <RowCount shown={table.shown} total={schedule.activities.length} />
     </div>
   );
+}
+
+/** Says why there is nothing to see, and what to do about it. */
+function EmptyNote({ layout, table, total }: { layout: P6Layout; table: TableRows; total: number }) {
+  const say = (text: string) => <p className="p6t-note">{text}</p>;
+  if (!layout.showTable && !layout.showGantt) {
+    return say('The table and the Gantt chart are both hidden. View › Show on Top brings them back.');
+  }
+  if (table.rows.length > 0) return null;
+  if (total === 0) return say('This project has no activities yet. Add one with the Insert key.');
+  if (table.shown === 0) return say('No activity matches the filter or the find text.');
+  return say('Only summaries are shown, but nothing is grouped. Change that in Group and Sort.');
 }
 
 function RowCount({ shown, total }: { shown: number; total: number }) {

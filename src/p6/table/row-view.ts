@@ -38,4 +38,11 @@ export interface PaneProps {
 export interface RowLook extends Pick<RowView, 'rowHeight' | 'bandStyles' | 'actions'> {
   columns: readonly ShownColumn[];
   context: ColumnContext;
+  /** Gives the keys back to the table after an edit. */
+  backToTable: () => void;
+}
+
+/** The id of the element that is the row of an activity. */
+export function rowElementId(activityId: string): string {
+  return `p6t-row-${activityId}`;
 }

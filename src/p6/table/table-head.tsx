@@ -1,17 +1,133 @@
-import { memo } from 'react';
-import { type ShownColumn, totalWidth } from '../../core/layouts/layout-columns';
+import { type KeyboardEvent, memo, type PointerEvent, useRef, useState } from 'react';
+import type { SortKey } from '../../core/fields/activity-rows';
+import {
+  alsoSortedBy,
+  type ShownColumn,
+  sortedBy,
+  totalWidth,
+  withColumnMoved,
+  withColumnWidth,
+} from '../../core/layouts/layout-columns';
+import { p6LayoutStore } from '../../state/p6-layout-store';
 import { classNames } from '../../ui/class-names';
+import { type DragHandlers, type DragStep, useDrag } from '../../ui/drag';
+import { isMenuKey } from '../../ui/keys';
 import { activityTableHeaderHeight } from './row-view';
+import { below, showHeaderMenu } from './table-menus';
 
-/** The titles of the columns. */
+const hint = 'Click to sort, Shift+click to add a sort level, drag to move, right-click for options';
+
+/** The titles of the columns, by which the table is sorted and its columns are moved and sized. */
 export const TableHead = memo(function TableHead({ columns }: { columns: readonly ShownColumn[] }) {
+  const head = useRef<HTMLDivElement>(null);
+  const sort = p6LayoutStore.useValue(({ layout }) => layout.sort);
+  const startDrag = useDrag();
+  const [move, setMove] = useState<{ id: string; gap: number | null } | null>(null);
+
+  const startMove = (event: PointerEvent, id: string) =>
+    startDrag(event, {
+      cursor: 'grabbing',
+      onMove: (step) => setMove({ id, gap: gapAt(head.current!, step) }),
+      onDrop: (step) => {
+        const gap = gapAt(head.current!, step);
+        const { layout, set } = p6LayoutStore.getState();
+        if (gap !== null) set({ columns: withColumnMoved(layout.columns, id, columns[gap]?.id ?? null) });
+        setMove(null);
+      },
+      onCancel: () => setMove(null),
+    });
+  const startColumnResize = (event: PointerEvent, column: ShownColumn) => {
+    event.stopPropagation();
+    startDrag(event, resizing(column));
+  };
+
   return (
-    <div className="p6t-head" style={{ width: totalWidth(columns), height: activityTableHeaderHeight }} role="row">
-      {columns.map(({ id, align, width, title }) => (
-        <div key={id} className={classNames('p6t-th', align)} style={{ width }} role="columnheader">
-          <span className="p6t-title">{title}</span>
+    <div
+      ref={head}
+      className="p6t-head"
+      style={{ width: totalWidth(columns), height: activityTableHeaderHeight }}
+      role="row"
+      aria-rowindex={1}
+      // The focus stays with the rows.
+      onMouseDown={(event) => event.preventDefault()}
+    >
+      {columns.map((column, place) => (
+        <div
+          key={column.id}
+          className={classNames(
+            'p6t-th',
+            column.align,
+            move?.id === column.id && 'moved',
+            move?.gap === place && 'drop-before',
+            move?.gap === columns.length && place === columns.length - 1 && 'drop-after',
+          )}
+          style={{ width: column.width }}
+          title={`${column.label}\n${hint}`}
+          role="columnheader"
+          aria-sort={sort[0]?.field !== column.id ? undefined : sort[0].desc ? 'descending' : 'ascending'}
+          tabIndex={place === 0 ? 0 : -1}
+          onClick={({ shiftKey }) => sortBy(column, shiftKey)}
+          onKeyDown={(event) => onHeaderKey(event, column)}
+          onPointerDown={(event) => startMove(event, column.id)}
+          onContextMenu={(event) => {
+            event.preventDefault();
+            showHeaderMenu({ x: event.clientX, y: event.clientY }, column);
+          }}
+        >
+          <span className="p6t-title">{column.title}</span>
+          <SortMark sort={sort} field={column.id} />
+          <span
+            className="p6t-grip"
+            aria-hidden
+            onPointerDown={(event) => startColumnResize(event, column)}
+            onClick={(event) => event.stopPropagation()}
+          />
         </div>
       ))}
     </div>
   );
 });
+
+function SortMark({ sort, field }: { sort: readonly SortKey[]; field: string }) {
+  const level = sort.findIndex((key) => key.field === field);
+  if (level < 0) return null;
+  return (
+    <span className="p6t-sort">
+      {sort[level].desc ? '▼' : '▲'}
+      {sort.length > 1 && level + 1}
+    </span>
+  );
+}
+
+function sortBy({ id }: ShownColumn, isFurtherKey: boolean): void {
+  const { layout, set } = p6LayoutStore.getState();
+  set({ sort: (isFurtherKey ? alsoSortedBy : sortedBy)(layout.sort, id) });
+}
+
+function onHeaderKey(event: KeyboardEvent<HTMLElement>, column: ShownColumn): void {
+  const { key, currentTarget: header } = event;
+  if (key === 'Enter' || key === ' ') sortBy(column, event.shiftKey);
+  else if (key === 'ArrowLeft') (header.previousElementSibling as HTMLElement | null)?.focus();
+  else if (key === 'ArrowRight') (header.nextElementSibling as HTMLElement | null)?.focus();
+  else if (isMenuKey(event)) showHeaderMenu(below(header), column);
+  else return;
+  event.preventDefault();
+  event.stopPropagation();
+}
+
+/** The place of the column before which a dragged one would land; none while the pointer is off the header. */
+function gapAt(head: HTMLElement, { x, y }: DragStep): number | null {
+  const { top, bottom, height } = head.getBoundingClientRect();
+  if (y < top - height || y > bottom + height) return null;
+  const place = [...head.children].findIndex((header) => x < header.getBoundingClientRect().right);
+  return place < 0 ? head.children.length : place;
+}
+
+function resizing({ id, width }: ShownColumn): DragHandlers {
+  const { layout, set } = p6LayoutStore.getState();
+  return {
+    cursor: 'col-resize',
+    onMove: ({ dx }) => set({ columns: withColumnWidth(layout.columns, id, width + dx) }),
+    onCancel: () => set({ columns: layout.columns }),
+  };
+}

@@ -13,15 +13,16 @@ interface TablePaneProps extends PaneProps {
   columns: readonly ShownColumn[];
   /** Beside the chart; none when the table stands alone. */
   width: number | undefined;
+  backToTable: RowLook['backToTable'];
 }
 
 /** The columns of the rows in view, under their header. */
-export function TablePane({ view, pane, onScroll, columns, width }: TablePaneProps) {
+export function TablePane({ view, pane, onScroll, columns, width, backToTable }: TablePaneProps) {
   const { rows, rowOf, schedule, rowHeight, first, end, bandStyles, actions } = view;
   const context = columnContext(schedule);
   const look = useMemo(
-    (): RowLook => ({ columns, context, rowHeight, bandStyles, actions }),
-    [columns, context, rowHeight, bandStyles, actions],
+    (): RowLook => ({ columns, context, rowHeight, bandStyles, actions, backToTable }),
+    [columns, context, rowHeight, bandStyles, actions, backToTable],
   );
   const editedId = p6UiStore.useValue(({ editing }) => editing?.id);
   const isGrouped = p6LayoutStore.useValue(({ layout }) => layout.groupBy !== 'none');
@@ -38,6 +39,10 @@ export function TablePane({ view, pane, onScroll, columns, width }: TablePanePro
       aria-rowcount={rows.length + 1}
       tabIndex={-1}
       onScroll={onScroll}
+      // A press lands here, but the keys belong to table and chart together.
+      onFocus={({ target, currentTarget }) =>
+        target === currentTarget && target.closest<HTMLElement>('.p6t')?.focus({ preventScroll: true })
+      }
     >
       <TableHead columns={columns} />
       <div className="p6t-body" style={{ width: columnsWidth, height: rows.length * rowHeight }}>

@@ -1,0 +1,50 @@
+import type { KeyboardEvent } from 'react';
+import { clamp } from '../../basics/numbers';
+import { p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { visibleColumns } from '../../state/table-rows';
+import { isMenuKey, isTextField } from '../../ui/keys';
+import { startEditing } from './cell-editing';
+import { showRowMenu } from './table-menus';
+import type { TableSelection } from './table-selection';
+import type { TableViewport } from './table-viewport';
+
+/** Moves through the table and opens its editor and its menu. The keys that it takes reach no other listener. */
+export function handleTableKeys(event: KeyboardEvent, selection: TableSelection, viewport: TableViewport): void {
+  const { key, shiftKey, altKey, target } = event;
+  const { editing, focusField } = p6UiStore.getState();
+  const focusRow = projectStore.getState().selectedActivity;
+  if (editing || altKey || isTextField(target)) return;
+
+  const steps = rowSteps(key, viewport.rowsPerPage());
+  if (steps !== undefined) {
+    selection.move(steps, shiftKey);
+    viewport.showFocusRow();
+  } else if (key === 'ArrowLeft' || key === 'ArrowRight') {
+    // In the chart they are left to the browser, which scrolls it through time.
+    if (target !== event.currentTarget) return event.stopPropagation();
+    moveFocusField(key === 'ArrowLeft' ? -1 : 1, viewport);
+  } else if (key === 'F2' || key === 'Enter') {
+    const field = focusField ?? (key === 'F2' ? 'name' : null);
+    if (focusRow !== null && field !== null) startEditing(focusRow, field);
+  } else if (isMenuKey(event)) {
+    viewport.showFocusRow();
+    if (focusRow !== null) showRowMenu(viewport.belowFocusRow(), focusRow);
+  } else if (key !== ' ') return;
+  event.preventDefault();
+  event.stopPropagation();
+}
+
+function rowSteps(key: string, page: number): number | undefined {
+  const steps = { ArrowUp: -1, ArrowDown: 1, PageUp: -page, PageDown: page, Home: -Infinity, End: Infinity };
+  return steps[key as keyof typeof steps];
+}
+
+function moveFocusField(way: -1 | 1, viewport: TableViewport): void {
+  const { focusField, setFocusField } = p6UiStore.getState();
+  const columns = visibleColumns();
+  if (columns.length === 0) return;
+  const place = clamp(columns.findIndex(({ id }) => id === focusField) + way, 0, columns.length - 1);
+  setFocusField(columns[place].id);
+  viewport.showColumn(place);
+}

@@ -1,0 +1,124 @@
+import {
+  ArrowDownWideNarrow,
+  ArrowUpNarrowWide,
+  EyeOff,
+  Group,
+  Link,
+  type LucideIcon,
+  MoveHorizontal,
+  TextCursorInput,
+} from 'lucide-react';
+import { addNewActivity, deleteSelected, dissolveSelected } from '../../commands/activities/add-and-delete';
+import { collapseAllWbs, expandAllWbs } from '../../commands/activities/bands';
+import { fillDown } from '../../commands/activities/cells';
+import { copyActivities, cutActivities, pasteActivities } from '../../commands/activities/clipboard';
+import { linkSelected, unlinkSelected } from '../../commands/activities/links';
+import { selectAllVisible } from '../../commands/activities/selection';
+import type { Command } from '../../commands/command';
+import { schedule } from '../../commands/run-schedule';
+import type { P6Layout } from '../../core/layouts/layout';
+import { type ShownColumn, withColumnTitle } from '../../core/layouts/layout-columns';
+import { relationshipTypes } from '../../core/schedule/activity';
+import { type MenuLine, menuItems } from '../../panes/command-menu';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { projectStore } from '../../state/project-store';
+import { visibleColumns } from '../../state/table-rows';
+import { askForText } from '../../ui/dialogs/questions';
+import { contextMenuStore } from '../../ui/menus/context-menu';
+import type { Point } from '../../ui/menus/menu-list';
+import { openBarOptions, openColumns, openFilters, openGroupAndSort } from '../dialog-commands';
+
+/** Opens the menu of an activity's row, which acts on the selection; an activity outside it is selected first. */
+export function showRowMenu(at: Point, activityId: string): void {
+  const { selectedActivities, selectActivity } = projectStore.getState();
+  if (!selectedActivities.has(activityId)) selectActivity(activityId);
+  const count = projectStore.getState().selectedActivities.size;
+  const links = menuItems(relationshipTypes.map((type) => [`Link ${type}`, linkSelected(type)] as const));
+  show(at, [
+    ['Add Activity', addNewActivity],
+    [count === 1 ? 'Delete' : `Delete ${count} Activities`, deleteSelected],
+    'sep',
+    ['Cut', cutActivities],
+    ['Copy', copyActivities],
+    ['Paste', pasteActivities],
+    'sep',
+    ['Dissolve', dissolveSelected],
+    { label: 'Link Activities', icon: Link, disabled: count < 2, ...(count >= 2 && { sub: links }) },
+    ['Unlink Activities', unlinkSelected],
+    fillDown,
+    'sep',
+    ['Select All', selectAllVisible],
+    'sep',
+    openColumns,
+    openFilters,
+    openGroupAndSort,
+    openBarOptions,
+    expandAllWbs,
+    collapseAllWbs,
+    'sep',
+    ['Schedule…', schedule],
+  ]);
+}
+
+/** Opens the menu of a column's header, which changes the current layout. */
+export function showHeaderMenu(at: Point, column: ShownColumn): void {
+  const { id, label } = column;
+  show(at, [
+    changing('Sort Ascending', ArrowUpNarrowWide, () => ({ sort: [{ field: id, desc: false }] })),
+    changing('Sort Descending', ArrowDownWideNarrow, () => ({ sort: [{ field: id, desc: true }] })),
+    // For the WBS column, that is the next entry.
+    ...(id === 'wbs' ? [] : [grouping(`Group by ${label}`, id)]),
+    grouping('Group by WBS', 'wbs'),
+    flipWbsPaths,
+    grouping('No Grouping', 'none'),
+    'sep',
+    {
+      ...changing(`Hide ${label}`, EyeOff, ({ columns }) => ({ columns: columns.filter((one) => one.id !== id) })),
+      enabled: () => visibleColumns().length > 1,
+    },
+    renaming(column),
+    openColumns,
+    openGroupAndSort,
+    openFilters,
+    adjustColumnWidths,
+  ]);
+}
+
+/** Where a menu opens that a key has asked for: under the start of an element. */
+export function below(element: Element): Point {
+  const { left, bottom } = element.getBoundingClientRect();
+  return { x: left, y: bottom };
+}
+
+function show({ x, y }: Point, lines: readonly MenuLine[]): void {
+  contextMenuStore.getState().show(x, y, menuItems(lines));
+}
+
+const currentLayout = () => p6LayoutStore.getState().layout;
+const action = 'Changing the layout';
+
+function changing(label: string, icon: LucideIcon, change: (layout: P6Layout) => Partial<P6Layout>): Command {
+  return { label, icon, action, run: () => p6LayoutStore.getState().set(change(currentLayout())) };
+}
+
+function grouping(label: string, groupBy: string): Command {
+  return { ...changing(label, Group, () => ({ groupBy })), checked: () => currentLayout().groupBy === groupBy };
+}
+
+const flipWbsPaths: Command = {
+  ...changing('Show WBS Path in Bands', Group, ({ wbsPathLabels }) => ({ wbsPathLabels: !wbsPathLabels })),
+  checked: () => currentLayout().wbsPathLabels === true,
+};
+
+const adjustColumnWidths = changing('Adjust Column Widths', MoveHorizontal, ({ columns }) => ({
+  columns: columns.map(({ id }) => ({ id })),
+}));
+
+function renaming(column: ShownColumn): Command {
+  const run = async () => {
+    const title = await askForText(`Column title for ${column.label} (empty restores it):`, column.title);
+    if (title === null) return;
+    p6LayoutStore.getState().set({ columns: withColumnTitle(currentLayout().columns, column, title) });
+  };
+  return { label: 'Rename Column Title…', icon: TextCursorInput, action, run };
+}
