@@ -45,7 +45,7 @@ export function Grid<Row>(props: GridProps<Row>) {
   const { empty, maxHeight, height } = props;
   const columns = onRemove ? [...props.columns, removalColumn(onRemove)] : props.columns;
   const body = useRef<HTMLTableSectionElement>(null);
-  const current = isList && isSelected ? rows.findIndex(isSelected) : -1;
+  const current = isSelected ? rows.findIndex(isSelected) : -1;
   useLayoutEffect(() => {
     if (!isList) return;
     for (const [place, stop] of [...body.current!.rows].map(stopOf).entries()) {

@@ -42,7 +42,7 @@ export function BarChartOptionsDialog() {
     </div>
   );
   return (
-    <P6DialogFrame title="Bar Chart Options" wide>
+    <P6DialogFrame title="Bar Chart Options" width={960}>
       <FieldGroup label="Bars">
         <div className="halves">
           {switches(barSwitches)}

@@ -45,7 +45,7 @@ export function CustomBars() {
         },
         {
           head: 'Timescale',
-          width: 156,
+          width: 186,
           cell: (bar) => (
             <Select
               title="Timescale"

@@ -27,13 +27,17 @@ export function FilterEditor({ filter, onSave, onCancel }: FilterEditorProps) {
     // The mark is a place, at which another rule stands once one has gone.
     if (fields.rules && fields.rules.length < rules.length) setMarked(null);
   };
+  const addRule = () => {
+    change({ rules: [...rules, newRule()] });
+    setMarked(rules.length);
+  };
 
   const side = (
     <>
       <SideButton label="OK" primary disabled={!finished} onClick={() => checkDialogDates() && onSave(finished!)} />
       <SideButton label="Cancel" onClick={onCancel} />
       <SideGap />
-      <SideButton label="Add" onClick={() => change({ rules: [...rules, newRule()] })} />
+      <SideButton label="Add" onClick={addRule} />
       <SideButton
         label="Delete"
         disabled={marked === null}

@@ -75,7 +75,7 @@ export function FilterList(props: FilterListProps) {
       isSelected={({ id }) => id === highlighted}
       onSelect={({ id }) => onHighlight(id)}
       onOpen={(row) => row.kind === 'filter' && onOpen(row.filter)}
-      height={560}
+      height={480}
     />
   );
 }
