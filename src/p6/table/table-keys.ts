@@ -21,8 +21,9 @@ export function handleTableKeys(event: KeyboardEvent, selection: TableSelection,
     selection.move(steps, shiftKey);
     viewport.showFocusRow();
   } else if (key === 'ArrowLeft' || key === 'ArrowRight') {
+    event.stopPropagation();
     // In the chart they are left to the browser, which scrolls it through time.
-    if (target !== event.currentTarget) return event.stopPropagation();
+    if (target !== event.currentTarget) return;
     moveFocusField(key === 'ArrowLeft' ? -1 : 1, viewport);
   } else if (key === 'F2' || key === 'Enter') {
     const field = focusField ?? (key === 'F2' ? 'name' : null);
