@@ -61,6 +61,22 @@ test('rows go to a spreadsheet and come back as activities; its cells come back 
   await expect(activityRows(page)).toHaveCount(sampleSize);
 });
 
+test('marked text is copied as text, until a row is clicked', async ({ page }) => {
+  await activityRow(page, 'ST-300').click();
+  await p6Status(page).getByText('Portfolio: All Projects').click({ clickCount: 3 });
+  await page.keyboard.press('Control+c');
+  expect(await clipboardText(page)).toContain('Portfolio: All Projects');
+  await activityRow(page, 'ST-310').click();
+  await page.keyboard.press('Control+c');
+  expect(await clipboardText(page)).toContain('Roof Slab');
+
+  await page.locator('.p6-find').fill('Excav');
+  await page.keyboard.press('Control+f');
+  await activityRow(page, 'SW-100').click();
+  await page.keyboard.press('Control+c');
+  expect(await clipboardText(page)).toContain('SW-100');
+});
+
 for (const isSecure of [true, false]) {
   test(`Cut from the menu replaces older text in the clipboard, ${isSecure ? 'with' : 'without'} HTTPS`, async ({
     page,

@@ -35,8 +35,7 @@ const activityCommands = [addNewActivity, undo, redo, selectAllVisible, fillDown
 
 function onCopyOrCut(event: ClipboardEvent): void {
   const { clipboardData, type } = event;
-  const hasMarkedText = Boolean(getSelection()?.toString());
-  if (!clipboardData || !isForTable() || hasMarkedText) return;
+  if (!clipboardData || !isForTable() || isTextMarked()) return;
   const command = (type === 'cut' ? cuttingThrough : copyingThrough)((text) => {
     clipboardData.setData('text/plain', text);
     return true;
@@ -55,6 +54,12 @@ function onPaste(event: ClipboardEvent): void {
 /** It goes by the focus: the target of a clipboard event is wherever text was last marked. */
 function isForTable(): boolean {
   return showsActivities() && !isCovered() && !isDragging() && !isTextField(document.activeElement);
+}
+
+/** A click on a row leaves text marked, in the page or in the find box; with the focus gone, it is no longer meant. */
+function isTextMarked(): boolean {
+  const marked = getSelection();
+  return marked !== null && !marked.isCollapsed && Boolean(document.activeElement?.contains(marked.anchorNode));
 }
 
 function showsActivities(): boolean {
