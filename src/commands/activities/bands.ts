@@ -1,5 +1,6 @@
 import { ChevronsDownUp, ChevronsUpDown, ListCollapse } from 'lucide-react';
 import { treeRows } from '../../basics/tree';
+import type { TableRow } from '../../core/fields/activity-rows';
 import { wbsTree } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';
@@ -35,15 +36,24 @@ export function collapseToLevel(level: number): Command {
 export function revealActivity(id: string): boolean {
   if (tableRows().rowOf(id) !== undefined) return true;
   const { collapsedWbs, setCollapsedWbs } = projectStore.getState();
+  // Where it lies only shows with all bands open; nothing is drawn before the others are closed again.
   setCollapsedWbs(new Set());
   const { rows, rowOf } = tableRows();
   const place = rowOf(id);
   const closed = new Set(collapsedWbs);
-  for (let above = place ?? -1, depth = rows[above]?.depth; above >= 0; above--) {
-    if (rows[above].depth >= depth) continue;
-    depth = rows[above].depth;
-    closed.delete(rows[above].id);
-  }
+  if (place !== undefined) for (const band of bandsAbove(rows, place)) closed.delete(band);
   setCollapsedWbs(closed);
   return place !== undefined;
+}
+
+/** The ids of the bands that hold a row, from the inside out. */
+function bandsAbove(rows: readonly TableRow[], place: number): string[] {
+  const ids: string[] = [];
+  let { depth } = rows[place];
+  for (let above = place - 1; above >= 0 && depth > 0; above--) {
+    if (rows[above].depth >= depth) continue;
+    depth = rows[above].depth;
+    ids.push(rows[above].id);
+  }
+  return ids;
 }
