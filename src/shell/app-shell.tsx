@@ -1,5 +1,5 @@
 import { Info, LoaderCircle } from 'lucide-react';
-import { lazy, Suspense, useEffect } from 'react';
+import { lazy, Suspense, useDeferredValue, useEffect } from 'react';
 import { importScheduleBytes } from '../commands/import-schedule';
 import { Header } from '../fourd/header';
 import { Workspace } from '../fourd/workspace';
@@ -18,27 +18,28 @@ const P6Frame = lazy(async () => ({ default: (await import('../p6/frame/p6-frame
 
 /** The main window. */
 export function AppShell() {
-  const mode = configStore.useValue(({ config }) => shownLayout(config));
+  // The layout that is left stays until the chosen one has been loaded.
+  const mode = useDeferredValue(configStore.useValue(({ config }) => shownLayout(config)));
   useAppearance();
   useEffect(startAutomaticScheduling, []);
   useEffect(installKeys, []);
   useEffect(() => onDesktopFile(openDelivered), []);
   return (
     <div className={`app mode-${mode}`}>
-      {mode === 'p6' ? (
-        <ErrorBoundary>
-          <Suspense>
+      <Suspense>
+        {mode === 'p6' ? (
+          <ErrorBoundary>
             <P6Frame banners={<Banners />} />
-          </Suspense>
-        </ErrorBoundary>
-      ) : (
-        <>
-          <Header />
-          <Banners />
-          <Workspace />
-          <StatusLine />
-        </>
-      )}
+          </ErrorBoundary>
+        ) : (
+          <>
+            <Header />
+            <Banners />
+            <Workspace />
+            <StatusLine />
+          </>
+        )}
+      </Suspense>
       <HelpHost />
       <Questions />
     </div>

@@ -28,7 +28,7 @@ export function LayoutBar() {
       <FilterChoice />
       <button
         type="button"
-        className="tb p6-drop p6-blbtn"
+        className="tb framed p6-drop p6-blbtn"
         title="Show baseline bars under each activity"
         aria-pressed={hasBaselineBars}
         onClick={() => void runCommand(showBaselineBars)}
@@ -38,7 +38,7 @@ export function LayoutBar() {
       {filterCount > 0 && (
         <button
           type="button"
-          className="tb p6-drop"
+          className="tb framed p6-drop"
           title="Layout filters in use"
           onClick={() => void runCommand(openFilters)}
         >

@@ -62,7 +62,7 @@ function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
           const far = farEnd(link);
           return (
             <tr key={link.id}>
-              <td>
+              <td title={far?.name}>
                 <button
                   type="button"
                   className="link"

@@ -1,0 +1,161 @@
+import { expect, type Page, test } from '@playwright/test';
+import { downloadedFile } from './files';
+import { activityRows, fromMenu, openBuilding, p6Status, startInP6 } from './p6-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const tool = (page: Page, name: string | RegExp) => page.locator('.p6-toolbar').getByRole('button', { name });
+const rail = (page: Page, name: string) => page.locator('.p6-rail-right').getByRole('button', { name, exact: true });
+const details = (page: Page) => page.locator('.p6-lowerbody');
+const focusInTable = (page: Page) => page.locator('.p6t:focus-within');
+
+test('without a project only the ways to one are open', async ({ page }) => {
+  await startInP6(page);
+  await expect(page.locator('.cl-title')).toHaveText('Activities');
+  await expect(page.locator('.dd-edit button')).toBeDisabled();
+  for (const button of [rail(page, 'Add'), tool(page, 'Columns'), tool(page, 'Schedule (F9)')]) {
+    await expect(button).toBeDisabled();
+  }
+  await expect(tool(page, 'Import XER / XML')).toBeEnabled();
+  await fromMenu(page, 'File', /^Sample: .*GIS/);
+  await expect(page.locator('.cl-title')).toContainText('Activities : GIS-220 – ');
+  await expect(rail(page, 'Add')).toBeEnabled();
+});
+
+test('the other layout shows the same project, selection and history', async ({ page }) => {
+  await openBuilding(page);
+  await activityRows(page).nth(1).click();
+  await details(page).getByLabel('Name').fill('Piling');
+  await page.keyboard.press('Control+Alt+3');
+  await expect(page.getByRole('radio', { name: '4D' })).toBeChecked();
+  await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark');
+  await expect(page.locator('html')).not.toHaveAttribute('data-p6look');
+  await expect(page.getByRole('row', { selected: true })).toContainText('Piling');
+
+  await page.getByRole('radio', { name: 'P6' }).click();
+  await expect(page.locator('html')).toHaveAttribute('data-p6look', 'classic');
+  await fromMenu(page, 'Edit', /^Undo Edit name of /);
+  await expect(activityRows(page).nth(1)).not.toContainText('Piling');
+});
+
+test('what was stored for screens that are not there falls back', async ({ page }) => {
+  await page.addInitScript(() => {
+    localStorage['vantrel.config.v1'] = JSON.stringify({ mode: 'msp' });
+    localStorage['vantrel.p6.prefs.v1'] = JSON.stringify({ startupWindow: 'constructor' });
+    localStorage['vantrel.p6.layout.v1'] = JSON.stringify({ lower: 'unheard-of', lowerTab: 'unheard-of' });
+  });
+  await page.goto('/');
+  await expect(page.getByRole('radio', { name: '4D' })).toBeChecked();
+  await page.keyboard.press('Control+Alt+1');
+  await page.getByRole('button', { name: 'or a small RC building' }).click();
+  await expect(page.locator('.p6-wintab')).toHaveText(['Activities']);
+  await expect(page.locator('.p6-lowersel')).toHaveValue('details');
+  await expect(page.locator('.p6-tabs .active')).toHaveText('General');
+});
+
+test('the data date moves without an undo step, and the banner moves nothing', async ({ page }) => {
+  await openBuilding(page);
+  const before = await activityRows(page).first().boundingBox();
+  const dataDate = page.locator('.dd-native');
+  await dataDate.fill('0202-06-15');
+  await expect(page.locator('.banner')).toBeHidden();
+  await dataDate.fill('2026-06-15');
+  await expect(p6Status(page)).toContainText('Data Date set to 15-Jun-26. Press F9 to reschedule.');
+  await expect(page.locator('.banner')).toBeVisible();
+  await expect(tool(page, /^Undo/)).toBeDisabled();
+  expect(await activityRows(page).first().boundingBox()).toEqual(before);
+});
+
+test('the bars are one stop for Tab each, and leave the keys with the table', async ({ page }) => {
+  await openBuilding(page);
+  await tool(page, 'Open project file').focus();
+  await page.keyboard.press('ArrowLeft');
+  await expect(tool(page, 'Help')).toBeFocused();
+  await page.keyboard.press('Shift+Tab');
+  await expect(page.getByRole('menuitem', { name: 'File' })).toBeFocused();
+
+  await rail(page, 'Select All').click();
+  await expect(focusInTable(page)).toBeVisible();
+  await page.keyboard.press('Control+f');
+  await page.keyboard.type('slab');
+  await page.keyboard.press('Enter');
+  await expect(focusInTable(page)).toBeVisible();
+  await expect(activityRows(page).filter({ hasNotText: /slab/i })).toHaveCount(0);
+  await expect(activityRows(page).first()).toBeVisible();
+});
+
+test('the filter list shows a custom filter while it is the only one', async ({ page }) => {
+  await page.addInitScript(() => {
+    const rules = [{ field: 'name', op: 'contains', value: 'slab' }];
+    localStorage['vantrel.p6.filters.v1'] = JSON.stringify([{ id: 'mine', name: 'Slabs', match: 'all', rules }]);
+  });
+  await openBuilding(page);
+  const filter = page.locator('.p6-layoutbar select');
+  await filter.selectOption('critical');
+  await filter.selectOption({ label: 'Slabs' });
+  await expect(filter).toHaveValue('custom:mine');
+  await expect(page.getByTitle('Layout filters in use')).toHaveText('1 filter');
+  await expect(activityRows(page).filter({ hasNotText: /slab/i })).toHaveCount(0);
+  await filter.selectOption('all');
+  await expect(page.getByTitle('Layout filters in use')).toBeHidden();
+});
+
+test('the bottom pane is sized within its limits, hidden and brought back', async ({ page }) => {
+  await openBuilding(page);
+  const pane = page.locator('.p6-lower');
+  const { height } = page.viewportSize()!;
+  for (const [y, expected] of [
+    [0, height - 220],
+    [height - 1, 90],
+  ]) {
+    await page.locator('.p6-lowergrip').hover();
+    await page.mouse.down();
+    await page.mouse.move(600, y, { steps: 3 });
+    await page.mouse.up();
+    await expect(pane).toHaveCSS('height', `${expected}px`);
+  }
+  await page.locator('.p6-lowersel').selectOption('none');
+  await expect(pane).toBeHidden();
+  await expect(tool(page, 'Show/hide the bottom pane')).toHaveAttribute('aria-pressed', 'false');
+  await tool(page, 'Show/hide the bottom pane').click();
+  await expect(details(page)).toHaveText('Select an activity.');
+});
+
+test('the details refuse a used Activity ID and take a lead as it is typed', async ({ page }) => {
+  await openBuilding(page);
+  const id = details(page).getByLabel('Activity ID');
+  await activityRows(page).nth(0).click();
+  const used = await id.inputValue();
+  await activityRows(page).nth(1).click();
+  const own = await id.inputValue();
+  await id.selectText();
+  await id.pressSequentially(used);
+  await id.press('Tab');
+  await expect(id).toHaveValue(used);
+  await expect(id).toHaveAttribute('aria-invalid', 'true');
+  await expect(page.locator('.p6-lowerhead')).toContainText(`Activity ${own}`);
+
+  await page.getByRole('tab', { name: 'Predecessors' }).click();
+  const lag = details(page).getByLabel('Lag (days)').first();
+  await lag.selectText();
+  await lag.pressSequentially('-1.5');
+  await page.getByRole('tab', { name: 'Relationships' }).click();
+  await expect(lag).toHaveValue('-1.5');
+});
+
+test('the published page holds the rows as they are shown', async ({ page }) => {
+  await openBuilding(page);
+  await activityRows(page).first().click();
+  const name = 'Set out <b>A</b> & B';
+  await details(page).getByLabel('Name').fill(name);
+  const rowCount = await page.locator('.p6t-row').count();
+  const file = await downloadedFile(page, () => fromMenu(page, 'File', 'Publish Layout as HTML'));
+  expect(file.name).toMatch(/\.html$/);
+
+  await page.setContent(file.content.toString());
+  await expect(page.locator('p')).toHaveText(/^Data date .+ · Classic Schedule Layout · visible rows$/);
+  await expect(page.locator('tr')).toHaveCount(rowCount + 1);
+  const head = (await page.getByRole('columnheader', { name: 'Activity Name', exact: true }).boundingBox())!;
+  expect((await page.getByRole('cell', { name }).boundingBox())!.x).toBe(head.x);
+});
