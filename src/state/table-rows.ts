@@ -1,11 +1,20 @@
 import { useSyncExternalStore } from 'react';
 import { rememberedLast } from '../basics/remembered';
-import { groupActivityRows, type TableRow } from '../core/fields/activity-rows';
+import type { TableRow } from '../core/fields/activity-bands';
+import type { ActivityOrder } from '../core/fields/activity-order';
+import {
+  type ActivityListing,
+  type ActivityRowOptions,
+  listActivities,
+  withBandsClosed,
+} from '../core/fields/activity-rows';
 import type { ColumnDef } from '../core/fields/column';
 import { columnsById } from '../core/fields/columns';
 import { displaySettings } from '../core/fields/display';
 import { allFilters, builtInFilters } from '../core/fields/filters';
 import { ganttFilterQuickFilters } from '../core/schedule/gantt-filter';
+import { placeOfActivity } from '../core/schedule/lookups';
+import type { Schedule } from '../core/schedule/schedule';
 import { subscribeToAll } from '../ui/create-store';
 import { p6LayoutStore } from './p6-layout-store';
 import { prefsStore } from './prefs-store';
@@ -23,37 +32,18 @@ export interface TableRows {
 /** The rows that the current layout makes of the open project, whether or not a table is drawn. */
 export function tableRows(): TableRows {
   const { schedule, collapsedWbs, ganttFilter } = projectStore.getState();
+  if (!schedule) return noRows;
   const { layout, customFilters } = p6LayoutStore.getState();
   const { groupBy, groupOptions, sort, filters, filterMatch, filterMode, wbsPathLabels } = layout;
   const inputs = [groupBy, groupOptions, sort, filters, filterMatch, filterMode, wbsPathLabels];
-  return rowsFor(schedule, collapsedWbs, ganttFilter, customFilters, displaySettings, ...inputs);
+  const listing = steps.list(schedule, ganttFilter, customFilters, displaySettings, ...inputs);
+  return steps.close(schedule, listing, collapsedWbs);
 }
 
 /** The same for a screen, which is drawn again when they change. */
 export function useTableRows(): TableRows {
   return useSyncExternalStore(subscribe, tableRows);
 }
-
-const subscribe = subscribeToAll(projectStore, p6LayoutStore, prefsStore);
-
-const rowsFor = rememberedLast((..._inputs: unknown[]): TableRows => {
-  const { schedule, collapsedWbs, ganttFilter } = projectStore.getState();
-  const { layout, customFilters } = p6LayoutStore.getState();
-  if (!schedule) return { rows: [], shown: 0, rowOf: () => undefined };
-  const { rows, shown } = groupActivityRows(schedule, {
-    ...layout,
-    ...layout.groupOptions,
-    filters: allFilters(customFilters).filter(({ id }) => layout.filters.includes(id)),
-    quickFilter: builtInFilters.find(({ id }) => id === ganttFilterQuickFilters.get(ganttFilter.kind)) ?? null,
-    findText: ganttFilter.text,
-    collapsed: collapsedWbs,
-  });
-  const places = new Map<string, number>();
-  rows.forEach((row, place) => {
-    if (row.kind === 'activity') places.set(row.id, place);
-  });
-  return { rows, shown, rowOf: (id) => places.get(id) };
-});
 
 /** The ids of the activities that the table shows, in its order. */
 export function visibleRows(): string[] {
@@ -75,4 +65,52 @@ export function visibleColumns(): ColumnDef[] {
   if (!schedule) return [];
   const known = columnsById(schedule);
   return p6LayoutStore.getState().layout.columns.flatMap(({ id }) => known.get(id) ?? []);
+}
+
+const subscribe = subscribeToAll(projectStore, p6LayoutStore, prefsStore);
+const noRows: TableRows = { rows: [], shown: 0, rowOf: () => undefined };
+
+let steps = rememberedSteps();
+// What is remembered must not keep a closed project from being freed.
+projectStore.subscribe(({ schedule, opened }, before) => {
+  if (opened !== before.opened || (!schedule && before.schedule)) steps = rememberedSteps();
+});
+
+/** Each step is taken again only when its own inputs change: closing a band sorts and groups nothing. */
+function rememberedSteps() {
+  let order: ActivityOrder | undefined;
+  return {
+    list: rememberedLast((schedule: Schedule, ..._whatOptionsDependOn: unknown[]) => {
+      const listing = listActivities(schedule, currentOptions(), order);
+      order = listing.order;
+      return listing;
+    }),
+    close: rememberedLast(closedRows),
+  };
+}
+
+function currentOptions(): ActivityRowOptions {
+  const { ganttFilter } = projectStore.getState();
+  const { layout, customFilters } = p6LayoutStore.getState();
+  return {
+    ...layout,
+    ...layout.groupOptions,
+    filters: allFilters(customFilters).filter(({ id }) => layout.filters.includes(id)),
+    quickFilter: builtInFilters.find(({ id }) => id === ganttFilterQuickFilters.get(ganttFilter.kind)) ?? null,
+    findText: ganttFilter.text,
+  };
+}
+
+function closedRows({ activities }: Schedule, listing: ActivityListing, collapsed: ReadonlySet<string>): TableRows {
+  const rows = withBandsClosed(listing.rows, collapsed);
+  // By the place of an activity, not by its id: a map of all ids would cost more than the rows themselves.
+  const rowAt = new Int32Array(activities.length).fill(-1);
+  rows.forEach((row, index) => {
+    if (row.kind === 'activity') rowAt[row.place] = index;
+  });
+  const rowOf = (id: string) => {
+    const place = placeOfActivity(activities, id);
+    return place === undefined || rowAt[place] < 0 ? undefined : rowAt[place];
+  };
+  return { rows, shown: listing.shown, rowOf };
 }

@@ -1,6 +1,6 @@
 import { ChevronsDownUp, ChevronsUpDown, ListCollapse } from 'lucide-react';
 import { treeRows } from '../../basics/tree';
-import type { TableRow } from '../../core/fields/activity-rows';
+import type { TableRow } from '../../core/fields/activity-bands';
 import { wbsTree } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';

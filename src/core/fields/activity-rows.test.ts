@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule, WbsNode } from '../schedule/schedule';
-import { type ActivityRowOptions, groupActivityRows } from './activity-rows';
+import { type ActivityRowOptions, groupActivityRows, listActivities } from './activity-rows';
 
 const node = (id: string, parentId: string | null = null): WbsNode => ({
   id,
@@ -76,4 +76,62 @@ test('what does not match is left out with its bands, or only dimmed', () => {
     'A4 (dim)',
     'A10 (dim)',
   ]);
+});
+
+test('a WBS element whose parent is missing, or that sits in a loop, stands at the top', () => {
+  const broken = { ...schedule, wbs: [node('x', 'gone'), node('x1', 'y'), node('y', 'x1')] };
+  expect(listed(broken, { groupBy: 'wbs' })).toEqual([
+    'A3',
+    '[x Nx] 2',
+    '  A4',
+    '  A10',
+    '[x1 Nx1] 1',
+    '  A2',
+    '[y Ny] 0',
+  ]);
+});
+
+test.each([
+  ['wbs', { title: true, code: true, name: true }, '[WBS: x Nx] 3'],
+  ['wbs', { title: false, code: true, name: false }, '[x] 3'],
+  ['wbs', { title: true, code: false, name: false }, '[WBS: Nx] 3'],
+  ['status', { title: true, code: false, name: true }, '[Activity Status: Not Started] 4'],
+])('a band by %s with %o reads %s', (groupBy, label, expected) => {
+  expect(listed(schedule, { groupBy, label, summariesOnly: true })[0]).toBe(expected);
+});
+
+test('bands of dates and numbers come in the order of their values', () => {
+  const dated = exampleProject({
+    A: { start: at('2026-04-01'), totalFloatHours: -8 },
+    B: { start: at('2026-02-15'), totalFloatHours: -80 },
+    C: { start: null, totalFloatHours: 16 },
+  });
+  const bands = (groupBy: string) => listed(dated, { groupBy, summariesOnly: true });
+  expect(bands('start')).toEqual(['[15-Feb-26] 1', '[01-Apr-26] 1', '[(none)] 1']);
+  expect(bands('tf')).toEqual(['[-10] 1', '[-1] 1', '[2] 1']);
+});
+
+test('an earlier order changes nothing in the result, whatever has been edited since', () => {
+  const floats = [3, null, 1, 3, 9, 0, 3, null, 7, 1];
+  const before = exampleProject(
+    Object.fromEntries(floats.map((days, i) => [`A${i}`, { totalFloatHours: days && days * 8 }])),
+  );
+  const all = before.activities;
+  const ascending = { groupBy: 'none', sort: [{ field: 'tf' }] };
+  const { order } = listActivities(before, ascending);
+  const edits = [
+    all.with(4, { ...all[4], totalFloatHours: -8 }).with(5, { ...all[5], totalFloatHours: null }),
+    all.with(0, { ...all[0], code: 'Z' }),
+    all.toSpliced(3, 0, { ...all[0], id: 'new', code: 'A45' }),
+    all.slice(0, 6),
+    all.slice(2),
+    all,
+  ];
+  for (const activities of edits) {
+    for (const sort of [ascending.sort, [{ field: 'tf', desc: true }], [{ field: 'name' }], []]) {
+      const after = { ...before, activities };
+      const options = { ...ascending, sort };
+      expect(listActivities(after, options, order).rows).toEqual(listActivities(after, options).rows);
+    }
+  }
 });

@@ -1,4 +1,4 @@
-import type { SortKey } from '../fields/activity-rows';
+import type { SortKey } from '../fields/activity-order';
 import type { ColumnDef } from '../fields/column';
 import { type LayoutColumn, narrowestColumn } from './layout';
 

@@ -10,7 +10,7 @@ import {
   recordOver,
   type Shape,
 } from '../../basics/shapes';
-import type { SortKey } from '../fields/activity-rows';
+import type { SortKey } from '../fields/activity-order';
 import { type ActivityFilter, type FilterOperator, type FilterRule, filterOperatorLabels } from '../fields/filters';
 import {
   type BandStyle,

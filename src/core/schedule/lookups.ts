@@ -12,26 +12,35 @@ import type { Schedule, WbsNode } from './schedule';
  * Finds records in lists that change with every key press. Edits leave most records where they were, so the
  * places found once are tried first, and the list is only gone through when one does not fit any more.
  */
-function finder<Item extends object>(keyOf: (item: Item) => string) {
+function placeFinder<Item extends object>(keyOf: (item: Item) => string) {
   let places = new Map<string, number>();
   /** The list that the places were last read from. It must not outlive its project for this. */
   let searched: WeakRef<readonly Item[]> | null = null;
-  return (list: readonly Item[], key: string): Item | undefined => {
+  return (list: readonly Item[], key: string): number | undefined => {
     const place = places.get(key);
-    if (place !== undefined && place < list.length && keyOf(list[place]) === key) return list[place];
+    if (place !== undefined && place < list.length && keyOf(list[place]) === key) return place;
     if (searched?.deref() === list) return undefined;
     places = new Map(list.map((item, index) => [keyOf(item), index]));
     searched = new WeakRef(list);
-    const found = places.get(key);
-    return found === undefined ? undefined : list[found];
+    return places.get(key);
   };
 }
 
+function finder<Item>(placeOf: (list: readonly Item[], key: string) => number | undefined) {
+  return (list: readonly Item[], key: string): Item | undefined => {
+    const place = placeOf(list, key);
+    return place === undefined ? undefined : list[place];
+  };
+}
+
+/** The place in the list of the activity with an internal id. */
+export const placeOfActivity = placeFinder<Activity>((activity) => activity.id);
+
 /** One activity by its internal id. */
-export const findActivity = finder<Activity>((activity) => activity.id);
+export const findActivity = finder(placeOfActivity);
 
 /** One activity by the Activity ID that planners see. */
-export const findActivityByCode = finder<Activity>((activity) => activity.code);
+export const findActivityByCode = finder(placeFinder<Activity>((activity) => activity.code));
 
 const mapById = remembered((records: readonly { id: string }[]) => new Map(records.map((r) => [r.id, r])));
 

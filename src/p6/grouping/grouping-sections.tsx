@@ -1,5 +1,5 @@
 import { changedAt } from '../../basics/lists';
-import type { SortKey } from '../../core/fields/activity-rows';
+import type { SortKey } from '../../core/fields/activity-order';
 import { p6BandStyles } from '../../core/layouts/band-styles';
 import {
   type BandLevel,

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import type { TableActivityRow } from '../../core/fields/activity-rows';
+import type { TableActivityRow } from '../../core/fields/activity-bands';
 import { type ColumnContext, type ColumnDef, cellText } from '../../core/fields/column';
 import type { Activity } from '../../core/schedule/activity';
 import { isInUpdatePeriod } from '../../core/schedule/update-period';

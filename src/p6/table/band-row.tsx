@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import type { BandRow as Band } from '../../core/fields/activity-rows';
+import type { BandRow as Band } from '../../core/fields/activity-bands';
 import { formatDate } from '../../core/fields/display';
 import { bandStyleAt } from '../../core/layouts/band-styles';
 import { totalWidth } from '../../core/layouts/layout-columns';

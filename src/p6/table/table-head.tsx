@@ -1,5 +1,5 @@
 import { type KeyboardEvent, memo, type PointerEvent, useRef, useState } from 'react';
-import type { SortKey } from '../../core/fields/activity-rows';
+import type { SortKey } from '../../core/fields/activity-order';
 import {
   alsoSortedBy,
   type ShownColumn,

@@ -1,0 +1,181 @@
+import { entryOf, groupedBy } from '../../basics/grouping';
+import { compareNatural } from '../../basics/texts';
+import type { Time } from '../../basics/time';
+import type { Activity } from '../schedule/activity';
+import { wbsPaths, wbsTree } from '../schedule/lookups';
+import type { Schedule } from '../schedule/schedule';
+import { compareCells } from './activity-order';
+import { cellText } from './column';
+import { columnContext } from './column-context';
+import { columnsById } from './columns';
+
+/** Under which bands the activities of a table stand. */
+export interface BandOptions {
+  /** "wbs", "none" or the id of a column. */
+  groupBy: string;
+  /** Columns to group by within those groups. */
+  thenBy?: readonly string[];
+  wbsPathLabels?: boolean;
+  /** The deepest WBS level with bands of its own; 0 for all. */
+  wbsToLevel?: number;
+  grandTotal?: boolean;
+  summariesOnly?: boolean;
+  hideEmpty?: boolean;
+  sortBandsAlpha?: boolean;
+  label?: { title: boolean; code: boolean; name: boolean };
+}
+
+export interface BandRow {
+  kind: 'band';
+  /** The path of what it groups by, under which it is kept closed. */
+  id: string;
+  depth: number;
+  label: string;
+  start: Time | null;
+  finish: Time | null;
+  count: number;
+  wbsId: string | null;
+}
+
+export interface TableActivityRow {
+  kind: 'activity';
+  id: string;
+  depth: number;
+  activity: Activity;
+  /** Listed although it does not match. */
+  dim: boolean;
+  /** The place of the activity in the project's list. */
+  place: number;
+}
+
+export type TableRow = BandRow | TableActivityRow;
+
+/** The sorted rows of activities under their bands, all open. Each of the given rows gets its depth here. */
+export function inBands(schedule: Schedule, entries: readonly TableActivityRow[], options: BandOptions): TableRow[] {
+  const { groupBy, thenBy = [], grandTotal, summariesOnly } = options;
+  const builder = new RowBuilder(schedule, options);
+  const all =
+    groupBy === 'wbs'
+      ? builder.addWbs(entries, thenBy)
+      : builder.addGroups(entries, groupBy === 'none' ? thenBy : [groupBy, ...thenBy], 0, '');
+  const rows = summariesOnly ? builder.rows.filter(({ kind }) => kind === 'band') : builder.rows;
+  if (!grandTotal || entries.length === 0) return rows;
+  const total = { ...all, count: entries.filter(({ dim }) => !dim).length };
+  return [{ kind: 'band', id: 'grand-total', depth: 0, label: 'Grand Total', wbsId: null, ...total }, ...rows];
+}
+
+/** What a band says of the rows beneath it. */
+type Summary = Pick<BandRow, 'start' | 'finish' | 'count'>;
+
+const none = '(none)';
+const usualLabel = { title: false, code: true, name: true };
+
+class RowBuilder {
+  readonly rows: TableRow[] = [];
+  private readonly schedule: Schedule;
+  private readonly options: BandOptions;
+  /** The texts that activities are grouped by, by column and place. */
+  private readonly texts = new Map<string, readonly string[]>();
+
+  constructor(schedule: Schedule, options: BandOptions) {
+    this.schedule = schedule;
+    this.options = options;
+  }
+
+  addGroups(entries: readonly TableActivityRow[], keys: readonly string[], depth: number, prefix: string): Summary {
+    const total = emptySummary();
+    if (keys.length === 0) {
+      for (const entry of entries) {
+        entry.depth = depth;
+        this.rows.push(entry);
+        widen(total, entry.activity, 1);
+      }
+      return total;
+    }
+    const [key, ...rest] = keys;
+    const title = columnsById(this.schedule).get(key)?.label ?? key;
+    for (const [text, group] of this.groupsOf(entries, key)) {
+      const id = `${prefix}g:${key}:${text}`;
+      // The value is all that tells these bands apart, so it is shown whatever the options say of codes.
+      const label = bandLabel({ ...(this.options.label ?? usualLabel), code: true }, title, text, '');
+      this.addBand({ id, depth, label, wbsId: null }, total, () => this.addGroups(group, rest, depth + 1, `${id}/`));
+    }
+    return total;
+  }
+
+  addWbs(entries: readonly TableActivityRow[], thenBy: readonly string[]): Summary {
+    const { wbsToLevel, wbsPathLabels, sortBandsAlpha, label: shown = usualLabel } = this.options;
+    const { childrenOf } = wbsTree(this.schedule.wbs);
+    const paths = wbsPaths(this.schedule.wbs);
+    const deepest = wbsToLevel || Number.POSITIVE_INFINITY;
+    const bandOf = wbsBands(this.schedule, deepest);
+    const own = groupedBy(entries, ({ activity }) => bandOf.get(activity.wbsId)?.id ?? null);
+    const addNode = (id: string | null, depth: number): Summary => {
+      const total = this.addGroups(own.get(id) ?? [], thenBy, depth, `${id ?? 'root'}|`);
+      const children = (depth < deepest && childrenOf.get(id)) || [];
+      for (const child of sortBandsAlpha ? children.toSorted((a, b) => compareNatural(a.code, b.code)) : children) {
+        const label = bandLabel(shown, 'WBS', wbsPathLabels ? paths.get(child.id)! : child.code, child.name);
+        this.addBand({ id: child.id, depth, label, wbsId: child.id }, total, () => addNode(child.id, depth + 1));
+      }
+      return total;
+    };
+    return addNode(null, 0);
+  }
+
+  /** Adds a band with the rows beneath it, and counts them in the total above. */
+  private addBand(band: Omit<BandRow, 'kind' | keyof Summary>, total: Summary, addRows: () => Summary): void {
+    const place = this.rows.length;
+    const row: BandRow = { kind: 'band', ...band, ...emptySummary() };
+    this.rows.push(row);
+    Object.assign(row, addRows());
+    if (row.count === 0 && this.options.hideEmpty) this.rows.length = place;
+    widen(total, row, row.count);
+  }
+
+  /** The entries by the text of a column, in natural order; dates and numbers in the order of their values. */
+  private groupsOf(entries: readonly TableActivityRow[], key: string): [text: string, group: TableActivityRow[]][] {
+    const column = columnsById(this.schedule).get(key);
+    const context = columnContext(this.schedule);
+    const texts = entryOf(this.texts, key, () =>
+      column ? this.schedule.activities.map((activity) => cellText(column, activity, context)) : [],
+    );
+    const figureOf = ([{ activity }]: readonly TableActivityRow[]) => {
+      const value = column?.get(activity, context);
+      return typeof value === 'number' ? value : null;
+    };
+    return [...groupedBy(entries, ({ place }) => texts[place] || none)].sort(
+      ([a, ofA], [b, ofB]) =>
+        Number(a === none) - Number(b === none) || compareCells(figureOf(ofA), figureOf(ofB)) || compareNatural(a, b),
+    );
+  }
+}
+
+/** The band that holds the activities of each WBS node: its own, or the one above it at the deepest level shown. */
+function wbsBands({ wbs }: Schedule, deepest: number): Map<string | null, { id: string; level: number }> {
+  const { topDown, parentOf } = wbsTree(wbs);
+  const bands = new Map<string | null, { id: string; level: number }>();
+  for (const { id } of topDown) {
+    const above = bands.get(parentOf.get(id)?.id ?? null);
+    bands.set(id, above && above.level >= deepest ? above : { id, level: (above?.level ?? 0) + 1 });
+  }
+  return bands;
+}
+
+function bandLabel(shown: typeof usualLabel, title: string, code: string, name: string): string {
+  const parts = [
+    shown.title ? `${title}:` : '',
+    shown.code ? code : '',
+    !shown.code || (shown.name && name !== code) ? name : '',
+  ];
+  return parts.filter((part) => part !== '').join(' ') || code || name;
+}
+
+function emptySummary(): Summary {
+  return { start: null, finish: null, count: 0 };
+}
+
+function widen(total: Summary, { start, finish }: Pick<Summary, 'start' | 'finish'>, count: number): void {
+  if (start !== null && (total.start === null || start < total.start)) total.start = start;
+  if (finish !== null && (total.finish === null || finish > total.finish)) total.finish = finish;
+  total.count += count;
+}
