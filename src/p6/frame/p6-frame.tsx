@@ -4,7 +4,7 @@ import { Brand } from '../../panes/brand';
 import { EmptyStartPage } from '../../panes/empty-start-page';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
-import { p6UiStore } from '../../state/p6-ui-store';
+import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { ErrorBoundary } from '../../ui/error-boundary';
@@ -26,6 +26,8 @@ export function P6Frame({ banners }: { banners: ReactNode }) {
   useP6Look();
   useP6KeyBindings(find);
   useLayoutEffect(showStartupWindow, []);
+  // A dialog that was open when the layout was left, or that made it fail, must not come back with it.
+  useLayoutEffect(() => closeP6Dialog, []);
   return (
     <div className="classic p6-app">
       <TitleBar />
