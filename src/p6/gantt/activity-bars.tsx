@@ -114,7 +114,7 @@ function BarEnd({ activity, scale, look }: BarsProps) {
   return (
     <>
       {label && (
-        <div className="p6g-label" style={{ left: end + 5, maxWidth: scale.width - end - 5 }}>
+        <div className="p6g-label" style={{ left: end + 5, maxWidth: scale.width - end - 5 }} title={label}>
           {label}
         </div>
       )}

@@ -1,0 +1,155 @@
+import { expect, type Locator, type Page, test } from '@playwright/test';
+import { activityRow, fromMenu, openBuilding, p6Status } from './p6-screen';
+
+const chart = (page: Page) => page.locator('.p6g-pane');
+const chartRow = (page: Page, code: string) => page.locator(`.p6g-row[data-code="${code}"]`);
+const bar = (page: Page, code: string) => chartRow(page, code).locator('.p6g-bar.remaining');
+const tool = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+/** With the timescale of weeks. */
+const pxPerDay = 5;
+
+async function openWith(page: Page, layout: object): Promise<void> {
+  await page.addInitScript(
+    (kept) => {
+      localStorage['vantrel.p6.layout.v1'] ??= kept;
+    },
+    JSON.stringify({ lower: 'none', tableWidth: 240, timescale: 'week', ...layout }),
+  );
+  await openBuilding(page);
+}
+
+async function middleOf(part: Locator): Promise<{ x: number; y: number }> {
+  const { x, y, width, height } = (await part.boundingBox())!;
+  return { x: x + width / 2, y: y + height / 2 };
+}
+
+/** Presses a part of the chart and moves sideways, without letting go. */
+async function pull(part: Locator, days: number): Promise<void> {
+  const { mouse } = part.page();
+  const { x, y } = await middleOf(part);
+  await mouse.move(x, y);
+  await mouse.down();
+  await mouse.move(x + days * pxPerDay, y, { steps: 3 });
+}
+
+test('bars are moved, resized and linked by dragging, and each drag is one undo step', async ({ page }) => {
+  await openWith(page, { bars: { relationships: true } });
+  const walls = activityRow(page, 'EN-400');
+  const before = await walls.innerText();
+
+  await pull(bar(page, 'EN-400'), 7);
+  await expect(page.locator('.p6g-ghost-days')).toHaveText('+7d');
+  await page.keyboard.press('Escape');
+  await page.mouse.up();
+  await expect(page.locator('.p6g-ghost')).toHaveCount(0);
+  await expect(walls).toHaveText(before, { useInnerText: true });
+
+  await pull(bar(page, 'EN-400'), 7);
+  await page.mouse.up();
+  await expect(p6Status(page)).toContainText('EN-400 moved to 04-May-26 with a Start On or After constraint.');
+
+  await pull(chartRow(page, 'EN-400').locator('.p6g-grip'), -2);
+  await page.mouse.up();
+  await expect(p6Status(page)).toContainText('EN-400 remaining duration set to 13 days.');
+
+  const lines = page.locator('.p6g-rels path');
+  const lineCount = await lines.count();
+  await page.keyboard.down('Shift');
+  await pull(chartRow(page, 'EN-400').locator('.p6g-link'), 2);
+  const target = await middleOf(bar(page, 'ST-310'));
+  await page.mouse.move(target.x, target.y);
+  await page.mouse.up();
+  await page.keyboard.up('Shift');
+  await expect(p6Status(page)).toContainText('Linked EN-400 → ST-310 (SS).');
+  await expect(lines).toHaveCount(lineCount + 1);
+  await expect(page.locator('.p6g-row.selected')).toHaveAttribute('data-code', 'EN-400');
+
+  await pull(bar(page, 'TW-010'), 3);
+  await page.mouse.up();
+  await expect(p6Status(page)).toContainText('TW-010 has started; change its actual dates instead.');
+
+  for (let step = 0; step < 3; step++) await page.keyboard.press('Control+z');
+  await expect(walls).toHaveText(before, { useInnerText: true });
+  await expect(lines).toHaveCount(lineCount);
+});
+
+test('a drag goes on while the chart scrolls under it', async ({ page }) => {
+  await page.setViewportSize({ width: 1200, height: 500 });
+  await openWith(page, { rowHeight: 34, groupBy: 'none', sort: [{ field: 'code' }] });
+
+  await pull(bar(page, 'EN-400'), 2);
+  await page.mouse.wheel(5 * pxPerDay, 0);
+  await expect(page.locator('.p6g-ghost-days')).toHaveText('+7d');
+  await page.mouse.up();
+  await expect(p6Status(page)).toContainText('EN-400 moved to 04-May-26');
+
+  // The last row is out of sight until the pointer is held below the chart.
+  await expect(chartRow(page, 'TW-020')).not.toBeInViewport();
+  await pull(chartRow(page, 'EN-400').locator('.p6g-link'), 2);
+  const pane = (await chart(page).boundingBox())!;
+  await page.mouse.move(pane.x + 200, pane.y + pane.height + 20);
+  await expect.poll(() => chart(page).evaluate((it) => it.scrollHeight - it.scrollTop - it.clientHeight)).toBe(0);
+  await page.mouse.move(pane.x + 200, (await middleOf(chartRow(page, 'TW-020'))).y);
+  await page.mouse.up();
+  await expect(p6Status(page)).toContainText('Linked EN-400 → TW-020 (FS).');
+  expect((await middleOf(chartRow(page, 'TW-020'))).y).toBe((await middleOf(activityRow(page, 'TW-020'))).y);
+});
+
+test('a bar answers the mouse as its row does', async ({ page }) => {
+  await openWith(page, {});
+  const selected = page.locator('.p6t-row.selected');
+  await bar(page, 'ST-300').click();
+  await bar(page, 'EN-400').click({ modifiers: ['Control'] });
+  await expect(selected).toHaveText([/ST-300/, /EN-400/]);
+  await bar(page, 'EN-400').click();
+  await expect(selected).toHaveText([/EN-400/]);
+  await bar(page, 'ST-310').click({ button: 'right' });
+  await expect(selected).toHaveText([/ST-310/]);
+  await expect(page.getByRole('menu')).toBeVisible();
+  await page.keyboard.press('Escape');
+
+  await page.locator('.p6g-sum').first().click();
+  await expect(activityRow(page, 'SW-100')).toHaveCount(0);
+});
+
+test('zooming keeps the date in the middle, and works while the chart is hidden', async ({ page }) => {
+  await openWith(page, { timescale: 'day' });
+  const dataDateOffMiddle = async () => {
+    const middle = await chart(page).evaluate((it) => it.getBoundingClientRect().left + it.clientWidth / 2);
+    return (await middleOf(page.locator('.p6g-dd'))).x - middle;
+  };
+  await chart(page).hover();
+  await page.mouse.wheel(await dataDateOffMiddle(), 0);
+  await expect.poll(async () => Math.abs(await dataDateOffMiddle())).toBeLessThan(1);
+  await expect(page.locator('.tier.top').getByText('Apr 2026')).toBeInViewport({ ratio: 1 });
+  for (const name of ['Zoom in', 'Zoom in', 'Zoom out']) {
+    await tool(page, name).click();
+    expect(Math.abs(await dataDateOffMiddle())).toBeLessThan(3);
+  }
+
+  const day = page.locator('.tier.bottom').first();
+  await expect(day).toHaveCSS('width', '33px');
+  await fromMenu(page, 'View', /Gantt/);
+  await expect(chart(page)).toHaveCount(0);
+  await tool(page, 'Zoom out').click();
+  await fromMenu(page, 'View', /Gantt/);
+  await expect(day).toHaveCSS('width', '22px');
+});
+
+test('baseline bars follow their switch, and a note shows only in its own project', async ({ page }) => {
+  const note = { date: Date.UTC(2026, 2, 2), activityId: null, color: '#0b2545', show: true };
+  const texts = [
+    { ...note, id: 'a', text: 'Ours', projectId: '100' },
+    { ...note, id: 'b', text: 'Theirs', projectId: '200' },
+  ];
+  await openWith(page, { bars: { legend: true, texts } });
+  await expect(page.locator('.p6g-text')).toHaveText(['Ours']);
+
+  const legend = page.locator('.p6g-legend');
+  await page.locator('.p6-blbtn').click();
+  await expect(chartRow(page, 'ST-300').locator('.p6g-bl')).toHaveAttribute('title', 'Baseline 20-Apr-26 – 01-May-26');
+  await expect(legend).toContainText('Project Baseline');
+  await page.locator('.p6-blbtn').click();
+  await expect(page.locator('.p6g-bl')).toHaveCount(0);
+  await expect(legend).not.toContainText('Project Baseline');
+});

@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest';
+import { standardCalendar } from '../core/calendar/calendar';
+import type { Activity } from '../core/schedule/activity';
+import { at, exampleProject, linkTexts } from '../core/schedule/example-project.fixture';
+import { projectStore } from '../state/project-store';
+import { addLink, moveBar, resizeBar } from './drag-bars';
+
+const idle = { ...standardCalendar('idle', 'Idle'), week: [] };
+
+/** A lasts from Monday 9 to Friday 13 March; the data date is its first morning. */
+function open(fields: Partial<Activity> = {}): void {
+  const A = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00'), ...fields };
+  const schedule = exampleProject({ A, B: {}, C: {} }, ['A FF C'], { calendars: [standardCalendar(), idle] });
+  projectStore.getState().setSchedule(schedule);
+  projectStore.getState().setStatus('');
+}
+
+function outcome() {
+  const { schedule, past, status } = projectStore.getState();
+  return { activity: schedule!.activities[0], undo: past.map(({ label }) => label), status };
+}
+
+test('a bar moved onto a weekend starts on Monday, keeps its working hours and is held there', () => {
+  open({ remainingDurationHours: 48 });
+  moveBar('id-A', 5);
+  const start = at('2026-03-16 08:00');
+  expect(outcome()).toMatchObject({
+    activity: { start, finish: at('2026-03-23 17:00'), constraint: { type: 'start-on-or-after', date: start } },
+    undo: ['Move A'],
+    status: 'A moved to 16-Mar-26 with a Start On or After constraint. Press F9 to reschedule.',
+  });
+});
+
+const started = { status: 'in-progress', start: at('2026-03-02 08:00'), originalDurationHours: 80 } as const;
+
+test.each<[string, Partial<Activity>, number, string, number, number]>([
+  ['over a weekend', {}, 4, '2026-03-17 17:00', 56, 56],
+  ['to whole hours', { finish: at('2026-03-13 10:20') }, -1, '2026-03-12 10:00', 26, 26],
+  ['in progress', started, -2, '2026-03-11 17:00', 24, 80],
+  ['to before the data date', started, -9, '2026-03-09 08:00', 0, 80],
+])('a bar resized %s', (_, fields, days, finish, remainingDurationHours, originalDurationHours) => {
+  open(fields);
+  const { start } = outcome().activity;
+  resizeBar('id-A', days);
+  expect(outcome()).toMatchObject({
+    activity: { start, finish: at(finish), remainingDurationHours, originalDurationHours, constraint: null },
+    undo: ['Duration of A'],
+  });
+});
+
+const noWork = 'A was not changed: its calendar "Idle" has no working time.';
+
+test.each<[Partial<Activity>, typeof moveBar, number, string]>([
+  [started, moveBar, 2, 'A has started; change its actual dates instead.'],
+  [{ status: 'complete' }, resizeBar, 2, 'A is complete; change its actual dates instead.'],
+  [{ calendarId: 'idle' }, moveBar, 2, noWork],
+  [{ calendarId: 'idle' }, resizeBar, 2, noWork],
+  [{}, moveBar, 0, ''],
+  [{ finish: null }, moveBar, 2, ''],
+  [{ id: 'another' }, resizeBar, 2, ''],
+])('a drag that cannot apply changes nothing: %j', (fields, drag, days, status) => {
+  open(fields);
+  drag('id-A', days);
+  expect(outcome()).toMatchObject({ undo: [], status });
+});
+
+test('a link is added once, and never to the activity itself', () => {
+  open();
+  addLink('id-A', 'id-A', 'FS');
+  expect(outcome().status).toBe('');
+  addLink('id-A', 'id-C', 'FS');
+  expect(outcome().status).toBe('A is already a predecessor of C.');
+  addLink('id-A', 'id-B', 'SS');
+  expect(outcome()).toMatchObject({ undo: ['Link A → B'], status: 'Linked A → B (SS). Press F9 to reschedule.' });
+  expect(linkTexts(projectStore.getState().schedule!)).toEqual(['A FF C', 'A SS B']);
+});

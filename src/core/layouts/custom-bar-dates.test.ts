@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { columnContext } from '../fields/column-context';
+import type { Activity } from '../schedule/activity';
+import { at, exampleProject } from '../schedule/example-project.fixture';
+import { customBarDates } from './custom-bar-dates';
+import type { CustomBar } from './layout';
+
+const march = (day: number) => at(`2026-03-${String(day).padStart(2, '0')}`);
+
+test.each<[CustomBar['timescale'], Partial<Activity>, [number, number] | null]>([
+  ['remaining', {}, [2, 12]],
+  ['remaining', { status: 'in-progress' }, [9, 12]],
+  ['remaining', { status: 'complete' }, null],
+  ['actual', {}, null],
+  ['actual', { actualStart: march(3) }, [3, 9]],
+  ['actual', { actualStart: march(3), actualFinish: march(5) }, [3, 5]],
+  ['float', { lateFinish: march(20) }, [12, 20]],
+  ['float', { lateFinish: march(10) }, null],
+  ['float', { lateFinish: march(20), status: 'complete' }, null],
+  ['bl2', {}, [4, 6]],
+  ['bl2', { code: 'constructor' }, null],
+  ['bl3', {}, null],
+])('on the 9th, the %s bar of work from the 2nd to the 12th with %j spans %j', (span, fields, days) => {
+  const schedule = exampleProject({ A: { start: march(2), finish: march(12), ...fields } }, [], { dataDate: march(9) });
+  const context = { ...columnContext(schedule), bl2: { A: [march(4), march(6)] as const } };
+  const dates = days && { start: march(days[0]), finish: march(days[1]) };
+  expect(customBarDates(span, schedule.activities[0], context)).toEqual(dates);
+});

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import type { Activity } from './activity';
+import { chartRange, type DatedActivity, floatEnd, progressPoint, splitPoint } from './bar-dates';
+import { at, exampleProject } from './example-project.fixture';
+import { isInUpdatePeriod } from './update-period';
+
+const march = (day: number) => at(`2026-03-${String(day).padStart(2, '0')}`);
+const activity = (fields: Partial<Activity>) =>
+  exampleProject({ A: { start: march(2), finish: march(12), ...fields } }).activities[0] as DatedActivity;
+
+test('the range of a chart holds all bars, their baselines and the data date', () => {
+  const rangeOf = (A: Partial<Activity>, dataDate: number | null) =>
+    chartRange(exampleProject({ A }, [], { dataDate }));
+  const bar = { start: march(5), finish: march(9) };
+  expect(rangeOf({ ...bar, baselineStart: march(2) }, march(20))).toEqual({ start: march(2), finish: march(20) });
+  expect(rangeOf({ ...bar, baselineFinish: march(11) }, march(1))).toEqual({ start: march(1), finish: march(11) });
+  expect(rangeOf({ start: march(5) }, null)).toEqual({ start: march(5), finish: march(5) });
+  expect(rangeOf({ finish: march(5) }, null)).toBeNull();
+});
+
+test.each([
+  ['not-started', 9, 2],
+  ['in-progress', 9, 9],
+  ['in-progress', 1, 2],
+  ['in-progress', 20, 12],
+  ['in-progress', null, 2],
+  ['complete', 9, 12],
+] as const)('a bar from the 2nd to the 12th that is %s on day %s is split on day %d', (status, dataDate, split) => {
+  expect(splitPoint(activity({ status }), dataDate && march(dataDate))).toBe(march(split));
+});
+
+test.each<[Partial<Activity>, number | null]>([
+  [{ lateFinish: march(14), totalFloatHours: 80 }, march(14)],
+  [{ totalFloatHours: 40 }, march(19)],
+  [{ lateFinish: march(10) }, null],
+  [{ lateFinish: march(14), status: 'complete' }, null],
+  [{}, null],
+])('the float of %j', (fields, end) => {
+  expect(floatEnd(activity(fields), 8)).toBe(end);
+});
+
+test.each<[Partial<Activity>, number]>([
+  [{ status: 'in-progress', actualStart: march(2), percentComplete: 30 }, 5],
+  [{ status: 'in-progress', actualStart: march(2), percentComplete: 140 }, 12],
+  [{ status: 'complete' }, 9],
+  [{}, 2],
+  [{ start: march(10) }, 9],
+])('on the 9th the progress line passes %j on day %d', (fields, day) => {
+  expect(progressPoint(activity(fields), march(9))).toBe(march(day));
+});
+
+test('the update period lasts from the data date to the end of its month', () => {
+  const isIn = (start: number, finish: number) => isInUpdatePeriod(activity({ start, finish }), march(9));
+  const april = at('2026-04-01');
+  expect([isIn(march(2), march(9)), isIn(march(2), march(10))]).toEqual([false, true]);
+  expect([isIn(march(31), april), isIn(april, at('2026-04-03'))]).toEqual([true, false]);
+});
