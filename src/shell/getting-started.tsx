@@ -26,7 +26,7 @@ function GettingStartedDialog({ onClose, onDemo }: { onClose: () => void; onDemo
   return (
     <Dialog title="Getting started" width={780} className="help" onClose={onClose}>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll only what has the focus */}
-      <article tabIndex={0} data-autofocus>
+      <article tabIndex={0} data-dialog-body data-autofocus>
         <Logo name="vantrel-lockup" alt="Vantrel 4D by Nemarin Labs" width={200} height={48} />
         <FourSteps />
         <DailyWork />

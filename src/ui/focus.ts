@@ -13,5 +13,8 @@ export function controlAfter(part: Element): HTMLElement | undefined {
 
 /** Of a group of radio buttons, Tab stops only at the chosen one. */
 function isTabStop(control: HTMLElement): boolean {
-  return control.checkVisibility() && !control.matches('[type="radio"]:not(:checked, :indeterminate)');
+  return (
+    control.checkVisibility({ visibilityProperty: true }) &&
+    !control.matches('[type="radio"]:not(:checked, :indeterminate)')
+  );
 }

@@ -31,7 +31,7 @@ export function OpenLayoutDialog() {
         rows={rows}
         keyOf={({ kind, layout }) => `${kind} ${layout.name}`}
         isSelected={({ layout }) => layout.name === currentName}
-        maxHeight={335}
+        height={322}
       />
       <SaveLayoutForm currentName={currentName} />
       <div className="inline">
@@ -67,6 +67,7 @@ function LayoutLinks({ layout, kind }: ListedLayout) {
       <button type="button" className="link" aria-label={`Open ${layout.name}`} onClick={openAndClose}>
         Open
       </button>
+      <div className="spacer" />
       {kind === 'User' && (
         <button
           type="button"

@@ -86,7 +86,7 @@ export function GeneralOptions({ options, hoursPerDay, onChange }: GeneralOption
         {...choiceOf('criticalBy')}
       />
       <RadioGroup label="Calculate float based on finish date of" inRow {...choiceOf('floatBasis')} />
-      <div className="halves">
+      <div className="form-lines wide">
         <Field label="Compute Total Float as">
           <Select {...choiceOf('floatType')} />
         </Field>

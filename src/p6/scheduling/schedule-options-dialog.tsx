@@ -54,11 +54,13 @@ function ScheduleOptionsForm({ schedule }: { schedule: Schedule }) {
   );
   return (
     <P6Dialog title="Schedule Options" width={720} side={side}>
-      <Field label="Use scheduling options from" className="in-line">
-        <select disabled>
-          <option>{`${schedule.projectCode} – ${schedule.projectName}`}</option>
-        </select>
-      </Field>
+      <div className="form-lines wide">
+        <Field label="Use scheduling options from">
+          <select disabled>
+            <option>{`${schedule.projectCode} – ${schedule.projectName}`}</option>
+          </select>
+        </Field>
+      </div>
       <DetailTabs
         tabs={[
           ['General', general],

@@ -137,7 +137,9 @@ function pressDefaultButton(box: HTMLElement, event: KeyboardEvent): void {
   const { target } = event;
   // A form within the dialog has its own answer to Enter.
   const isField = target instanceof HTMLInputElement && !target.form && !['color', 'file'].includes(target.type);
-  if (target !== box && !(isField && box.contains(target))) return;
+  const hasNoAnswer = target instanceof Element && target.matches('[role="dialog"], [role="tab"], [data-dialog-body]');
+  if (!(isField || hasNoAnswer) || !box.contains(target)) return;
   event.preventDefault();
-  box.querySelector<HTMLElement>('[data-default]')?.click();
+  // An Enter that is still held from opening the dialog must not confirm it unseen.
+  if (!event.repeat) box.querySelector<HTMLElement>('[data-default]')?.click();
 }
