@@ -1,0 +1,68 @@
+import { expect, type Page, test } from '@playwright/test';
+import { chooseFile, downloadedFile } from './files';
+import { dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const columnTitles = (page: Page) => page.locator('.p6t-title');
+
+async function press(page: Page, ...keys: string[]): Promise<void> {
+  for (const key of keys) await page.keyboard.press(key);
+}
+
+test('columns are added, removed and moved by keyboard, and written only by Apply or OK', async ({ page }) => {
+  await openBuilding(page);
+  await fromMenu(page, 'View', 'Columns…');
+  await page.keyboard.type('late ');
+  // After one has been added, the arrows go on from its place.
+  await press(page, 'Tab', 'ArrowDown', 'ArrowDown', 'Enter', 'ArrowDown', 'Enter');
+  const chosen = page.getByRole('listbox', { name: 'Selected Options' });
+  await chosen.focus();
+  await press(page, 'End', 'ArrowUp', 'ArrowUp', 'Enter', 'End', 'Shift+Tab', 'Shift+Tab', 'Space');
+  const first = ['Activity ID', 'Activity Name', 'Original Duration', 'Remaining Duration', 'Schedule % Complete'];
+  const expected = [...first, 'Start', 'Finish', 'Late Finish', 'Late Start'];
+  await expect(chosen.getByRole('option')).toHaveText(expected);
+  await expect(columnTitles(page)).toHaveCount(8);
+  await dialogButton(page, 'Apply').click();
+  await expect(columnTitles(page)).toHaveText(expected);
+
+  await dialogButton(page, 'Default').click();
+  for (let count = 0; count < 8; count++) await chosen.getByRole('option').first().dblclick();
+  await expect(chosen.getByRole('option')).toHaveText(['Total Float']);
+  await dialogButton(page, 'Cancel').click();
+  await expect(columnTitles(page)).toHaveText(expected);
+});
+
+test('a layout is saved, exported, deleted and imported again; a wrong file is reported', async ({ page }) => {
+  await openBuilding(page);
+  const dialog = page.getByRole('dialog');
+  const click = (name: string) => () => dialog.getByRole('button', { name }).click();
+  await fromMenu(page, 'View', 'Layout: Open…');
+  await click('Open Logic Review')();
+  await fromMenu(page, 'View', 'Timescale…');
+  await dialog.getByLabel('Year / Quarter').check();
+  await page.keyboard.press('Enter');
+
+  await fromMenu(page, 'View', 'Layout: Save As…');
+  await page.keyboard.type(' Site / weekly ');
+  await page.keyboard.press('Enter');
+  await expect(dialog.locator('tr.selected')).toContainText('Site / weeklyUser');
+  const file = await downloadedFile(page, click('Export layout…'));
+  expect(file.name).toBe('Site  weekly.plf.json');
+  expect(JSON.parse(file.content.toString()).layout.timescale).toBe('quarter');
+  await click('Delete Site / weekly')();
+  await expect(dialog.getByRole('row').filter({ hasText: 'User' })).toHaveCount(0);
+  await click('Open Classic Schedule Layout')();
+  await expect(columnTitles(page)).not.toContainText(['Predecessors']);
+
+  await fromMenu(page, 'View', 'Layout: Open…');
+  await chooseFile(page, { name: 'other.json', content: '{"layout":{}}' }, click('Import layout…'));
+  await expect(dialog.getByRole('alert')).toHaveText('Could not import other.json: not a Vantrel layout file');
+  await chooseFile(page, file, click('Import layout…'));
+  await expect(dialog.getByRole('status')).toHaveText('Imported layout Site / weekly.');
+  await expect(p6Status(page)).toContainText('Imported layout Site / weekly.');
+  await expect(dialog.getByLabel('Save current layout as')).toHaveValue('Site / weekly');
+  await expect(dialog.locator('tr.selected')).toContainText('Site / weeklyUser');
+  await expect(columnTitles(page)).toContainText(['Predecessors']);
+});
