@@ -72,7 +72,8 @@ export function MenuList({ label, items, at, isHanging, byKey, className, onDone
     else if (event.key === 'ArrowRight' && focused.ariaHasPopup) focused.click();
     else if (event.key === 'ArrowRight' || event.key === 'ArrowLeft') onSideways?.(event.key === 'ArrowLeft' ? -1 : 1);
     else if (event.key === 'Escape' || event.key === 'Tab') onDone();
-    else return;
+    // The help would open under the menu.
+    else if (event.key !== '?') return;
     event.preventDefault();
     event.stopPropagation();
   };
