@@ -1,5 +1,5 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
-import { activityRow, fromMenu, openBuilding, p6Status } from './p6-screen';
+import { activityRow, dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
 
 const chart = (page: Page) => page.locator('.p6g-pane');
 const chartRow = (page: Page, code: string) => page.locator(`.p6g-row[data-code="${code}"]`);
@@ -93,6 +93,24 @@ test('a drag goes on while the chart scrolls under it', async ({ page }) => {
   await page.mouse.up();
   await expect(p6Status(page)).toContainText('Linked EN-400 → TW-020 (FS).');
   expect((await middleOf(chartRow(page, 'TW-020'))).y).toBe((await middleOf(activityRow(page, 'TW-020'))).y);
+});
+
+test('a drag outlasts a scheduling run and another scale, and counts from the dates that the run gave', async ({
+  page,
+}) => {
+  await openWith(page, {});
+  await pull(chartRow(page, 'ST-300').locator('.p6g-grip'), 7);
+  await page.mouse.up();
+
+  await pull(bar(page, 'ST-310'), 3);
+  await expect(page.locator('.p6g-ghost-days')).toHaveText('+3d');
+  // By script, because the mouse is busy.
+  await page.locator('.p6-rail-right').getByRole('button', { name: 'Schedule' }).dispatchEvent('click');
+  await dialogButton(page, 'Schedule').dispatchEvent('click');
+  await expect(activityRow(page, 'ST-310')).toContainText('15-May-26');
+  await tool(page, 'Zoom in').dispatchEvent('click');
+  await page.mouse.up();
+  await expect(p6Status(page)).toContainText('ST-310 moved to 18-May-26');
 });
 
 test('a bar answers the mouse as its row does', async ({ page }) => {

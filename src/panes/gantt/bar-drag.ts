@@ -1,9 +1,8 @@
 import { type PointerEvent, type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { clamp } from '../../basics/numbers';
-import { dayMs, type Time } from '../../basics/time';
 import { type DragStep, useDrag } from '../../ui/drag';
 import type { Point } from './link-routes';
-import { type Timescale, timeAt } from './timescale';
+import type { Timescale } from './timescale';
 
 export type BarDragKind = 'move' | 'resize' | 'link';
 
@@ -34,8 +33,8 @@ export interface DragChart {
 export type StartBarDrag = (press: PointerEvent, kind: BarDragKind, activityId: string) => void;
 
 /**
- * The drag that is going on in a pane, and the function that starts one, which stays the same. A drag remembers only
- * the time that was pressed, so the chart may scroll, change its scale and get other rows under it.
+ * The drag that is going on in a pane, and the function that starts one, which stays the same. Meanwhile the chart
+ * may scroll, change its scale and get other rows.
  */
 export function useBarDrag(
   pane: RefObject<HTMLElement | null>,
@@ -53,12 +52,8 @@ export function useBarDrag(
       const element = pane.current;
       if (!element || !latest.current) return;
       const now = () => latest.current!;
-      const locate = (pointer: Point) => locatePointer(pointer, element, now());
-      const pressed = locate({ x: press.clientX, y: press.clientY }).time;
-      const dragAt = (step: DragStep): BarDrag => {
-        const { at, time, row } = locate(step);
-        return { kind, activityId, at, days: (time - pressed) / dayMs, row, shiftKey: step.shiftKey };
-      };
+      const measure = measuringFrom({ x: press.clientX, y: press.clientY }, element, now);
+      const dragAt = (step: DragStep): BarDrag => ({ kind, activityId, shiftKey: step.shiftKey, ...measure(step) });
 
       let pointer: DragStep;
       let stopScrolling: (() => void) | undefined;
@@ -111,15 +106,23 @@ function rowsInWindow(pane: HTMLElement, { headHeight }: DragChart): DOMRect {
   return new DOMRect(left + clientLeft, top + clientTop + headHeight, clientWidth, clientHeight - headHeight);
 }
 
-function locatePointer(
-  { x, y }: Point,
-  pane: HTMLElement,
-  chart: DragChart,
-): { at: Point; time: Time; row: number | null } {
-  const { left, top, bottom } = rowsInWindow(pane, chart);
-  const at = { x: x - left + pane.scrollLeft, y: y - top + pane.scrollTop };
-  const row = y >= top && y < bottom ? Math.floor(at.y / chart.rowHeight) : null;
-  return { at, time: timeAt(chart.scale, at.x), row };
+/** Gives the function that tells where a pointer has come to since a press. */
+function measuringFrom(press: Point, pane: HTMLElement, now: () => DragChart) {
+  const inChart = ({ x, y }: Point): Point => {
+    const { left, top } = rowsInWindow(pane, now());
+    return { x: x - left + pane.scrollLeft, y: y - top + pane.scrollTop };
+  };
+  let last = { scale: now().scale, pointer: press, days: 0 };
+  let zero = inChart(press).x;
+  return (pointer: Point): Pick<BarDrag, 'at' | 'days' | 'row'> => {
+    const { scale, rowHeight } = now();
+    // A new scale puts another date under a pointer that has not moved, which must not count as dragging.
+    if (scale !== last.scale) zero = inChart(last.pointer).x - last.days * scale.pxPerDay;
+    const at = inChart(pointer);
+    const { top, bottom } = rowsInWindow(pane, now());
+    last = { scale, pointer, days: (at.x - zero) / scale.pxPerDay };
+    return { at, days: last.days, row: pointer.y >= top && pointer.y < bottom ? Math.floor(at.y / rowHeight) : null };
+  };
 }
 
 /** How far a pane scrolls in one frame: the further the pointer is over an edge, the faster. */
