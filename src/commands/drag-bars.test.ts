@@ -3,7 +3,8 @@ import { standardCalendar } from '../core/calendar/calendar';
 import type { Activity } from '../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../core/schedule/example-project.fixture';
 import { projectStore } from '../state/project-store';
-import { addLink, moveBar, resizeBar } from './drag-bars';
+import { runCommand } from './command';
+import { addLink, moveBar, moveBarEarlier, moveBarLater, resizeBar } from './drag-bars';
 
 const idle = { ...standardCalendar('idle', 'Idle'), week: [] };
 
@@ -29,6 +30,15 @@ test('a bar moved onto a weekend starts on Monday, keeps its working hours and i
     undo: ['Move A'],
     status: 'A moved to 16-Mar-26 with a Start On or After constraint. Press F9 to reschedule.',
   });
+});
+
+test('the keys move a bar from working day to working day', async () => {
+  open();
+  projectStore.getState().selectActivity('id-A');
+  await runCommand(moveBarEarlier);
+  expect(outcome().activity.start).toBe(at('2026-03-06 08:00'));
+  await runCommand(moveBarLater);
+  expect(outcome().activity.start).toBe(at('2026-03-09 08:00'));
 });
 
 const started = { status: 'in-progress', start: at('2026-03-02 08:00'), originalDurationHours: 80 } as const;

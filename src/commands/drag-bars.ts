@@ -1,4 +1,5 @@
-import { moveActivity, resizeActivity } from '../core/edits/bar-edits';
+import { ArrowLeftToLine, ArrowRightToLine } from 'lucide-react';
+import { daysToWorkingDay, moveActivity, resizeActivity } from '../core/edits/bar-edits';
 import { linkChain } from '../core/edits/links';
 import { formatDate } from '../core/fields/display';
 import { type Activity, hoursToDo, type RelationshipType } from '../core/schedule/activity';
@@ -6,7 +7,13 @@ import { type DatedActivity, hasDates } from '../core/schedule/bar-dates';
 import { findActivity, hoursAsDays, projectHoursPerDay } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
+import { focusedActivity, hasSelection, onSelection } from './activities/selection';
+import type { Command } from './command';
 import { commitSchedule, setStatusText } from './commit-schedule';
+
+/** What dragging a bar does, for the keyboard: the bar of the focus row goes a working day back or on. */
+export const moveBarEarlier = movingByDay(-1, { label: 'Move Bar Earlier', icon: ArrowLeftToLine, keys: ['Ctrl+←'] });
+export const moveBarLater = movingByDay(1, { label: 'Move Bar Later', icon: ArrowRightToLine, keys: ['Ctrl+→'] });
 
 /** Moves the bar of an activity by calendar days, as one undo step. */
 export function moveBar(activityId: string, days: number): void {
@@ -34,6 +41,14 @@ export function addLink(predecessorId: string, successorId: string, type: Relati
   };
   const pair = `${predecessor.code} → ${successor.code}`;
   if (commitSchedule(link, `Link ${pair}`)) report(`Linked ${pair} (${type}).`);
+}
+
+function movingByDay(way: -1 | 1, face: Pick<Command, 'label' | 'icon' | 'keys'>): Command {
+  const run = onSelection((schedule) => {
+    const activity = focusedActivity();
+    if (activity && hasDates(activity)) moveBar(activity.id, daysToWorkingDay(schedule, activity, way));
+  });
+  return { ...face, enabled: hasSelection, action: 'Moving the bar', run };
 }
 
 /** Gives the activity as it is afterwards; nothing when the change was not taken. */

@@ -32,6 +32,8 @@ function belongsToText({ inFields }: Command, target: EventTarget | null): boole
 const shortNames = new Map([
   ['Insert', 'Ins'],
   ['Delete', 'Del'],
+  ['ArrowLeft', '←'],
+  ['ArrowRight', '→'],
 ]);
 
 /** A key press as menus write it. Cmd counts as Ctrl. */

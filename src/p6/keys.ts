@@ -5,6 +5,7 @@ import { copyingThrough, cuttingThrough, pasteText } from '../commands/activitie
 import { linkSelected } from '../commands/activities/links';
 import { selectAllVisible } from '../commands/activities/selection';
 import { type Command, isEnabled, runCommand } from '../commands/command';
+import { moveBarEarlier, moveBarLater } from '../commands/drag-bars';
 import { redo, undo } from '../commands/history';
 import { answerKey, isDragging } from '../commands/keys';
 import { p6UiStore } from '../state/p6-ui-store';
@@ -31,7 +32,16 @@ export function useP6KeyBindings(find: Command): void {
   }, []);
 }
 
-const activityCommands = [addNewActivity, undo, redo, selectAllVisible, fillDown, linkSelected('FS')];
+const activityCommands = [
+  addNewActivity,
+  undo,
+  redo,
+  selectAllVisible,
+  fillDown,
+  linkSelected('FS'),
+  moveBarEarlier,
+  moveBarLater,
+];
 
 function onCopyOrCut(event: ClipboardEvent): void {
   const { clipboardData, type } = event;

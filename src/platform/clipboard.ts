@@ -8,6 +8,15 @@ export async function writeClipboardText(text: string): Promise<boolean> {
   }
 }
 
+/** The text on the system's clipboard; null when the browser or the user does not allow it to be read. */
+export async function readClipboardText(): Promise<string | null> {
+  try {
+    return await navigator.clipboard.readText();
+  } catch {
+    return null;
+  }
+}
+
 /** The only way for a page that is served without HTTPS. */
 function writeThroughCopyEvent(text: string): boolean {
   let isWritten = false;

@@ -1,11 +1,11 @@
-import { ClipboardPaste, Copy, Scissors } from 'lucide-react';
+import { ClipboardList, ClipboardPaste, Copy, Scissors } from 'lucide-react';
 import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
 import { cellText } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
 import { toTabText } from '../../core/fields/tab-text';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import { writeClipboardText } from '../../platform/clipboard';
+import { readClipboardText, writeClipboardText } from '../../platform/clipboard';
 import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder, visibleColumns } from '../../state/table-rows';
 import { type Command, runCommand } from '../command';
@@ -37,6 +37,20 @@ export const pasteActivities: Command = {
     const { schedule: pasted, ids } = pasteActivitySet(schedule, clipboard, focusedActivity()?.wbsId);
     if (!commitSchedule(() => pasted, `Paste ${ids.length} activities`, ids)) return;
     setStatusText(`Pasted ${activityCount(ids.length)} with new Activity IDs. Press F9 to schedule.`);
+  },
+};
+
+/** What Ctrl+V does with cells from a spreadsheet, for the mouse. */
+export const pasteSheetCells: Command = {
+  label: 'Paste Cells',
+  icon: ClipboardList,
+  enabled: hasSelection,
+  action: 'Paste',
+  run: async () => {
+    const text = await readClipboardText();
+    if (text === null) setStatusText('The browser does not let a menu read the clipboard. Press Ctrl+V instead.');
+    else if (text === '') setStatusText('Nothing to paste. Copy cells in a spreadsheet first.');
+    else pasteCells(text);
   },
 };
 

@@ -1,6 +1,6 @@
-import { dayMs } from '../../basics/time';
+import { dayMs, utcDayStart } from '../../basics/time';
 import { hasWorkingTime, type WorkCalendar } from '../calendar/calendar';
-import { addWorkHours, nextWorkTime, workHoursBetween } from '../calendar/work-time';
+import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
 import { type ActivityPatch, hoursToDo } from '../schedule/activity';
 import { type DatedActivity, remainingStart } from '../schedule/bar-dates';
 import { activityCalendar } from '../schedule/lookups';
@@ -19,6 +19,14 @@ export function moveActivity(schedule: Schedule, activity: DatedActivity, days: 
   const start = nextWorkTime(calendar, activity.start + days * dayMs);
   const finish = addWorkHours(calendar, start, hoursToDo(activity));
   return patched(schedule, activity, { start, finish, constraint: { type: 'start-on-or-after', date: start } });
+}
+
+/** The calendar days by which an activity is moved to the working day before or after that of its start. */
+export function daysToWorkingDay(schedule: Schedule, activity: DatedActivity, way: -1 | 1): number {
+  // A move goes on to the next working time by itself.
+  if (way > 0) return 1;
+  const day = utcDayStart(activity.start);
+  return (utcDayStart(previousWorkEnd(workingCalendar(schedule, activity), day) - 1) - day) / dayMs;
 }
 
 /**

@@ -1,12 +1,13 @@
 import { addNewActivity, deleteSelected, dissolveSelected } from '../../commands/activities/add-and-delete';
 import { collapseAllWbs, collapseToLevel, expandAllWbs } from '../../commands/activities/bands';
 import { fillDown } from '../../commands/activities/cells';
-import { copyActivities, cutActivities, pasteActivities } from '../../commands/activities/clipboard';
+import { copyActivities, cutActivities, pasteActivities, pasteSheetCells } from '../../commands/activities/clipboard';
 import { linkSelected, unlinkSelected } from '../../commands/activities/links';
 import { estimateProgress, recalculateCosts, removeProgressOfSelected } from '../../commands/activities/progress';
 import { selectAllVisible } from '../../commands/activities/selection';
 import { assignBaseline } from '../../commands/assign-baseline';
 import { hasProject } from '../../commands/command';
+import { moveBarEarlier, moveBarLater } from '../../commands/drag-bars';
 import { exportCsv, exportMspdi, exportXer } from '../../commands/export-schedule';
 import { help } from '../../commands/help';
 import { redo, undo } from '../../commands/history';
@@ -44,6 +45,7 @@ const editMenu = (): MenuLine[] => [
   cutActivities,
   copyActivities,
   pasteActivities,
+  pasteSheetCells,
   'sep',
   addNewActivity,
   deleteSelected,
@@ -52,6 +54,9 @@ const editMenu = (): MenuLine[] => [
   unlinkSelected,
   fillDown,
   selectAllVisible,
+  'sep',
+  moveBarEarlier,
+  moveBarLater,
   'sep',
   find,
   dialogs.openPreferences,

@@ -11,7 +11,7 @@ import {
 import { addNewActivity, deleteSelected, dissolveSelected } from '../../commands/activities/add-and-delete';
 import { collapseAllWbs, expandAllWbs } from '../../commands/activities/bands';
 import { fillDown } from '../../commands/activities/cells';
-import { copyActivities, cutActivities, pasteActivities } from '../../commands/activities/clipboard';
+import { copyActivities, cutActivities, pasteActivities, pasteSheetCells } from '../../commands/activities/clipboard';
 import { linkSelected, unlinkSelected } from '../../commands/activities/links';
 import { selectAllVisible } from '../../commands/activities/selection';
 import type { Command } from '../../commands/command';
@@ -41,6 +41,7 @@ export function showRowMenu(at: Point, activityId: string): void {
     ['Cut', cutActivities],
     ['Copy', copyActivities],
     ['Paste', pasteActivities],
+    pasteSheetCells,
     'sep',
     ['Dissolve', dissolveSelected],
     { label: 'Link Activities', icon: Link, disabled: count < 2, ...(count >= 2 && { sub: links }) },

@@ -1,0 +1,49 @@
+// Takes the pictures of the README anew, from the built application.
+import { chromium } from '@playwright/test';
+import { build, preview } from 'vite';
+import { browserOptions, installChromium } from './chromium.mjs';
+
+/** Each shows the sample substation after scheduling, in a browser that has kept these settings. */
+const pictures = [
+  {
+    name: 'activities',
+    height: 860,
+    kept: {
+      'vantrel.config.v1': { mode: 'p6' },
+      'vantrel.p6.layout.v1': { bars: { relationships: true }, lowerTab: 'relationships', lowerHeight: 200 },
+    },
+    arrange: async (page) => {
+      await page.getByRole('dialog', { name: 'Schedule' }).waitFor();
+      await page.keyboard.press('Enter');
+      await page.locator('.p6t-row').getByText('P-3040').click();
+    },
+  },
+  { name: 'gantt', height: 724, kept: { 'vantrel.config.v1': { mode: '4d' } } },
+];
+
+installChromium();
+await build({ logLevel: 'warn' });
+const server = await preview({ preview: { port: 4188, host: '127.0.0.1' }, logLevel: 'error' });
+const browser = await chromium.launch(browserOptions());
+try {
+  for (const picture of pictures) await take(picture);
+} finally {
+  await browser.close();
+  await server.close();
+}
+
+async function take({ name, height, kept, arrange }) {
+  const page = await browser.newPage({ viewport: { width: 1600, height }, locale: 'en-GB' });
+  await page.addInitScript((settings) => {
+    for (const [key, value] of Object.entries(settings)) localStorage.setItem(key, JSON.stringify(value));
+  }, kept);
+  await page.goto(server.resolvedUrls.local[0]);
+  await page.getByRole('button', { name: '220 kV GIS substation' }).click();
+  await page.locator('.gantt-row').first().waitFor();
+  await page.keyboard.press('F9');
+  await arrange?.(page);
+  await page.getByText('Scheduled: finish').waitFor();
+  await page.mouse.move(0, 0);
+  await page.screenshot({ path: `docs/${name}.png` });
+  console.log(`docs/${name}.png`);
+}
