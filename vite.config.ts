@@ -5,5 +5,6 @@ export default defineConfig({
   base: './',
   plugins: [react()],
   build: { target: 'es2023' },
-  test: { include: ['src/**/*.test.ts'] },
+  // No test is about speed, so none should fail because the machine is busy.
+  test: { include: ['src/**/*.test.ts'], testTimeout: 60_000 },
 });

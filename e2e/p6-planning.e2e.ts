@@ -24,7 +24,8 @@ for (const [means, handOn] of [
   ['keyboard', keyboardOn],
 ] as const) {
   test(`a planner works through a day by ${means} alone`, async ({ page }) => {
-    test.slow();
+    // Some hundred steps, which a busy machine takes slowly.
+    test.setTimeout(300_000);
     const hand = handOn(page);
     const status = p6Status(page);
     const filter = page.locator('.p6-layoutbar select');

@@ -102,11 +102,8 @@ function DailyWork() {
         </p>
       </section>
       <section>
-        <h3>Your work is autosaved</h3>
-        <p>
-          Links, rules and profiles are saved in this browser every few seconds. Use Save project to keep a file or to
-          share it.
-        </p>
+        <h3>Saving your work</h3>
+        <p>Nothing is saved by itself. Use Save project (Ctrl+S) to keep a file or to share it.</p>
       </section>
     </>
   );
