@@ -1,5 +1,5 @@
 import { chromium, type Page } from '@playwright/test';
-import { build, preview } from 'vite';
+import { build, preview, type Rolldown } from 'vite';
 import { browserOptions, installChromium } from '../scripts/chromium.mjs';
 import { once } from './measure';
 
@@ -19,4 +19,44 @@ export async function inBrowser<Result>(measure: (page: Page) => Promise<Result>
     await browser.close();
     await server.close();
   }
+}
+
+const runScript = once(async () => {
+  const lib = { entry: 'bench/run-in-page.ts', name: 'bench', formats: ['iife' as const] };
+  const [{ output }] = (await build({ logLevel: 'warn', build: { lib, write: false } })) as Rolldown.RolldownOutput[];
+  return output[0].code;
+});
+
+/** The yardstick: `scheduleProject` alone, without the log and the drawing of F9, in another tab of the browser. */
+export async function timeOfRun(page: Page): Promise<number> {
+  const tab = await page.context().browser()!.newPage();
+  await tab.addScriptTag({ content: await runScript() });
+  const time = await tab.evaluate<number>('bench.timeOfRun()');
+  await tab.close();
+  return time;
+}
+
+/** Imports an XER file by the button that either layout has for it, and waits for its rows. */
+export async function importXerText(page: Page, xer: string): Promise<void> {
+  const [picker] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.getByRole('button', { name: /^Import (schedule|XER)/ }).click(),
+  ]);
+  await picker.setFiles({ name: 'large.xer', mimeType: 'text/plain', buffer: Buffer.from(xer) });
+  await page.locator('.gantt-row').first().waitFor();
+}
+
+/** The milliseconds that the page works during an action, without the waits between its tasks. */
+export async function workDuring(page: Page, action: () => Promise<void>): Promise<number> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const workSoFar = async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return metrics.find((metric) => metric.name === 'TaskDuration')!.value * 1000;
+  };
+  const before = await workSoFar();
+  await action();
+  const work = (await workSoFar()) - before;
+  await session.detach();
+  return work;
 }

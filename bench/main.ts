@@ -1,3 +1,4 @@
+import { tableSubjects } from './activity-table';
 import { computationSubjects } from './computations';
 import { fileSubjects } from './files';
 import { historySubject } from './history';
@@ -5,7 +6,14 @@ import { report } from './measure';
 import { scrollingSubject } from './scrolling';
 import { stallSubjects } from './stalls';
 
-const subjects = [historySubject, ...computationSubjects, ...fileSubjects, ...stallSubjects, scrollingSubject];
+const subjects = [
+  historySubject,
+  ...computationSubjects,
+  ...fileSubjects,
+  ...stallSubjects,
+  scrollingSubject,
+  ...tableSubjects,
+];
 
 const word = process.argv.slice(2).join(' ');
 const wanted = subjects.filter(({ name }) => name.toLowerCase().includes(word.toLowerCase()));

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { inBrowser } from './browser';
+import { importXerText, inBrowser, workDuring } from './browser';
 import { makeLargeProject } from './large-project';
 import { makeLargeXer } from './large-xer';
 import type { Figures, Subject } from './measure';
@@ -24,18 +24,7 @@ async function measureScrolling(page: Page): Promise<Figures> {
 
 /** The milliseconds of browser work for one page, over two hundred of them. */
 async function pageCost(page: Page, xer: string): Promise<number> {
-  const [picker] = await Promise.all([
-    page.waitForEvent('filechooser'),
-    page.getByRole('button', { name: /^Import schedule/ }).click(),
-  ]);
-  await picker.setFiles({ name: 'large.xer', mimeType: 'text/plain', buffer: Buffer.from(xer) });
-  await page.locator('.gantt-row').first().waitFor();
-  const session = await page.context().newCDPSession(page);
-  await session.send('Performance.enable');
-  const workSoFar = async () => {
-    const { metrics } = await session.send('Performance.getMetrics');
-    return metrics.find((metric) => metric.name === 'TaskDuration')!.value * 1000;
-  };
+  await importXerText(page, xer);
   const scroll = (pages: number) =>
     page.locator('.gantt-body').evaluate(async (body, count) => {
       // Back and forth over the first dozen pages, which both projects have.
@@ -45,7 +34,5 @@ async function pageCost(page: Page, xer: string): Promise<number> {
       }
     }, pages);
   await scroll(48);
-  const before = await workSoFar();
-  await scroll(200);
-  return ((await workSoFar()) - before) / 200;
+  return (await workDuring(page, () => scroll(200))) / 200;
 }

@@ -2,11 +2,10 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
-import { build, type Rolldown } from 'vite';
 import { fromFileMenu, fromMenu } from '../e2e/files';
 import { status } from '../e2e/screen';
 import { encodeWindows1252 } from '../src/interchange/windows-1252';
-import { inBrowser } from './browser';
+import { inBrowser, timeOfRun } from './browser';
 import { makeLargeXer } from './large-xer';
 import { type Figures, median, once, type Subject } from './measure';
 import { resourcedProject } from './projects';
@@ -97,19 +96,4 @@ async function longestStall(page: Page, action: () => Promise<void>): Promise<nu
   });
   await action();
   return watch.evaluate((end) => end());
-}
-
-const runScript = once(async () => {
-  const lib = { entry: 'bench/run-in-page.ts', name: 'bench', formats: ['iife' as const] };
-  const [{ output }] = (await build({ logLevel: 'warn', build: { lib, write: false } })) as Rolldown.RolldownOutput[];
-  return output[0].code;
-});
-
-/** The yardstick: `scheduleProject` alone, without the log and the drawing of F9, in another tab of the browser. */
-async function timeOfRun(page: Page): Promise<number> {
-  const tab = await page.context().browser()!.newPage();
-  await tab.addScriptTag({ content: await runScript() });
-  const time = await tab.evaluate<number>('bench.timeOfRun()');
-  await tab.close();
-  return time;
 }
