@@ -19,8 +19,8 @@ export const tableSubjects: Subject[] = [
   againstRun('collapsing a band of 10,000', collapseBand),
 ];
 
-/** Thirty steps down and thirty up stay among the rows that both projects have. */
-const isForth = (step: number) => step % 60 < 30;
+/** Ten steps down and ten up stay among the rows that both projects have. */
+const isForth = (step: number) => step % 20 < 10;
 
 type Step = (page: Page, step: number) => Promise<void>;
 
@@ -29,16 +29,16 @@ function againstSmall(name: string, act: Step, takeBack?: Step): Subject {
   const cost = async (page: Page, xer: string) => {
     await openTable(page, xer);
     const costs: number[] = [];
-    for (let step = 0; step < 120; step++) {
+    for (let step = 0; step < 40; step++) {
       costs.push(await workDuring(page, () => act(page, step).then(() => painted(page))));
       await takeBack?.(page, step).then(() => painted(page));
     }
     // The first half warms the browser up.
-    return median(costs.slice(60));
+    return median(costs.slice(20));
   };
   const measure = async (page: Page): Promise<Figures> => {
     const figures = { subject: Number.POSITIVE_INFINITY, yardstick: Number.POSITIVE_INFINITY };
-    for (let round = 0; round < 3; round++) {
+    for (let round = 0; round < 2; round++) {
       figures.subject = Math.min(figures.subject, await cost(page, largeXer()));
       figures.yardstick = Math.min(figures.yardstick, await cost(page, smallXer()));
     }

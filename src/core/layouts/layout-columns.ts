@@ -11,7 +11,9 @@ export interface ShownColumn extends ColumnDef {
 export function shownColumns(columns: readonly LayoutColumn[], known: ReadonlyMap<string, ColumnDef>): ShownColumn[] {
   return columns.flatMap(({ id, width, title }) => {
     const column = known.get(id);
-    return column ? { ...column, width: width ?? column.width, title: title || column.label } : [];
+    if (!column) return [];
+    const figures = column.type === 'percent' && ({ align: 'right' } as const);
+    return { ...figures, ...column, width: width ?? column.width, title: title || column.label };
   });
 }
 

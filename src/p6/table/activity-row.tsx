@@ -1,6 +1,7 @@
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
 import type { TableActivityRow } from '../../core/fields/activity-bands';
 import { type ColumnContext, type ColumnDef, cellText } from '../../core/fields/column';
+import { inputTypeOf } from '../../core/fields/typed-cell';
 import type { Activity } from '../../core/schedule/activity';
 import { isInUpdatePeriod } from '../../core/schedule/update-period';
 import { p6UiStore } from '../../state/p6-ui-store';
@@ -52,13 +53,13 @@ export const ActivityRow = memo(function ActivityRow({ row, place, look, isInden
           className={classNames(
             'p6t-td',
             column.align,
-            column.type !== 'text' && column.type !== 'enum' && 'figures',
+            inputTypeOf(column) !== 'text' && `figures ${column.type}`,
             isBehind(column, activity, context) && 'bad',
             column.set && 'editable',
             column.id === focusField && 'cellfocus',
             column.id === editedField && 'editing',
           )}
-          style={{ width: column.width, paddingLeft: index === 0 && isIndented ? 6 + 12 * depth : undefined }}
+          style={{ width: column.width }}
           title={column.id === 'name' ? activity.name : undefined}
           role="gridcell"
           onMouseDown={() => p6UiStore.getState().setFocusField(column.id)}
@@ -67,13 +68,26 @@ export const ActivityRow = memo(function ActivityRow({ row, place, look, isInden
           {column.id === editedField ? (
             <CellEditor activity={activity} column={column} place={place} look={look} />
           ) : (
-            cellText(column, activity, context)
+            indented(cellText(column, activity, context), index === 0 && isIndented ? 6 + 12 * depth : 0, column)
           )}
         </div>
       ))}
     </div>
   );
 });
+
+/** The indent gives way to an Activity ID, which is of no use without its end; deep in the WBS it would lose it. */
+function indented(text: string, indent: number, { id }: ColumnDef): ReactNode {
+  if (indent === 0) return text;
+  return (
+    <span className={classNames('p6t-indented', id === 'code' && 'whole')}>
+      <span style={{ width: indent - cellPadding }} />
+      <span>{text}</span>
+    </span>
+  );
+}
+
+const cellPadding = 4;
 
 /** The columns in which a negative value is a warning. */
 const slackColumns = new Set(['tf', 'ff', 'finishVar', 'startVar']);

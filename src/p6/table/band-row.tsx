@@ -55,7 +55,7 @@ export const BandRow = memo(function BandRow({ band, place, look }: { band: Band
       {columns.slice(spanned).map((column) => {
         const total = hasTotals && totals.get(column.id);
         return (
-          <div key={column.id} className="p6t-td figures" style={{ width: column.width }} role="gridcell">
+          <div key={column.id} className="p6t-td figures date" style={{ width: column.width }} role="gridcell">
             {total && formatDate(band[total])}
           </div>
         );

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, memo, type PointerEvent, useRef, useState } from 'react';
+import { type KeyboardEvent, memo, type PointerEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { SortKey } from '../../core/fields/activity-order';
 import {
   alsoSortedBy,
@@ -74,7 +74,7 @@ export const TableHead = memo(function TableHead({ columns }: { columns: readonl
             showHeaderMenu({ x: event.clientX, y: event.clientY }, column);
           }}
         >
-          <span className="p6t-title">{column.title}</span>
+          <Title text={column.title} width={column.width} />
           <SortMark sort={sort} field={column.id} />
           <span
             className="p6t-grip"
@@ -87,6 +87,21 @@ export const TableHead = memo(function TableHead({ columns }: { columns: readonl
     </div>
   );
 });
+
+function Title({ text, width }: { text: string; width: number }) {
+  const title = useRef<HTMLSpanElement>(null);
+  // The ellipsis of a title that needs more than two lines is only seen when they begin at the left.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these decide how it wraps
+  useLayoutEffect(() => {
+    const { classList, scrollHeight, clientHeight } = title.current!;
+    classList.toggle('cut', scrollHeight > clientHeight * 1.25);
+  }, [text, width]);
+  return (
+    <span ref={title} className="p6t-title">
+      {text}
+    </span>
+  );
+}
 
 function SortMark({ sort, field }: { sort: readonly SortKey[]; field: string }) {
   const level = sort.findIndex((key) => key.field === field);
