@@ -5,6 +5,8 @@ import { importXerText, inBrowser, timeOfRun, workDuring } from './browser';
 import { makeLargeProject } from './large-project';
 import { makeLargeXer } from './large-xer';
 import { type Figures, median, once, type Subject } from './measure';
+import { resourcedProject } from './projects';
+import { withResources } from './resources';
 
 /** What the activity table and its chart cost the browser, grouped by WBS and with the links shown. */
 export const tableSubjects: Subject[] = [
@@ -106,8 +108,8 @@ async function openTable(page: Page, xer: string): Promise<void> {
 
 const focusRow = (page: Page): Locator => page.locator('.p6t-row.focus');
 
-const largeXer = once(() => makeLargeXer(inPhases(makeLargeProject(50_000))).text);
-const smallXer = once(() => makeLargeXer(inPhases(makeLargeProject(500))).text);
+const largeXer = once(() => makeLargeXer(inPhases(resourcedProject())).text);
+const smallXer = once(() => makeLargeXer(inPhases(withResources(makeLargeProject(500), 40))).text);
 
 /** Five towers, of 2,000 activities each, make a phase. */
 function inPhases(schedule: Schedule): Schedule {

@@ -32,6 +32,7 @@ export function ActivityTable() {
 const mostPrintedRows = 6000;
 /** What the table pane leaves to the chart, and what it takes at least while its columns decide, in pixels. */
 const paneRoom = 240;
+const splitterRoom = 5;
 const scrollBarRoom = 16;
 
 function ProjectTable({ schedule }: { schedule: Schedule }) {
@@ -62,7 +63,8 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
     [table, schedule, rowHeight, first, end, bandStyles, actions],
   );
 
-  const paneWidth = Math.min(tableWidth, Math.max(paneRoom, totalWidth(columns) + scrollBarRoom), width - paneRoom);
+  const filledWidth = Math.max(paneRoom, totalWidth(columns) + scrollBarRoom);
+  const paneWidth = Math.min(tableWidth, filledWidth, width - paneRoom - splitterRoom);
   return (
     // biome-ignore lint/a11y/useSemanticElements: it is no group of form fields
     <div
