@@ -15,7 +15,7 @@ const pictures = [
     arrange: async (page) => {
       await page.getByRole('dialog', { name: 'Schedule' }).waitFor();
       await page.keyboard.press('Enter');
-      await page.locator('.p6t-row').getByText('P-3040').click();
+      await page.locator('.p6t-row').getByText('E-2040').click();
     },
   },
   { name: 'gantt', height: 724, kept: { 'vantrel.config.v1': { mode: '4d' } } },
