@@ -1,4 +1,6 @@
-import { runCommand } from '../commands/command';
+import { type Command, runCommand } from '../commands/command';
+import { importSchedule } from '../commands/import-schedule';
+import { openProjectFile } from '../commands/project-file';
 import { sampleCommand } from '../commands/samples';
 import './empty-start-page.css';
 
@@ -6,13 +8,22 @@ import './empty-start-page.css';
 export function EmptyStartPage() {
   return (
     <div className="empty-sample">
-      <p>No project open. Open a project file, import an XER / XML file, or try a sample project:</p>
+      <p>
+        No project open. <CommandLink command={openProjectFile}>Open a project file</CommandLink>,{' '}
+        <CommandLink command={importSchedule}>import an XER / XML file</CommandLink>, or try a sample project:
+      </p>
       <button type="button" className="tb primary" onClick={() => void runCommand(sampleCommand('gis'))}>
         220 kV GIS substation (UAE)
       </button>
-      <button type="button" className="link" onClick={() => void runCommand(sampleCommand('rc'))}>
-        or a small RC building
-      </button>
+      <CommandLink command={sampleCommand('rc')}>or a small RC building</CommandLink>
     </div>
+  );
+}
+
+function CommandLink({ command, children }: { command: Command; children: string }) {
+  return (
+    <button type="button" className="link" onClick={() => void runCommand(command)}>
+      {children}
+    </button>
   );
 }
