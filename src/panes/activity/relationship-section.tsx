@@ -26,6 +26,9 @@ interface SectionProps {
 
 const typeChoices = relationshipTypes.map((type): [RelationshipType, string] => [type, type]);
 
+/** A start milestone may have thousands of successors, and drawing all their fields would hold up the page. */
+const linksAtOnce = 50;
+
 /** The links of an activity on one side, with a row that adds another. */
 export function RelationshipSection({ side, schedule, activity, dayHours }: SectionProps) {
   const isBefore = side === 'predecessors';
@@ -34,13 +37,19 @@ export function RelationshipSection({ side, schedule, activity, dayHours }: Sect
     () => relationships.filter((link) => (isBefore ? link.successorId : link.predecessorId) === activity.id),
     [relationships, isBefore, activity.id],
   );
+  const [drawn, setDrawn] = useState(linksAtOnce);
   const farEnd = (link: Relationship) => findActivity(activities, isBefore ? link.predecessorId : link.successorId);
   return (
     <section>
       <h3>
         {isBefore ? 'Predecessors' : 'Successors'} ({links.length})
       </h3>
-      <RelationshipTable links={links} farEnd={farEnd} dayHours={dayHours} />
+      <RelationshipTable links={links.slice(0, drawn)} farEnd={farEnd} dayHours={dayHours} />
+      {links.length > drawn && (
+        <button type="button" className="link" onClick={() => setDrawn(drawn * 2)}>
+          Show more ({links.length - drawn} further links)
+        </button>
+      )}
       <AddRow side={side} schedule={schedule} activity={activity} dayHours={dayHours} />
     </section>
   );
