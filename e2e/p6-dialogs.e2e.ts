@@ -42,6 +42,25 @@ test('Enter confirms a dialog, but not the one that is still held from opening i
   await expect(p6Status(page)).toContainText('Scheduled: finish');
 });
 
+test('a held Escape or a double click closes one dialog, and does nothing to what lies beneath', async ({ page }) => {
+  await openBuilding(page);
+  await fromMenu(page, 'View', 'Filters…');
+  await dialogButton(page, 'New...').click();
+  await page.keyboard.down('Escape');
+  await page.keyboard.down('Escape');
+  await page.keyboard.up('Escape');
+  await expect(dialog(page, 'Filters')).toBeVisible();
+
+  const rows = page.locator('.p6t-row');
+  const classes = () => rows.evaluateAll((all) => all.map(({ className }) => className));
+  const before = await classes();
+  await dialogButton(page, 'Cancel').dblclick();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  expect(await classes()).toEqual(before);
+  await activityRows(page).first().click();
+  await expect(activityRows(page).first()).toHaveClass(/selected/);
+});
+
 test('a dialog fits a small window, and only a press that begins on the backdrop closes it', async ({ page }) => {
   await startInP6(page);
   await fromMenu(page, 'View', 'Columns…');

@@ -45,7 +45,10 @@ export function Dialog({ title, width, onClose, className, backdropClassName, ch
   useLayoutEffect(() => {
     const dialog = { box: box.current!, showMessage };
     dialogStore.setState(({ open }) => ({ open: [...open, dialog] }));
-    return () => dialogStore.setState(({ open }) => ({ open: open.filter((other) => other !== dialog) }));
+    return () => {
+      dialogStore.setState(({ open }) => ({ open: open.filter((other) => other !== dialog) }));
+      swallowSecondClick();
+    };
   }, []);
 
   // Heard on the document: a button that has disabled or removed itself leaves the focus outside the box.
@@ -55,7 +58,8 @@ export function Dialog({ title, width, onClose, className, backdropClassName, ch
     else if (event.key === 'Enter') pressDefaultButton(box.current!, event);
     else if (event.key === 'Escape') {
       event.stopPropagation();
-      onClose();
+      // A key that is held a little too long must not close the page or the dialog beneath as well.
+      if (!event.repeat) onClose();
     }
   });
   useEffect(() => {
@@ -117,6 +121,19 @@ function MessageLine({ text, tone }: DialogMessage) {
       {text}
     </p>
   );
+}
+
+/** A double click on a button that closes a dialog is not meant for what comes to lie under the pointer. */
+function swallowSecondClick(): void {
+  const listening = new AbortController();
+  const swallow = (event: MouseEvent) => {
+    if (event.detail < 2) return listening.abort();
+    event.preventDefault();
+    event.stopPropagation();
+  };
+  for (const type of ['mousedown', 'click', 'dblclick'] as const) {
+    window.addEventListener(type, swallow, { signal: listening.signal, capture: true });
+  }
 }
 
 function firstControl(box: HTMLElement): HTMLElement | undefined {
