@@ -92,7 +92,10 @@ test('curtains and notes are kept as they are typed, and a note stays with its p
   await fromMenu(page, 'View', 'Bar Chart Options…');
   await dialog.getByRole('button', { name: 'Add curtain' }).click();
   await expect(field('To')).toHaveValue('2026-04-26');
+  await field('To').fill('2026-04-19');
+  await expect(dialog.getByRole('alert')).toContainText('is not drawn');
   await field('To').fill('2026-04-20');
+  await expect(dialog.getByRole('alert')).toBeHidden();
   await dialog.getByRole('button', { name: 'Add text' }).click();
   await field('Date').fill('');
   await field('Text').fill('Client refused');

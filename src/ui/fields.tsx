@@ -52,7 +52,8 @@ export function NumberInput({ value, onChange, title, ...limits }: NumberInputPr
   );
 }
 
-interface DateInputProps extends Pick<ComponentProps<'input'>, 'ref' | 'className' | 'tabIndex' | 'disabled'> {
+interface DateInputProps
+  extends Pick<ComponentProps<'input'>, 'ref' | 'className' | 'tabIndex' | 'disabled' | 'aria-invalid'> {
   /** Any time of the day. */
   value: Time | null;
   /** Gives the start of the day, or null for an emptied field. */

@@ -15,6 +15,8 @@ interface AdditionListProps<Item> {
   /** One of them, as in "Add curtain". */
   noun: string;
   hint: string;
+  /** Why one of them cannot be drawn as it stands. */
+  fault?: string | undefined;
   /** All that the layout has, which `onChange` gives back with one changed. */
   items: readonly Item[];
   /** Where only some of them are listed. */
@@ -27,7 +29,7 @@ interface AdditionListProps<Item> {
 
 /** The additions of one kind, one to a row, over the button that makes another. */
 export function AdditionList<Item extends Addition>(props: AdditionListProps<Item>) {
-  const { label, noun, hint, items, listed = items, make, onChange } = props;
+  const { label, noun, hint, fault, items, listed = items, make, onChange } = props;
   const change = (item: Item, fields: Partial<Item> | Partial<Addition>) =>
     onChange(items.map((other) => (other === item ? { ...item, ...fields } : other)));
   const columns: GridColumn<Item>[] = [
@@ -58,6 +60,11 @@ export function AdditionList<Item extends Addition>(props: AdditionListProps<Ite
           keyOf={({ id }) => id}
           onRemove={(item) => onChange(items.filter((other) => other !== item))}
         />
+      )}
+      {fault && (
+        <p className="bad" role="alert">
+          {fault}
+        </p>
       )}
       <AddButton label={`Add ${noun}`} hint={hint} onClick={() => onChange([...items, make()])} />
     </FieldGroup>

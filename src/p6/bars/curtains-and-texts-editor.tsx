@@ -1,5 +1,6 @@
 import { dayMs, type Time } from '../../basics/time';
 import { newCurtain, newNote, notesOf, pinnedTo } from '../../core/layouts/bar-additions';
+import type { Curtain } from '../../core/layouts/layout';
 import { findActivity } from '../../core/schedule/lookups';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
@@ -19,6 +20,7 @@ export function CurtainsAndTextsEditor() {
         label="Curtains"
         noun="curtain"
         hint="Shades a date range over the bar chart, e.g. a shutdown or Ramadan working hours."
+        fault={curtains.some(endsTooEarly) ? 'A curtain whose To lies before its From is not drawn.' : undefined}
         items={curtains}
         make={() => newCurtain(schedule, Date.now())}
         onChange={(curtains) => setBars({ curtains })}
@@ -32,6 +34,7 @@ export function CurtainsAndTextsEditor() {
             'To',
             ({ finish }) => finish - dayMs,
             (curtain, last) => change(curtain, { finish: last + dayMs }),
+            endsTooEarly,
           ),
           {
             head: 'Label',
@@ -88,17 +91,27 @@ export function CurtainsAndTextsEditor() {
   );
 }
 
+function endsTooEarly({ start, finish }: Curtain): boolean {
+  return finish <= start;
+}
+
 /** A day that its record cannot be without: emptying the field changes nothing. */
 function dayColumn<Item>(
   head: string,
   dayOf: (item: Item) => Time,
   setDay: (item: Item, day: Time) => void,
+  isWrong?: (item: Item) => boolean,
 ): GridColumn<Item> {
   return {
     head,
     width: 144,
     cell: (item) => (
-      <DateInput title={head} value={dayOf(item)} onChange={(day) => day !== null && setDay(item, day)} />
+      <DateInput
+        title={head}
+        value={dayOf(item)}
+        aria-invalid={isWrong?.(item)}
+        onChange={(day) => day !== null && setDay(item, day)}
+      />
     ),
   };
 }
