@@ -44,11 +44,17 @@ test('a filter with a built-in id gets a free one, and the layout goes on applyi
 });
 
 test('what would break a screen is left out', () => {
-  const layout = { name: ' ', columns: [{ id: 'name' }, 7], zoom: 'x', bars: { custom: [bar('', 'url(//x)')] } };
-  expect(readLayoutFile(JSON.stringify({ layout, filters: [{ id: 'x' }, filter('own')] }))).toEqual({
+  const layout = {
+    name: ' ',
+    columns: [{ id: 'name' }, 7, { id: 'name', width: 99 }],
+    zoom: 'x',
+    bars: { custom: [bar('', 'url(//x)')] },
+  };
+  const halfReadable = { ...filter('y'), rules: [...filter('y').rules, { field: 'tf', op: 'between' }] };
+  expect(readLayoutFile(JSON.stringify({ layout, filters: [{ id: 'x' }, halfReadable, filter('own')] }))).toEqual({
     layout: { ...classicLayout, columns: [{ id: 'name' }], bars: { ...classicLayout.bars, custom: [] } },
     filters: [filter('own')],
-    unreadableFilters: 1,
+    unreadableFilters: 2,
   });
 });
 

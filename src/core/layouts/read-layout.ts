@@ -1,3 +1,4 @@
+import { groupedBy } from '../../basics/grouping';
 import {
   aColor,
   aFlag,
@@ -58,6 +59,14 @@ function filledListOf<Item>(shape: Shape<Item>): Shape<Item[]> {
   };
 }
 
+/** A list whose rows are told apart by their ids: of namesakes, the first is kept. */
+function distinct<Item extends { id: string }>(shape: Shape<Item[]>): Shape<Item[]> {
+  return (value) => {
+    const list = shape(value);
+    return list && [...groupedBy(list, ({ id }) => id).values()].map(([first]) => first);
+  };
+}
+
 const aBandStyle = recordOf<BandStyle>({ bg: aColor, fg: aColor, size: aNumberFrom(6, 40) }, ['bg', 'fg', 'size']);
 
 const someGroupOptions = recordOver<GroupOptions>(defaultGroupOptions, {
@@ -108,14 +117,16 @@ const someBarOptions = recordOver<BarOptions>(classicLayout.bars, {
   summaryBars: aFlag,
   progressLine: aFlag,
   legend: aFlag,
-  custom: listOf(aCustomBar),
-  curtains: listOf(aCurtain),
-  texts: listOf(aTextAttachment),
+  custom: distinct(listOf(aCustomBar)),
+  curtains: distinct(listOf(aCurtain)),
+  texts: distinct(listOf(aTextAttachment)),
 });
 
 const aLayout = recordOver<P6Layout>(classicLayout, {
   name: aText,
-  columns: filledListOf(recordOf<LayoutColumn>({ id: aText, width: aLength(narrowestColumn), title: aText }, ['id'])),
+  columns: distinct(
+    filledListOf(recordOf<LayoutColumn>({ id: aText, width: aLength(narrowestColumn), title: aText }, ['id'])),
+  ),
   groupBy: aText,
   groupTotals: aFlag,
   groupOptions: someGroupOptions,
@@ -143,7 +154,15 @@ const aRule = recordOf<FilterRule>(
   ['field', 'op'],
 );
 
-const aFilter = recordOf<ActivityFilter>(
-  { id: aText, name: aText, match: oneOf(['all', 'any']), rules: listOf(aRule) },
-  ['id', 'name', 'match', 'rules'],
-);
+/** Without one of its rules a filter would show other activities under the same name. */
+const allRules: Shape<FilterRule[]> = (value) => {
+  const rules = listOf(aRule)(value);
+  return Array.isArray(value) && rules?.length === value.length ? rules : undefined;
+};
+
+const aFilter = recordOf<ActivityFilter>({ id: aText, name: aText, match: oneOf(['all', 'any']), rules: allRules }, [
+  'id',
+  'name',
+  'match',
+  'rules',
+]);

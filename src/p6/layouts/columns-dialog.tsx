@@ -84,7 +84,7 @@ export function ColumnsDialog() {
 }
 
 function columnIds({ columns }: P6Layout): string[] {
-  return [...new Set(columns.map(({ id }) => id))];
+  return columns.map(({ id }) => id);
 }
 
 interface AvailableColumnsProps {
