@@ -33,8 +33,6 @@ interface GridProps<Row> {
   onRemove?: (row: Row, place: number) => void;
   /** Stands in the place of the rows while there are none, and says how to get some. */
   empty?: string;
-  /** In pixels; more rows scroll under the head. */
-  maxHeight?: number;
   /** In pixels, however many rows there are; less when the dialog around it is short of room. */
   height?: number;
 }
@@ -42,7 +40,7 @@ interface GridProps<Row> {
 /** A table of records whose cells hold texts or fields. */
 export function Grid<Row>(props: GridProps<Row>) {
   const { label, rows, keyOf, isHeading, isSelected, onSelect, isList, onOpen, onRemove } = props;
-  const { empty, maxHeight, height } = props;
+  const { empty, height } = props;
   const columns = onRemove ? [...props.columns, removalColumn(onRemove)] : props.columns;
   const body = useRef<HTMLTableSectionElement>(null);
   const current = isSelected ? rows.findIndex(isSelected) : -1;
@@ -59,7 +57,7 @@ export function Grid<Row>(props: GridProps<Row>) {
   }, [current]);
 
   return (
-    <div className={classNames('grid', isList && 'list', !!height && 'yielding')} style={{ maxHeight, height }}>
+    <div className={classNames('grid', isList && 'list', !!height && 'yielding')} style={{ height }}>
       <table aria-label={label}>
         <thead>
           <tr>
