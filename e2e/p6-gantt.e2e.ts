@@ -171,3 +171,12 @@ test('baseline bars follow their switch, and a note shows only in its own projec
   await expect(page.locator('.p6g-bl')).toHaveCount(0);
   await expect(legend).not.toContainText('Project Baseline');
 });
+
+test('choosing "Fit to window" undoes a zoom, though it was chosen before', async ({ page }) => {
+  await openWith(page, { timescale: 'auto', zoom: 3 });
+  const overhang = () => chart(page).evaluate((pane) => pane.scrollWidth - pane.clientWidth);
+  await expect.poll(overhang).toBeGreaterThan(0);
+  await fromMenu(page, 'View', 'Timescale…');
+  await page.getByRole('radio', { name: 'Fit to window' }).click();
+  await expect.poll(overhang).toBe(0);
+});

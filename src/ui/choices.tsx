@@ -75,26 +75,19 @@ interface RadioGroupProps<Value> {
   onChange: (value: Value) => void;
   /** What stands behind a choice, such as the field that belongs to it. */
   beside?: (value: Value) => ReactNode;
-  isDisabled?: (value: Value) => boolean;
   /** Side by side instead of one below the other. */
   inRow?: boolean;
 }
 
 /** One of a few values, all in sight, under a caption. */
 export function RadioGroup<Value extends string>(props: RadioGroupProps<Value>) {
-  const { label, value, options, onChange, beside, isDisabled, inRow } = props;
+  const { label, value, options, onChange, beside, inRow } = props;
   const name = useId();
   return (
     <FieldGroup label={label} inRow={inRow}>
       {options.map(([option, text]) => (
         <div key={option} className="inline">
-          <Radio
-            group={name}
-            label={text}
-            checked={option === value}
-            disabled={isDisabled?.(option)}
-            onChoose={() => onChange(option)}
-          />
+          <Radio group={name} label={text} checked={option === value} onChoose={() => onChange(option)} />
           {beside?.(option)}
         </div>
       ))}
@@ -115,7 +108,16 @@ interface RadioProps {
 export function Radio({ group, label, checked, onChoose, disabled }: RadioProps) {
   return (
     <label className="choice">
-      <input type="radio" name={group} checked={checked} disabled={disabled} onChange={onChoose} /> {label}
+      <input
+        type="radio"
+        name={group}
+        checked={checked}
+        disabled={disabled}
+        onChange={onChoose}
+        // Choosing may do more than set a value, so a click on what is chosen already counts too.
+        onClick={checked ? onChoose : undefined}
+      />{' '}
+      {label}
     </label>
   );
 }
