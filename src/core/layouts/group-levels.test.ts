@@ -33,10 +33,10 @@ test.each([
 
 test('levels offer what has few values, and whatever they group by now', () => {
   const offered = new Map(groupableColumns(columns, 'start'));
-  const labels = ['status', 'critical', 'code:Phase', 'start', 'finish', 'od', 'wbs'].map(
+  const labels = ['status', 'critical', 'code:Phase', 'start', 'finish', 'od', 'wbs', 'floatPath'].map(
     (id) => offered.get(id) ?? '-',
   );
-  expect(labels).toEqual(['Activity Status', 'Critical', 'Activity Code: Phase', 'Start', '-', '-', '-']);
+  expect(labels).toEqual(['Activity Status', 'Critical', 'Activity Code: Phase', 'Start', '-', '-', '-', 'Float Path']);
 });
 
 test.each([

@@ -45,8 +45,10 @@ export function withOptions(grouping: Grouping, options: Partial<GroupOptions>):
  * the level has is among them whatever its type.
  */
 export function groupableColumns(columns: readonly ColumnDef[], current: string): [id: string, label: string][] {
+  // The number of a float path is no amount but its name.
+  const isKind = ({ id, type }: ColumnDef) => ['text', 'enum', 'bool'].includes(type) || id === 'floatPath';
   return columns
-    .filter(({ id, type }) => id !== 'wbs' && (id === current || ['text', 'enum', 'bool'].includes(type)))
+    .filter((column) => column.id !== 'wbs' && (column.id === current || isKind(column)))
     .map(({ id, label, group }) => [id, group === 'Activity Codes' ? `Activity Code: ${label}` : label]);
 }
 
