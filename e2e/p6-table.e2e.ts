@@ -74,6 +74,22 @@ test('the keys walk the rows and cells, and table and chart stay level down to t
   await expect(activityRows(page)).toHaveCount(50);
 });
 
+test('single bands are closed and opened by key, and the focus goes on from a closed one', async ({ page }) => {
+  await openChain(page);
+  const lastBand = page.locator('.p6t-row.band', { hasText: 'W2' });
+  await press(page, 'End', '-');
+  await expect(lastBand).toBeInViewport();
+  await press(page, 'ArrowUp');
+  await expect(focusRow(page)).toContainText('A249');
+  await press(page, '-');
+  await expect(activityRows(page)).toHaveCount(0);
+  await press(page, '+');
+  await expect(focusRow(page)).toContainText('A249');
+  await expect(lastBand).toHaveAttribute('aria-expanded', 'false');
+  await press(page, '+');
+  await expect(lastBand).toHaveAttribute('aria-expanded', 'true');
+});
+
 test('what is being typed survives scrolling and a scheduling run that sorts its row away', async ({ page }) => {
   await page.clock.install();
   await openChain(page, { scheduleOptions: { autoSchedule: true } });

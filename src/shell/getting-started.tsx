@@ -134,6 +134,9 @@ function Keyboard() {
             <kbd>Alt</kbd>-click activity
           </Shortcut>
           <Shortcut meaning="Jump timeline to its start">Double-click activity</Shortcut>
+          <Shortcut meaning="Close / open a band of the activity table">
+            <kbd>-</kbd> / <kbd>+</kbd>
+          </Shortcut>
           <Shortcut meaning="Schedule (CPM)">
             <kbd>F9</kbd>
           </Shortcut>

@@ -27,6 +27,8 @@ export interface TableRows {
   shown: number;
   /** The place of an activity among the rows; none when it is filtered out or lies in a closed band. */
   rowOf: (activityId: string) => number | undefined;
+  /** The same, but for an activity in a closed band the place of that band. */
+  rowOrBandOf: (activityId: string) => number | undefined;
 }
 
 /** The rows that the current layout makes of the open project, whether or not a table is drawn. */
@@ -68,7 +70,7 @@ export function visibleColumns(): ColumnDef[] {
 }
 
 const subscribe = subscribeToAll(projectStore, p6LayoutStore, prefsStore);
-const noRows: TableRows = { rows: [], shown: 0, rowOf: () => undefined };
+const noRows: TableRows = { rows: [], shown: 0, rowOf: () => undefined, rowOrBandOf: () => undefined };
 
 let steps = rememberedSteps();
 // What is remembered must not keep a closed project from being freed.
@@ -112,5 +114,16 @@ function closedRows({ activities }: Schedule, listing: ActivityListing, collapse
     const place = placeOfActivity(activities, id);
     return place === undefined || rowAt[place] < 0 ? undefined : rowAt[place];
   };
-  return { rows, shown: listing.shown, rowOf };
+  const rowOrBandOf = (id: string) => rowOf(id) ?? closedBandOf(id, listing.rows, rows);
+  return { rows, shown: listing.shown, rowOf, rowOrBandOf };
+}
+
+/** The band that hides an activity is the last row above it that is shown. */
+function closedBandOf(activityId: string, all: readonly TableRow[], shown: readonly TableRow[]): number | undefined {
+  let place = -1;
+  for (const row of all) {
+    if (row === shown[place + 1]) place++;
+    if (row.kind === 'activity' && row.id === activityId) return place;
+  }
+  return undefined;
 }

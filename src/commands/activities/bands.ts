@@ -1,6 +1,5 @@
 import { ChevronsDownUp, ChevronsUpDown, ListCollapse } from 'lucide-react';
 import { treeRows } from '../../basics/tree';
-import type { TableRow } from '../../core/fields/activity-bands';
 import { wbsTree } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';
@@ -34,26 +33,41 @@ export function collapseToLevel(level: number): Command {
 
 /** Opens the closed bands above an activity; tells whether it then has a row. */
 export function revealActivity(id: string): boolean {
-  if (tableRows().rowOf(id) !== undefined) return true;
-  const { collapsedWbs, setCollapsedWbs } = projectStore.getState();
-  // Where it lies only shows with all bands open; nothing is drawn before the others are closed again.
-  setCollapsedWbs(new Set());
-  const { rows, rowOf } = tableRows();
-  const place = rowOf(id);
-  const closed = new Set(collapsedWbs);
-  if (place !== undefined) for (const band of bandsAbove(rows, place)) closed.delete(band);
-  setCollapsedWbs(closed);
-  return place !== undefined;
+  const { rows, rowOrBandOf } = tableRows();
+  const place = rowOrBandOf(id);
+  if (place === undefined) return false;
+  if (rows[place].kind === 'activity') return true;
+  projectStore.getState().toggleWbs(rows[place].id);
+  return revealActivity(id);
 }
 
-/** The ids of the bands that hold a row, from the inside out. */
-function bandsAbove(rows: readonly TableRow[], place: number): string[] {
-  const ids: string[] = [];
-  let { depth } = rows[place];
-  for (let above = place - 1; above >= 0 && depth > 0; above--) {
-    if (rows[above].depth >= depth) continue;
-    depth = rows[above].depth;
-    ids.push(rows[above].id);
+/** Closes the innermost open band that holds the focus row. */
+export function closeFocusBand(): void {
+  const { rows } = tableRows();
+  const place = focusPlace();
+  if (place === undefined) return;
+  const band = rows.findLast(({ depth }, above) => above < place && depth < rows[place].depth);
+  if (band) projectStore.getState().toggleWbs(band.id);
+}
+
+/** Opens the closed band that hides the focus row, or else the nearest one, since the focus never rests on a band. */
+export function openNearestBand(): void {
+  const { collapsedWbs, toggleWbs } = projectStore.getState();
+  const { rows } = tableRows();
+  const place = focusPlace() ?? 0;
+  for (let distance = 0; distance < rows.length; distance++) {
+    const band = [rows[place + distance], rows[place - distance]].find(
+      (row) => row?.kind === 'band' && collapsedWbs.has(row.id),
+    );
+    if (band) {
+      toggleWbs(band.id);
+      return;
+    }
   }
-  return ids;
+}
+
+/** The place of the focus row, or of the closed band that hides it. */
+export function focusPlace(): number | undefined {
+  const { selectedActivity } = projectStore.getState();
+  return selectedActivity === null ? undefined : tableRows().rowOrBandOf(selectedActivity);
 }

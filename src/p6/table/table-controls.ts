@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type RefObject, useEffect, useLayoutEffect, useMemo } from 'react';
 import { projectStore } from '../../state/project-store';
+import { tableRows } from '../../state/table-rows';
 import type { SyncedPanes } from '../../ui/synced-panes';
 import { type RowActions, rowElementId } from './row-view';
 import { handleTableKeys } from './table-keys';
@@ -54,7 +55,7 @@ export function FocusRowFollower({ root, viewport }: { root: RefObject<HTMLEleme
     if (id === null) return table.removeAttribute('aria-activedescendant');
     table.setAttribute('aria-activedescendant', rowElementId(id));
     // A row that is being pressed must stay under the pointer, for the second click or the drag of its bar.
-    if (!table.matches(':active')) viewport.showFocusRow(1);
+    if (!table.matches(':active') && tableRows().rowOf(id) !== undefined) viewport.showFocusRow(1);
   }, [id, root, viewport]);
   return null;
 }

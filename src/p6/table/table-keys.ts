@@ -1,5 +1,6 @@
 import type { KeyboardEvent } from 'react';
 import { clamp } from '../../basics/numbers';
+import { closeFocusBand, openNearestBand } from '../../commands/activities/bands';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { visibleColumns } from '../../state/table-rows';
@@ -9,9 +10,9 @@ import { showRowMenu } from './table-menus';
 import type { TableSelection } from './table-selection';
 import type { TableViewport } from './table-viewport';
 
-/** Moves through the table and opens its editor and its menu. The keys that it takes reach no other listener. */
+/** Moves through the table and opens its bands, editor and menu. The keys that it takes reach no other listener. */
 export function handleTableKeys(event: KeyboardEvent, selection: TableSelection, viewport: TableViewport): void {
-  const { key, shiftKey, altKey, target } = event;
+  const { key, shiftKey, altKey, ctrlKey, metaKey, target } = event;
   const { editing, focusField } = p6UiStore.getState();
   const focusRow = projectStore.getState().selectedActivity;
   if (editing || altKey || isTextField(target)) return;
@@ -28,6 +29,10 @@ export function handleTableKeys(event: KeyboardEvent, selection: TableSelection,
   } else if (key === 'F2' || key === 'Enter') {
     const field = focusField ?? (key === 'F2' ? 'name' : null);
     if (focusRow !== null && field !== null) startEditing(focusRow, field);
+  } else if ((key === '-' || key === '+') && !ctrlKey && !metaKey) {
+    if (key === '+') openNearestBand();
+    else closeFocusBand();
+    viewport.showFocusRow();
   } else if (isMenuKey(event)) {
     viewport.showFocusRow();
     if (focusRow !== null) showRowMenu(viewport.belowFocusRow(), focusRow);

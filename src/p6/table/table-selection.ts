@@ -24,7 +24,9 @@ export function tableSelection(): TableSelection {
       const press = { range: shiftKey, add: ctrlKey || metaKey, menu: button === 2 };
       change((before, rows) => afterPress(before, rows, id, press));
     },
-    move: (steps, extend) => change((before, rows) => afterMove(before, rows, steps, extend)),
+    // From a focus in a closed band, the way begins at that band.
+    move: (steps, extend) =>
+      change((before, rows) => afterMove(before, { ...rows, placeOf: tableRows().rowOrBandOf }, steps, extend)),
   };
 }
 

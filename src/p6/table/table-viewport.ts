@@ -1,6 +1,5 @@
+import { focusPlace } from '../../commands/activities/bands';
 import { p6LayoutStore } from '../../state/p6-layout-store';
-import { projectStore } from '../../state/project-store';
-import { tableRows } from '../../state/table-rows';
 import type { Point } from '../../ui/menus/menu-list';
 import type { SyncedPanes } from '../../ui/synced-panes';
 import { activityTableHeaderHeight } from './row-view';
@@ -8,8 +7,8 @@ import { activityTableHeaderHeight } from './row-view';
 /** What of the table is in view. */
 export interface TableViewport {
   /**
-   * Scrolls the focus row to a third of the way down, unless it is in view with some rows to spare beneath it. Nothing
-   * happens when the activity has no row.
+   * Scrolls the focus row, or the closed band that hides it, to a third of the way down, unless it is in view with some
+   * rows to spare beneath it. Nothing happens when the activity is filtered out.
    */
   showFocusRow: (spareRows?: number) => void;
   /** Scrolls sideways as little as shows the column at a place. */
@@ -24,8 +23,7 @@ export function tableViewport({ left, right, scrollTo }: SyncedPanes): TableView
   const shownPane = () => left.current ?? right.current;
   const rowsHeight = () => (shownPane()?.clientHeight ?? 0) - activityTableHeaderHeight;
   const focusRowTop = () => {
-    const { selectedActivity } = projectStore.getState();
-    const place = selectedActivity === null ? undefined : tableRows().rowOf(selectedActivity);
+    const place = focusPlace();
     return place === undefined ? undefined : place * rowHeight();
   };
   return {
