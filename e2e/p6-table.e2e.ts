@@ -128,6 +128,12 @@ test('a value that cannot be read changes nothing, and leaving the editor commit
   await cell(page, 'A105', name).click();
   await expect(cell(page, 'A100', start)).toHaveText('03-Mar-26 A');
   await expect(focusRow(page)).toContainText('A105');
+
+  await press(page, 'F2', 'X');
+  await page.getByRole('menuitem', { name: 'Edit', exact: true }).click();
+  await choose(page, 'Undo Edit Activity Name of A105');
+  await expect(cell(page, 'A105', name)).toHaveText('Activity A105');
+  await expect(page.locator('.p6t')).toBeFocused();
 });
 
 test('an editor whose row is filtered away does not come back', async ({ page }) => {

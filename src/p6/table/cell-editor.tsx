@@ -1,4 +1,12 @@
-import { type FocusEvent, type KeyboardEvent, type SyntheticEvent, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type SyntheticEvent,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { editCell } from '../../commands/activities/cells';
 import { setStatusText } from '../../commands/commit-schedule';
@@ -37,6 +45,13 @@ export function CellEditor({ activity, column, place, look }: CellEditorProps) {
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: again when a scheduling run sorts the row elsewhere
   useLayoutEffect(() => void control.current!.scrollIntoView({ block: 'nearest', inline: 'nearest' }), [place]);
+  // Menu titles and headers take no focus when pressed. The edit must end all the same, before a menu is made.
+  const { backToTable } = look;
+  useEffect(() => {
+    const onPress = ({ defaultPrevented }: MouseEvent) => defaultPrevented && backToTable();
+    window.addEventListener('mousedown', onPress);
+    return () => window.removeEventListener('mousedown', onPress);
+  }, [backToTable]);
 
   const close = (isCommitted: boolean) => {
     const field = control.current;
@@ -53,14 +68,14 @@ export function CellEditor({ activity, column, place, look }: CellEditorProps) {
     event.preventDefault();
     // Drawn at once, since the row may now be sorted elsewhere, and the view follows it.
     flushSync(() => close(key !== 'Escape'));
-    look.backToTable();
+    backToTable();
     if (key === 'Tab') editNeighbour(activity.id, column.id, shiftKey ? -1 : 1);
   };
   const onBlur = ({ target, relatedTarget }: FocusEvent) => {
     // The planner has only turned to another window, perhaps to look the value up.
     if (target === document.activeElement || untouched.current === null) return;
     close(true);
-    if (!relatedTarget) look.backToTable();
+    if (!relatedTarget) backToTable();
   };
 
   const shared = {
