@@ -156,6 +156,7 @@ test('the published page holds the rows as they are shown', async ({ page }) => 
   await page.setContent(file.content.toString());
   await expect(page.locator('p')).toHaveText(/^Data date .+ · Classic Schedule Layout · visible rows$/);
   await expect(page.locator('tr')).toHaveCount(rowCount + 1);
+  await expect(page.getByRole('columnheader', { name: 'Start', exact: true })).toBeVisible();
   const head = (await page.getByRole('columnheader', { name: 'Activity Name', exact: true }).boundingBox())!;
   expect((await page.getByRole('cell', { name }).boundingBox())!.x).toBe(head.x);
 });

@@ -21,7 +21,7 @@ export const publishLayoutHtml: Command = {
 
 function drawnTable(): TextTable {
   return {
-    head: Array.from(document.querySelectorAll('.p6t-th'), textCell),
+    head: Array.from(document.querySelectorAll('.p6t-title'), textCell),
     rows: Array.from(document.querySelectorAll('.p6t-row'), (row) =>
       Array.from(row.querySelectorAll('.p6t-td'), textCell),
     ),
