@@ -85,6 +85,8 @@ function QuickLayouts() {
       onChange={({ target }) => {
         const chosen = standardLayouts.find(({ name }) => name === target.value);
         if (chosen) p6LayoutStore.getState().open(chosen);
+        // The list is back on its first line, from where the next arrow key would open another layout.
+        focusTable();
       }}
     >
       <option value="">Quick layout…</option>
