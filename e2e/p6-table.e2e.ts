@@ -45,7 +45,10 @@ test('the keys walk the rows and cells, and table and chart stay level down to t
   await expect(activityRow(page, 'A101').locator('.p6t-td')).toContainText(['A101', 'Activity A101', '7', '7']);
   await press(page, 'Shift+ArrowDown', 'Shift+ArrowDown', 'Shift+F10');
   await expect(page.getByRole('menuitem', { name: 'Delete 3 Activities' })).toBeVisible();
-  await press(page, 'Escape', 'End');
+  await choose(page, 'Link Activities');
+  await choose(page, 'Link SS');
+  await expect(page.locator('.p6t')).toBeFocused();
+  await press(page, 'End');
   await expect(focusRow(page)).toContainText('A299');
   await expect(focusRow(page)).toBeInViewport({ ratio: 0.9 });
   expect(await topOf(page.locator('.p6g-row.selected'))).toBe(await topOf(focusRow(page)));

@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
-/** What lies over the workspace now, the uppermost last. */
-const layers: HTMLElement[] = [];
+/** What lies over the workspace now, the uppermost last, each with what had the focus before it. */
+const layers: { layer: HTMLElement; opener: HTMLElement | null }[] = [];
 
 /** Whether a dialog, a menu or another screen lies over the workspace, whose keys and clipboard must then rest. */
 export function isCovered(): boolean {
@@ -9,7 +9,7 @@ export function isCovered(): boolean {
 }
 
 export function isUppermost(layer: HTMLElement | null): boolean {
-  return layers.at(-1) === layer;
+  return layers.at(-1)?.layer === layer;
 }
 
 /**
@@ -23,13 +23,15 @@ export function useLayer(
   useLayoutEffect(() => {
     const layer = element.current;
     if (!layer) return;
-    const opener = document.activeElement as HTMLElement | null;
-    layers.push(layer);
+    const entry = { layer, opener: document.activeElement as HTMLElement | null };
+    layers.push(entry);
     (firstFocus?.(layer) ?? layer).focus({ preventScroll: true });
     return () => {
-      layers.splice(layers.indexOf(layer), 1);
+      layers.splice(layers.indexOf(entry), 1);
+      // What was opened from here, such as a sub-menu, can no longer give the focus back to here.
+      for (const above of layers) if (layer.contains(above.opener)) above.opener = entry.opener;
       const focused = document.activeElement;
-      if (focused === document.body || layer.contains(focused)) opener?.focus({ preventScroll: true });
+      if (focused === document.body || layer.contains(focused)) entry.opener?.focus({ preventScroll: true });
     };
   }, [element, firstFocus]);
 }
