@@ -181,7 +181,8 @@ test('headers sort, move, size, rename and hide their columns', async ({ page })
   await page.keyboard.type('Done by');
   await press(page, 'Enter');
   await expect(header(page, 'Done by')).toHaveCSS('width', '124px');
-  await header(page, 'Done by').click({ button: 'right' });
+  await header(page, 'Done by').press('Shift+F10');
   await choose(page, 'Hide Finish');
   await expect(header(page, 'Done by')).toHaveCount(0);
+  await expect(page.locator('.p6t')).toBeFocused();
 });

@@ -3,7 +3,6 @@ import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/choices';
 import { ErrorBoundary } from '../../ui/error-boundary';
 import { Splitter } from '../../ui/splitter';
-import { focusTable } from '../frame/find';
 import './bottom-pane.css';
 import { bottomPaneViews, bottomViewOf } from './bottom-views';
 
@@ -31,11 +30,7 @@ export function BottomPane() {
           title="Show on Bottom"
           value={id}
           options={bottomPaneViews.map((view) => [view.id, view.label])}
-          onChange={(lower) => {
-            set({ lower });
-            // The list goes with the pane, and the focus must not go with it.
-            if (!bottomViewOf(lower).Body) focusTable();
-          }}
+          onChange={(lower) => set({ lower })}
         />
         {Caption && <Caption />}
         <div className="spacer" />

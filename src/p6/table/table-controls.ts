@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type RefObject, useEffect, useLayoutEffect, useMemo } from 'react';
+import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';
 import type { SyncedPanes } from '../../ui/synced-panes';
@@ -19,9 +20,11 @@ export interface TableControls {
 
 /** The controls of a table, the same for as long as it is shown. It takes the focus when nothing else has it. */
 export function useTableControls(root: RefObject<HTMLElement | null>, panes: SyncedPanes): TableControls {
+  const layout = p6LayoutStore.useValue((state) => state.layout);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the column or pane that had the focus may have been hidden
   useLayoutEffect(() => {
     if (document.activeElement === document.body) root.current?.focus({ preventScroll: true });
-  }, [root]);
+  }, [root, layout]);
 
   return useMemo(() => {
     const selection = tableSelection();
