@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react';
+import { flushSync } from 'react-dom';
 import { clamp } from '../../basics/numbers';
 import { closeFocusBand, openNearestBand } from '../../commands/activities/bands';
 import { p6UiStore } from '../../state/p6-ui-store';
@@ -30,8 +31,8 @@ export function handleTableKeys(event: KeyboardEvent, selection: TableSelection,
     const field = focusField ?? (key === 'F2' ? 'name' : null);
     if (focusRow !== null && field !== null) startEditing(focusRow, field);
   } else if ((key === '-' || key === '+') && !ctrlKey && !metaKey) {
-    if (key === '+') openNearestBand();
-    else closeFocusBand();
+    // Drawn at once: the panes can only scroll to rows that they have room for.
+    flushSync(key === '+' ? openNearestBand : closeFocusBand);
     viewport.showFocusRow();
   } else if (isMenuKey(event)) {
     viewport.showFocusRow();
