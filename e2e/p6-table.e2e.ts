@@ -93,6 +93,23 @@ test('single bands are closed and opened by key, and the focus goes on from a cl
   await expect(lastBand).toHaveAttribute('aria-expanded', 'true');
 });
 
+test('the splitter follows the pointer between its limits, without a dead way back', async ({ page }) => {
+  await openChain(page);
+  const pane = page.locator('.p6t-pane');
+  const drag = async (dx: number) => {
+    const { x, y } = (await page.locator('.p6t-split').boundingBox())!;
+    await page.mouse.move(x + 2, y + 90);
+    await page.mouse.down();
+    await page.mouse.move(x + 2 + dx, y + 90, { steps: 3 });
+    await page.mouse.up();
+    return (await pane.boundingBox())!.width;
+  };
+  expect(await drag(-750)).toBe(160);
+  const widest = await drag(1000);
+  expect(widest).toBeGreaterThan(600);
+  expect(await drag(-50)).toBe(widest - 50);
+});
+
 test('what is being typed survives scrolling and a scheduling run that sorts its row away', async ({ page }) => {
   await page.clock.install();
   await openChain(page, { scheduleOptions: { autoSchedule: true } });
