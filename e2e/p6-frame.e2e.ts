@@ -115,6 +115,10 @@ test('the bottom pane is sized within its limits, hidden and brought back', asyn
     await page.mouse.up();
     await expect(pane).toHaveCSS('height', `${expected}px`);
   }
+  await page.locator('.p6-lowergrip').dragTo(page.locator('.cl-title'));
+  await page.setViewportSize({ width: 1280, height: height - 100 });
+  await page.locator('.p6-lowergrip').press('ArrowDown');
+  await expect(pane).toHaveAttribute('style', `height: ${height - 100 - 220 - 16}px;`);
   await page.locator('.p6-lowersel').selectOption('none');
   await expect(pane).toBeHidden();
   await expect(tool(page, 'Show/hide the bottom pane')).toHaveAttribute('aria-pressed', 'false');

@@ -25,7 +25,8 @@ export function Splitter({ label, pane, size, least, spare, onChange, className 
   const isUpright = pane === 'left';
   const moveBy = (pixels: number) => {
     const most = Math.max(least, (isUpright ? window.innerWidth : window.innerHeight) - spare);
-    onChange(clamp(Math.round(size + (isUpright ? pixels : -pixels)), least, most));
+    // A size that was chosen in a larger window is not what the pane has now.
+    onChange(clamp(Math.round(Math.min(size, most) + (isUpright ? pixels : -pixels)), least, most));
   };
   const onKeyDown = (event: KeyboardEvent) => {
     const way = (isUpright ? ['ArrowLeft', 'ArrowRight'] : ['ArrowUp', 'ArrowDown']).indexOf(event.key);
