@@ -13,7 +13,18 @@ export const expandAllWbs: Command = {
   run: () => projectStore.getState().setCollapsedWbs(new Set()),
 };
 
-export const collapseAllWbs: Command = { ...collapseToLevel(1), label: 'Collapse All', icon: ChevronsDownUp };
+/** Closes every WBS band, and the bands of columns too, which are all there are when the table is grouped by a code. */
+export const collapseAllWbs: Command = {
+  label: 'Collapse All',
+  icon: ChevronsDownUp,
+  enabled: hasProject,
+  action: 'Collapsing',
+  run: () => {
+    const { schedule, collapsedWbs, setCollapsedWbs } = projectStore.getState();
+    const bands = [...(schedule?.wbs ?? []), ...tableRows().rows.filter(({ kind }) => kind === 'band')];
+    setCollapsedWbs(new Set([...collapsedWbs, ...bands.map(({ id }) => id)]));
+  },
+};
 
 /** The command that closes the WBS bands of a level and all below it; the top is level 1. */
 export function collapseToLevel(level: number): Command {

@@ -5,6 +5,7 @@ import { writeClipboardText } from '../../platform/clipboard';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { tableRows } from '../../state/table-rows';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { runCommand } from '../command';
 import { runSchedule } from '../run-schedule';
@@ -67,6 +68,12 @@ describe('Add', () => {
     expect([...state().collapsedWbs]).toEqual(['frame', 'roof']);
     expect(p6UiStore.getState().editing).toBeNull();
   });
+});
+
+test('Collapse All closes the bands of a column as well', async () => {
+  p6LayoutStore.getState().set({ groupBy: 'status' });
+  await runCommand(collapseAllWbs);
+  expect(tableRows().rows.map(({ kind }) => kind)).toEqual(['band']);
 });
 
 describe('a command that asks first', () => {
