@@ -4,10 +4,10 @@ import { exampleXer } from '../interchange/xer/example-file.fixture';
 import { saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
 import { askForText, askToConfirm } from '../ui/dialogs/questions';
-import { exportCsv } from './export-schedule';
-import { importScheduleBytes } from './import-schedule';
+import { exportCsv } from './files/export-schedule';
+import { importScheduleBytes } from './files/import-schedule';
+import { saveProjectFile } from './files/project-file';
 import { announceWork } from './long-work';
-import { saveProjectFile } from './project-file';
 import { runSchedule } from './run-schedule';
 
 vi.mock('../platform/files', async (original) => ({ ...(await original()), saveBlob: vi.fn() }));

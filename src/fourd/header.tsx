@@ -1,11 +1,11 @@
-import { assignBaseline } from '../commands/assign-baseline';
-import { exportCsv, exportMspdi, exportXer } from '../commands/export-schedule';
+import { assignBaseline } from '../commands/files/assign-baseline';
+import { exportCsv, exportMspdi, exportXer } from '../commands/files/export-schedule';
+import { importSchedule } from '../commands/files/import-schedule';
+import { openProjectFile, saveProjectFile } from '../commands/files/project-file';
+import { sampleCommand } from '../commands/files/samples';
 import { help } from '../commands/help';
 import { redo, undo, useHistoryTitles } from '../commands/history';
-import { importSchedule } from '../commands/import-schedule';
-import { openProjectFile, saveProjectFile } from '../commands/project-file';
 import { schedule } from '../commands/run-schedule';
-import { sampleCommand } from '../commands/samples';
 import { sampleOrder } from '../interchange/samples/registry';
 import { Brand } from '../panes/brand';
 import { CommandButton } from '../panes/command-button';

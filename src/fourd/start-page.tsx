@@ -1,6 +1,6 @@
-import { importSchedule } from '../commands/import-schedule';
-import { openProjectFile } from '../commands/project-file';
-import { sampleCommand } from '../commands/samples';
+import { importSchedule } from '../commands/files/import-schedule';
+import { openProjectFile } from '../commands/files/project-file';
+import { sampleCommand } from '../commands/files/samples';
 import { sampleOrder, sampleRegistry } from '../interchange/samples/registry';
 import { CommandButton } from '../panes/command-button';
 

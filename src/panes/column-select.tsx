@@ -1,7 +1,7 @@
 import type { ColumnDef } from '../core/fields/column';
 import { columnsFor } from '../core/fields/columns';
 import { projectStore } from '../state/project-store';
-import { type Choice, Select } from '../ui/choices';
+import { type Choice, Select } from '../ui/controls/choices';
 
 /** All columns of the open project; without one, those that every project has. */
 export function useColumns(): readonly ColumnDef[] {

@@ -4,7 +4,7 @@ import { formatShortDate } from '../basics/time';
 import { hasProject } from '../commands/command';
 import { moveDataDate } from '../commands/move-data-date';
 import { projectStore } from '../state/project-store';
-import { DateInput } from '../ui/fields';
+import { DateInput } from '../ui/controls/fields';
 import './data-date-control.css';
 
 /** The data date in a status bar, under the name that the layout has for it; a click opens a calendar. */

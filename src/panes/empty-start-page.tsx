@@ -1,7 +1,7 @@
 import { type Command, runCommand } from '../commands/command';
-import { importSchedule } from '../commands/import-schedule';
-import { openProjectFile } from '../commands/project-file';
-import { sampleCommand } from '../commands/samples';
+import { importSchedule } from '../commands/files/import-schedule';
+import { openProjectFile } from '../commands/files/project-file';
+import { sampleCommand } from '../commands/files/samples';
 import './empty-start-page.css';
 
 /** Fills the place of a window that needs a project, while none is open. */

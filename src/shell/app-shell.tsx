@@ -1,6 +1,6 @@
 import { Info, LoaderCircle } from 'lucide-react';
 import { lazy, Suspense, useDeferredValue, useEffect } from 'react';
-import { importScheduleBytes } from '../commands/import-schedule';
+import { importScheduleBytes } from '../commands/files/import-schedule';
 import { Header } from '../fourd/header';
 import { Workspace } from '../fourd/workspace';
 import { type DeliveredFile, onDesktopFile } from '../platform/desktop';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { runCommand } from '../commands/command';
-import { sampleCommand } from '../commands/samples';
+import { sampleCommand } from '../commands/files/samples';
 import { Logo } from '../panes/brand';
 import { helpStore } from '../state/help-store';
 import { closeP6Dialog } from '../state/p6-ui-store';

@@ -1,9 +1,9 @@
 import { clamp } from '../basics/numbers';
 import { dayMs } from '../basics/time';
+import { saveProjectFile } from '../commands/files/project-file';
 import { help } from '../commands/help';
 import { redo, undo } from '../commands/history';
 import { answerKey, commandOfKey } from '../commands/keys';
-import { saveProjectFile } from '../commands/project-file';
 import { schedule } from '../commands/run-schedule';
 import { scheduleSpan } from '../core/schedule/span';
 import { openSchedule } from '../p6/dialog-commands';

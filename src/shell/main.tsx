@@ -1,7 +1,7 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import '../ui/theme.css';
-import '../ui/controls.css';
+import '../ui/controls/controls.css';
 import { projectStore } from '../state/project-store';
 import { AppShell } from './app-shell';
 

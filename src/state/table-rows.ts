@@ -1,17 +1,17 @@
 import { useSyncExternalStore } from 'react';
 import { rememberedLast } from '../basics/remembered';
-import type { TableRow } from '../core/fields/activity-bands';
-import type { ActivityOrder } from '../core/fields/activity-order';
+import type { ColumnDef } from '../core/fields/column';
+import { columnsById } from '../core/fields/columns';
+import { displaySettings } from '../core/fields/display';
+import { allFilters, builtInFilters } from '../core/fields/filters';
+import type { TableRow } from '../core/layouts/activity-bands';
+import type { ActivityOrder } from '../core/layouts/activity-order';
 import {
   type ActivityListing,
   type ActivityRowOptions,
   listActivities,
   withBandsClosed,
-} from '../core/fields/activity-rows';
-import type { ColumnDef } from '../core/fields/column';
-import { columnsById } from '../core/fields/columns';
-import { displaySettings } from '../core/fields/display';
-import { allFilters, builtInFilters } from '../core/fields/filters';
+} from '../core/layouts/activity-rows';
 import { ganttFilterQuickFilters } from '../core/schedule/gantt-filter';
 import { placeOfActivity } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';

@@ -1,5 +1,5 @@
-import type { SortKey } from '../fields/activity-order';
 import type { ColumnDef } from '../fields/column';
+import type { SortKey } from './activity-order';
 import { type LayoutColumn, narrowestColumn } from './layout';
 
 /** A column as a layout shows it. */

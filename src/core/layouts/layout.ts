@@ -1,5 +1,5 @@
 import type { Time } from '../../basics/time';
-import type { SortKey } from '../fields/activity-order';
+import type { SortKey } from './activity-order';
 
 /** An arrangement of the Activities window: its columns, bands, filters, bars and panes. */
 export interface P6Layout {

@@ -11,8 +11,8 @@ import {
   recordOver,
   type Shape,
 } from '../../basics/shapes';
-import type { SortKey } from '../fields/activity-order';
 import { type ActivityFilter, type FilterOperator, type FilterRule, filterOperatorLabels } from '../fields/filters';
+import type { SortKey } from './activity-order';
 import {
   type BandStyle,
   type BarOptions,

@@ -9,7 +9,7 @@ import { scheduleSpan } from '../../core/schedule/span';
 import { configStore } from '../../state/config-store';
 import { type GanttFilter, projectStore } from '../../state/project-store';
 import { type TermSet, useTerms } from '../../state/terms';
-import { rowsInView } from '../../ui/row-window';
+import { rowsInView } from '../../ui/rows/row-window';
 import { useSize } from '../../ui/use-size';
 import {
   type ChartView,

@@ -1,7 +1,7 @@
-import { AddButton } from '../../ui/add-button';
-import { CheckBox, FieldGroup } from '../../ui/choices';
-import { TextInput } from '../../ui/fields';
-import { Grid, type GridColumn } from '../../ui/grid';
+import { AddButton } from '../../ui/controls/add-button';
+import { CheckBox, FieldGroup } from '../../ui/controls/choices';
+import { TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
 
 /** What a planner adds to the chart: a curtain, a note or a bar. */
 interface Addition {

@@ -1,8 +1,8 @@
 import { ColumnSelect } from '../../panes/column-select';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { p6LayoutStore } from '../../state/p6-layout-store';
-import { CheckBox, type Choice, FieldGroup, Select } from '../../ui/choices';
-import { Field } from '../../ui/fields';
+import { CheckBox, type Choice, FieldGroup, Select } from '../../ui/controls/choices';
+import { Field } from '../../ui/controls/fields';
 import { CurtainsAndTextsEditor } from './curtains-and-texts-editor';
 import { CustomBars } from './custom-bars';
 

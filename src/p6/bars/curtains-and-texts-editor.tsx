@@ -4,8 +4,8 @@ import type { Curtain } from '../../core/layouts/layout';
 import { findActivity } from '../../core/schedule/lookups';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
-import { DateInput, TextInput } from '../../ui/fields';
-import type { GridColumn } from '../../ui/grid';
+import { DateInput, TextInput } from '../../ui/controls/fields';
+import type { GridColumn } from '../../ui/controls/grid';
 import { AdditionList } from './addition-list';
 
 /** The shaded ranges of days and the notes that lie over the chart. */

@@ -2,8 +2,8 @@ import { allFilters } from '../../core/fields/filters';
 import { newCustomBar } from '../../core/layouts/bar-additions';
 import type { CustomBar } from '../../core/layouts/layout';
 import { p6LayoutStore } from '../../state/p6-layout-store';
-import { type Choice, Select } from '../../ui/choices';
-import { TextInput } from '../../ui/fields';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { TextInput } from '../../ui/controls/fields';
 import { AdditionList } from './addition-list';
 
 const spans: readonly Choice<CustomBar['timescale']>[] = [

@@ -2,7 +2,7 @@ import { findActivity } from '../../core/schedule/lookups';
 import { ActivityEditor, type DetailSection } from '../../panes/activity/activity-editor';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
-import { TabStrip } from '../../ui/tabs';
+import { TabStrip } from '../../ui/controls/tabs';
 
 const detailTabs: readonly (readonly [id: string, label: string, sections: readonly DetailSection[]])[] = [
   ['general', 'General', ['general']],

@@ -1,8 +1,8 @@
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
-import { Select } from '../../ui/choices';
+import { Select } from '../../ui/controls/choices';
+import { Splitter } from '../../ui/controls/splitter';
 import { ErrorBoundary } from '../../ui/error-boundary';
-import { Splitter } from '../../ui/splitter';
 import './bottom-pane.css';
 import { bottomPaneViews, bottomViewOf } from './bottom-views';
 

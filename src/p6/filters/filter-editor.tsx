@@ -4,9 +4,9 @@ import type { ActivityFilter } from '../../core/fields/filters';
 import { P6Dialog } from '../../panes/dialog/p6-dialog';
 import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
-import { RadioGroup } from '../../ui/choices';
+import { RadioGroup } from '../../ui/controls/choices';
+import { Field, TextInput } from '../../ui/controls/fields';
 import { checkDialogDates } from '../../ui/dialogs/dialog';
-import { Field, TextInput } from '../../ui/fields';
 import { FilterRulesEditor } from './filter-rules-editor';
 
 interface FilterEditorProps {

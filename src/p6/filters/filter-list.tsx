@@ -1,8 +1,8 @@
 import { Funnel } from 'lucide-react';
 import { describeFilter } from '../../core/fields/filter-drafts';
 import { type ActivityFilter, builtInFilters } from '../../core/fields/filters';
-import { CheckBox } from '../../ui/choices';
-import { Grid, type GridColumn } from '../../ui/grid';
+import { CheckBox } from '../../ui/controls/choices';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
 
 export type FilterGroup = 'Default' | 'User Defined';
 

@@ -8,9 +8,9 @@ import { parseDateText } from '../../core/schedule/typed-text';
 import { ColumnSelect, useColumns } from '../../panes/column-select';
 import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
-import { Select } from '../../ui/choices';
-import { DateInput, TextInput } from '../../ui/fields';
-import { Grid, type GridColumn } from '../../ui/grid';
+import { Select } from '../../ui/controls/choices';
+import { DateInput, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
 
 interface FilterRulesEditorProps {
   rules: readonly FilterRule[];

@@ -5,7 +5,7 @@ import { P6Dialog } from '../../panes/dialog/p6-dialog';
 import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { CheckBox, RadioGroup } from '../../ui/choices';
+import { CheckBox, RadioGroup } from '../../ui/controls/choices';
 import { FilterEditor } from './filter-editor';
 import { FilterList } from './filter-list';
 

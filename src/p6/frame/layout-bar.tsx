@@ -4,7 +4,7 @@ import { runCommand } from '../../commands/command';
 import { ganttFilterKinds } from '../../core/schedule/gantt-filter';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
-import { Select } from '../../ui/choices';
+import { Select } from '../../ui/controls/choices';
 import { openFilters, openLayouts } from '../dialog-commands';
 import { focusTable } from './find';
 import { showBaselineBars } from './view-commands';

@@ -6,7 +6,7 @@ import { linkSelected } from '../../commands/activities/links';
 import { selectAllVisible } from '../../commands/activities/selection';
 import { type Command, runCommand } from '../../commands/command';
 import { undo } from '../../commands/history';
-import { useToolbarKeys } from '../../ui/toolbar-keys';
+import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { openSchedule } from '../dialog-commands';
 import { focusTable } from './find';
 import { useCommandState } from './use-command-state';

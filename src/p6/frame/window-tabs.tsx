@@ -1,6 +1,6 @@
 import { p6UiStore } from '../../state/p6-ui-store';
 import { classNames } from '../../ui/class-names';
-import { useToolbarKeys } from '../../ui/toolbar-keys';
+import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { p6Window } from './windows';
 
 /** One tab for each open window; all but a last one can be closed. */

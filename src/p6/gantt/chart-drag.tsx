@@ -1,5 +1,5 @@
 import { formatDayShift } from '../../basics/time';
-import { addLink, moveBar, resizeBar } from '../../commands/drag-bars';
+import { addLink, moveBar, resizeBar } from '../../commands/activities/drag-bars';
 import { isMilestone } from '../../core/schedule/activity';
 import { hasDates, remainingStart } from '../../core/schedule/bar-dates';
 import { type BarDrag, wholeDays } from '../../panes/gantt/bar-drag';

@@ -1,5 +1,5 @@
 import { type MouseEvent, memo, type PointerEvent } from 'react';
-import type { BandRow } from '../../core/fields/activity-bands';
+import type { BandRow } from '../../core/layouts/activity-bands';
 import { bandStyleAt } from '../../core/layouts/band-styles';
 import type { Activity } from '../../core/schedule/activity';
 import type { BarDragKind, StartBarDrag } from '../../panes/gantt/bar-drag';

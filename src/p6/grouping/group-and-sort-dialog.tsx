@@ -7,7 +7,7 @@ import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-but
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
-import { CheckBox, FieldGroup } from '../../ui/choices';
+import { CheckBox, FieldGroup } from '../../ui/controls/choices';
 import { BandStyles, GroupLevels, SortLevels } from './grouping-sections';
 
 /** Sets the bands of the activity table and the order within them, on a copy that Apply and OK write. */

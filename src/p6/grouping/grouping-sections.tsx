@@ -1,5 +1,5 @@
 import { changedAt } from '../../basics/lists';
-import type { SortKey } from '../../core/fields/activity-order';
+import type { SortKey } from '../../core/layouts/activity-order';
 import { p6BandStyles } from '../../core/layouts/band-styles';
 import {
   type BandLevel,
@@ -13,10 +13,10 @@ import {
 } from '../../core/layouts/group-levels';
 import type { BandStyle, GroupOptions } from '../../core/layouts/layout';
 import { ColumnSelect, useColumns } from '../../panes/column-select';
-import { AddButton } from '../../ui/add-button';
-import { CheckBox, type Choice, FieldGroup, Select } from '../../ui/choices';
-import { TextInput } from '../../ui/fields';
-import { Grid, type GridColumn } from '../../ui/grid';
+import { AddButton } from '../../ui/controls/add-button';
+import { CheckBox, type Choice, FieldGroup, Select } from '../../ui/controls/choices';
+import { TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
 import './grouping.css';
 
 interface SectionProps {

@@ -11,9 +11,9 @@ import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
-import { TextInput } from '../../ui/fields';
-import { IconButton } from '../../ui/icon-button';
-import { ListBox, type ListEntry } from '../../ui/list-box';
+import { TextInput } from '../../ui/controls/fields';
+import { IconButton } from '../../ui/controls/icon-button';
+import { ListBox, type ListEntry } from '../../ui/controls/list-box';
 
 /** Chooses the columns of the activity table and their order. */
 export function ColumnsDialog() {

@@ -5,9 +5,9 @@ import { standardLayouts } from '../../core/layouts/standard-layouts';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { closeP6Dialog } from '../../state/p6-ui-store';
+import { Field, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { showInDialog } from '../../ui/dialogs/dialog';
-import { Field, TextInput } from '../../ui/fields';
-import { Grid, type GridColumn } from '../../ui/grid';
 import { exportLayout, importLayout } from './layout-files';
 
 interface ListedLayout {

@@ -1,7 +1,7 @@
 import type { TimescaleSetting } from '../../core/layouts/layout';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { p6LayoutStore } from '../../state/p6-layout-store';
-import { type Choice, RadioGroup } from '../../ui/choices';
+import { type Choice, RadioGroup } from '../../ui/controls/choices';
 
 const timescales: readonly Choice<TimescaleSetting>[] = [
   ['auto', 'Fit to window'],

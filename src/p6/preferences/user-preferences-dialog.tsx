@@ -3,9 +3,9 @@ import { P6Dialog } from '../../panes/dialog/p6-dialog';
 import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog, type P6WindowId } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
-import { CheckBox, type Choice, FieldGroup, RadioGroup, Select } from '../../ui/choices';
-import { Field } from '../../ui/fields';
-import { DetailTabs } from '../../ui/tabs';
+import { CheckBox, type Choice, FieldGroup, RadioGroup, Select } from '../../ui/controls/choices';
+import { Field } from '../../ui/controls/fields';
+import { DetailTabs } from '../../ui/controls/tabs';
 import { isP6Window } from '../frame/windows';
 
 const startupWindows: readonly Choice<P6WindowId>[] = [

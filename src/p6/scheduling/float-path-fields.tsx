@@ -2,8 +2,8 @@ import { useId, useMemo } from 'react';
 import { floatPathEndSuggestions } from '../../core/edits/schedule-settings';
 import type { Activity } from '../../core/schedule/activity';
 import { defaultFloatPathCount, type FloatPathOptions } from '../../core/schedule/options';
-import { CheckBox } from '../../ui/choices';
-import { Field, NumberInput, TextInput } from '../../ui/fields';
+import { CheckBox } from '../../ui/controls/choices';
+import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 
 interface FloatPathFieldsProps {
   activities: readonly Activity[];

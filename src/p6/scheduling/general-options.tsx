@@ -1,7 +1,7 @@
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { ScheduleOptions } from '../../core/schedule/options';
-import { CheckBox, type Choice, RadioGroup, Select } from '../../ui/choices';
-import { Field, NumberInput } from '../../ui/fields';
+import { CheckBox, type Choice, RadioGroup, Select } from '../../ui/controls/choices';
+import { Field, NumberInput } from '../../ui/controls/fields';
 
 const switches = [
   ['ignoreExternal', 'Ignore relationships to and from other projects'],

@@ -8,9 +8,9 @@ import { P6Dialog } from '../../panes/dialog/p6-dialog';
 import { HelpSideButton, SideButton } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
-import { CheckBox, Radio } from '../../ui/choices';
+import { CheckBox, Radio } from '../../ui/controls/choices';
+import { DateInput } from '../../ui/controls/fields';
 import { checkDialogDates } from '../../ui/dialogs/dialog';
-import { DateInput } from '../../ui/fields';
 import { afterNextPaint } from '../../ui/timing';
 
 /** From this many activities on, a run holds up the page long enough to be announced. */

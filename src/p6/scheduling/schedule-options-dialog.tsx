@@ -8,8 +8,8 @@ import { P6Dialog } from '../../panes/dialog/p6-dialog';
 import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
-import { Field } from '../../ui/fields';
-import { DetailTabs } from '../../ui/tabs';
+import { Field } from '../../ui/controls/fields';
+import { DetailTabs } from '../../ui/controls/tabs';
 import { FloatPathFields } from './float-path-fields';
 import { GeneralOptions } from './general-options';
 

@@ -1,7 +1,7 @@
 import { memo, type ReactNode } from 'react';
-import type { TableActivityRow } from '../../core/fields/activity-bands';
 import { type ColumnContext, type ColumnDef, cellText } from '../../core/fields/column';
 import { inputTypeOf } from '../../core/fields/typed-cell';
+import type { TableActivityRow } from '../../core/layouts/activity-bands';
 import type { Activity } from '../../core/schedule/activity';
 import { isInUpdatePeriod } from '../../core/schedule/update-period';
 import { p6UiStore } from '../../state/p6-ui-store';

@@ -1,6 +1,6 @@
 import { memo } from 'react';
-import type { BandRow as Band } from '../../core/fields/activity-bands';
 import { formatDate } from '../../core/fields/display';
+import type { BandRow as Band } from '../../core/layouts/activity-bands';
 import { bandStyleAt } from '../../core/layouts/band-styles';
 import { totalWidth } from '../../core/layouts/layout-columns';
 import { p6LayoutStore } from '../../state/p6-layout-store';

@@ -2,7 +2,7 @@ import { type KeyboardEvent, type RefObject, useEffect, useLayoutEffect, useMemo
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';
-import type { SyncedPanes } from '../../ui/synced-panes';
+import type { SyncedPanes } from '../../ui/rows/synced-panes';
 import { type RowActions, rowElementId } from './row-view';
 import { handleTableKeys } from './table-keys';
 import { showRowMenu } from './table-menus';

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, memo, type PointerEvent, useLayoutEffect, useRef, useState } from 'react';
-import type { SortKey } from '../../core/fields/activity-order';
+import type { SortKey } from '../../core/layouts/activity-order';
 import {
   alsoSortedBy,
   type ShownColumn,

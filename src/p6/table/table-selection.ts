@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react';
 import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';
-import { afterMove, afterPress, type RowSelection, type SelectableRows } from '../../ui/row-selection';
+import { afterMove, afterPress, type RowSelection, type SelectableRows } from '../../ui/rows/row-selection';
 
 export interface TableSelection {
   press: (event: MouseEvent, activityId: string) => void;

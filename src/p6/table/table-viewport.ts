@@ -1,7 +1,7 @@
 import { focusPlace } from '../../commands/activities/bands';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import type { Point } from '../../ui/menus/menu-list';
-import type { SyncedPanes } from '../../ui/synced-panes';
+import type { SyncedPanes } from '../../ui/rows/synced-panes';
 import { activityTableHeaderHeight } from './row-view';
 
 /** What of the table is in view. */

@@ -1,5 +1,5 @@
 import { Fragment } from 'react';
-import { deleteActivity } from '../../commands/delete-activity';
+import { deleteActivity } from '../../commands/activities/delete-activity';
 import { activityCalendar, findActivity, hoursPerDay } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';

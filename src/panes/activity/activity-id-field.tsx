@@ -3,7 +3,7 @@ import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
-import { Field, useDraft } from '../../ui/fields';
+import { Field, useDraft } from '../../ui/controls/fields';
 
 /**
  * The Activity ID, taken as it is typed. One that is empty or belongs to another activity stays in the field, marked,

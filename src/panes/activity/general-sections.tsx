@@ -14,8 +14,8 @@ import {
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
-import { type Choice, Select } from '../../ui/choices';
-import { DateTimeInput, Field, NumberInput } from '../../ui/fields';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { DateTimeInput, Field, NumberInput } from '../../ui/controls/fields';
 import { ActivityIdField } from './activity-id-field';
 
 interface SectionProps {

@@ -11,8 +11,8 @@ import { findActivity, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
-import { Select } from '../../ui/choices';
-import { NumberInput } from '../../ui/fields';
+import { Select } from '../../ui/controls/choices';
+import { NumberInput } from '../../ui/controls/fields';
 
 /** Which end of the links the other activities stand at. */
 type Side = 'predecessors' | 'successors';

@@ -1,8 +1,8 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { closeP6Dialog } from '../../state/p6-ui-store';
+import { IconButton } from '../../ui/controls/icon-button';
 import { Dialog } from '../../ui/dialogs/dialog';
-import { IconButton } from '../../ui/icon-button';
 import './p6-dialog.css';
 import { HelpSideButton, SideButton, SideButtonColumn, SideGap } from './side-buttons';
 

@@ -21,7 +21,7 @@ import {
 import type { ReactNode } from 'react';
 import { sendWindowEvent } from '../../state/window-events';
 import { classNames } from '../../ui/class-names';
-import { IconButton } from '../../ui/icon-button';
+import { IconButton } from '../../ui/controls/icon-button';
 
 const sideButtonIcons = {
   ok: Check,

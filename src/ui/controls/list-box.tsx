@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronRight } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useId, useRef } from 'react';
-import { clamp } from '../basics/numbers';
-import { classNames } from './class-names';
+import { clamp } from '../../basics/numbers';
+import { classNames } from '../class-names';
 import './list-box.css';
 
 export interface ListEntry {

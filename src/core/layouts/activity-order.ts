@@ -1,6 +1,6 @@
 import { compareNatural } from '../../basics/texts';
+import type { CellValue, ColumnContext, ColumnDef } from '../fields/column';
 import type { Activity } from '../schedule/activity';
-import type { CellValue, ColumnContext, ColumnDef } from './column';
 
 export interface SortKey {
   field: string;

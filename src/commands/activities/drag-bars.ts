@@ -1,15 +1,15 @@
 import { ArrowLeftToLine, ArrowRightToLine } from 'lucide-react';
-import { daysToWorkingDay, moveActivity, resizeActivity } from '../core/edits/bar-edits';
-import { linkChain } from '../core/edits/links';
-import { formatDate } from '../core/fields/display';
-import { type Activity, hoursToDo, type RelationshipType } from '../core/schedule/activity';
-import { type DatedActivity, hasDates } from '../core/schedule/bar-dates';
-import { findActivity, hoursAsDays, projectHoursPerDay } from '../core/schedule/lookups';
-import type { Schedule } from '../core/schedule/schedule';
-import { projectStore } from '../state/project-store';
-import { focusedActivity, hasSelection, onSelection } from './activities/selection';
-import type { Command } from './command';
-import { commitSchedule, setStatusText } from './commit-schedule';
+import { daysToWorkingDay, moveActivity, resizeActivity } from '../../core/edits/bar-edits';
+import { linkChain } from '../../core/edits/links';
+import { formatDate } from '../../core/fields/display';
+import { type Activity, hoursToDo, type RelationshipType } from '../../core/schedule/activity';
+import { type DatedActivity, hasDates } from '../../core/schedule/bar-dates';
+import { findActivity, hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { projectStore } from '../../state/project-store';
+import type { Command } from '../command';
+import { commitSchedule, setStatusText } from '../commit-schedule';
+import { focusedActivity, hasSelection, onSelection } from './selection';
 
 /** What dragging a bar does, for the keyboard: the bar of the focus row goes a working day back or on. */
 export const moveBarEarlier = movingByDay(-1, { label: 'Move Bar Earlier', icon: ArrowLeftToLine, keys: ['Ctrl+←'] });

@@ -1,7 +1,7 @@
 import { Building2, Droplets, Hotel, type LucideIcon, Route, SunMedium, Zap } from 'lucide-react';
-import { buildSampleProject, type SampleKey, sampleRegistry } from '../interchange/samples/registry';
-import { projectStore } from '../state/project-store';
-import type { Command } from './command';
+import { buildSampleProject, type SampleKey, sampleRegistry } from '../../interchange/samples/registry';
+import { projectStore } from '../../state/project-store';
+import type { Command } from '../command';
 import { applyProjectFile } from './project-file';
 
 const icons: Record<SampleKey, LucideIcon> = {

@@ -6,13 +6,13 @@ import {
   parseProjectFileInSteps,
   projectParts,
   serializeProjectFileInSteps,
-} from '../interchange/project-file';
-import { sampleModelKeyForFile, sampleRegistry } from '../interchange/samples/registry';
-import { openStoredSchedule } from '../interchange/stored-schedule';
-import { fileParts, pickFile, saveBlob } from '../platform/files';
-import { projectStore } from '../state/project-store';
-import { type Command, hasProject, messageOf } from './command';
-import { announceWork, laterChangesNote } from './long-work';
+} from '../../interchange/project-file';
+import { sampleModelKeyForFile, sampleRegistry } from '../../interchange/samples/registry';
+import { openStoredSchedule } from '../../interchange/stored-schedule';
+import { fileParts, pickFile, saveBlob } from '../../platform/files';
+import { projectStore } from '../../state/project-store';
+import { type Command, hasProject, messageOf } from '../command';
+import { announceWork, laterChangesNote } from '../long-work';
 import { mayReplace, replaceProject } from './replace-project';
 
 export const saveProjectFile: Command = {

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { standardCalendar } from '../core/calendar/calendar';
-import type { Activity } from '../core/schedule/activity';
-import { at, exampleProject, linkTexts } from '../core/schedule/example-project.fixture';
-import { projectStore } from '../state/project-store';
-import { runCommand } from './command';
+import { standardCalendar } from '../../core/calendar/calendar';
+import type { Activity } from '../../core/schedule/activity';
+import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import { projectStore } from '../../state/project-store';
+import { runCommand } from '../command';
 import { addLink, moveBar, moveBarEarlier, moveBarLater, resizeBar } from './drag-bars';
 
 const idle = { ...standardCalendar('idle', 'Idle'), week: [] };

@@ -1,8 +1,8 @@
 import { Trash2 } from 'lucide-react';
-import { findActivity } from '../core/schedule/lookups';
-import { projectStore } from '../state/project-store';
-import { askToConfirm } from '../ui/dialogs/questions';
-import type { Command } from './command';
+import { findActivity } from '../../core/schedule/lookups';
+import { projectStore } from '../../state/project-store';
+import { askToConfirm } from '../../ui/dialogs/questions';
+import type { Command } from '../command';
 
 export const deleteActivity: Command = {
   label: 'Delete',

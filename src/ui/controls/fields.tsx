@@ -1,6 +1,6 @@
 import { type ComponentProps, type ReactNode, useState } from 'react';
-import { dateInputToDay, type Time, timeToDateInput } from '../basics/time';
-import { classNames } from './class-names';
+import { dateInputToDay, type Time, timeToDateInput } from '../../basics/time';
+import { classNames } from '../class-names';
 
 interface FieldProps {
   label: string;

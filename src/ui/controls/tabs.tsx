@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
-import { classNames } from './class-names';
+import { classNames } from '../class-names';
 
 interface TabStripProps<Id> {
   tabs: readonly (readonly [id: Id, label: string])[];

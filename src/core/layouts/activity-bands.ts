@@ -1,13 +1,13 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
 import { compareNatural } from '../../basics/texts';
 import type { Time } from '../../basics/time';
+import { cellText } from '../fields/column';
+import { columnContext } from '../fields/column-context';
+import { columnsById } from '../fields/columns';
 import type { Activity } from '../schedule/activity';
 import { wbsPaths, wbsTree } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { compareCells } from './activity-order';
-import { cellText } from './column';
-import { columnContext } from './column-context';
-import { columnsById } from './columns';
 
 /** Under which bands the activities of a table stand. */
 export interface BandOptions {

@@ -1,14 +1,14 @@
 import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
-import type { Steps } from '../basics/steps';
-import type { Schedule } from '../core/schedule/schedule';
-import { writeScheduleCsvInSteps } from '../interchange/csv';
-import { writeMspXmlInSteps } from '../interchange/mspdi/write-schedule';
-import { unreadableExpenses } from '../interchange/xer/write-costs';
-import { exportXerInSteps, xerSourceOf } from '../interchange/xer/write-schedule';
-import { fileParts, saveBlob } from '../platform/files';
-import { projectStore } from '../state/project-store';
-import { type Command, hasProject } from './command';
-import { announceWork, laterChangesNote } from './long-work';
+import type { Steps } from '../../basics/steps';
+import type { Schedule } from '../../core/schedule/schedule';
+import { writeScheduleCsvInSteps } from '../../interchange/csv';
+import { writeMspXmlInSteps } from '../../interchange/mspdi/write-schedule';
+import { unreadableExpenses } from '../../interchange/xer/write-costs';
+import { exportXerInSteps, xerSourceOf } from '../../interchange/xer/write-schedule';
+import { fileParts, saveBlob } from '../../platform/files';
+import { projectStore } from '../../state/project-store';
+import { type Command, hasProject } from '../command';
+import { announceWork, laterChangesNote } from '../long-work';
 
 export const exportXer = exportSchedule({
   label: 'P6 XER',

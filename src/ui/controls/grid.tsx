@@ -1,8 +1,8 @@
 import { X } from 'lucide-react';
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
-import { classNames } from './class-names';
-import { controlAfter } from './focus';
+import { classNames } from '../class-names';
+import { controlAfter } from '../focus';
 import './grid.css';
 
 export interface GridColumn<Row> {

@@ -1,11 +1,11 @@
 import { remembered } from '../../basics/remembered';
+import { columnContext } from '../fields/column-context';
+import { columnsById } from '../fields/columns';
+import { type ActivityFilter, matchesFilter } from '../fields/filters';
 import type { Activity } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
 import { type BandOptions, inBands, type TableActivityRow, type TableRow } from './activity-bands';
 import { type ActivityOrder, type SortKey, sortActivities } from './activity-order';
-import { columnContext } from './column-context';
-import { columnsById } from './columns';
-import { type ActivityFilter, matchesFilter } from './filters';
 
 /** How the activities of a table are listed. */
 export interface ActivityRowOptions extends BandOptions {

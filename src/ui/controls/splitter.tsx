@@ -1,7 +1,7 @@
 import type { KeyboardEvent } from 'react';
-import { clamp } from '../basics/numbers';
-import { classNames } from './class-names';
-import { useDrag } from './drag';
+import { clamp } from '../../basics/numbers';
+import { classNames } from '../class-names';
+import { useDrag } from '../drag';
 
 interface SplitterProps {
   /** Names what it sizes, for assistive technology. */

@@ -1,10 +1,10 @@
 import { Milestone } from 'lucide-react';
-import { formatShortDate } from '../basics/time';
-import type { Schedule } from '../core/schedule/schedule';
-import { assignBaselineByCode } from '../interchange/update/baseline-from-file';
-import { projectStore } from '../state/project-store';
-import type { Command } from './command';
-import { announceWork } from './long-work';
+import { formatShortDate } from '../../basics/time';
+import type { Schedule } from '../../core/schedule/schedule';
+import { assignBaselineByCode } from '../../interchange/update/baseline-from-file';
+import { projectStore } from '../../state/project-store';
+import type { Command } from '../command';
+import { announceWork } from '../long-work';
 import { parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
 
 export const assignBaseline: Command = {

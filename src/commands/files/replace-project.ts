@@ -1,9 +1,9 @@
-import { emptyPresentation } from '../core/model/records';
-import { applySegments } from '../core/model/segments';
-import type { Schedule } from '../core/schedule/schedule';
-import { haveSameParts, type ProjectParts } from '../interchange/project-file';
-import { freshProject, type ProjectStoreState, projectStore } from '../state/project-store';
-import { askToConfirm } from '../ui/dialogs/questions';
+import { emptyPresentation } from '../../core/model/records';
+import { applySegments } from '../../core/model/segments';
+import type { Schedule } from '../../core/schedule/schedule';
+import { haveSameParts, type ProjectParts } from '../../interchange/project-file';
+import { freshProject, type ProjectStoreState, projectStore } from '../../state/project-store';
+import { askToConfirm } from '../../ui/dialogs/questions';
 
 type OtherParts = Omit<ProjectParts, 'schedule'> & Pick<ProjectStoreState, 'baseElements' | 'selectedElements'>;
 

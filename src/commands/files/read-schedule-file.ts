@@ -1,18 +1,18 @@
-import { stages } from '../basics/steps';
-import type { Schedule } from '../core/schedule/schedule';
-import { readMspXmlInSteps } from '../interchange/mspdi/read-schedule';
+import { stages } from '../../basics/steps';
+import type { Schedule } from '../../core/schedule/schedule';
+import { readMspXmlInSteps } from '../../interchange/mspdi/read-schedule';
 import {
   listXerProjects,
   openXerFileInSteps,
   proposedXerProject,
   readXerScheduleInSteps,
   type XerProjectEntry,
-} from '../interchange/xer/read-schedule';
-import type { DeliveredFile } from '../platform/desktop';
-import { pickFile } from '../platform/files';
-import { askForText } from '../ui/dialogs/questions';
-import { afterNextPaint } from '../ui/timing';
-import type { RunSteps } from './long-work';
+} from '../../interchange/xer/read-schedule';
+import type { DeliveredFile } from '../../platform/desktop';
+import { pickFile } from '../../platform/files';
+import { askForText } from '../../ui/dialogs/questions';
+import { afterNextPaint } from '../../ui/timing';
+import type { RunSteps } from '../long-work';
 
 /** Lets the user choose a schedule file; null when none is chosen. */
 export async function pickScheduleFile(): Promise<DeliveredFile | null> {

@@ -1,15 +1,15 @@
 import { FileInput } from 'lucide-react';
-import { formatDayShift, formatShortDate } from '../basics/time';
-import { dedupeLinks } from '../core/model/links';
-import { isMultiProject } from '../core/portfolio/members';
-import type { Schedule } from '../core/schedule/schedule';
-import { withCarriedOver } from '../interchange/update/carry-over';
-import { counterparts, remapLinksByCode } from '../interchange/update/counterparts';
-import { summarizeScheduleUpdate } from '../interchange/update/summary';
-import { freshProject, projectStore } from '../state/project-store';
-import { askToConfirm } from '../ui/dialogs/questions';
-import { type Command, messageOf } from './command';
-import { announceWork } from './long-work';
+import { formatDayShift, formatShortDate } from '../../basics/time';
+import { dedupeLinks } from '../../core/model/links';
+import { isMultiProject } from '../../core/portfolio/members';
+import type { Schedule } from '../../core/schedule/schedule';
+import { withCarriedOver } from '../../interchange/update/carry-over';
+import { counterparts, remapLinksByCode } from '../../interchange/update/counterparts';
+import { summarizeScheduleUpdate } from '../../interchange/update/summary';
+import { freshProject, projectStore } from '../../state/project-store';
+import { askToConfirm } from '../../ui/dialogs/questions';
+import { type Command, messageOf } from '../command';
+import { announceWork } from '../long-work';
 import { parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
 import { mayReplace, replaceProject } from './replace-project';
 
