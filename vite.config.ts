@@ -4,7 +4,13 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   base: './',
   plugins: [react()],
-  build: { target: 'es2023' },
+  build: {
+    target: 'es2023',
+    // React changes seldom, so in a file of its own it stays in the browser's cache from one release to the next.
+    rolldownOptions: {
+      output: { codeSplitting: { groups: [{ name: 'react', test: /node_modules.react(-dom)?\b/ }] } },
+    },
+  },
   // No test is about speed, so none should fail because the machine is busy.
   test: { include: ['src/**/*.test.ts'], testTimeout: 60_000 },
 });
