@@ -2,8 +2,8 @@ import { ActivityEditor } from '../panes/activity/activity-editor';
 import { type LeftTab, projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
 import { ErrorBoundary } from '../ui/error-boundary';
-import { CheckTab } from './check-tab';
 import { GanttChart } from './gantt/gantt-chart';
+import { CheckTab } from './side/check-tab';
 import { StartPage } from './start-page';
 import './workspace.css';
 

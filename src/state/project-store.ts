@@ -26,6 +26,7 @@ import { findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
 import type { Schedule } from '../core/schedule/schedule';
 import { earliestStart } from '../core/schedule/span';
+import type { ModelShapes } from '../interchange/models/mesh-model';
 import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from '../ui/create-store';
 import { type HistoryEntry, recorded, recordedForRedo } from './history';
@@ -83,6 +84,8 @@ export interface ProjectStoreState {
   /** The model elements as loaded, and with splits and groups applied. */
   baseElements: ModelElement[];
   elements: ModelElement[];
+  /** The geometry of the base elements. */
+  modelShapes: ModelShapes | null;
   segments: ElementSegment[];
   groups: ElementGroup[];
   paths: EquipmentPath[];
@@ -152,7 +155,7 @@ export interface ProjectStoreActions {
   setSim: (settings: Partial<SimSettings>) => void;
   setView3d: (sections: Partial<SectionState>) => void;
   setCurrentProject: (id: string | null, version: number | null) => void;
-  setModel: (elements: ModelElement[], fileName: string | null) => void;
+  setModel: (elements: ModelElement[], fileName: string | null, shapes?: ModelShapes) => void;
   setSegments: (segments: ElementSegment[]) => void;
   setGroups: (groups: ElementGroup[]) => void;
 }
@@ -202,6 +205,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     sim: defaultSimSettings,
     baseElements: [],
     elements: [],
+    modelShapes: null,
     segments: [],
     groups: [],
     paths: [],
@@ -344,12 +348,19 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     setView3d: (sections) => set(({ view3d }) => ({ view3d: { ...view3d, ...sections } })),
     setCurrentProject: (currentProjectId, currentVersion) => set({ currentProjectId, currentVersion }),
 
-    setModel: (baseElements, modelFileName) =>
+    setModel: (baseElements, modelFileName, shapes) =>
       set(({ segments: allSegments, groups }) => {
         const ids = new Set(baseElements.map((element) => element.id));
         const segments = allSegments.filter((segment) => ids.has(segment.parentId));
         const elements = applySegments(baseElements, segments, groups);
-        return { baseElements, modelFileName, segments, elements, selectedElements: new Set() };
+        return {
+          baseElements,
+          modelFileName,
+          modelShapes: shapes ?? null,
+          segments,
+          elements,
+          selectedElements: new Set(),
+        };
       }),
     setSegments: (segments) =>
       set(({ baseElements, groups }) => ({ segments, elements: applySegments(baseElements, segments, groups) })),

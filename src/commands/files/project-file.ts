@@ -53,8 +53,10 @@ export const openProjectFile: Command = {
 export function applyProjectFile(record: ProjectFile): void {
   const { schedule, ...others } = projectParts(record);
   const sample = sampleModelKeyForFile(record.modelFileName);
-  const model = sample && {
-    baseElements: sampleRegistry[sample].model().map(({ element }) => element),
+  const boxes = sample && sampleRegistry[sample].model();
+  const model = boxes && {
+    baseElements: boxes.map(({ element }) => element),
+    modelShapes: { boxes },
     selectedElements: new Set<string>(),
   };
   replaceProject(openStoredSchedule(schedule), { ...others, ...model });

@@ -5,7 +5,8 @@ import { haveSameParts, type ProjectParts } from '../../interchange/project-file
 import { freshProject, type ProjectStoreState, projectStore } from '../../state/project-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
 
-type OtherParts = Omit<ProjectParts, 'schedule'> & Pick<ProjectStoreState, 'baseElements' | 'selectedElements'>;
+type OtherParts = Omit<ProjectParts, 'schedule'> &
+  Pick<ProjectStoreState, 'baseElements' | 'modelShapes' | 'selectedElements'>;
 
 /**
  * Opens another project in the place of the present one, which no stored project belongs to yet. Model parts that are

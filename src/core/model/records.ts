@@ -81,6 +81,17 @@ export interface GrowthClip {
   hi: number;
 }
 
+/** How an element looks at a date. */
+export interface ElementState extends PhaseAppearance {
+  clip?: GrowthClip;
+}
+
+/** How far an equipment path has moved an element, and by how many radians it has turned it about the upright. */
+export interface ElementMotion {
+  offset: Point3;
+  yaw: number;
+}
+
 /** A part of a split element. */
 export interface ElementSegment {
   id: string;
@@ -117,13 +128,17 @@ export interface CameraPose {
   fov: number;
 }
 
-export interface SectionPlane {
-  id: string;
+/** A plane through the whole model, of which one side is drawn. */
+export interface TeardownCut {
   axis: Axis;
   /** A fraction of the model's extent. */
   pos: number;
   /** Keeps the other side. */
   flip: boolean;
+}
+
+export interface SectionPlane extends TeardownCut {
+  id: string;
   on: boolean;
 }
 
@@ -199,6 +214,9 @@ export const defaultSimSettings: SimSettings = {
   unlinked: 'ghost',
   showPaths: true,
 };
+
+/** Stands for an element that has no state. */
+export const defaultElementState: Readonly<ElementState> = { visible: true, color: null, transparency: 0 };
 
 export const emptyPresentation: Presentation = { viewpoints: [], animations: [] };
 export const emptySectionState: SectionState = { cuts: [], box: null };

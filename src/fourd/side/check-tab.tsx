@@ -1,7 +1,7 @@
-import { formatShortDate } from '../basics/time';
-import { findActivityByCode } from '../core/schedule/lookups';
-import type { Schedule } from '../core/schedule/schedule';
-import { projectStore, type ScheduleReport } from '../state/project-store';
+import { formatShortDate } from '../../basics/time';
+import { findActivityByCode } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { projectStore, type ScheduleReport } from '../../state/project-store';
 import { LastUpdateSection } from './last-update';
 
 const warningsShown = 60;

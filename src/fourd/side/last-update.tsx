@@ -1,7 +1,7 @@
-import { formatDayShift, formatShortDate } from '../basics/time';
-import { activityStatusLabels } from '../core/fields/labels';
-import type { ActivityChange } from '../interchange/update/summary';
-import type { LastUpdate } from '../state/project-store';
+import { formatDayShift, formatShortDate } from '../../basics/time';
+import { activityStatusLabels } from '../../core/fields/labels';
+import type { ActivityChange } from '../../interchange/update/summary';
+import type { LastUpdate } from '../../state/project-store';
 
 const changesShown = 30;
 const additionsShown = 200;
