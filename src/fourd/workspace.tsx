@@ -1,19 +1,71 @@
+import { type CSSProperties, type ReactNode, useRef } from 'react';
 import { ActivityEditor } from '../panes/activity/activity-editor';
 import { type LeftTab, projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
+import { classNames } from '../ui/class-names';
+import { Splitter } from '../ui/controls/splitter';
+import { createStore } from '../ui/create-store';
 import { ErrorBoundary } from '../ui/error-boundary';
+import { useSize } from '../ui/use-size';
 import { GanttChart } from './gantt/gantt-chart';
 import { CheckTab } from './side/check-tab';
 import { StartPage } from './start-page';
+import { Viewport } from './viewport/viewport';
 import './workspace.css';
 
-/** All of the 4D layout between its header and the status line. */
-export function Workspace() {
-  const isOpen = projectStore.useValue((state) => state.schedule !== null);
-  return <main className="workspace">{isOpen ? <ProjectPanes /> : <StartPage />}</main>;
+/** The width that the left pane was dragged to. It outlasts a visit to another layout. */
+const leftPane = createStore<{ width: number | null }>(() => ({ width: null }));
+
+/** The schedule, the 3D view and the side panel. Banners lie over the view, so that they move nothing. */
+export function Workspace({ banners }: { banners: ReactNode }) {
+  const hasModel = projectStore.useValue((state) => state.elements.length > 0);
+  return (
+    <main className={classNames('workspace', hasModel && 'with-model')}>
+      <LeftPane />
+      <section className="center" aria-label="3D view">
+        <ErrorBoundary>
+          <Viewport />
+        </ErrorBoundary>
+        <div className="banners">{banners}</div>
+      </section>
+      <aside className="right">
+        <h2>Check</h2>
+        <div className="side-body">
+          <CheckTab />
+        </div>
+      </aside>
+    </main>
+  );
 }
 
-function ProjectPanes() {
+function LeftPane() {
+  const pane = useRef<HTMLElement>(null);
+  const { width } = useSize(pane, { width: 0, height: 0 });
+  const chosenWidth = leftPane.useValue((state) => state.width);
+  const isOpen = projectStore.useValue((state) => state.schedule !== null);
+  return (
+    <>
+      <section
+        ref={pane}
+        className="left"
+        style={{ '--chosen-width': chosenWidth && `${chosenWidth}px` } as CSSProperties}
+      >
+        {isOpen ? <LeftTabs /> : <StartPage />}
+      </section>
+      <Splitter
+        label="Width of the schedule pane"
+        pane="left"
+        size={width}
+        least={300}
+        spare={560}
+        onChange={(dragged) => leftPane.setState({ width: dragged })}
+        className="left-splitter"
+      />
+    </>
+  );
+}
+
+function LeftTabs() {
   const terms = useTerms();
   const tab = projectStore.useValue((state) => state.leftTab);
   const tabs: [LeftTab, string][] = [
@@ -22,30 +74,22 @@ function ProjectPanes() {
   ];
   return (
     <>
-      <section className="left">
-        <div className="tabs left-tabs">
-          {tabs.map(([id, label]) => (
-            <button
-              key={id}
-              type="button"
-              className={id === tab ? 'active' : undefined}
-              aria-pressed={id === tab}
-              onClick={() => projectStore.getState().setLeftTab(id)}
-            >
-              {label}
-            </button>
-          ))}
-        </div>
-        <div className="left-body">
-          <ErrorBoundary key={tab}>{tab === 'activity' ? <ActivityEditor /> : <GanttChart />}</ErrorBoundary>
-        </div>
-      </section>
-      <aside className="right">
-        <h2>Check</h2>
-        <div className="side-body">
-          <CheckTab />
-        </div>
-      </aside>
+      <div className="tabs left-tabs">
+        {tabs.map(([id, label]) => (
+          <button
+            key={id}
+            type="button"
+            className={id === tab ? 'active' : undefined}
+            aria-pressed={id === tab}
+            onClick={() => projectStore.getState().setLeftTab(id)}
+          >
+            {label}
+          </button>
+        ))}
+      </div>
+      <div className="left-body">
+        <ErrorBoundary key={tab}>{tab === 'activity' ? <ActivityEditor /> : <GanttChart />}</ErrorBoundary>
+      </div>
     </>
   );
 }

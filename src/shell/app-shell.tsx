@@ -1,5 +1,5 @@
 import { Info, LoaderCircle } from 'lucide-react';
-import { lazy, Suspense, useDeferredValue, useEffect } from 'react';
+import { lazy, type ReactNode, Suspense, useDeferredValue, useEffect } from 'react';
 import { importScheduleBytes } from '../commands/files/import-schedule';
 import { Header } from '../fourd/header';
 import { Workspace } from '../fourd/workspace';
@@ -34,9 +34,10 @@ export function AppShell() {
         ) : (
           <>
             <Header />
-            <Banners />
-            <Workspace />
-            <StatusLine />
+            <Workspace banners={<Banners />} />
+            <footer>
+              <StatusLine />
+            </footer>
           </>
         )}
       </Suspense>
@@ -53,13 +54,29 @@ function openDelivered({ name, bytes }: DeliveredFile): void {
 
 function Banners() {
   const isDirty = projectStore.useValue((state) => state.scheduleDirty);
-  if (!isDirty) return null;
+  const draft = projectStore.useValue((state) => state.pathDraft);
+  return (
+    <>
+      {isDirty && (
+        <Banner>
+          The schedule has been edited. Press <b>Schedule (F9)</b> to recalculate dates and float.
+        </Banner>
+      )}
+      {draft && (
+        <Banner>
+          Drawing a path: click points in the 3D view ({draft.length} so far). Finish or cancel in the <b>Tools</b> tab,
+          or press Esc.
+        </Banner>
+      )}
+    </>
+  );
+}
+
+function Banner({ children }: { children: ReactNode }) {
   return (
     <div className="banner" role="status">
       <Info size={15} aria-hidden />
-      <span>
-        The schedule has been edited. Press <b>Schedule (F9)</b> to recalculate dates and float.
-      </span>
+      <span>{children}</span>
     </div>
   );
 }
@@ -70,11 +87,11 @@ function StatusLine() {
   const elementCount = projectStore.useValue((state) => state.elements.length);
   const linkCount = projectStore.useValue((state) => state.links.length);
   return (
-    <footer className={`status${busy ? ' busy' : ''}`} role="status">
+    <div className={`status${busy ? ' busy' : ''}`} role="status">
       {busy && <LoaderCircle className="turning" size={14} aria-hidden />}
       {status}
       {elementCount > 0 && ` · ${elementCount} elements`}
       {linkCount > 0 && ` · ${linkCount} links`}
-    </footer>
+    </div>
   );
 }

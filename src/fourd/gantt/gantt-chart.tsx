@@ -24,7 +24,15 @@ import './gantt.css';
 import { offsetOf } from '../../panes/gantt/timescale';
 import { GanttHead } from './gantt-head';
 import { type ChartForm, GanttRow, rowElementId } from './gantt-rows';
-import { columnWidths, headerHeight, makeTimescale, neededCodeWidth, rowHeight, textScaleOf } from './geometry';
+import {
+  columnWidths,
+  headerHeight,
+  makeTimescale,
+  neededCodeWidth,
+  rowHeight,
+  tableWidthOf,
+  textScaleOf,
+} from './geometry';
 
 /** The Gantt pane of the 4D layout: the WBS outline with its dates and bars. */
 export function GanttChart() {
@@ -222,8 +230,8 @@ function useForm(schedule: Schedule, { start, finish }: Span, width: number, zoo
   const textScale = configStore.useValue(({ config }) => textScaleOf(config.fontSize, config.font));
   const codeWidth = useMemo(() => neededCodeWidth(schedule, textScale), [schedule, textScale]);
   return useMemo(() => {
-    const columns = columnWidths(textScale, codeWidth);
-    const tableWidth = [...columns.values()].reduce((sum, column) => sum + column, 0);
+    const columns = columnWidths(textScale, codeWidth, width);
+    const tableWidth = tableWidthOf(columns);
     const linkCounts = new Map<string, number>();
     for (const { activityId } of links) linkCounts.set(activityId, (linkCounts.get(activityId) ?? 0) + 1);
     const { selectActivity, selectElements, setTime, toggleWbs } = projectStore.getState();

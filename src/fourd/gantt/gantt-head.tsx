@@ -21,17 +21,19 @@ export function GanttHead({ terms, form }: { terms: TermSet; form: ChartForm }) 
   return (
     <div className="gantt-head" role="row">
       <div className="gantt-cols" style={{ width: form.tableWidth }}>
-        {titles.map(([key, title, hint]) => (
-          <span
-            key={key}
-            role="columnheader"
-            className={numberColumns.has(key) ? 'number' : undefined}
-            style={{ width: form.columns.get(key) }}
-            title={hint}
-          >
-            {title}
-          </span>
-        ))}
+        {titles
+          .filter(([key]) => form.columns.has(key))
+          .map(([key, title, hint]) => (
+            <span
+              key={key}
+              role="columnheader"
+              className={numberColumns.has(key) ? 'number' : undefined}
+              style={{ width: form.columns.get(key) }}
+              title={hint}
+            >
+              {title}
+            </span>
+          ))}
       </div>
       <div className="gantt-scale" style={{ width: form.scale.width }}>
         {labels.map(({ text, left, width }) => (

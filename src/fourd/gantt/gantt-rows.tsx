@@ -132,6 +132,7 @@ function Cells({ activity, depth, form }: { activity: Activity; depth: number; f
 }
 
 interface CellProps {
+  /** None: the pane has no room for the column. */
   width: number | undefined;
   indent?: number;
   kind?: string;
@@ -140,6 +141,7 @@ interface CellProps {
 }
 
 function Cell({ width, indent: paddingLeft, kind, title, children }: CellProps) {
+  if (width === undefined) return null;
   return (
     <span role="gridcell" className={kind} style={{ width, paddingLeft }} title={title}>
       {children}

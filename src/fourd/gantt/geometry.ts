@@ -31,10 +31,25 @@ export function textScaleOf(fontSize: number, font: string): number {
   return ((fontSize - 1) / 12) * (fontWidths[font] ?? 1);
 }
 
-/** The columns of the table part, as wide as the font and, within limits, the Activity IDs need them. */
-export function columnWidths(textScale: number, codeWidth: number): Map<ColumnKey, number> {
+/** The columns that give way in a narrow pane, in this order, until the bars have some room. */
+const dispensable: readonly (readonly ColumnKey[])[] = [
+  ['start', 'finish'],
+  ['pct', 'tf'],
+];
+const leastBarsWidth = 150;
+
+/** The columns that the pane has room for, as wide as the font and, within limits, the Activity IDs need them. */
+export function columnWidths(textScale: number, codeWidth: number, paneWidth: number): Map<ColumnKey, number> {
   const widths = new Map(baseWidths.map(([key, width]) => [key, Math.round(width * textScale)]));
-  return widths.set('code', Math.round(clamp(codeWidth, widths.get('code')!, widestCodeColumn * textScale)));
+  widths.set('code', Math.round(clamp(codeWidth, widths.get('code')!, widestCodeColumn * textScale)));
+  for (const keys of dispensable) {
+    if (paneWidth - tableWidthOf(widths) < leastBarsWidth) for (const key of keys) widths.delete(key);
+  }
+  return widths;
+}
+
+export function tableWidthOf(columns: ReadonlyMap<ColumnKey, number>): number {
+  return [...columns.values()].reduce((sum, column) => sum + column, 0);
 }
 
 /** About the width that shows every Activity ID whole behind its indent. */

@@ -1,0 +1,4 @@
+/** The 3D view. */
+export function Viewport() {
+  return <div className="viewport" />;
+}
