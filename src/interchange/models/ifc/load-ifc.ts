@@ -1,0 +1,37 @@
+import type { MeshModel, ModelProgress } from '../mesh-model';
+import type { MeshingNews } from './mesh-products';
+import { type Mesher, readIfc } from './read-ifc';
+
+/** The elements and shapes of an IFC file, or one sentence on why there are none. The page stays usable meanwhile. */
+export function loadIfc(bytes: Uint8Array, progress: ModelProgress = () => {}): Promise<MeshModel> {
+  return readIfc(bytes, meshInWorker, progress);
+}
+
+/** The IFC library can go round in circles on a faulty solid, and other work, such as saving, waits for the load. */
+const longestSilenceMs = 300_000;
+
+/**
+ * The IFC library cannot be interrupted and its memory never shrinks, so each file gets a worker of its own. With its
+ * end all memory is given back, and a library that one file has broken never meets the next.
+ */
+const meshInWorker: Mesher = (bytes, tell) => {
+  const worker = new Worker(new URL('./meshing.worker.ts', import.meta.url), { type: 'module' });
+  const giveUp = () => tell({ failure: 'The IFC reader is stuck in the geometry of this file. Export it again.' });
+  let watch = setTimeout(giveUp, longestSilenceMs);
+  worker.onmessage = ({ data }: MessageEvent<MeshingNews>) => {
+    clearTimeout(watch);
+    watch = setTimeout(giveUp, longestSilenceMs);
+    tell(data);
+  };
+  worker.onerror = (event) => {
+    event.preventDefault();
+    console.error(event.message);
+    tell({ failure: 'The IFC reader could not be started. Check the connection and try again.' });
+  };
+  const copy = new Uint8Array(bytes);
+  worker.postMessage(copy, [copy.buffer]);
+  return () => {
+    clearTimeout(watch);
+    worker.terminate();
+  };
+};

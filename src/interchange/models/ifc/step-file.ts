@@ -1,0 +1,120 @@
+import { entryOf } from '../../../basics/grouping';
+import type { Steps } from '../../../basics/steps';
+import { decodeWindows1252 } from '../../windows-1252';
+import { damagedFile } from './file-checks';
+import { parseStepLine, type StepLine } from './step-line';
+
+/*
+ * The numbered lines of an IFC file, read without the IFC library. That hands out each line several times slower, so
+ * that names and properties would take longer than all geometry, and only after it.
+ */
+
+export interface StepFile {
+  /** The line of an express id; none when the file lacks it. */
+  line: (id: number) => StepLine | undefined;
+  /** The express ids of a listed type, in the order of the file. */
+  idsOf: (type: string) => readonly number[];
+}
+
+/** Finds where each line begins, and lists those of some types. A line is only taken apart when it is asked for. */
+export function* indexStepFile(bytes: Uint8Array, listedTypes: readonly string[]): Steps<StepFile> {
+  const index: Index = { pages: new Map(), lists: listedTypes.map((type) => ({ type, ids: [] })) };
+  for (let at = 0; at < bytes.length; ) {
+    at = indexLines(bytes, at, Math.min(bytes.length, at + bytesInStep), index);
+    yield at / bytes.length;
+  }
+  return {
+    line(id) {
+      const start = index.pages.get(Math.floor(id / pageLength))?.[id % pageLength];
+      return start ? parseStepLine(decode(bytes.subarray(start, statementEnd(bytes, start)))) : undefined;
+    },
+    idsOf: (type) => index.lists.find((list) => list.type === type)?.ids ?? [],
+  };
+}
+
+interface Index {
+  /** Where the type of each line stands. In pages, as ids can have wide gaps, and be more than a map holds. */
+  pages: Map<number, Uint32Array>;
+  lists: { type: string; ids: number[] }[];
+}
+
+const pageLength = 256;
+const bytesInStep = 500_000;
+const [hash, equals, quote, semicolon, slash, star, backslash, capitalS, zero, space] = [..."#=';/*\\S0 "].map((sign) =>
+  sign.charCodeAt(0),
+);
+
+const newPage = () => new Uint32Array(pageLength);
+
+/** Enters the lines that begin in a stretch of the file, and tells where the next one begins. */
+function indexLines(bytes: Uint8Array, from: number, to: number, { pages, lists }: Index): number {
+  let at = from;
+  while (at < to) {
+    at = afterBlanks(bytes, at);
+    if (bytes[at] !== hash) {
+      at = statementEnd(bytes, at) + 1;
+      continue;
+    }
+    let id = 0;
+    while (bytes[++at] >= zero && bytes[at] < zero + 10) id = id * 10 + bytes[at] - zero;
+    at = afterBlanks(bytes, at);
+    if (bytes[at] === equals) at = afterBlanks(bytes, at + 1);
+    entryOf(pages, Math.floor(id / pageLength), newPage)[id % pageLength] = at;
+    for (const { type, ids } of lists) if (isWordAt(bytes, at, type)) ids.push(id);
+    at = statementEnd(bytes, at) + 1;
+    // A stray quotation mark has swallowed the rest of the file, as it will for the IFC library.
+    if (at > bytes.length) throw new Error(damagedFile);
+  }
+  return at;
+}
+
+/** Whether a word in capitals stands at a place, in whatever case. */
+function isWordAt(bytes: Uint8Array, at: number, word: string): boolean {
+  if (bytes[at + word.length] >= zero) return false;
+  for (let i = word.length - 1; i >= 0; i--) if ((bytes[at + i] & ~32) !== word.charCodeAt(i)) return false;
+  return true;
+}
+
+/** The place of the next semicolon outside texts and comments; past the end when there is none. */
+function statementEnd(bytes: Uint8Array, from: number): number {
+  let at = from;
+  for (; at < bytes.length; at++) {
+    const byte = bytes[at];
+    if (byte === semicolon) break;
+    if (byte === quote) at = textEnd(bytes, at);
+    else if (byte === slash && bytes[at + 1] === star) at = commentEnd(bytes, at);
+  }
+  return at;
+}
+
+function textEnd(bytes: Uint8Array, from: number): number {
+  let at = from + 1;
+  for (; at < bytes.length && bytes[at] !== quote; at++) {
+    if (bytes[at] !== backslash) continue;
+    if (bytes[at + 1] === backslash) at++;
+    else if (bytes[at + 1] === capitalS && bytes[at + 2] === backslash) at += 3;
+  }
+  return at;
+}
+
+function commentEnd(bytes: Uint8Array, from: number): number {
+  let at = from + 3;
+  while (at < bytes.length && (bytes[at] !== slash || bytes[at - 1] !== star)) at++;
+  return at;
+}
+
+/** Comments count as blanks. */
+function afterBlanks(bytes: Uint8Array, from: number): number {
+  for (let at = from; ; at++) {
+    if (bytes[at] === slash && bytes[at + 1] === star) at = commentEnd(bytes, at);
+    else if (at >= bytes.length || bytes[at] > space) return at;
+  }
+}
+
+const utf8 = new TextDecoder();
+
+/** Letters beyond ASCII ought to be escaped, but some programs write them in UTF-8 and others in their code page. */
+function decode(bytes: Uint8Array): string {
+  const text = utf8.decode(bytes);
+  return text.includes('\ufffd') ? decodeWindows1252(bytes) : text;
+}
