@@ -1,6 +1,5 @@
 import type { Time } from '../../basics/time';
 import type { Activity, ActivityStatus } from '../schedule/activity';
-import type { Schedule } from '../schedule/schedule';
 import { activityDates, type DateSource } from '../schedule/span';
 
 export type Phase = 'before' | 'active' | 'after';
@@ -42,10 +41,4 @@ export function activityStatusAt(activity: Activity, time: Time): ActivityStatus
 export function linkPhaseRank(phase: Phase, start: Time | null, finish: Time | null): [kind: number, time: number] {
   if (phase === 'active') return [3, start ?? 0];
   return phase === 'after' ? [2, finish ?? 0] : [1, -(start ?? 0) + 0];
-}
-
-export function activeActivitiesAt(schedule: Schedule, time: Time, source: DateSource): Activity[] {
-  return schedule.activities.filter(
-    (activity) => activity.type !== 'wbs-summary' && activityPhaseAt(activity, time, source).phase === 'active',
-  );
 }

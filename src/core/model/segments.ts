@@ -35,6 +35,31 @@ export function splitEvenly(elementId: string, axis: Axis, count: number, prefix
   }));
 }
 
+/** Splits an element into cells: 1 to 20 columns along x, rows along z and layers along y, the lowest layer first. */
+export function splitGrid(
+  elementId: string,
+  columns: number,
+  rows: number,
+  layers: number,
+  prefix = 'Part',
+): ElementSegment[] {
+  const [alongX, alongZ, alongY] = [slices(columns, 'col'), slices(rows, 'row'), slices(layers, 'layer')];
+  const size = `${alongX.length}x${alongZ.length}x${alongY.length}`;
+  return alongY.flatMap((layer) =>
+    alongZ.flatMap((row) =>
+      alongX.map((column) => ({
+        id: `${elementId}#g${column.number}.${row.number}.${layer.number}of${size}`,
+        parentId: elementId,
+        name: `${prefix} ${[column.name, row.name, layer.name].filter(Boolean).join(' · ')}`,
+        axis: 'x' as const,
+        from: column.range[0],
+        to: column.range[1],
+        box: { x: column.range, y: layer.range, z: row.range },
+      })),
+    ),
+  );
+}
+
 export function segmentClipBox(segment: ElementSegment): ClipBox {
   return segment.box ? { ...segment.box } : { [segment.axis]: [segment.from, segment.to] };
 }
@@ -84,4 +109,14 @@ export function applySegments(
       }),
     );
   });
+}
+
+/** The slices of a grid along one axis; a single one needs no name. */
+function slices(asked: number, word: string) {
+  const count = clamp(Math.round(asked), 1, 20);
+  return Array.from({ length: count }, (_, index) => ({
+    number: index + 1,
+    name: count > 1 ? `${word} ${index + 1}` : '',
+    range: [index / count, (index + 1) / count] as [number, number],
+  }));
 }

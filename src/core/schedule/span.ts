@@ -1,3 +1,4 @@
+import { remembered } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import type { Activity } from './activity';
 import type { Schedule } from './schedule';
@@ -5,9 +6,14 @@ import type { Schedule } from './schedule';
 /** Which dates of the activities a view shows. */
 export type DateSource = 'current' | 'baseline';
 
+export interface ScheduleSpan {
+  readonly start: Time;
+  readonly finish: Time;
+}
+
 /** The dates of an activity; where it has no baseline date, the current one stands in. */
 export function activityDates(activity: Activity, source: DateSource): { start: Time | null; finish: Time | null } {
-  if (source === 'current') return { start: activity.start, finish: activity.finish };
+  if (source !== 'baseline') return { start: activity.start, finish: activity.finish };
   return { start: activity.baselineStart ?? activity.start, finish: activity.baselineFinish ?? activity.finish };
 }
 
@@ -29,10 +35,17 @@ export function latestFinish(activities: readonly Activity[]): Time | null {
 }
 
 /** The earliest start and the latest finish of all activities; null when either is missing. */
-export function scheduleSpan(schedule: Schedule, source: DateSource = 'current'): { start: Time; finish: Time } | null {
+export function scheduleSpan(schedule: Schedule, source: DateSource = 'current'): ScheduleSpan | null {
+  return (source === 'baseline' ? baselineSpan : currentSpan)(schedule.activities);
+}
+
+const currentSpan = remembered((activities: readonly Activity[]) => spanOf(activities, 'current'));
+const baselineSpan = remembered((activities: readonly Activity[]) => spanOf(activities, 'baseline'));
+
+function spanOf(activities: readonly Activity[], source: DateSource): ScheduleSpan | null {
   let earliest = Number.POSITIVE_INFINITY;
   let latest = Number.NEGATIVE_INFINITY;
-  for (const activity of schedule.activities) {
+  for (const activity of activities) {
     const { start, finish } = activityDates(activity, source);
     if (start !== null && start < earliest) earliest = start;
     if (finish !== null && finish > latest) latest = finish;

@@ -1,0 +1,50 @@
+import { clamp, sum } from '../../basics/numbers';
+import type { Time } from '../../basics/time';
+import { findActivity } from '../schedule/lookups';
+import type { Schedule } from '../schedule/schedule';
+import type { DateSource } from '../schedule/span';
+import { activityPhaseAt } from './phases';
+import type { ElementMotion, EquipmentPath, Point3 } from './records';
+
+/**
+ * How far the paths have moved their elements at a time. An element moves as if it stood at its path's first point;
+ * one that is on several paths follows the last.
+ */
+export function pathOffsetsAt(
+  schedule: Schedule,
+  paths: readonly EquipmentPath[],
+  time: Time,
+  source: DateSource = 'current',
+): Map<string, ElementMotion> {
+  const motions = new Map<string, ElementMotion>();
+  for (const { activityId, elementIds, points, orient } of paths) {
+    const activity = findActivity(schedule.activities, activityId);
+    if (!activity || points.length < 2) continue;
+    const first = pointAlongPath(points, 0);
+    const reached = pointAlongPath(points, activityPhaseAt(activity, time, source).progress);
+    const motion = { offset: stepBetween(first.point, reached.point), yaw: orient ? reached.yaw - first.yaw : 0 };
+    for (const id of elementIds) motions.set(id, motion);
+  }
+  return motions;
+}
+
+/** The point at a fraction of a path's length, and the heading there: 0 towards +z, a quarter turn towards +x. */
+export function pointAlongPath(points: readonly Point3[], fraction: number): { point: Point3; yaw: number } {
+  if (points.length < 2) return { point: points[0] ?? [0, 0, 0], yaw: 0 };
+  const lengths = points.slice(1).map((to, leg) => distance3(points[leg], to));
+  let left = clamp(fraction, 0, 1) * sum(lengths);
+  let leg = 0;
+  while (leg < lengths.length - 1 && lengths[leg] < left) left -= lengths[leg++];
+  const share = lengths[leg] > 0 ? Math.min(1, left / lengths[leg]) : 0;
+  const [x, y, z] = points[leg];
+  const [dx, dy, dz] = stepBetween(points[leg], points[leg + 1]);
+  return { point: [x + dx * share, y + dy * share, z + dz * share], yaw: Math.atan2(dx, dz) };
+}
+
+export function distance3(from: Point3, to: Point3): number {
+  return Math.hypot(...stepBetween(from, to));
+}
+
+function stepBetween(from: Point3, to: Point3): Point3 {
+  return [to[0] - from[0], to[1] - from[1], to[2] - from[2]];
+}
