@@ -38,7 +38,9 @@ test('a weekly update keeps links, paths, baselines, risks and documents', async
   Object.assign(project.schedule, { registers: { risks, documents }, baselines });
   await page.reload();
   await chooseFile(page, { name: 'p.json', content: JSON.stringify(project) }, fromFileMenu(page, /^Open project/));
-  await expect(status(page)).toHaveText('Opened DEMO-RC. · 58 elements · 58 links');
+  await expect(status(page)).toHaveText(
+    'Opened project (58 links). Model: Demo model. 58 links match the loaded model. · 58 elements · 58 links',
+  );
 
   // A week later, from another database: other ids, one activity replaced, and the end three days later.
   const content = rcSampleXer()

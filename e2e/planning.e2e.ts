@@ -52,7 +52,7 @@ test('a schedule is imported, scheduled, edited, saved and opened again', async 
   await page.reload();
   await expect(page.getByRole('heading', { name: 'No schedule loaded.' })).toBeVisible();
   await chooseFile(page, saved, fromFileMenu(page, /^Open project file/));
-  await expect(status(page)).toHaveText('Opened BRIDGE.');
+  await expect(status(page)).toHaveText('Opened project (0 links). Load the 3D model to see links.');
   await expect(row(page, 'Pour pile caps')).toContainText('24-Mar-26');
 });
 

@@ -13,14 +13,18 @@ let allEnded: Promise<unknown> = Promise.resolve();
 
 /**
  * Says in the status line what is about to be done, and does it when that can be seen. The page stays alive meanwhile,
- * so more may be asked for: one work follows the other, in the order of asking.
+ * so more may be asked for: one work follows the other, in the order of asking. Work that words its own
+ * progress hands it to `show`.
  */
-export function announceWork(text: string, work: (run: RunSteps) => Promise<void>): Promise<void> {
+export function announceWork(
+  text: string,
+  work: (run: RunSteps, show: (progress: string) => void) => Promise<void>,
+): Promise<void> {
   const show = progressLine();
   const ended = allEnded.then(async () => {
     show(text);
     await afterNextPaint();
-    await work((steps) => runInSteps(steps, (share) => show(`${text} ${Math.floor(share * 100)}%`)));
+    await work((steps) => runInSteps(steps, (share) => show(`${text} ${Math.floor(share * 100)}%`)), show);
   });
   allEnded = ended.catch(() => {});
   return ended;

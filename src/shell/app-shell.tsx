@@ -1,8 +1,10 @@
 import { Info, LoaderCircle } from 'lucide-react';
 import { lazy, type ReactNode, Suspense, useDeferredValue, useEffect } from 'react';
+import { importIfcBytes } from '../commands/files/import-model';
 import { importScheduleBytes } from '../commands/files/import-schedule';
 import { Header } from '../fourd/header';
 import { Workspace } from '../fourd/workspace';
+import { modelFilePattern } from '../interchange/models/mesh-model';
 import { type DeliveredFile, onDesktopFile } from '../platform/desktop';
 import { configStore, shownLayout } from '../state/config-store';
 import { projectStore } from '../state/project-store';
@@ -50,6 +52,7 @@ export function AppShell() {
 /** Takes a file that the desktop host was asked to open. */
 function openDelivered({ name, bytes }: DeliveredFile): void {
   if (/\.(xer|xml)$/i.test(name)) void importScheduleBytes(name, bytes);
+  else if (/\.ifc$/i.test(name) || modelFilePattern.test(name)) void importIfcBytes(name, bytes);
 }
 
 function Banners() {

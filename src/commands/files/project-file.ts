@@ -40,7 +40,7 @@ export const openProjectFile: Command = {
         const record = await run(parseProjectFileInSteps(new Uint8Array(await file.arrayBuffer())));
         if (!(await mayReplace(before, file.name))) return setStatus('Project not opened.');
         applyProjectFile(record);
-        setStatus(`Opened ${record.schedule?.projectCode || 'project'}.`);
+        setStatus(openedStatus());
       } catch (error) {
         const message = error instanceof SyntaxError ? 'Not a Vantrel project file' : messageOf(error);
         setStatus(`Could not open project: ${message}`);
@@ -60,6 +60,16 @@ export function applyProjectFile(record: ProjectFile): void {
     selectedElements: new Set<string>(),
   };
   replaceProject(openStoredSchedule(schedule), { ...others, ...model });
+}
+
+/** Tells of a project that has just been opened whether its links have found their model. */
+function openedStatus(): string {
+  const { links, elements, modelFileName } = projectStore.getState();
+  const ids = new Set(elements.map((element) => element.id));
+  const matching = links.filter((link) => ids.has(link.elementId)).length;
+  const model = modelFileName ? `Model: ${modelFileName}. ` : '';
+  const match = ids.size > 0 ? `${matching} links match the loaded model.` : 'Load the 3D model to see links.';
+  return `Opened project (${links.length} links). ${model}${match}`;
 }
 
 /** What was last asked to be saved, until its file is there. */

@@ -12,12 +12,14 @@ export interface MeshModel {
   objects: ModelObjects;
   /** Of mesh files: the factor that brought the file's coordinates to metres. */
   scaled?: number;
+  /** Tells the planner of a factor other than 1, and why it was taken. */
+  scaleNote?: string;
 }
 
 /** The geometry of a model. A sample's stays plain boxes until it is shown, which spares other layouts the 3D library. */
 export type ModelShapes = { objects: ModelObjects } | { boxes: readonly DemoBox[] };
 
-/** Takes a text that tells how far the loading of a model is. */
+/** Takes a text that tells how far the loading of a model is. By throwing, it ends the loading. */
 export type ModelProgress = (text: string) => void;
 
 /** The names of mesh files. Every other model file is read as IFC. */

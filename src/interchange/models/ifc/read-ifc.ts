@@ -18,7 +18,14 @@ export async function readIfc(bytes: Uint8Array, mesher: Mesher, progress: Model
   progress('Opening model…');
   let stop = () => {};
   const meshing = new Promise<ProductObject[]>((resolve, reject) => {
-    stop = mesher(bytes, gatherer(progress, resolve, reject));
+    const gather = gatherer(progress, resolve, reject);
+    stop = mesher(bytes, (news) => {
+      try {
+        gather(news);
+      } catch (error) {
+        reject(error);
+      }
+    });
   });
   const describing = runInSteps(readDescriptions(bytes), () => {});
   const [products, descriptions] = await Promise.all([meshing.finally(stop), describing]).finally(stop);

@@ -1,0 +1,96 @@
+import { Box3, Group, Matrix4, Mesh, type Object3D, Vector3 } from 'three';
+import { type Steps, stages } from '../../../basics/steps';
+import type { ModelElement } from '../../../core/model/records';
+import { runInSteps } from '../../../ui/timing';
+import type { MeshModel, ModelProgress } from '../mesh-model';
+import { describeElement, type FoundMesh, findMeshes } from './elements';
+import { extensionOf, loadMeshFormat } from './formats';
+import { modelMaterials } from './materials';
+import { measure, placedGeometry, placementsOf } from './placing';
+import { readSurface, type Surface } from './surface';
+import { scaleOf } from './units';
+
+/** A few kilobytes of instances can stand for more than a browser has memory for. */
+const mostTriangles = 20_000_000;
+
+/** The model in a glTF, GLB, OBJ, STL or FBX file, in metres and standing on the ground at the origin. */
+export async function loadMeshModel(name: string, bytes: Uint8Array, progress?: ModelProgress): Promise<MeshModel> {
+  const run = <Result>(text: string, steps: Steps<Result>) =>
+    runInSteps(steps, (share) => progress?.(`${text} ${Math.floor(share * 100)}%`));
+  const reading = 'Reading the model…';
+  progress?.(reading);
+  const { root, unit } = await loadMeshFormat(name, bytes, (steps) => run(reading, steps));
+  return run('Placing the elements…', buildModel(name, root, unit));
+}
+
+/** A mesh of the file that has something to show, and where it stands: once, or once for each instance. */
+interface Shape {
+  found: FoundMesh;
+  surface: Surface;
+  placements: Matrix4[];
+}
+
+function* buildModel(fileName: string, root: Object3D, unit: number | undefined): Steps<MeshModel> {
+  const [finding, reading, measuring, placing] = stages([1, 2, 1, 5]);
+  const meshes = yield* finding(findMeshes(root, fileName));
+  const shapes = yield* reading(readShapes(meshes));
+  if (shapes.length === 0) throw new Error('The file has no meshes.');
+  if (shapes.reduce((sum, shape) => sum + triangleCount(shape), 0) > mostTriangles) {
+    throw new Error(`The model has more than ${mostTriangles / 1e6} million triangles, which is too many to show.`);
+  }
+
+  const box = new Box3();
+  yield* measuring(eachPlacement(shapes, ({ surface }, placement) => measure(surface, placement, box)));
+  const scale = scaleOf(Math.max(...box.getSize(new Vector3()).toArray()), unit);
+  const centre = box.getCenter(new Vector3());
+  const toModel = new Matrix4()
+    .makeScale(scale.scaled, scale.scaled, scale.scaled)
+    .multiply(new Matrix4().makeTranslation(-centre.x, -box.min.y, -centre.z));
+
+  const format = extensionOf(fileName).toUpperCase();
+  const materialsOf = modelMaterials();
+  const elements: ModelElement[] = [];
+  const objects = new Map<string, Group>();
+  yield* placing(
+    eachPlacement(shapes, function* ({ found, surface }, placement) {
+      const geometry = yield* placedGeometry(surface, placement.clone().premultiply(toModel));
+      if (!objects.has(found.id)) {
+        objects.set(found.id, new Group());
+        elements.push(describeElement(found, format));
+      }
+      objects.get(found.id)!.add(new Mesh(geometry, materialsOf(found.mesh.material, geometry)));
+    }),
+  );
+  return { elements, objects, ...scale };
+}
+
+function* readShapes(meshes: readonly FoundMesh[]): Steps<Shape[]> {
+  const shapes: Shape[] = [];
+  const surfaces = new Map<object, Surface>();
+  const parts = stages(meshes.map(({ mesh }) => mesh.geometry.getAttribute('position')?.count ?? 0));
+  for (const [place, found] of meshes.entries()) {
+    const { mesh } = found;
+    // Meshes of one geometry look alike, unless bones or morph targets bend them.
+    const source = 'skeleton' in mesh || mesh.morphTargetInfluences ? mesh : mesh.geometry;
+    if (!surfaces.has(source)) surfaces.set(source, yield* parts[place](readSurface(mesh)));
+    const shape = { found, surface: surfaces.get(source)!, placements: placementsOf(mesh) };
+    if (triangleCount(shape) > 0) shapes.push(shape);
+  }
+  return shapes;
+}
+
+function triangleCount({ surface, placements }: Shape): number {
+  return (surface.corners.length / 3) * placements.length;
+}
+
+function* eachPlacement(shapes: readonly Shape[], work: (shape: Shape, placement: Matrix4) => Steps): Steps {
+  const all = shapes.reduce((sum, shape) => sum + shape.surface.corners.length * shape.placements.length, 0);
+  let done = 0;
+  for (const shape of shapes) {
+    const weight = shape.surface.corners.length;
+    for (const placement of shape.placements) {
+      for (const share of work(shape, placement)) yield (done + share * weight) / all;
+      done += weight;
+    }
+  }
+}
