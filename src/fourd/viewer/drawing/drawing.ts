@@ -1,75 +1,111 @@
-import {
-  Color,
-  DirectionalLight,
-  Group,
-  HemisphereLight,
-  Mesh,
-  MeshLambertMaterial,
-  type PerspectiveCamera,
-  type Plane,
-  Scene,
-  WebGLRenderer,
-} from 'three';
+import { type Box3, Group, type PerspectiveCamera, type Plane, Scene, WebGLRenderer } from 'three';
 import type { DrawnElement, Easel, Look } from '../look';
+import { Backdrop } from './backdrop';
+import { Batches } from './batches';
+import { Materials } from './materials';
+import { palettes } from './palettes';
+import { Sun } from './sun';
 
-/** Draws the elements in their looks, one mesh each. */
+/** How long a large model is merged before the page is drawn and takes input again. */
+const sliceMs = 40;
+
+/** The picture of the 3D view: the elements in their looks, on a ground, under a sky. */
 export class Drawing implements Easel {
+  /** For what is drawn over the model. Whoever adds something frees it. */
   readonly overlay = new Group();
   private readonly renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true });
   private readonly scene = new Scene();
-  private readonly root = new Group();
-  private elements: readonly DrawnElement[] = [];
-
+  private readonly sun = new Sun();
+  private readonly materials = new Materials(this.sun.uniforms);
+  private readonly backdrop = new Backdrop(this.sun.uniforms);
+  private readonly batches = new Batches();
   private readonly requestRender: () => void;
+  private areShadowsStale = true;
+  private height = 1;
 
   constructor(requestRender: () => void) {
     this.requestRender = requestRender;
-    const sun = new DirectionalLight('#ffffff', 1.4);
-    sun.position.set(40, 80, 30);
-    this.scene.add(new HemisphereLight('#ffffff', '#8d8778', 1.6), sun, this.root, this.overlay);
-    this.setTheme('light');
+    this.renderer.localClippingEnabled = true;
+    this.scene.add(this.backdrop.mesh, this.batches.group, this.overlay);
+    this.applyTheme('light');
+    // The renderer hands buffers and textures to a restored context by itself, but not what was drawn into them.
+    this.canvas.addEventListener('webglcontextrestored', () => this.redraw());
   }
 
   get canvas(): HTMLCanvasElement {
     return this.renderer.domElement;
   }
 
-  setElements(elements: readonly DrawnElement[], _modelBox?: unknown): void {
-    this.elements = elements;
-    this.root.children = elements.map(() => new Group());
+  setElements(elements: readonly DrawnElement[], modelBox: Box3): void {
+    this.batches.setElements(elements);
+    this.backdrop.layUnder(modelBox);
+    this.redraw();
   }
 
-  setLook(place: number, { visible, color, opacity, offset }: Look): void {
-    const copy = this.elements[place].object.clone();
-    copy.traverse((mesh) => {
-      if (!(mesh instanceof Mesh)) return;
-      mesh.material = new MeshLambertMaterial({ color: color ?? mesh.material.color, opacity, transparent: true });
-    });
-    const holder = this.root.children[place].clear().add(copy);
-    holder.position.set(...offset);
-    holder.visible = visible;
+  setLook(place: number, look: Look): void {
+    this.batches.setLook(place, look);
+    this.areShadowsStale = true;
   }
 
+  /** Every theme but "dark" is light. */
   setTheme(theme: string): void {
-    this.scene.background = new Color(theme === 'dark' ? '#1b1f25' : '#eef1f5');
+    this.applyTheme(theme);
     this.requestRender();
   }
 
-  setGridVisible(_on: boolean): void {}
+  setGridVisible(on: boolean): void {
+    this.backdrop.setGridVisible(on);
+    this.requestRender();
+  }
 
+  /** Only what all of the planes keep is drawn. */
   setClippingPlanes(planes: readonly Plane[]): void {
     this.renderer.clippingPlanes = [...planes];
+    this.redraw();
   }
 
+  /** Sets the size of the picture and leaves the style of the canvas alone. */
   setSize(width: number, height: number, pixelRatio: number): void {
-    this.renderer.setDrawingBufferSize(width, height, pixelRatio);
+    this.renderer.setDrawingBufferSize(width, height, Math.min(pixelRatio, 2));
+    this.height = height;
   }
 
-  render(camera: PerspectiveCamera, _options: { whole?: boolean } = {}): void {
-    this.renderer.render(this.scene, camera);
+  /** Draws a picture. A large model comes into it bit by bit over several, unless it is wanted whole. */
+  render(camera: PerspectiveCamera, { whole = false } = {}): void {
+    const { renderer, scene, sun, materials, backdrop, batches } = this;
+    if (batches.isBuilding) {
+      batches.buildFor(whole ? Infinity : sliceMs);
+      this.areShadowsStale = true;
+    }
+    camera.updateMatrixWorld();
+    materials.hasShadows = batches.hasFinish;
+    materials.setScale((this.height / 2) * camera.projectionMatrix.elements[5]);
+    batches.prepare({ eye: camera.position, isSectioned: renderer.clippingPlanes.length > 0 }, materials);
+    const reach = batches.reach();
+    const hasShadows = batches.hasFinish && !reach.isEmpty();
+    if (hasShadows && this.areShadowsStale) sun.cast(renderer, scene, materials.casting, reach);
+    this.areShadowsStale = false;
+    sun.lookFrom(camera);
+    backdrop.prepare(camera, hasShadows);
+    renderer.render(scene, camera);
+    if (batches.isBuilding) this.requestRender();
   }
 
   dispose(): void {
-    this.renderer.dispose();
+    this.batches.setElements([]);
+    for (const part of [this.backdrop, this.materials, this.sun, this.renderer]) part.dispose();
+    // A browser allows only a few contexts, and would keep this one until the canvas is collected.
+    this.renderer.forceContextLoss();
+  }
+
+  private applyTheme(theme: string): void {
+    const palette = theme === 'dark' ? palettes.dark : palettes.light;
+    this.backdrop.setPalette(palette);
+    this.materials.setPalette(palette);
+  }
+
+  private redraw(): void {
+    this.areShadowsStale = true;
+    this.requestRender();
   }
 }

@@ -1,0 +1,150 @@
+import { lookTableShader } from './look-table';
+import { opacityRanges } from './passes';
+import { sunShader } from './sun';
+
+// Colours are worked on as they are written, not as amounts of light. That spares a conversion at every pixel, and
+// a face in full sun has just the colour of its profile.
+
+const varyings = /* glsl */ `
+  varying vec4 vShaded;
+  #ifdef SHADOWED
+    varying vec3 vSunlight;
+    varying vec3 vFromSun;
+  #endif
+  #ifdef CUT
+    varying vec3 vAboveLow;
+    varying vec3 vBelowHigh;
+  #endif
+  #ifdef MAPPED
+    varying vec3 vMap;
+  #endif
+`;
+
+/** Places, cuts and lights a vertex by the look of its element. */
+export const elementVertexShader = /* glsl */ `
+  attribute vec4 facing; // the normal, and whether the face is seen from both sides
+  attribute vec4 ownColor;
+  attribute float slot;
+  uniform vec2 opacities;
+  uniform vec3 toSun;
+  uniform mat4 sunFromView;
+  uniform float sunTexel;
+  uniform vec3 ghostTint;
+  uniform vec3 ghostInk;
+  uniform float pixelsAtOneMetre;
+  ${lookTableShader}
+  ${varyings}
+  #include <clipping_planes_pars_vertex>
+
+  const vec3 fromSky = vec3(0.80, 0.82, 0.86);
+  const vec3 fromGround = vec3(0.62, 0.61, 0.59);
+  const vec3 fromSun = vec3(0.30, 0.27, 0.21);
+
+  vec3 turned(vec3 v, float cosine, float sine) {
+    return vec3(cosine * v.x + sine * v.z, v.y, cosine * v.z - sine * v.x);
+  }
+
+  void main() {
+    int number = int(slot) + gl_InstanceID;
+    vec4 paint = texelOf(number, PAINT);
+    bool isOwn = paint.x < 0.0;
+    int hex = int(paint.x);
+    vec3 color = isOwn ? ownColor.rgb : vec3(hex >> 16, (hex >> 8) & 255, hex & 255) / 255.0;
+    float opacity = isOwn ? paint.y * ownColor.a : paint.y;
+    vec3 point = position;
+    vec3 normal = facing.xyz;
+
+    #ifdef CUT
+      vAboveLow = vBelowHigh = vec3(1.0);
+    #endif
+    if (paint.z > 0.0) {
+      vec4 motion = texelOf(number, MOTION);
+      vec4 centre = texelOf(number, CENTRE);
+      vec3 low = texelOf(number, LOW).xyz;
+      vec3 high = texelOf(number, HIGH).xyz;
+      if (centre.w > 0.0) point = clamp(point, low, high);
+      #ifdef CUT
+        else {
+          vAboveLow = point - low;
+          vBelowHigh = high - point;
+        }
+      #endif
+      // The sine of a graphics card is too rough to leave in place what is not turned.
+      float cosine = motion.w == 0.0 ? 1.0 : cos(motion.w);
+      float sine = motion.w == 0.0 ? 0.0 : sin(motion.w);
+      point = centre.xyz + motion.xyz + turned(point - centre.xyz, cosine, sine);
+      normal = turned(normal, cosine, sine);
+    }
+
+    vec4 mvPosition = modelViewMatrix * vec4(point, 1.0);
+    #include <clipping_planes_vertex>
+
+    #ifdef CASTING
+      gl_Position = projectionMatrix * mvPosition;
+    #else
+      // Where faces of two elements lie in one plane, the slimmer element wins instead of both flickering.
+      float nearer = 2e-5 * clamp(6.0 - log2(paint.w + 0.01), 0.0, 10.0);
+      #ifdef EDGES
+        nearer += 4e-4;
+      #endif
+      gl_Position = projectionMatrix * vec4(mvPosition.xyz * (1.0 - nearer), 1.0);
+
+      #if defined(EDGES)
+        // Dark lines around what is only a few pixels wide would drown its colour and shimmer.
+        float roomy = smoothstep(2.0, 14.0, paint.w * pixelsAtOneMetre / max(-mvPosition.z, 1e-3));
+        vShaded = opacity > ${opacityRanges.ghost[1]}
+          ? vec4(color * mix(0.82, 0.5, roomy), 0.75)
+          : vec4(isOwn ? mix(color, ghostInk, 0.8) : color, min(0.7, 0.2 + paint.y) * mix(0.5, 1.0, roomy));
+      #elif defined(CAPS)
+        vShaded = vec4(color * 0.8, 1.0);
+      #else
+        vec3 viewNormal = mat3(viewMatrix) * normal;
+        float outwards = facing.w > 0.0 && dot(viewNormal, mvPosition.xyz) > 0.0 ? -1.0 : 1.0;
+        normal *= outwards;
+        #ifdef GHOST
+          if (isOwn) color = mix(color, ghostTint, 0.45);
+        #endif
+        vec3 sunlight = color * fromSun * max(dot(normal, toSun), 0.0);
+        // Only the near side of a solid is drawn, so it is given some of the cover of the far side.
+        float cover = mix(opacity, opacity * (2.0 - opacity), 0.5);
+        vShaded = vec4(color * (mix(fromGround, fromSky, 0.5 + 0.5 * normal.y) + 0.04 * normal.z), cover);
+        #ifdef SHADOWED
+          vSunlight = sunlight;
+          vFromSun = (sunFromView * vec4(mvPosition.xyz + viewNormal * outwards * sunTexel * 2.0, 1.0)).xyz;
+        #else
+          vShaded.rgb += sunlight;
+        #endif
+      #endif
+      #ifdef MAPPED
+        vMap = vec3(uv, isOwn);
+      #endif
+    #endif
+
+    // The parts of a split element share their triangles, but not their pass.
+    if (opacity <= opacities.x || opacity > opacities.y) gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
+  }
+`;
+
+export const elementFragmentShader = /* glsl */ `
+  uniform sampler2D map;
+  ${varyings}
+  ${sunShader}
+  #include <clipping_planes_pars_fragment>
+
+  void main() {
+    #include <clipping_planes_fragment>
+    #ifdef CUT
+      if (any(lessThan(min(vAboveLow, vBelowHigh), vec3(0.0)))) discard;
+    #endif
+    vec4 color = vShaded;
+    #ifdef SHADOWED
+      color.rgb += vSunlight * sunlit(vFromSun, 1.0);
+    #endif
+    #ifdef MAPPED
+      vec4 texel = mix(vec4(1.0), sRGBTransferOETF(texture2D(map, vMap.xy)), vMap.z);
+      if (texel.a < 0.1) discard;
+      color *= texel;
+    #endif
+    gl_FragColor = color;
+  }
+`;
