@@ -44,6 +44,10 @@ export const elementVertexShader = /* glsl */ `
     return vec3(cosine * v.x + sine * v.z, v.y, cosine * v.z - sine * v.x);
   }
 
+  float greyness(vec3 c) {
+    return 1.0 - smoothstep(0.1, 0.4, max(c.r, max(c.g, c.b)) - min(c.r, min(c.g, c.b)));
+  }
+
   void main() {
     int number = int(slot) + gl_InstanceID;
     vec4 paint = texelOf(number, PAINT);
@@ -94,7 +98,7 @@ export const elementVertexShader = /* glsl */ `
         float roomy = smoothstep(2.0, 14.0, paint.w * pixelsAtOneMetre / max(-mvPosition.z, 1e-3));
         vShaded = opacity > ${opacityRanges.ghost[1]}
           ? vec4(color * mix(0.82, 0.5, roomy), 0.75)
-          : vec4(isOwn ? mix(color, ghostInk, 0.8) : color, min(0.7, 0.2 + paint.y) * mix(0.5, 1.0, roomy));
+          : vec4(mix(color, ghostInk, greyness(color)), min(0.7, 0.2 + paint.y) * mix(0.5, 1.0, roomy));
       #elif defined(CAPS)
         vShaded = vec4(color * 0.8, 1.0);
       #else
@@ -102,7 +106,7 @@ export const elementVertexShader = /* glsl */ `
         float outwards = facing.w > 0.0 && dot(viewNormal, mvPosition.xyz) > 0.0 ? -1.0 : 1.0;
         normal *= outwards;
         #ifdef GHOST
-          if (isOwn) color = mix(color, ghostTint, 0.45);
+          color = mix(color, ghostTint, 0.7 * greyness(color));
         #endif
         vec3 sunlight = color * fromSun * max(dot(normal, toSun), 0.0);
         // Only the near side of a solid is drawn, so it is given some of the cover of the far side.
