@@ -2,7 +2,7 @@ import { groupedBy } from '../../basics/grouping';
 import { clamp } from '../../basics/numbers';
 import type { Axis, ClipBox, ElementGroup, ElementSegment, GrowthClip, ModelElement } from './records';
 
-const axes: readonly Axis[] = ['x', 'y', 'z'];
+export const axes: readonly Axis[] = ['x', 'y', 'z'];
 
 const roundTo3 = (value: number) => Math.round(value * 1000) / 1000;
 

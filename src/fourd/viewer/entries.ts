@@ -1,0 +1,71 @@
+import { Box3, type Object3D } from 'three';
+import { groupedBy } from '../../basics/grouping';
+import { remembered } from '../../basics/remembered';
+import type { ClipBox, ElementMotion, ElementSegment, ElementState } from '../../core/model/records';
+import { defaultElementState } from '../../core/model/records';
+import { segmentClipBox } from '../../core/model/segments';
+import type { ModelObjects } from '../../interchange/models/mesh-model';
+import type { DrawnElement, Look } from './look';
+import { plainLook } from './paint';
+
+/** What the viewer keeps of an element, or of a part of a split one. */
+export interface ViewerEntry extends DrawnElement {
+  id: string;
+  /** Its place in the easel's list. */
+  place: number;
+  segment: ClipBox | null;
+  /** What it was last painted from. */
+  state: ElementState;
+  motion: ElementMotion | undefined;
+  /** What came of that. */
+  key: string;
+  look: Look;
+}
+
+/** One entry for each object, or for each of its parts where it is split. Earlier entries are used again if they fit. */
+export function register(
+  objects: ModelObjects,
+  segments: readonly ElementSegment[],
+  earlier?: ReadonlyMap<string, ViewerEntry>,
+): Map<string, ViewerEntry> {
+  const partsOf = groupedBy(segments, (segment) => segment.parentId);
+  const entries = new Map<string, ViewerEntry>();
+  const add = (id: string, object: Object3D, segment: ClipBox | null) => {
+    if (entries.has(id)) return;
+    const known = earlier?.get(id);
+    const entry = known?.object === object ? known : newEntry(id, object);
+    entry.place = entries.size;
+    entry.segment = segment;
+    entries.set(id, entry);
+  };
+  for (const [id, object] of objects) {
+    const parts = partsOf.get(id);
+    if (!parts) add(id, object, null);
+    else for (const part of parts) add(part.id, object, segmentClipBox(part));
+  }
+  return entries;
+}
+
+/** The box around some entries at rest. */
+export function boxAround(entries: Iterable<ViewerEntry>): Box3 {
+  const union = new Box3();
+  for (const { box } of entries) union.union(box);
+  return union;
+}
+
+/** Measuring also works out the world matrices, which drawing and picking read from then on. */
+const restingBox = remembered((object: Object3D) => new Box3().setFromObject(object));
+
+function newEntry(id: string, object: Object3D): ViewerEntry {
+  return {
+    id,
+    place: 0,
+    object,
+    box: restingBox(object),
+    segment: null,
+    state: defaultElementState,
+    motion: undefined,
+    key: '',
+    look: plainLook,
+  };
+}

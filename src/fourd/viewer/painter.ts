@@ -1,0 +1,164 @@
+import { Box3, Vector3 } from 'three';
+import { clamp } from '../../basics/numbers';
+import type { ElementMotion, ElementSegment, ElementState } from '../../core/model/records';
+import { defaultElementState } from '../../core/model/records';
+import type { ModelObjects } from '../../interchange/models/mesh-model';
+import { boxAround, register, type ViewerEntry } from './entries';
+import { type ExplodeMode, explodeOffset, noExplode } from './explode';
+import type { Easel } from './look';
+import { clipOf, type Focus, focusedState, lookOf, type Paint, paintKey } from './paint';
+import { placedBox } from './placement';
+import { releaseObjects } from './release';
+
+export type ElementStates = ReadonlyMap<string, ElementState>;
+export type ElementMotions = ReadonlyMap<string, ElementMotion>;
+
+/** Elements fainter than this let a click through. */
+const ghostTransparency = 0.8;
+
+/** Knows all that bears on the looks of a model's elements, and tells the easel of those that change. */
+export class Painter {
+  entries: ReadonlyMap<string, ViewerEntry> = new Map();
+  /** The box around all elements at rest. */
+  modelBox = new Box3();
+
+  private readonly easel: Easel;
+  private objects: ModelObjects = new Map();
+  private states: ElementStates = new Map();
+  private motions: ElementMotions = new Map();
+  private selected: ReadonlySet<string> = new Set();
+  private focus: Focus | null = null;
+  private explode = noExplode;
+  private explodedBox: Box3 | null = null;
+  /** Explode and focus bear on every element, so however often they change, `settle` paints them once. */
+  private unsettled = false;
+
+  constructor(easel: Easel) {
+    this.easel = easel;
+  }
+
+  /** Begins anew with these objects, without states, motions or selection. A model that they replace is released. */
+  setObjects(objects: ModelObjects, segments: readonly ElementSegment[] = []): void {
+    const replaced = this.objects;
+    this.objects = objects;
+    this.states = new Map();
+    this.motions = new Map();
+    this.selected = new Set();
+    this.entries = register(objects, segments, this.entries);
+    this.modelBox = boxAround(this.entries.values());
+    this.explodedBox = null;
+    this.unsettled = false;
+    this.easel.setElements([...this.entries.values()], this.modelBox);
+    for (const entry of this.entries.values()) this.paint(entry, true);
+    if (replaced !== objects) releaseObjects(replaced.values());
+  }
+
+  /**
+   * Paints a frame, and gives the number of elements whose look changed. Whoever updates one map of states in place
+   * from frame to frame can name the `changed` elements, and the others are not looked at.
+   */
+  applyFrame(states: ElementStates, motions: ElementMotions, changed?: Iterable<string>): number {
+    this.settle();
+    const candidates =
+      changed && states === this.states
+        ? this.entriesOf([...changed, ...this.motions.keys(), ...motions.keys()])
+        : this.entries.values();
+    this.states = states;
+    this.motions = new Map(motions);
+    let count = 0;
+    for (const entry of candidates) {
+      const same = entry.state === this.stateOf(entry.id) && entry.motion === motions.get(entry.id);
+      if (!same && this.paint(entry)) count++;
+    }
+    return count;
+  }
+
+  applyStates(states: ElementStates): number {
+    return this.applyFrame(states, this.motions);
+  }
+
+  /** Tells whether a look changed. */
+  setSelection(ids: ReadonlySet<string>): boolean {
+    const touched = this.entriesOf([...this.selected, ...ids]);
+    this.selected = new Set(ids);
+    return touched.filter((entry) => this.paint(entry)).length > 0;
+  }
+
+  setExplode(amount: number, mode: ExplodeMode, groups = this.explode.groups): void {
+    this.explode = { amount: clamp(amount, 0, 1), mode, groups };
+    this.explodedBox = null;
+    this.unsettled = true;
+  }
+
+  /** Tells whether the focus is another than before. An empty set is no focus. */
+  setFocus(ids: ReadonlySet<string> | null, recolor: boolean): boolean {
+    const focus = ids?.size ? { ids, recolor } : null;
+    if (focus?.ids === this.focus?.ids && focus?.recolor === this.focus?.recolor) return false;
+    this.focus = focus;
+    this.unsettled = true;
+    return true;
+  }
+
+  /** Brings the looks up to date with explode and focus. Due before anything is drawn or picked. */
+  settle(): void {
+    if (!this.unsettled) return;
+    this.unsettled = false;
+    for (const entry of this.entries.values()) this.paint(entry);
+  }
+
+  /** Whether clicks pass through an element. Its state decides, so a focus makes nothing harder to pick. */
+  isGhosted({ id, state }: ViewerEntry): boolean {
+    return state.transparency > ghostTransparency && !this.selected.has(id);
+  }
+
+  /** The entries of those ids that have one; all without ids. */
+  entriesOf(ids?: Iterable<string> | null): ViewerEntry[] {
+    if (!ids) return [...this.entries.values()];
+    return Array.from(ids, (id) => this.entries.get(id)).filter((entry) => entry !== undefined);
+  }
+
+  /** The box around some elements, or all, where the explode has put them. */
+  boxOf(ids?: ReadonlySet<string> | null): Box3 {
+    const union = new Box3();
+    const moved = new Box3();
+    const offset = new Vector3();
+    for (const { id, box } of this.entriesOf(ids)) {
+      offset.fromArray(explodeOffset(id, box, this.explode, this.modelBox));
+      union.union(moved.copy(box).translate(offset));
+    }
+    return union;
+  }
+
+  /** The box around all that can be drawn, with what explode and paths have moved. */
+  reach(): Box3 {
+    this.explodedBox ??= this.explode.amount > 0 ? this.boxOf().union(this.modelBox) : this.modelBox;
+    const union = this.explodedBox.clone();
+    const placed = new Box3();
+    for (const entry of this.entriesOf(this.motions.keys())) union.union(placedBox(entry, placed));
+    return union;
+  }
+
+  private stateOf(id: string): ElementState {
+    return this.states.get(id) ?? defaultElementState;
+  }
+
+  /** Tells whether the easel was given a new look. */
+  private paint(entry: ViewerEntry, force = false): boolean {
+    const { id } = entry;
+    entry.state = this.stateOf(id);
+    entry.motion = this.motions.get(id);
+    const paint: Paint = {
+      state: focusedState(entry.state, id, this.focus),
+      selected: this.selected.has(id),
+      clip: clipOf(entry.segment, entry.state),
+      motion: entry.motion,
+      explode: explodeOffset(id, entry.box, this.explode, this.modelBox),
+    };
+    const key = paintKey(paint);
+    if (!force && key === entry.key) return false;
+    entry.key = key;
+    entry.look = lookOf(paint);
+    this.easel.setLook(entry.place, entry.look);
+    return true;
+  }
+}
