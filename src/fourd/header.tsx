@@ -1,5 +1,7 @@
+import { Square } from 'lucide-react';
 import { assignBaseline } from '../commands/files/assign-baseline';
 import { exportCsv, exportMspdi, exportXer } from '../commands/files/export-schedule';
+import { importModel } from '../commands/files/import-model';
 import { importSchedule } from '../commands/files/import-schedule';
 import { openProjectFile, saveProjectFile } from '../commands/files/project-file';
 import { sampleCommand } from '../commands/files/samples';
@@ -14,10 +16,13 @@ import { LayoutSwitch } from '../panes/layout-switch';
 import { ThemeToggle } from '../panes/theme-toggle';
 import { projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
+import { recorderStore, recordVideo } from './viewport/record-video';
+import { fitView, saveSnapshot } from './viewport/view-commands';
 import './header.css';
 
 const fileCommands = [
   importSchedule,
+  importModel,
   assignBaseline,
   'sep',
   openProjectFile,
@@ -25,7 +30,7 @@ const fileCommands = [
   'sep',
   ...sampleOrder.map(sampleCommand),
 ] as const;
-const exportCommands = [exportXer, exportCsv, exportMspdi];
+const exportCommands = [exportXer, exportCsv, exportMspdi, saveSnapshot];
 
 /** The header of the 4D layout. */
 export function Header() {
@@ -40,10 +45,22 @@ export function Header() {
         Save
       </CommandButton>
       <div className="separator" />
-      <CommandButton command={schedule} title={`${terms.schedule} using CPM (F9)`} isPrimary={isDirty}>
+      <CommandButton command={importModel} title="Import a 3D model: IFC, glTF / GLB, OBJ, STL or FBX">
+        Import model
+      </CommandButton>
+      <CommandButton
+        command={schedule}
+        title={`${terms.schedule} using CPM (F9)`}
+        look={isDirty ? 'primary' : undefined}
+      >
         {terms.schedule} <kbd>F9</kbd>
       </CommandButton>
       <CommandMenu label="Export" commands={exportCommands} />
+      <div className="separator" />
+      <CommandButton command={fitView} title="Zoom the 3D view to fit">
+        Fit view
+      </CommandButton>
+      <RecordButton />
       <div className="separator" />
       <CommandButton command={undo} title={history.undo} />
       <CommandButton command={redo} title={history.redo} />
@@ -52,5 +69,18 @@ export function Header() {
       <ThemeToggle />
       <CommandButton command={help} title="Getting started and shortcuts (?)" />
     </header>
+  );
+}
+
+function RecordButton() {
+  const isRecording = recorderStore.useValue((state) => state.recording !== null);
+  return (
+    <CommandButton
+      command={isRecording ? { ...recordVideo, icon: Square } : recordVideo}
+      title="Record the 4D playback as video"
+      look={isRecording ? 'danger' : undefined}
+    >
+      {isRecording ? 'Stop' : 'Record'}
+    </CommandButton>
   );
 }

@@ -13,7 +13,7 @@ export function StartPage() {
         <CommandButton
           command={importSchedule}
           title="Import a schedule from Primavera P6 or Microsoft Project"
-          isPrimary
+          look="primary"
         >
           {importSchedule.label}
         </CommandButton>

@@ -1,23 +1,23 @@
 import type { ReactNode } from 'react';
 import { type Command, runCommand } from '../commands/command';
 import { projectStore } from '../state/project-store';
+import { classNames } from '../ui/class-names';
 
 interface CommandButtonProps {
   command: Command;
   title: string;
-  isPrimary?: boolean;
+  look?: 'primary' | 'danger' | 'framed' | undefined;
   /** Without a text, the button shows its icon alone. */
   children?: ReactNode;
 }
 
-export function CommandButton({ command, title, isPrimary, children }: CommandButtonProps) {
+export function CommandButton({ command, title, look, children }: CommandButtonProps) {
   const isEnabled = projectStore.useValue((project) => command.enabled?.(project) ?? true);
   const Icon = command.icon;
-  const kind = isPrimary ? ' primary' : children ? '' : ' icon-only';
   return (
     <button
       type="button"
-      className={`tb${kind}`}
+      className={classNames('tb', look, !children && 'icon-only')}
       title={title}
       aria-label={children ? undefined : command.label}
       // Not `disabled`: the button keeps the focus when its own action leaves nothing more to do.

@@ -3,6 +3,7 @@ import { lazy, type ReactNode, Suspense, useDeferredValue, useEffect } from 'rea
 import { importIfcBytes } from '../commands/files/import-model';
 import { importScheduleBytes } from '../commands/files/import-schedule';
 import { Header } from '../fourd/header';
+import { closeViewer } from '../fourd/viewport/viewer-store';
 import { Workspace } from '../fourd/workspace';
 import { modelFilePattern } from '../interchange/models/mesh-model';
 import { type DeliveredFile, onDesktopFile } from '../platform/desktop';
@@ -25,6 +26,7 @@ export function AppShell() {
   useAppearance();
   useEffect(startAutomaticScheduling, []);
   useEffect(installKeys, []);
+  useEffect(() => closeViewer, []);
   useEffect(() => onDesktopFile(openDelivered), []);
   return (
     <div className={`app mode-${mode}`}>

@@ -228,7 +228,7 @@ export class ModelViewer {
 
   /** The view as a PNG data address. */
   snapshot(): string {
-    this.render({ whole: true });
+    this.renderNow();
     return this.canvas.toDataURL('image/png');
   }
 
@@ -244,6 +244,11 @@ export class ModelViewer {
     } finally {
       this.resize();
     }
+  }
+
+  /** Brings the canvas up to date at once, for whoever is about to read it. */
+  renderNow(): void {
+    this.render({ whole: true });
   }
 
   requestRender(): void {

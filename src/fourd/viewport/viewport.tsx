@@ -1,4 +1,62 @@
-/** The 3D view. */
+import { type PointerEvent, type RefObject, useEffect, useRef } from 'react';
+import { projectStore } from '../../state/project-store';
+import { classNames } from '../../ui/class-names';
+import { handleViewportClick } from './clicks';
+import { ViewNotice } from './view-notice';
+import { viewerStore } from './viewer-store';
+import './viewport.css';
+
+/** A pointer that moves this many pixels between press and release has dragged the camera. */
+const dragPixels = 4;
+
+/** The 3D view, with what it has to say while there is nothing to play. */
 export function Viewport() {
-  return <div className="viewport" />;
+  const container = useRef<HTMLDivElement>(null);
+  const press = useRef<PointerEvent | null>(null);
+  const isDrawing = projectStore.useValue((state) => state.pathDraft !== null);
+  useViewer(container);
+  const onRelease = (release: PointerEvent) => {
+    const from = press.current;
+    press.current = null;
+    if (from && Math.hypot(release.clientX - from.clientX, release.clientY - from.clientY) < dragPixels) {
+      handleViewportClick(release);
+    }
+  };
+  return (
+    <>
+      <div
+        ref={container}
+        className={classNames('viewport', isDrawing && 'drawing')}
+        onPointerDown={(event) => {
+          // The other buttons and a second finger move the camera.
+          press.current = event.button === 0 && event.isPrimary ? event : null;
+        }}
+        onPointerUp={onRelease}
+      />
+      <ViewNotice />
+    </>
+  );
+}
+
+/** The 3D library is fetched once the rest of the layout stands. */
+function useViewer(container: RefObject<HTMLElement | null>): void {
+  useEffect(() => {
+    let unmount: (() => void) | undefined;
+    let isGone = false;
+    import('./mount-viewer')
+      .then(({ mountViewer }) => {
+        if (!isGone) unmount = mountViewer(container.current!);
+      })
+      .catch((error: unknown) => {
+        console.warn(error);
+        const cause = /webgl/i.test(String(error))
+          ? 'this browser has 3D graphics (WebGL) switched off'
+          : 'it could not be loaded';
+        viewerStore.setState({ failure: `The 3D view is not available: ${cause}.` });
+      });
+    return () => {
+      isGone = true;
+      unmount?.();
+    };
+  }, [container]);
 }

@@ -1,0 +1,22 @@
+import { remembered } from '../../basics/remembered';
+import { configStore, effectiveTheme } from '../../state/config-store';
+import { projectStore } from '../../state/project-store';
+import { subscribeToAll } from '../../ui/create-store';
+import { ModelViewer } from '../viewer/model-viewer';
+import { viewerFeed } from './viewer-feed';
+import { viewerStore } from './viewer-store';
+
+const feedOf = remembered((viewer: ModelViewer) => viewerFeed(viewer, ModelViewer.demoObjects));
+
+/**
+ * Shows the viewer in an element and keeps it in step with the stores, past React, since the date changes with every
+ * frame. The result lets it rest; what changes meanwhile is caught up with at the next showing.
+ */
+export function mountViewer(container: HTMLElement): () => void {
+  const viewer = viewerStore.getState().viewer ?? new ModelViewer(container);
+  viewer.attach(container);
+  viewerStore.setState({ viewer, failure: null });
+  const feed = () => feedOf(viewer)(projectStore.getState(), effectiveTheme(configStore.getState().config));
+  feed();
+  return subscribeToAll(projectStore, configStore)(feed);
+}

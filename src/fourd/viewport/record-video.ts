@@ -1,0 +1,63 @@
+import { Video } from 'lucide-react';
+import { type Command, hasProject } from '../../commands/command';
+import { scheduleSpan } from '../../core/schedule/span';
+import { saveBlob } from '../../platform/files';
+import { type Recording, recordCanvas } from '../../platform/video';
+import { projectStore } from '../../state/project-store';
+import { createStore } from '../../ui/create-store';
+import { livePanelCanvas } from '../view-tools';
+import { viewerStore } from './viewer-store';
+
+export const recorderStore = createStore<{ recording: Recording | null }>(() => ({ recording: null }));
+
+/** Records the sequence from its start until the playback ends; while that goes on, ends it early. */
+export const recordVideo: Command = {
+  label: 'Record',
+  icon: Video,
+  enabled: hasProject,
+  action: 'Recording',
+  run: async () => {
+    const { recording } = recorderStore.getState();
+    if (recording) return recording.stop();
+    const { viewer } = viewerStore.getState();
+    const { schedule, sim, setTime, setStatus } = projectStore.getState();
+    const span = schedule && scheduleSpan(schedule, sim.dateSource);
+    if (!viewer || !span) return;
+    // The film's first picture is the first day, not what the view showed until now.
+    setTime(span.start);
+    viewer.renderNow();
+    const video = await recordPlayback(viewer.canvas);
+    saveBlob(`${schedule.projectCode || 'project'}-4d.webm`, video);
+    setStatus('Video saved.');
+  },
+};
+
+async function recordPlayback(view: HTMLCanvasElement): Promise<Blob> {
+  const { setPlaying, setStatus } = projectStore.getState();
+  const panel = livePanelCanvas.canvas;
+  const recording = recordCanvas(view, panel ? (picture) => drawLivePanel(picture, panel) : undefined);
+  const stopWatching = projectStore.subscribe(({ playing }, before) => {
+    if (before.playing && !playing) recording.stop();
+  });
+  recorderStore.setState({ recording });
+  setPlaying(true);
+  setStatus('Recording 4D video… press Stop to finish early.');
+  try {
+    return await recording.video;
+  } finally {
+    stopWatching();
+    recorderStore.setState({ recording: null });
+    setPlaying(false);
+  }
+}
+
+/** The panel takes as much of the picture as it takes of a view that is 900 pixels high. */
+function drawLivePanel(picture: CanvasRenderingContext2D, panel: HTMLCanvasElement): void {
+  const { width, height } = picture.canvas;
+  const scale = height / 900;
+  const [panelWidth, panelHeight] = [panel.width, panel.height].map(
+    (pixels) => (pixels / Math.min(2, window.devicePixelRatio)) * scale,
+  );
+  const margin = 24 * scale;
+  picture.drawImage(panel, width - panelWidth - margin, height - panelHeight - margin, panelWidth, panelHeight);
+}

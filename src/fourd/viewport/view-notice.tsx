@@ -1,0 +1,86 @@
+import { rememberedLast } from '../../basics/remembered';
+import { runCommand } from '../../commands/command';
+import { importModel } from '../../commands/files/import-model';
+import { sampleCommand } from '../../commands/files/samples';
+import type { ElementLink, ModelElement } from '../../core/model/records';
+import { byId } from '../../core/schedule/lookups';
+import { CommandButton } from '../../panes/command-button';
+import { projectStore } from '../../state/project-store';
+import { viewerStore } from './viewer-store';
+
+/** Tells the next step on the way to a sequence that can be played. */
+export function ViewNotice() {
+  const failure = viewerStore.useValue((state) => state.failure);
+  const hasModel = projectStore.useValue((state) => state.elements.length > 0);
+  const hasSchedule = projectStore.useValue((state) => state.schedule !== null);
+  const hasLinks = projectStore.useValue((state) => state.links.length > 0);
+  const isLinked = projectStore.useValue(({ links, elements }) => hasLinkedElement(links, elements));
+  if (failure) return <p className="view-empty">{failure}</p>;
+  if (!hasModel) return <NoModel hasLinks={hasLinks} />;
+  if (!hasSchedule || isLinked) return null;
+  return <div className="view-hint">{hasLinks ? <MissingModel /> : <NothingLinked />}</div>;
+}
+
+function NoModel({ hasLinks }: { hasLinks: boolean }) {
+  return (
+    <div className="view-empty">
+      <p>No model loaded. Try a sample project:</p>
+      <button type="button" className="tb primary" onClick={() => void runCommand(sampleCommand('gis'))}>
+        220 kV GIS substation (UAE)
+      </button>
+      <button type="button" className="link" onClick={() => void runCommand(sampleCommand('rc'))}>
+        or a small RC building
+      </button>
+      <div className="own-model">
+        {hasLinks ? (
+          <MissingModel />
+        ) : (
+          <CommandButton command={importModel} title="IFC, glTF / GLB, OBJ, STL or FBX" look="framed">
+            Use your own model…
+          </CommandButton>
+        )}
+      </div>
+    </div>
+  );
+}
+
+/** A project file keeps the links to a model, but not the model. */
+function MissingModel() {
+  const name = projectStore.useValue((state) => state.modelFileName);
+  return (
+    <>
+      <p>
+        The links of this project belong to <b>{name ?? 'another model'}</b>.
+      </p>
+      <CommandButton command={importModel} title="IFC, glTF / GLB, OBJ, STL or FBX" look="framed">
+        Choose the file…
+      </CommandButton>
+    </>
+  );
+}
+
+function NothingLinked() {
+  const { setSideTab, setSim } = projectStore.getState();
+  const byHand = () => {
+    // Ghosts cannot be clicked.
+    setSim({ unlinked: 'show' });
+    setSideTab('selection');
+  };
+  return (
+    <>
+      <p>No element is linked to the schedule yet.</p>
+      <div className="inline">
+        <button type="button" className="tb framed" onClick={() => setSideTab('rules')}>
+          Link by a rule
+        </button>
+        <button type="button" className="tb framed" onClick={byHand}>
+          Link by hand
+        </button>
+      </div>
+    </>
+  );
+}
+
+const hasLinkedElement = rememberedLast((links: ElementLink[], elements: ModelElement[]) =>
+  links.some(({ elementId }) => byId(elements).has(elementId)),
+);

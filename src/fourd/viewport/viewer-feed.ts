@@ -1,0 +1,78 @@
+import { remembered, rememberedLast } from '../../basics/remembered';
+import type { Time } from '../../basics/time';
+import { pathOffsetsAt } from '../../core/model/paths';
+import type { ElementSegment, EquipmentPath, ModelElement, Point3, SimSettings } from '../../core/model/records';
+import { compileSequence } from '../../core/model/sequence';
+import type { Schedule } from '../../core/schedule/schedule';
+import type { ModelObjects, ModelShapes } from '../../interchange/models/mesh-model';
+import type { DemoBox } from '../../interchange/samples/boxes';
+import type { ProjectStoreState } from '../../state/project-store';
+import type { ModelViewer } from '../viewer/model-viewer';
+
+export type FedViewer = Pick<ModelViewer, 'setTheme' | 'setObjects' | 'applyFrame' | 'setSelection' | 'setPathOverlay'>;
+
+type Sequence = ReturnType<typeof compileSequence>;
+
+/** Makes the function that hands a viewer what has changed in the project since it was last called, and no more. */
+export function viewerFeed(viewer: FedViewer, demoObjects: (boxes: readonly DemoBox[]) => ModelObjects) {
+  const showTheme = rememberedLast((theme: string) => viewer.setTheme(theme));
+  const showModel = modelFeed(viewer, demoObjects);
+  const sequenceOf = rememberedLast(compileSequence);
+  // A viewer that is given a model forgets states and selection, so `_model` is among their inputs.
+  const showDate = rememberedLast(
+    (
+      _model: number,
+      schedule: Schedule | null,
+      sequence: Sequence | null,
+      paths: EquipmentPath[],
+      time: Time,
+      sim: SimSettings,
+    ) => {
+      if (!schedule || !sequence) return viewer.applyFrame(new Map(), new Map());
+      const { states, changed } = sequence.at(time);
+      viewer.applyFrame(states, pathOffsetsAt(schedule, paths, time, sim.dateSource), changed);
+    },
+  );
+  const showSelection = rememberedLast((_model: number, ids: ReadonlySet<string>) => viewer.setSelection(ids));
+  const showPaths = rememberedLast((paths: EquipmentPath[], draft: Point3[] | null, areShown: boolean) =>
+    viewer.setPathOverlay(areShown || draft ? paths : [], draft ?? []),
+  );
+  return (project: ProjectStoreState, theme: 'light' | 'dark'): void => {
+    const { schedule, links, profiles, elements, paths, time, sim } = project;
+    showTheme(theme);
+    const model = showModel(project.modelShapes, project.segments);
+    showDate(
+      model,
+      schedule,
+      schedule && sequenceOf(schedule, links, profiles, idsOf(elements), sim),
+      paths,
+      time,
+      sim,
+    );
+    showSelection(model, project.selectedElements);
+    showPaths(paths, project.pathDraft, sim.showPaths !== false);
+  };
+}
+
+/** Hands over a new model or new splits, and counts how often it has. */
+function modelFeed(viewer: FedViewer, demoObjects: (boxes: readonly DemoBox[]) => ModelObjects) {
+  const objectsOf = rememberedLast(
+    (shapes: ModelShapes | null): ModelObjects =>
+      shapes === null ? new Map() : 'boxes' in shapes ? demoObjects(shapes.boxes) : shapes.objects,
+  );
+  let shown = { shapes: null as ModelShapes | null, splits: '', count: 0 };
+  let isFirstSplit = true;
+  return (shapes: ModelShapes | null, segments: ElementSegment[]): number => {
+    const splits = splitsKey(segments);
+    const isNew = shapes !== shown.shapes;
+    if (!isNew && (shapes === null || splits === shown.splits)) return shown.count;
+    viewer.setObjects(objectsOf(shapes), segments, isNew || isFirstSplit);
+    if (!isNew) isFirstSplit = false;
+    shown = { shapes, splits, count: shown.count + 1 };
+    return shown.count;
+  };
+}
+
+const idsOf = remembered((elements: ModelElement[]) => elements.map(({ id }) => id));
+
+const splitsKey = remembered((segments: ElementSegment[]) => segments.map(({ id }) => id).join(','));

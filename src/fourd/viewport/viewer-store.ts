@@ -1,0 +1,17 @@
+import { createStore } from '../../ui/create-store';
+import type { ModelViewer } from '../viewer/model-viewer';
+
+interface ViewerState {
+  /** The one viewer of the window, from the first showing of the 3D view on. It outlasts visits to other layouts. */
+  viewer: ModelViewer | null;
+  /** Why there is none. */
+  failure: string | null;
+}
+
+export const viewerStore = createStore<ViewerState>(() => ({ viewer: null, failure: null }));
+
+/** Gives back all that the 3D view holds, when the window has no more use for it. */
+export function closeViewer(): void {
+  viewerStore.getState().viewer?.dispose();
+  viewerStore.setState({ viewer: null });
+}
