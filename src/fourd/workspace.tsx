@@ -18,9 +18,9 @@ const leftPane = createStore<{ width: number | null }>(() => ({ width: null }));
 
 /** The schedule, the 3D view and the side panel. Banners lie over the view, so that they move nothing. */
 export function Workspace({ banners }: { banners: ReactNode }) {
-  const hasModel = projectStore.useValue((state) => state.elements.length > 0);
+  const isScheduleOnly = projectStore.useValue(({ schedule, elements }) => schedule !== null && elements.length === 0);
   return (
-    <main className={classNames('workspace', hasModel && 'with-model')}>
+    <main className={classNames('workspace', isScheduleOnly && 'schedule-only')}>
       <LeftPane />
       <section className="center" aria-label="3D view">
         <ErrorBoundary>
