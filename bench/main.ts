@@ -3,6 +3,7 @@ import { computationSubjects } from './computations';
 import { fileSubjects } from './files';
 import { historySubject } from './history';
 import { report } from './measure';
+import { modelMemorySubjects } from './model-memory';
 import { scrollingSubject } from './scrolling';
 import { stallSubjects } from './stalls';
 
@@ -12,6 +13,7 @@ const subjects = [
   ...fileSubjects,
   ...stallSubjects,
   scrollingSubject,
+  ...modelMemorySubjects,
   ...tableSubjects,
 ];
 
