@@ -1,0 +1,83 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { objCube } from '../../interchange/models/meshes/mesh-files.fixture';
+import { projectParts } from '../../interchange/project-file';
+import { buildSampleProject } from '../../interchange/samples/registry';
+import { pickFile } from '../../platform/files';
+import { projectStore } from '../../state/project-store';
+import { askToConfirm } from '../../ui/dialogs/questions';
+import { importIfcBytes } from './import-model';
+import { openProjectFile } from './project-file';
+import { loadSample } from './samples';
+
+vi.mock('../../platform/files');
+vi.mock('../../ui/dialogs/questions');
+vi.stubGlobal('document', { hidden: true });
+
+const project = projectStore.getState;
+const importText = (name: string, text: string) => importIfcBytes(name, new TextEncoder().encode(text));
+const link = (elementId: string) => ({ elementId, activityId: 'a', profileId: 'install' });
+const partOf = (parentId: string) => ({ id: `${parentId}/1`, parentId, name: '', axis: 'x' as const, from: 0, to: 1 });
+
+/** Does something once, when the next model is being read. */
+function whileReading(action: () => void): void {
+  const stop = projectStore.subscribe(() => {
+    if (!project().status.startsWith('Reading the model')) return;
+    stop();
+    action();
+  });
+}
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  loadSample('rc');
+});
+
+test('a model keeps the links to its elements and to their parts', async () => {
+  project().setSegments([partOf('a.obj#1'), partOf('gone')]);
+  project().setLinks(['a.obj#0', 'a.obj#1/1', 'gone', 'gone/1'].map(link));
+  await importText('a.obj', objCube(25_000) + objCube(1));
+  expect(project().links).toEqual(['a.obj#0', 'a.obj#1/1'].map(link));
+  expect(project().status.replace(/\d+\.\d s/, '0.1 s')).toBe(
+    'Loaded a.obj: 2 elements in 0.1 s. 2 existing link(s) kept. Scaled by 0.001 (the file looks like millimetres).',
+  );
+});
+
+test.each(['a.obj', 'a.ifc'])('a failure to read %s changes nothing', async (name) => {
+  const before = project();
+  await importText(name, 'nonsense');
+  expect(project()).toEqual({ ...before, status: expect.stringMatching(/^Model load failed: .*\.$/), busy: false });
+});
+
+test('a model that is overtaken by another never arrives, and so drops no links', async () => {
+  project().setLinks([link('last.obj#0')]);
+  let later: Promise<unknown> | undefined;
+  whileReading(() => {
+    later = Promise.all([importText('second.obj', objCube(1)), importText('last.obj', objCube(1))]);
+  });
+  await importText('first.obj', objCube(1));
+  await later;
+  expect(project()).toMatchObject({ modelFileName: 'last.obj', links: [link('last.obj#0')], busy: false });
+});
+
+test.each([
+  [false, buildSampleProject('gis').links.length],
+  [true, 0],
+])('a project opened meanwhile takes the model only with consent (%s)', async (consent, links) => {
+  vi.mocked(askToConfirm).mockResolvedValue(consent);
+  whileReading(() => loadSample('gis'));
+  await importText('a.obj', objCube(1));
+  expect(project().links).toHaveLength(links);
+  expect(project().modelFileName === 'a.obj').toBe(consent);
+});
+
+test("a project opened over a sample keeps its own model's name and its splits until that model comes", async () => {
+  const parts = { modelFileName: 'a.obj', segments: [partOf('a.obj#0')], links: [link('a.obj#0/1')] };
+  vi.mocked(pickFile).mockResolvedValue(
+    new File([JSON.stringify({ ...buildSampleProject('rc'), ...parts })], 'p.json'),
+  );
+  await openProjectFile.run();
+  expect(project().status).toBe('Opened project (1 links). Model: a.obj. 0 links match the loaded model.');
+  expect(projectParts(project())).toMatchObject(parts);
+  await importText('a.obj', objCube(1));
+  expect(projectParts(project())).toMatchObject(parts);
+});
