@@ -1,25 +1,14 @@
-import {
-  Box3,
-  BufferAttribute,
-  type BufferGeometry,
-  Group,
-  InstancedBufferGeometry,
-  LineSegments,
-  Mesh,
-  type Object3D,
-  type ShaderMaterial,
-  Sphere,
-  Vector3,
-} from 'three';
-import { groupedBy } from '../../../basics/grouping';
+import { Box3, type BufferGeometry, Group, type Object3D, Sphere, Vector3 } from 'three';
+import { entryOf, groupedBy } from '../../../basics/grouping';
 import type { Steps } from '../../../basics/steps';
 import type { Look } from '../look';
 import { isMoved, LookTable, movedBox, type Seat } from './look-table';
 import type { Materials } from './materials';
-import { type Indices, type Merged, merge, type NumberedPiece, type Run } from './merge';
-import { castingLayer, type Pass, passBit, passes, passesOf } from './passes';
+import { type Merged, merge, type NumberedPiece, type Run } from './merge';
+import { type Pass, passes, passesOf } from './passes';
 import { mapOf, type Piece } from './pieces';
 import { examine, type Shape } from './shapes';
+import { fillSweep, newSweep, type Sweep } from './sweep';
 
 /** An object, with the places of the elements that show it: one, or one for each part of a split. */
 export interface Member {
@@ -37,7 +26,7 @@ export interface View {
 }
 
 /** Merges objects that are split into equally many parts. Each part is an instance, so a split adds no geometry. */
-export function* buildBatch(members: readonly Member[], withEdges: boolean): Steps<Batch> {
+export function* buildBatch(members: readonly Member[], hasFinish: boolean): Steps<Batch> {
   const origin = members[0].box.getCenter(new Vector3());
   const toOrigin = origin.clone().negate();
   const copies = members[0].places.length;
@@ -46,7 +35,7 @@ export function* buildBatch(members: readonly Member[], withEdges: boolean): Ste
   const seats: Seat[] = [];
   for (const { pieces, box } of members) {
     for (const { geometry, matrix, material } of pieces) {
-      const shape = shapes.get(geometry) ?? (yield* examine(geometry, withEdges));
+      const shape = shapes.get(geometry) ?? (yield* examine(geometry, hasFinish));
       shapes.set(geometry, shape);
       numbered.push({ geometry, matrix, material, shape, slot: seats.length * copies });
     }
@@ -55,7 +44,16 @@ export function* buildBatch(members: readonly Member[], withEdges: boolean): Ste
   }
   const layers: Merged[] = [];
   for (const pieces of groupedBy(numbered, mapOf).values()) layers.push(yield* merge(pieces, origin));
-  return new Batch(members, seats, layers, origin);
+  return new Batch({ members, seats, layers, origin, hasFinish });
+}
+
+interface BatchParts {
+  members: readonly Member[];
+  seats: readonly Seat[];
+  /** One for each picture that is laid on, and one for all pieces without. */
+  layers: readonly Merged[];
+  origin: Vector3;
+  hasFinish: boolean;
 }
 
 /** Some thousand elements that are drawn together. A change of look writes a few numbers and moves no vertex. */
@@ -70,18 +68,25 @@ export class Batch {
   private readonly looks: (Look | undefined)[];
   private readonly table: LookTable;
   private readonly layers: readonly Layer[];
+  private readonly hasFinish: boolean;
   private readonly rest = new Box3();
   private readonly sphere = new Sphere();
   private isChanged = true;
   private readonly lastView: View = { eye: new Vector3(), isSectioned: false };
 
-  constructor(members: readonly Member[], seats: readonly Seat[], layers: readonly Merged[], origin: Vector3) {
+  constructor({ members, seats, layers, origin, hasFinish }: BatchParts) {
+    this.hasFinish = hasFinish;
     this.objects = members.map(({ object }) => object);
     this.copies = members[0].places.length;
     this.seats = seats;
     this.looks = new Array(seats.length * this.copies);
     this.table = new LookTable(this.looks.length);
-    this.layers = layers.map((merged) => ({ ...merged, sweeps: {}, bits: new Uint8Array(merged.runs.length) }));
+    this.layers = layers.map((merged) => ({
+      ...merged,
+      sweeps: new Map(),
+      bits: new Uint16Array(merged.runs.length),
+      cut: 0,
+    }));
     this.group.position.copy(origin);
     for (const { box } of seats) this.rest.union(box);
   }
@@ -101,12 +106,15 @@ export class Batch {
     this.lastView.eye.copy(view.eye);
     if (isChanged) this.measureReach();
     for (const layer of this.layers) {
-      const { changed, cut } = isChanged ? this.sortIntoPasses(layer) : { changed: 0, cut: null };
-      for (const pass of passes) {
-        if (changed & passBit[pass] || (pass === 'veiled' && layer.sweeps.veiled?.visible)) this.fill(layer, pass);
-        const sweep = layer.sweeps[pass];
-        if (sweep && cut !== null) sweep.material = materials.of(pass, (cut & passBit[pass]) > 0, layer.map !== null);
-      }
+      const changed = isChanged ? this.sortIntoPasses(layer) : 0;
+      passes.forEach((pass, place) => {
+        if (pass.isFinish && !this.hasFinish) return;
+        const bit = 1 << place;
+        if (changed & bit || (pass.isSorted && layer.sweeps.get(pass)?.visible)) this.fill(layer, pass, bit);
+        const sweep = layer.sweeps.get(pass);
+        if (!sweep || !isChanged) return;
+        sweep.material = materials.of(pass, { cuts: (layer.cut & bit) > 0, map: !!layer.map, shadows: this.hasFinish });
+      });
     }
   }
 
@@ -114,7 +122,7 @@ export class Batch {
     this.group.removeFromParent();
     this.table.texture.dispose();
     for (const { sweeps, map } of this.layers) {
-      for (const sweep of Object.values(sweeps)) sweep.geometry.dispose();
+      for (const sweep of sweeps.values()) sweep.geometry.dispose();
       // This frees only the graphics card's copy, which is made again if another batch still shows the picture.
       map?.dispose();
     }
@@ -135,10 +143,11 @@ export class Batch {
     reach.translate(this.group.position);
   }
 
-  /** Tells, as bits, which passes have gained or lost something, and which have something to cut away. */
-  private sortIntoPasses({ runs, bits }: Layer): { changed: number; cut: number } {
+  /** Tells, as bits, which passes have gained or lost something. */
+  private sortIntoPasses(layer: Layer): number {
+    const { runs, bits } = layer;
     let changed = 0;
-    let cut = 0;
+    layer.cut = 0;
     runs.forEach((run, index) => {
       let now = 0;
       for (let slot = run.slot; slot < run.slot + this.copies; slot++) {
@@ -148,31 +157,22 @@ export class Batch {
         const opacity = look.color === null ? look.opacity * run.opacity : look.opacity;
         const taking = passesOf(opacity, run.closed && (isCut || this.lastView.isSectioned));
         now |= taking;
-        if (isCut) cut |= taking;
+        if (isCut) layer.cut |= taking;
       }
       changed |= now ^ bits[index];
       bits[index] = now;
     });
-    return { changed, cut };
+    return changed;
   }
 
-  private fill(layer: Layer, pass: Pass): void {
-    const list = pass === 'edges' ? 'edges' : 'faces';
-    if (layer[list].length === 0) return;
-    const runs = layer.runs.filter((_, index) => layer.bits[index] & passBit[pass]);
-    layer.sweeps[pass] ??= this.newSweep(layer, pass, layer[list]);
-    const sweep = layer.sweeps[pass];
-    const index = sweep.geometry.index!;
-    let length = 0;
-    for (const run of pass === 'veiled' ? this.farthestFirst(runs) : runs) {
-      const [from, to] = run[list];
-      for (let at = from; at < to; at++) index.array[length++] = layer[list][at];
-    }
-    index.clearUpdateRanges();
-    index.addUpdateRange(0, length);
-    index.needsUpdate = true;
-    sweep.geometry.setDrawRange(0, length);
-    sweep.visible = length > 0;
+  private fill(layer: Layer, pass: Pass, bit: number): void {
+    const sweep = entryOf(layer.sweeps, pass, () => {
+      const made = newSweep(layer, pass, { looks: this.table.texture, copies: this.copies, bounds: this.sphere });
+      this.group.add(made);
+      return made;
+    });
+    const runs = layer.runs.filter((_, index) => layer.bits[index] & bit);
+    fillSweep(sweep, layer, pass, pass.isSorted ? this.farthestFirst(runs) : runs);
   }
 
   /** By their nearest points, so that a scaffold comes after the wall that it surrounds and lets it show through. */
@@ -187,33 +187,15 @@ export class Batch {
       .sort((a, b) => b.distance - a.distance)
       .map(({ run }) => run);
   }
-
-  private newSweep({ attributes, map }: Layer, pass: Pass, all: Indices): Sweep {
-    const geometry = new InstancedBufferGeometry().setIndex(new BufferAttribute(all.slice(), 1));
-    geometry.attributes = attributes;
-    geometry.instanceCount = this.copies;
-    geometry.boundingSphere = this.sphere;
-    const sweep = pass === 'edges' ? new LineSegments(geometry) : new Mesh(geometry);
-    sweep.renderOrder = passes.indexOf(pass) - passes.length;
-    if (pass === 'solid' || pass === 'veiled') sweep.layers.enable(castingLayer);
-    sweep.onBeforeRender = (_renderer, _scene, _camera, _geometry, material) => {
-      const shared = material as ShaderMaterial;
-      shared.uniforms.looks.value = this.table.texture;
-      shared.uniforms.map.value = map;
-      shared.uniformsNeedUpdate = true;
-    };
-    this.group.add(sweep);
-    return sweep;
-  }
 }
-
-type Sweep = Mesh | LineSegments;
 
 interface Layer extends Merged {
   /** Made when a pass first has something to draw. */
-  sweeps: Partial<Record<Pass, Sweep>>;
+  sweeps: Map<Pass, Sweep>;
   /** The passes of each run. */
-  bits: Uint8Array;
+  bits: Uint16Array;
+  /** The passes that have something to cut away. */
+  cut: number;
 }
 
 function fills({ shape, matrix, geometry, material }: NumberedPiece, { min, max }: Box3): boolean {

@@ -78,7 +78,6 @@ export class Drawing implements Easel {
       this.areShadowsStale = true;
     }
     camera.updateMatrixWorld();
-    materials.hasShadows = batches.hasFinish;
     materials.setScale((this.height / 2) * camera.projectionMatrix.elements[5]);
     batches.prepare({ eye: camera.position, isSectioned: renderer.clippingPlanes.length > 0 }, materials);
     const reach = batches.reach();

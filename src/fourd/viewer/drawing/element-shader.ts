@@ -1,5 +1,4 @@
 import { lookTableShader } from './look-table';
-import { opacityRanges } from './passes';
 import { sunShader } from './sun';
 
 // Colours are worked on as they are written, not as amounts of light. That spares a conversion at every pixel, and
@@ -25,6 +24,7 @@ export const elementVertexShader = /* glsl */ `
   attribute vec4 facing; // the normal, and whether the face is seen from both sides
   attribute vec4 ownColor;
   attribute float slot;
+  attribute float edgeSpacing;
   uniform vec2 opacities;
   uniform vec3 toSun;
   uniform mat4 sunFromView;
@@ -88,29 +88,36 @@ export const elementVertexShader = /* glsl */ `
     #else
       // Where faces of two elements lie in one plane, the slimmer element wins instead of both flickering.
       float nearer = 2e-5 * clamp(6.0 - log2(paint.w + 0.01), 0.0, 10.0);
-      #ifdef EDGES
-        nearer += 4e-4;
+      #ifdef LINE
+        nearer += 1e-4;
       #endif
       gl_Position = projectionMatrix * vec4(mvPosition.xyz * (1.0 - nearer), 1.0);
 
-      #if defined(EDGES)
-        // Dark lines around what is only a few pixels wide would drown its colour and shimmer.
-        float roomy = smoothstep(2.0, 14.0, paint.w * pixelsAtOneMetre / max(-mvPosition.z, 1e-3));
-        vShaded = opacity > ${opacityRanges.ghost[1]}
-          ? vec4(color * mix(0.82, 0.5, roomy), 0.75)
-          : vec4(mix(color, ghostInk, greyness(color)), min(0.7, 0.2 + paint.y) * mix(0.5, 1.0, roomy));
+      #if defined(LINE)
+        // Lines that are only a few pixels apart would drown the colour between them, and shimmer.
+        float roomy = smoothstep(1.0, 7.0, edgeSpacing * pixelsAtOneMetre / max(-mvPosition.z, 1e-3));
+        #ifdef GHOST_EDGES
+          vShaded = vec4(mix(color, ghostInk, greyness(color)), min(opacity * 4.0, 0.6) * mix(0.3, 1.0, roomy));
+        #else
+          vShaded = vec4(color * mix(0.85, 0.5, roomy), mix(0.4, 0.8, roomy));
+        #endif
       #elif defined(CAPS)
         vShaded = vec4(color * 0.8, 1.0);
       #else
         vec3 viewNormal = mat3(viewMatrix) * normal;
         float outwards = facing.w > 0.0 && dot(viewNormal, mvPosition.xyz) > 0.0 ? -1.0 : 1.0;
         normal *= outwards;
-        #ifdef GHOST
-          color = mix(color, ghostTint, 0.7 * greyness(color));
-        #endif
-        vec3 sunlight = color * fromSun * max(dot(normal, toSun), 0.0);
         // Only the near side of a solid is drawn, so it is given some of the cover of the far side.
         float cover = mix(opacity, opacity * (2.0 - opacity), 0.5);
+        #if defined(GHOST) || defined(HINT)
+          // Through so little cover, only a strong difference between the faces still shows a form.
+          color = mix(color, ghostTint, greyness(color)) * (0.75 + 0.55 * dot(normal, toSun));
+          cover = opacity * 1.7;
+        #endif
+        #ifdef HINT
+          cover = opacity * 0.3;
+        #endif
+        vec3 sunlight = color * fromSun * max(dot(normal, toSun), 0.0);
         vShaded = vec4(color * (mix(fromGround, fromSky, 0.5 + 0.5 * normal.y) + 0.04 * normal.z), cover);
         #ifdef SHADOWED
           vSunlight = sunlight;

@@ -1,27 +1,21 @@
-import { BackSide, DoubleSide, ShaderMaterial, type ShaderMaterialParameters } from 'three';
+import { DoubleSide, ShaderMaterial, type ShaderMaterialParameters } from 'three';
 import { entryOf } from '../../../basics/grouping';
 import { elementFragmentShader, elementVertexShader } from './element-shader';
 import { screenColor, type ViewPalette } from './palettes';
-import { opacityRanges, type Pass } from './passes';
+import { castingOpacities, type Pass, passes } from './passes';
 import type { SunUniforms } from './sun';
 
-/** Faces step back a little, so that the edges on them are not swallowed. */
-const behindEdges = { polygonOffset: true, polygonOffsetFactor: 1, polygonOffsetUnits: 1 };
+/** What a pass has to be able to do beyond the plain case. */
+export interface Needs {
+  cuts: boolean;
+  map: boolean;
+  shadows: boolean;
+}
 
-const passSettings: Record<Pass, ShaderMaterialParameters> = {
-  solid: behindEdges,
-  // These do not step back, so that the floor inside a cut wall wins over the slab on which it stands.
-  caps: { side: BackSide },
-  ghost: { transparent: true, depthWrite: false, ...behindEdges },
-  veiled: { transparent: true, ...behindEdges },
-  edges: { transparent: true, depthWrite: false },
-};
-
-/** The few materials that all batches share. Each knows only what its pass needs, which keeps the plain case quick. */
+/** The few materials that all batches share. Each knows only what it needs, which keeps the plain case quick. */
 export class Materials {
   /** Draws what the sun sees. */
   readonly casting: ShaderMaterial;
-  hasShadows = true;
   private readonly made = new Map<string, ShaderMaterial>();
   private readonly sun: SunUniforms;
   private readonly shared = {
@@ -32,18 +26,20 @@ export class Materials {
 
   constructor(sun: SunUniforms) {
     this.sun = sun;
-    this.casting = this.make('caps', { CASTING: true, CUT: true }, { side: DoubleSide, colorWrite: false });
+    this.casting = this.make(castingOpacities, { CASTING: true, CUT: true }, { side: DoubleSide, colorWrite: false });
   }
 
-  of(pass: Pass, isCut: boolean, hasMap: boolean): ShaderMaterial {
+  of(pass: Pass, { cuts, map, shadows }: Needs): ShaderMaterial {
+    const isLine = pass.draws === 'edges';
     const defines = {
-      [pass.toUpperCase()]: true,
-      CUT: isCut,
-      MAPPED: hasMap && pass !== 'edges' && pass !== 'caps',
-      SHADOWED: this.hasShadows && (pass === 'solid' || pass === 'veiled'),
+      [pass.name]: true,
+      LINE: isLine,
+      CUT: cuts,
+      MAPPED: map && !isLine,
+      SHADOWED: shadows && pass.isSunlit === true,
     };
-    const key = `${pass} ${Object.values(defines)}`;
-    return entryOf(this.made, key, () => this.make(pass, defines, passSettings[pass]));
+    const key = `${passes.indexOf(pass)} ${Object.values(defines)}`;
+    return entryOf(this.made, key, () => this.make(pass.opacities, defines, pass.settings));
   }
 
   setPalette({ ghostTint, ghostInk }: ViewPalette): void {
@@ -61,8 +57,8 @@ export class Materials {
     this.made.clear();
   }
 
-  private make(pass: Pass, defines: Record<string, boolean>, settings: ShaderMaterialParameters): ShaderMaterial {
-    const own = { looks: { value: null }, map: { value: null }, opacities: { value: opacityRanges[pass] } };
+  private make(opacities: Pass['opacities'], defines: Record<string, boolean>, settings: ShaderMaterialParameters) {
+    const own = { looks: { value: null }, map: { value: null }, opacities: { value: opacities } };
     return new ShaderMaterial({
       vertexShader: elementVertexShader,
       fragmentShader: elementFragmentShader,

@@ -1,4 +1,4 @@
-import { BufferAttribute, type BufferGeometry, Color, Matrix3, type Texture, Vector2, Vector3 } from 'three';
+import { BufferAttribute, type BufferGeometry, Color, Matrix3, type Texture, Triangle, Vector2, Vector3 } from 'three';
 import { sum } from '../../../basics/numbers';
 import type { Steps } from '../../../basics/steps';
 import { mapOf, type Piece } from './pieces';
@@ -20,7 +20,7 @@ export interface Run {
   edges: [from: number, to: number];
 }
 
-export type Indices = Uint16Array | Uint32Array;
+type Indices = Uint16Array | Uint32Array;
 
 /** Many pieces as one geometry. */
 export interface Merged {
@@ -39,6 +39,7 @@ export interface Merged {
 export function* merge(pieces: readonly NumberedPiece[], origin: Vector3): Steps<Merged> {
   const map = mapOf(pieces[0]);
   const total = sum(pieces.map(({ geometry }) => geometry.attributes.position.count));
+  const hasEdges = pieces.some(({ shape }) => shape.creases.length > 0);
   // The last of the 16-bit numbers means "begin a new strip".
   const List = total < 0xffff ? Uint16Array : Uint32Array;
   const merged: Merged = {
@@ -47,6 +48,7 @@ export function* merge(pieces: readonly NumberedPiece[], origin: Vector3): Steps
       facing: new BufferAttribute(new Int8Array(total * 4), 4, true),
       ownColor: new BufferAttribute(new Uint8Array(total * 4), 4, true),
       slot: new BufferAttribute(new Float32Array(total), 1),
+      ...(hasEdges && { edgeSpacing: new BufferAttribute(new Float32Array(total), 1) }),
       ...(map && { uv: new BufferAttribute(new Float32Array(total * 2), 2) }),
     },
     faces: new List(sum(pieces.map(faceLength))),
@@ -62,6 +64,7 @@ export function* merge(pieces: readonly NumberedPiece[], origin: Vector3): Steps
       if (count > stepLength) yield (first + from) / total;
     }
     addRun(merged, piece, first);
+    if (hasEdges) merged.attributes.edgeSpacing.array.fill(edgeSpacingOf(merged), first, first + count);
     first += count;
   }
   return merged;
@@ -69,6 +72,7 @@ export function* merge(pieces: readonly NumberedPiece[], origin: Vector3): Steps
 
 const point = new Vector3();
 const place = new Vector2();
+const triangle = new Triangle();
 const turn = new Matrix3();
 const uvMatrix = new Matrix3();
 const tint = new Color();
@@ -150,4 +154,19 @@ function addRun({ faces, edges, runs }: Merged, piece: NumberedPiece, first: num
     faces: [faceStart, faceStart + faceLength(piece)],
     edges: [edgeStart, edgeStart + shape.creases.length],
   });
+}
+
+/** How far apart the edges of the last run lie on average: the width of a column's side, or of a rib in a sheet. */
+function edgeSpacingOf({ attributes: { position }, faces, edges, runs }: Merged): number {
+  const run = runs.at(-1)!;
+  let area = 0;
+  let length = 0;
+  for (let at = run.faces[0]; at < run.faces[1]; at += 3) {
+    area += triangle.setFromAttributeAndIndices(position, faces[at], faces[at + 1], faces[at + 2]).getArea();
+  }
+  for (let at = run.edges[0]; at < run.edges[1]; at += 2) {
+    point.fromBufferAttribute(position, edges[at]);
+    length += point.distanceTo(triangle.a.fromBufferAttribute(position, edges[at + 1]));
+  }
+  return area / (run.closed ? 1 : 2) / (length || 1);
 }

@@ -1,34 +1,71 @@
-/** In the order in which they are drawn. */
-export const passes = ['solid', 'caps', 'ghost', 'veiled', 'edges'] as const;
+import { BackSide, type ShaderMaterialParameters } from 'three';
 
-/**
- * One sweep over the elements. What is see-through is `veiled` above half opacity, where it still hides what is drawn
- * after it and casts a shadow, and a `ghost` below. `caps` are the insides of solids that a cut has laid open.
- */
-export type Pass = (typeof passes)[number];
-
-// A little off the round figures, so that the graphics card, which computes less exactly, comes to the same answer.
-const seen = 0.0005;
-const half = 0.5005;
-const full = 0.9995;
-
-/** The opacities that each pass draws. */
-export const opacityRanges: Record<Pass, [above: number, upTo: number]> = {
-  solid: [full, 2],
-  caps: [half, 2],
-  ghost: [seen, half],
-  veiled: [half, full],
-  edges: [seen, 2],
-};
-
-export const passBit: Record<Pass, number> = { solid: 1, caps: 2, ghost: 4, veiled: 8, edges: 16 };
-
-/** The passes in which something takes part, as bits. */
-export function passesOf(opacity: number, isLaidOpen: boolean): number {
-  if (opacity <= seen) return 0;
-  if (opacity <= half) return passBit.ghost | passBit.edges;
-  return (opacity > full ? passBit.solid : passBit.veiled) | passBit.edges | (isLaidOpen ? passBit.caps : 0);
+/** One sweep over those elements whose opacity lies in a range. */
+export interface Pass {
+  /** Also the name by which the shader knows it. */
+  name: string;
+  opacities: [above: number, upTo: number];
+  draws: 'faces' | 'edges';
+  settings: ShaderMaterialParameters;
+  /** It casts shadows and takes them. */
+  isSunlit?: true;
+  /** It is drawn from far to near. */
+  isSorted?: true;
+  /** It is left out of very large models. */
+  isFinish?: true;
+  /** It draws only solids that a cut has laid open. */
+  isInside?: true;
 }
 
 /** The layer of the scene on which lies what casts a shadow. */
 export const castingLayer = 1;
+
+// A little off the round figures, so that the graphics card, which computes less exactly, comes to the same answer.
+const [none, faint, half, full, any] = [0.0005, 0.2005, 0.5005, 0.9995, 2];
+
+/** The opacities that cast a shadow. */
+export const castingOpacities: Pass['opacities'] = [half, any];
+
+/** Faces step back a little, so that the edges on them are not swallowed. */
+const opaque = { polygonOffset: true, polygonOffsetFactor: 0.7, polygonOffsetUnits: 1 };
+const lines = { transparent: true, depthWrite: false };
+const blended = { ...opaque, ...lines };
+
+/** In the order in which they are drawn. */
+export const passes: readonly Pass[] = [
+  { name: 'SOLID', opacities: [full, any], draws: 'faces', settings: opaque, isSunlit: true },
+  // These do not step back, so that the floor inside a cut wall wins over the slab on which it stands.
+  { name: 'CAPS', opacities: [half, any], draws: 'faces', settings: { side: BackSide }, isInside: true },
+  { name: 'SHEER', opacities: [faint, half], draws: 'faces', settings: blended },
+  {
+    name: 'VEILED',
+    opacities: [half, full],
+    draws: 'faces',
+    settings: { ...blended, depthWrite: true },
+    isSunlit: true,
+    isSorted: true,
+  },
+  { name: 'EDGES', opacities: [faint, any], draws: 'edges', settings: lines, isFinish: true },
+
+  // Thirty ghosts behind each other would add up to a fog without form, in which the work is lost. So all of them are
+  // only hinted at, and just the nearest is drawn in full. It is found last, when its depth can hide nothing else.
+  { name: 'HINT', opacities: [none, faint], draws: 'faces', settings: blended, isFinish: true },
+  {
+    name: 'GHOST',
+    opacities: [none, faint],
+    draws: 'faces',
+    settings: { ...blended, depthWrite: true, colorWrite: false },
+  },
+  { name: 'GHOST', opacities: [none, faint], draws: 'faces', settings: blended },
+  { name: 'GHOST_EDGES', opacities: [none, faint], draws: 'edges', settings: lines, isFinish: true },
+];
+
+/** The passes in which something takes part: a bit for each, by its place in the list. */
+export function passesOf(opacity: number, isLaidOpen: boolean): number {
+  let bits = 0;
+  for (let place = 0; place < passes.length; place++) {
+    const { opacities, isInside } = passes[place];
+    if (opacity > opacities[0] && opacity <= opacities[1] && (isLaidOpen || !isInside)) bits |= 1 << place;
+  }
+  return bits;
+}
