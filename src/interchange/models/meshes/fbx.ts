@@ -1,41 +1,62 @@
-import type { Group, LoadingManager } from 'three';
-import { FBXLoader } from 'three/addons/loaders/FBXLoader.js';
-import { closedManager } from './closed-manager';
+import { BufferAttribute, BufferGeometry, Mesh, MeshLambertMaterial, Object3D, SRGBColorSpace, Texture } from 'three';
+import { remembered } from '../../../basics/remembered';
+import { eachInSteps, type Steps } from '../../../basics/steps';
+import type { FbxAnswer } from './fbx.worker';
+import type { PackedFbx, PackedGeometry, PackedMaterial, PackedTexture } from './pack-fbx';
 
-/** The objects of an FBX file with the pictures that it holds, and the length of its unit in metres. */
-export async function readFbx(file: ArrayBuffer): Promise<{ root: Group; unit: number | undefined }> {
-  const manager = closedManager(() => 'data:,');
-  const addresses: string[] = [];
-  const picturesEnded = new Promise<void>((resolve) => {
-    manager.onLoad = resolve;
-  });
-  manager.onProgress = (address) => addresses.push(address);
-  // Counted as an item itself, so that the manager also ends for a file without pictures.
-  manager.itemStart('');
-  const root = parse(file, manager);
-  manager.itemEnd('');
-  await picturesEnded;
-  // The reader never gives back the addresses that it makes for pictures.
-  for (const address of addresses) if (address.startsWith('blob:')) URL.revokeObjectURL(address);
+/** Other work, such as saving, waits for the load. */
+const longestWaitMs = 300_000;
 
-  const centimetres = Number(root.userData.unitScaleFactor);
-  root.traverse((object) => {
-    // The reader's own notes are no properties of an element. Its names have lost their spaces and dots.
-    const { originalName, transformData: _transform, unitScaleFactor: _unit, ...userData } = object.userData;
-    if (typeof originalName === 'string') object.name = originalName;
-    object.userData = userData;
+/** The FBX reader cannot pause and holds on to the last file that it read, so each file gets a worker of its own. */
+export function readFbx(file: ArrayBuffer): Promise<PackedFbx> {
+  const worker = new Worker(new URL('./fbx.worker.ts', import.meta.url), { type: 'module' });
+  let watch: ReturnType<typeof setTimeout>;
+  return new Promise<PackedFbx>((resolve, reject) => {
+    const fail = (sentence: string) => reject(new Error(sentence));
+    watch = setTimeout(fail, longestWaitMs, 'The FBX reader is stuck in this file. Export it again.');
+    worker.onmessage = ({ data }: MessageEvent<FbxAnswer>) => ('failure' in data ? fail(data.failure) : resolve(data));
+    worker.onerror = (event) => {
+      event.preventDefault();
+      fail('The FBX reader could not be started. Check the connection and try again.');
+    };
+    worker.postMessage(file);
+  }).finally(() => {
+    clearTimeout(watch);
+    worker.terminate();
   });
-  return { root, unit: centimetres > 0 && Number.isFinite(centimetres) ? centimetres / 100 : undefined };
 }
 
-function parse(file: ArrayBuffer, manager: LoadingManager): Group {
-  try {
-    return new FBXLoader(manager).parse(file, '');
-  } catch (cause) {
-    const isOld = cause instanceof Error && cause.message.includes('version not supported');
-    const message = isOld
-      ? 'The file is in a version of FBX that is too old; export it as FBX 2011 or later.'
-      : 'The file is cut off, damaged or not in the format FBX.';
-    throw new Error(message, { cause });
-  }
+/** The tree of objects again. */
+export function* unpackFbx({ objects }: PackedFbx): Steps<Object3D> {
+  const geometryOf = remembered(unpackGeometry);
+  const materialOf = remembered(unpackMaterial);
+  const made: Object3D[] = [];
+  yield* eachInSteps(objects, ({ parent, name, matrix, mesh }) => {
+    const material = mesh && (Array.isArray(mesh.material) ? mesh.material.map(materialOf) : materialOf(mesh.material));
+    const object = mesh ? new Mesh(geometryOf(mesh.geometry), material) : new Object3D();
+    object.name = name;
+    object.matrixAutoUpdate = false;
+    object.matrix.fromArray(matrix);
+    if (parent !== undefined) made[parent].add(object);
+    made.push(object);
+  });
+  return made[0];
+}
+
+function unpackGeometry({ attributes, groups }: PackedGeometry): BufferGeometry {
+  const geometry = new BufferGeometry();
+  for (const { name, array, itemSize } of attributes) geometry.setAttribute(name, new BufferAttribute(array, itemSize));
+  geometry.groups = groups;
+  return geometry;
+}
+
+function unpackMaterial({ name, color, map }: PackedMaterial): MeshLambertMaterial {
+  return new MeshLambertMaterial({ name, color, map: map && unpackTexture(map) });
+}
+
+function unpackTexture({ picture, wrapS, wrapT, offset, repeat }: PackedTexture): Texture {
+  const texture = Object.assign(new Texture(picture), { wrapS, wrapT, colorSpace: SRGBColorSpace, needsUpdate: true });
+  texture.offset.fromArray(offset);
+  texture.repeat.fromArray(repeat);
+  return texture;
 }

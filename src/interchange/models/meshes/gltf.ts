@@ -2,7 +2,7 @@ import { LoadingManager, Mesh, type Object3D, Texture } from 'three';
 import { MeshoptDecoder } from 'three/addons/libs/meshopt_decoder.module.js';
 import { DRACO_GLTF_CONFIG, DRACOLoader } from 'three/addons/loaders/DRACOLoader.js';
 import { type GLTF, GLTFLoader, type GLTFLoaderPlugin, type GLTFParser } from 'three/addons/loaders/GLTFLoader.js';
-import { closedManager } from './closed-manager';
+import { delayMs } from '../../../ui/timing';
 import { defaultColor } from './materials';
 
 const advice = 'A .gltf file must hold its buffers inside; use .glb if it does not.';
@@ -11,20 +11,22 @@ const noDecoder = 'The reader for compressed models could not be started. Check 
 class OutsideAddress extends Error {}
 
 /** The scene of a glTF file, as text or binary. The Draco decoder is fetched only for a file that needs it. */
-export async function readGltf(file: ArrayBuffer, extension: string): Promise<Object3D> {
-  const manager = closedManager((address) => {
-    throw new OutsideAddress(address);
-  });
+export async function readGltf(
+  file: ArrayBuffer,
+  extension: string,
+  onProgress: (share: number) => void,
+): Promise<Object3D> {
   let isDecoderMissing = false;
   const decoderFiles = new LoadingManager();
   decoderFiles.onError = () => {
     isDecoderMissing = true;
   };
   const draco = new DRACOLoader(decoderFiles).setDecoderPath(DRACO_GLTF_CONFIG);
-  const loader = new GLTFLoader(manager)
+  const loader = new GLTFLoader(new LoadingManager().setURLModifier(onlyInside))
     .setDRACOLoader(draco)
     .setMeshoptDecoder(MeshoptDecoder)
-    .register(colorMapsOnly);
+    .register(colorMapsOnly)
+    .register((parser) => withPauses(parser, onProgress));
   try {
     return sceneOf(await loader.parseAsync(file, ''));
   } catch (cause) {
@@ -37,15 +39,48 @@ export async function readGltf(file: ArrayBuffer, extension: string): Promise<Ob
   }
 }
 
+/** Any other address would tell a stranger that the file was opened, or be answered by the application's own page. */
+function onlyInside(address: string): string {
+  if (/^(data|blob):/i.test(address)) return address;
+  throw new OutsideAddress(address);
+}
+
+const nodesAtOnce = 300;
+
+/** The reader would make all nodes in one go. It remembers what it has made, so it is asked for the leaves bit by bit. */
+function withPauses(parser: GLTFParser, onProgress: (share: number) => void): GLTFLoaderPlugin {
+  const { nodes = [] } = parser.json as { nodes?: { children?: number[] }[] };
+  const leaves = [...nodes.keys()].filter((node) => !nodes[node].children?.length);
+  const beforeRoot = async () => {
+    for (let from = 0; from < leaves.length; from += nodesAtOnce) {
+      // A failure comes again when the scene asks for that node.
+      await Promise.allSettled(
+        leaves.slice(from, from + nodesAtOnce).map((node) => parser.getDependency('node', node)),
+      );
+      onProgress(Math.min(1, (from + nodesAtOnce) / leaves.length));
+      // A page that nobody sees would be woken only once a second.
+      if (!document.hidden) await delayMs(0);
+    }
+  };
+  return { name: 'pauses', beforeRoot };
+}
+
 function sceneOf({ scene, parser }: GLTF): Object3D {
   if (!scene) throw new Error('No scene');
   scene.traverse((object) => {
-    // The reader makes names fit for animations: "Wall 1.2" becomes "Wall_12". Link rules need them as they were.
-    if (typeof object.userData.name === 'string') object.name = object.userData.name;
+    object.name = nameInFile(object, parser);
     const hasNoMaterial = object instanceof Mesh && parser.associations.get(object.material)?.materials === undefined;
     if (hasNoMaterial && !object.material.vertexColors) object.material.color.set(defaultColor);
   });
   return scene;
+}
+
+/** The reader makes names fit for animations: "Wall 1.2" becomes "Wall_12". Link rules need them as they were. */
+function nameInFile(object: Object3D, { json, associations }: GLTFParser): string {
+  const mesh = associations.get(object)?.meshes;
+  const meshName = mesh === undefined ? '' : json.meshes[mesh].name;
+  // A name that the reader has made up is better than none, but says less than the parent's.
+  return String(object.userData.name || meshName || (object.parent?.userData.name ? '' : object.name));
 }
 
 /**

@@ -15,6 +15,7 @@ import {
   texturedCube,
 } from './mesh-files.fixture';
 
+vi.mock('./fbx', async (original) => ({ ...(await original()), readFbx: (await import('./pack-fbx')).packFbx }));
 vi.stubGlobal('document', { hidden: true });
 vi.stubGlobal('self', globalThis);
 vi.stubGlobal('ProgressEvent', Event);
@@ -63,6 +64,12 @@ test.each([
   expect(model.scaleNote).toBe(note);
 });
 
+test('the z of an STL file points up', async () => {
+  const file = 'solid\nvertex 0 0 0\nvertex 2 0 0\nvertex 0 4 10\nendsolid';
+  const [{ geometry }] = meshesOf(await load('a.stl', file));
+  expect(rounded(trianglesOf(geometry)[0].c)).toEqual([-1, 10, -2]);
+});
+
 describe('elements', () => {
   test('take id, type and properties from their nearest ancestors, and meshes of one id form one', async () => {
     const model = await loadGlb({
@@ -72,14 +79,14 @@ describe('elements', () => {
         { mesh: 0, name: 'Its cladding', extras: { guid: 'W' } },
         { mesh: 0, extras: { GlobalId: '', IfcType: 'IfcSlab' } },
       ],
-      meshes: [{ name: 'Slab', primitives: [{ ...cubePrimitive, material: 0 }] }],
+      meshes: [{ primitives: [{ ...cubePrimitive, material: 0 }] }],
       materials: [{ name: 'Brick', pbrMetallicRoughness: { baseColorFactor: [1, 0, 0, 1] } }],
     });
     const inherited = { Category: 'Walls', 'Pset.Fire': '60', Format: 'GLB', Parent: 'Level 1', Material: 'Brick' };
     const properties = { ...inherited, id: '7', GlobalId: 'W', Zone: 'B', Name: 'Wall 1.2' };
     expect(model.elements).toEqual([
       { id: 'W', expressId: 1, ifcType: 'Walls', name: 'Wall 1.2', properties },
-      expect.objectContaining({ id: 'tower.glb#0.2', expressId: 3, ifcType: 'IfcSlab' }),
+      expect.objectContaining({ id: 'tower.glb#0.2', expressId: 3, ifcType: 'IfcSlab', name: 'Level 1' }),
     ]);
     expect(model.objects.get('W')?.children).toHaveLength(2);
     const materials = new Set(meshesOf(model).map((mesh) => mesh.material));

@@ -15,12 +15,11 @@ const mostTriangles = 20_000_000;
 
 /** The model in a glTF, GLB, OBJ, STL or FBX file, in metres and standing on the ground at the origin. */
 export async function loadMeshModel(name: string, bytes: Uint8Array, progress?: ModelProgress): Promise<MeshModel> {
-  const run = <Result>(text: string, steps: Steps<Result>) =>
-    runInSteps(steps, (share) => progress?.(`${text} ${Math.floor(share * 100)}%`));
+  const showing = (text: string) => (share: number) => progress?.(`${text} ${Math.floor(share * 100)}%`);
   const reading = 'Reading the model…';
   progress?.(reading);
-  const { root, unit } = await loadMeshFormat(name, bytes, (steps) => run(reading, steps));
-  return run('Placing the elements…', buildModel(name, root, unit));
+  const { root, unit } = await loadMeshFormat(name, bytes, showing(reading));
+  return runInSteps(buildModel(name, root, unit), showing('Placing the elements…'));
 }
 
 /** A mesh of the file that has something to show, and where it stands: once, or once for each instance. */

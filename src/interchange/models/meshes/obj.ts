@@ -87,8 +87,8 @@ function addFace(part: Part, words: readonly string[], lists: Lists): void {
   for (const word of words) {
     if (word.startsWith('#')) break;
     const [vertex, , normal] = word.split('/');
-    vertices.push(entryOf(vertex, lists.positions));
-    normals.push(entryOf(normal, lists.normals));
+    vertices.push(listEntry(vertex, lists.positions));
+    normals.push(listEntry(normal, lists.normals));
   }
   for (const corner of triangulate(vertices, lists.positions)) {
     part.vertices.push(vertices[corner]);
@@ -97,7 +97,7 @@ function addFace(part: Part, words: readonly string[], lists: Lists): void {
 }
 
 /** Entries are counted from 1, or backwards from the last one so far. */
-function entryOf(word: string | undefined, list: readonly number[]): number {
+function listEntry(word: string | undefined, list: readonly number[]): number {
   const number = Number(word);
   return number < 0 ? list.length / 3 + number : number - 1;
 }

@@ -21,6 +21,8 @@ export function* readStl(bytes: Uint8Array, name: string): Steps<Mesh> {
   const geometry = new BufferGeometry().setAttribute('position', new BufferAttribute(positions, 3));
   const mesh = new Mesh(geometry, new MeshLambertMaterial({ color: defaultColor }));
   mesh.name = name;
+  // The format comes from CAD and 3D printing, where z points up.
+  mesh.rotation.x = -Math.PI / 2;
   return mesh;
 }
 
