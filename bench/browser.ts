@@ -21,11 +21,14 @@ export async function inBrowser<Result>(measure: (page: Page) => Promise<Result>
   }
 }
 
-const runScript = once(async () => {
-  const lib = { entry: 'bench/run-in-page.ts', name: 'bench', formats: ['iife' as const] };
+/** A module as a script for a page, which then has its exports under `bench`. */
+export async function pageScript(entry: string): Promise<string> {
+  const lib = { entry, name: 'bench', formats: ['iife' as const] };
   const [{ output }] = (await build({ logLevel: 'warn', build: { lib, write: false } })) as Rolldown.RolldownOutput[];
   return output[0].code;
-});
+}
+
+const runScript = once(() => pageScript('bench/run-in-page.ts'));
 
 /** The yardstick: `scheduleProject` alone, without the log and the drawing of F9, in another tab of the browser. */
 export async function timeOfRun(page: Page): Promise<number> {

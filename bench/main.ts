@@ -6,6 +6,7 @@ import { report } from './measure';
 import { modelMemorySubjects } from './model-memory';
 import { scrollingSubject } from './scrolling';
 import { stallSubjects } from './stalls';
+import { viewerSubjects } from './viewer';
 
 const subjects = [
   historySubject,
@@ -15,6 +16,7 @@ const subjects = [
   scrollingSubject,
   ...modelMemorySubjects,
   ...tableSubjects,
+  ...viewerSubjects,
 ];
 
 const word = process.argv.slice(2).join(' ');

@@ -1,0 +1,107 @@
+import { HemisphereLight, Mesh, MeshLambertMaterial, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
+import { mergeGeometries } from 'three/examples/jsm/utils/BufferGeometryUtils.js';
+import { dayMs } from '../src/basics/time';
+import { profilesWithGrowth } from '../src/core/model/profiles';
+import { defaultSimSettings } from '../src/core/model/records';
+import { compileSequence } from '../src/core/model/sequence';
+import { activityDates } from '../src/core/schedule/span';
+import { ModelViewer } from '../src/fourd/viewer/model-viewer';
+import type { DemoBox } from '../src/interchange/samples/boxes';
+import { makeLargeProject } from './large-project';
+import { compare, type Figures } from './measure';
+
+// This module is bundled to be run in the browser. Each of its exports is one measurement.
+
+const [width, height] = [900, 600];
+const rounds = 7;
+
+/** States, paint and picture of the next day, against the picture alone. */
+export function playbackFrame(): Figures {
+  const { draw, playOn } = largeView();
+  const subject = () => {
+    playOn();
+    draw();
+  };
+  return compare({ subject, yardstick: draw, rounds });
+}
+
+/** The finished model with its sky and ground, against its boxes in one buffer and one colour. */
+export function stillFrame(): Figures {
+  const { viewer, objects, draw } = largeView();
+  viewer.applyFrame(new Map());
+  const boxes = [...objects.values()].map((box) => (box as Mesh).geometry.clone().applyMatrix4(box.matrixWorld));
+  const scene = new Scene().add(new Mesh(mergeGeometries(boxes), new MeshLambertMaterial()), new HemisphereLight());
+  const { pos, target, fov } = viewer.getCamera();
+  const camera = new PerspectiveCamera(fov, width / height, 1, 5000);
+  camera.position.set(...pos);
+  camera.lookAt(...target);
+  const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true });
+  renderer.setSize(width, height);
+  const yardstick = () => {
+    renderer.render(scene, camera);
+    awaitPicture(renderer.domElement);
+  };
+  return compare({ subject: draw, yardstick, rounds });
+}
+
+/** A step of the explode slider, which gives every element another place. */
+export function explodeFrame(): Figures {
+  const { viewer, draw } = largeView();
+  let amount = 0;
+  const subject = () => {
+    amount += 0.01;
+    viewer.setExplode(amount, 'radial');
+    draw();
+  };
+  return compare({ subject, yardstick: draw, rounds });
+}
+
+/** 50,000 boxes on 10,000 activities, at the date by which four fifths of them are begun. */
+function largeView() {
+  const schedule = makeLargeProject(10_000);
+  const boxes = Array.from({ length: 50_000 }, (_, index) => boxAt(index));
+  const ids = boxes.map(({ element }) => element.id);
+  const links = ids.map((elementId, index) => ({
+    elementId,
+    activityId: schedule.activities[Math.floor(index / 5)].id,
+    profileId: index % 2 ? 'install' : 'install-rise',
+  }));
+  const sequence = compileSequence(schedule, links, profilesWithGrowth(), ids, defaultSimSettings);
+  const container = document.body.appendChild(document.createElement('div'));
+  container.style.cssText = `width: ${width}px; height: ${height}px`;
+  const viewer = new ModelViewer(container);
+  const objects = ModelViewer.demoObjects(boxes);
+  viewer.setObjects(objects);
+
+  let time = schedule.activities
+    .map((activity) => activityDates(activity, 'current').start ?? 0)
+    .sort((a, b) => a - b)[8000];
+  const playOn = () => {
+    time += dayMs;
+    const { states, changed } = sequence.at(time);
+    viewer.applyFrame(states, new Map(), changed);
+  };
+  const draw = () => {
+    viewer.renderNow();
+    awaitPicture(viewer.canvas);
+  };
+  playOn();
+  draw();
+  return { viewer, objects, playOn, draw };
+}
+
+/** Twenty storeys of fifty by fifty boxes. */
+function boxAt(index: number): DemoBox {
+  return {
+    element: { id: `box-${index}`, expressId: index + 1, ifcType: 'IfcColumn', name: 'Column', properties: {} },
+    center: [(index % 50) * 3, Math.floor(index / 2500) * 3, (Math.floor(index / 50) % 50) * 3],
+    size: [2, 2, 2],
+    color: '#b9b4aa',
+  };
+}
+
+/** Drawing only hands orders to the graphics card. Reading a pixel waits until they are carried out. */
+function awaitPicture(canvas: HTMLCanvasElement): void {
+  const gl = canvas.getContext('webgl2')!;
+  gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
+}
