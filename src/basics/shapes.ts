@@ -1,7 +1,7 @@
 /** Takes a value from outside: the result is the value as far as it has the expected shape, or undefined. */
 export type Shape<Value> = (value: unknown) => Value | undefined;
 
-type Shapes<Fields> = { [Name in keyof Fields]-?: Shape<Fields[Name]> };
+export type Shapes<Fields> = { [Name in keyof Fields]-?: Shape<Fields[Name]> };
 
 export const aText: Shape<string> = (value) => (typeof value === 'string' ? value : undefined);
 

@@ -40,6 +40,13 @@ export function formatShortDate(time: Time | null | undefined): string {
   return `${String(date.getUTCDate()).padStart(2, '0')}-${monthAbbrev(date)}-${shortYear(date)}`;
 }
 
+/** "Mon, 05 Feb 2024". */
+export function formatWeekdayDate(time: Time): string {
+  const date = new Date(time);
+  const day = String(date.getUTCDate()).padStart(2, '0');
+  return `${weekdayNames[date.getUTCDay()]}, ${day} ${monthAbbrev(date)} ${date.getUTCFullYear()}`;
+}
+
 /** "+3d" for later, "-2d" for earlier, "0d". */
 export function formatDayShift(days: number): string {
   return `${days > 0 ? '+' : ''}${days}d`;

@@ -3,8 +3,10 @@ import { standardCalendar } from '../core/calendar/calendar';
 import { scheduleProject } from '../core/engine/schedule-project';
 import { standardProfiles } from '../core/model/profiles';
 import { emptyPresentation } from '../core/model/records';
+import { splitAt, splitGrid } from '../core/model/segments';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { parseProjectFile, serializeProjectFile } from './project-file';
+import { buildSampleProject } from './samples/registry';
 import { openStoredSchedule } from './stored-schedule';
 import { exampleXer } from './xer/example-file.fixture';
 import { readXerSchedule, readXerText } from './xer/read-schedule';
@@ -35,6 +37,39 @@ describe('a project file', () => {
     const opened = parseProjectFile(file({ profiles: [], links: 'none' }));
     expect(opened).toMatchObject({ version: 2, schedule: null, links: [], presentation: emptyPresentation });
     expect(opened.profiles).toEqual(standardProfiles);
+  });
+
+  test('keeps every sound 4D record as it is', () => {
+    const { links, rules, profiles, paths } = buildSampleProject('gis');
+    const segments = [...splitGrid('a', 2, 1, 3), ...splitAt('b', 'z', [0.3])];
+    const groups = [{ id: 'g', name: 'Zone A', color: '#7c3aed', elementIds: ['a', 'b'] }];
+    const parts = { links, rules, profiles, paths, segments, groups };
+    expect(parseProjectFile(file(parts))).toMatchObject(parts);
+  });
+
+  test('mends damaged 4D records, or leaves them out', () => {
+    const link = { elementId: 'e', activityId: 'a', profileId: 'remove' };
+    const part = { id: 's', parentId: 'e', axis: 'y', from: 0, to: 0.5 };
+    const opened = parseProjectFile(
+      file({
+        modelFileName: { name: 'tower.ifc' },
+        links: [link, null, [], { elementId: 5, activityId: 'a' }, { ...link, profileId: 'install' }],
+        rules: [{ id: 'r', elementProperty: 'Tag', activityField: 'code', match: 'like' }, { id: 'q' }],
+        profiles: [{ id: 'remove', before: null, active: { color: 'red', transparency: 7 } }, { id: 'remove' }, {}],
+        segments: [{ ...part, box: { x: [0], y: [0, 0.5], z: 'all' } }, part, { ...part, id: 't', axis: 'w' }],
+        groups: [{ id: 'g', name: 'Zone A', elementIds: ['e', 'e', 4] }, { id: 'h' }],
+        paths: [{ id: 'p', activityId: 'a', elementIds: 'e', points: [[1, 0, 2], [1, 'x', 2], [1], null] }],
+      }),
+    );
+    expect(opened).toMatchObject({
+      modelFileName: null,
+      links: [link],
+      rules: [{ id: 'r', match: 'equals', caseSensitive: false, profileId: 'install' }],
+      profiles: [{ ...standardProfiles[1], name: 'remove', active: { visible: true, color: null, transparency: 0 } }],
+      groups: [{ id: 'g', elementIds: ['e'] }],
+      paths: [{ id: 'p', name: 'Path', elementIds: [], points: [[1, 0, 2]], orient: false }],
+    });
+    expect(opened.segments).toEqual([{ ...part, name: 'Part', box: { y: [0, 0.5] } }]);
   });
 
   test.each([

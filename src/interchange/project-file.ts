@@ -1,5 +1,5 @@
+import { aText } from '../basics/shapes';
 import { resultOf, type Steps } from '../basics/steps';
-import { standardProfiles } from '../core/model/profiles';
 import {
   type AppearanceProfile,
   type ElementGroup,
@@ -12,6 +12,7 @@ import {
 } from '../core/model/records';
 import type { Schedule } from '../core/schedule/schedule';
 import { readJsonInSteps } from './read-json';
+import { storedModelParts } from './stored-model-parts';
 import { writeJsonInSteps } from './write-json';
 
 export const projectFileFormat = 'vantrel-project';
@@ -88,21 +89,13 @@ function projectFileOf(json: unknown): ProjectFile {
   if (version > projectFileVersion) {
     throw new Error(`Project file version ${version} is newer than this app supports`);
   }
-  const list = <Item>(value: unknown) =>
-    Array.isArray(value) ? (value as Item[]).filter((item) => item && typeof item === 'object') : [];
-  const profiles = list<AppearanceProfile>(stored.profiles);
   return {
     format: projectFileFormat,
     version: (stored.version as number | undefined) ?? projectFileVersion,
-    savedAt: (stored.savedAt as string | undefined) ?? '',
-    modelFileName: (stored.modelFileName as string | undefined) ?? null,
+    savedAt: aText(stored.savedAt) ?? '',
+    modelFileName: aText(stored.modelFileName) ?? null,
     schedule: (stored.schedule as Schedule | undefined) ?? null,
-    links: list(stored.links),
-    rules: list(stored.rules),
-    profiles: profiles.length > 0 ? profiles : structuredClone([...standardProfiles]),
-    segments: list(stored.segments),
-    groups: list(stored.groups),
-    paths: list(stored.paths),
+    ...storedModelParts(stored),
     presentation: normalizePresentation(stored.presentation),
   };
 }

@@ -47,6 +47,8 @@ export function LayoutSwitch() {
 }
 
 function showLayout(mode: LayoutMode): void {
+  // Only the 4D layout has the player: elsewhere playback, and a recording of it, would never come to an end.
+  if (mode !== '4d') projectStore.getState().setPlaying(false);
   configStore.getState().update({ mode });
   projectStore.getState().setView('workspace');
 }

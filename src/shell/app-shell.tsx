@@ -3,6 +3,7 @@ import { lazy, type ReactNode, Suspense, useDeferredValue, useEffect } from 'rea
 import { importIfcBytes } from '../commands/files/import-model';
 import { importScheduleBytes } from '../commands/files/import-schedule';
 import { Header } from '../fourd/header';
+import { TimelinePlayer } from '../fourd/player/timeline-player';
 import { closeViewer } from '../fourd/viewport/viewer-store';
 import { Workspace } from '../fourd/workspace';
 import { modelFilePattern } from '../interchange/models/mesh-model';
@@ -40,6 +41,7 @@ export function AppShell() {
             <Header />
             <Workspace banners={<Banners />} />
             <footer>
+              <TimelinePlayer />
               <StatusLine />
             </footer>
           </>

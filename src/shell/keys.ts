@@ -1,15 +1,13 @@
-import { clamp } from '../basics/numbers';
-import { dayMs } from '../basics/time';
 import { saveProjectFile } from '../commands/files/project-file';
 import { help } from '../commands/help';
 import { redo, undo } from '../commands/history';
 import { answerKey, commandOfKey } from '../commands/keys';
+import { goToEnd, playbackSpan, stepPlayback, togglePlaying } from '../commands/playback';
 import { schedule } from '../commands/run-schedule';
-import { scheduleSpan } from '../core/schedule/span';
 import { openSchedule } from '../p6/dialog-commands';
 import { configStore, shownLayout } from '../state/config-store';
 import { projectStore } from '../state/project-store';
-import { isTextField } from '../ui/keys';
+import { isPressedBySpace, isTextField } from '../ui/keys';
 import { isCovered } from '../ui/layers';
 
 /** Installs the keys that work everywhere in the main window; the result removes them. */
@@ -28,19 +26,28 @@ function keepFromBrowser(event: KeyboardEvent): void {
 function onKeyDown(event: KeyboardEvent): void {
   const mode = shownLayout(configStore.getState().config);
   if (answerKey(event, [mode === 'p6' ? openSchedule : schedule, saveProjectFile, undo, redo, help])) return;
+  if (event.defaultPrevented || isCovered() || isInField(event.target)) return;
+  const { pathDraft, setPathDraft } = projectStore.getState();
+  if (event.key === 'Escape' && pathDraft) setPathDraft(null);
   // Only the 4D layout shows the playback date; in the others, the same keys scroll.
-  const isForPlayback = mode === '4d' && !event.defaultPrevented && !isCovered() && !isTextField(event.target);
-  if (isForPlayback && movePlayback(event)) event.preventDefault();
+  else if (mode === '4d' && answerPlaybackKey(event)) event.preventDefault();
 }
 
-/** Moves the playback date within the schedule by day, by week with Shift, or to either end. */
-function movePlayback({ key, shiftKey, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
-  if (!['ArrowRight', 'ArrowLeft', 'Home', 'End'].includes(key) || ctrlKey || metaKey || altKey) return false;
-  const { schedule: open, sim, time, setTime } = projectStore.getState();
-  const span = open && scheduleSpan(open, sim.dateSource);
-  if (!span) return false;
-  const step = shiftKey ? 7 * dayMs : dayMs;
-  const moved = { ArrowRight: time + step, ArrowLeft: time - step, Home: span.start, End: span.finish }[key] ?? time;
-  setTime(clamp(moved, span.start, span.finish));
+/** The player's slider does not count: left to itself it would step by an hour, and know no Space. */
+function isInField(target: EventTarget | null): boolean {
+  return isTextField(target) && !(target as HTMLElement).matches('.timeline-slider');
+}
+
+/** Plays or pauses, or moves the date by a day, by a week with Shift, or to either end; tells whether the key did. */
+function answerPlaybackKey(event: KeyboardEvent): boolean {
+  if (event.ctrlKey || event.metaKey || event.altKey || !playbackSpan()) return false;
+  const days = event.shiftKey ? 7 : 1;
+  if (event.code === 'Space' && !isPressedBySpace(event.target)) {
+    if (!event.repeat) togglePlaying();
+  } else if (event.key === 'ArrowRight') stepPlayback(days);
+  else if (event.key === 'ArrowLeft') stepPlayback(-days);
+  else if (event.key === 'Home') goToEnd('start');
+  else if (event.key === 'End') goToEnd('finish');
+  else return false;
   return true;
 }

@@ -381,9 +381,15 @@ function linkName(schedule: Schedule | null, id: string): string {
   return link ? `${codeOf(link.predecessorId) ?? '?'} → ${codeOf(link.successorId) ?? '?'}` : id;
 }
 
-/** The state that belongs to a schedule when it is newly opened: nothing selected, nothing to undo. */
+/** The state that belongs to a schedule when it is newly opened: nothing selected, to undo or playing. */
 export function freshProject(schedule: Schedule | null): Partial<ProjectStoreState> {
-  const nothing = { selectedActivity: null, selectedActivities: new Set<string>(), past: [], future: [] };
+  const nothing = {
+    selectedActivity: null,
+    selectedActivities: new Set<string>(),
+    past: [],
+    future: [],
+    playing: false,
+  };
   if (!schedule) return { schedule, ...nothing, scheduleDirty: false };
   const time = schedule.dataDate ?? earliestStart(schedule.activities) ?? Date.now();
   return {

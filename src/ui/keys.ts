@@ -3,6 +3,11 @@ export function isTextField(target: EventTarget | null): boolean {
   return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, select, textarea'));
 }
 
+/** Whether Space belongs to what has the focus, as it does to a button or a link. */
+export function isPressedBySpace(target: EventTarget | null): boolean {
+  return target instanceof Element && target.matches('button, a[href], summary, [role="button"]');
+}
+
 /**
  * Whether a field has an undo of its own. Fields below an element with `data-live` write into the project with every
  * key press, so there undo belongs to the project; a form among them is only taken as a whole.

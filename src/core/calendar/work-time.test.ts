@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { randomNumbers } from '../../basics/random-numbers.fixture';
 import { dayMs, hourMs } from '../../basics/time';
 import { type Span, standardCalendar, twentyFourHourCalendar, type WorkCalendar } from './calendar';
 import { readP6CalendarData, writeP6CalendarData } from './p6-calendar';
@@ -131,12 +132,4 @@ function isWorking(calendar: WorkCalendar, time: number): boolean {
   const own = calendar.workdays?.findLast(({ date }) => sameDay(date));
   const spans = own ? own.spans : calendar.holidays.some(sameDay) ? [] : calendar.week[(day + 4) % 7];
   return spans.some(([from, to]) => hour >= from && hour < to);
-}
-
-function randomNumbers(seed: number): () => number {
-  let state = seed;
-  return () => {
-    state = (state * 48271) % 2147483647;
-    return state / 2147483647;
-  };
 }

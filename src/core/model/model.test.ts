@@ -12,6 +12,7 @@ import {
   segmentClipBox,
   splitAt,
   splitEvenly,
+  splitGrid,
 } from './segments';
 
 test('an activity is under way from its start up to its finish', () => {
@@ -43,6 +44,19 @@ test('elements split into parts that carry their names', () => {
   ]);
   expect(first.name).toBe('Slab – Pour 1');
   expect(first.properties).toEqual({ Tag: '7', Segment: 'Pour 1', ParentGlobalId: 'e', Group: 'Zone A, Week 2' });
+});
+
+test('a grid is listed by layer, row and column, and names only what it divides', () => {
+  expect(splitGrid('e', 2, 2, 1, 'Bay').map(({ id, name }) => [id, name])).toEqual([
+    ['e#g1.1.1of2x2x1', 'Bay col 1 · row 1'],
+    ['e#g2.1.1of2x2x1', 'Bay col 2 · row 1'],
+    ['e#g1.2.1of2x2x1', 'Bay col 1 · row 2'],
+    ['e#g2.2.1of2x2x1', 'Bay col 2 · row 2'],
+  ]);
+  const cells = splitGrid('e', 0, 3.6, 99);
+  expect(cells).toHaveLength(80);
+  expect(cells[5]).toMatchObject({ name: 'Part row 2 · layer 2', axis: 'x', from: 0, to: 1 });
+  expect(segmentClipBox(cells[5])).toEqual({ x: [0, 1], y: [0.05, 0.1], z: [0.25, 0.5] });
 });
 
 test('growth narrows the part of an element that shows', () => {

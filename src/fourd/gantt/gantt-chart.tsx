@@ -5,7 +5,7 @@ import { matchesGanttFilter } from '../../core/schedule/gantt-filter';
 import { projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows, type OutlineRow } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
-import { scheduleSpan } from '../../core/schedule/span';
+import { type ScheduleSpan, scheduleSpan } from '../../core/schedule/span';
 import { configStore } from '../../state/config-store';
 import { type GanttFilter, projectStore } from '../../state/project-store';
 import { type TermSet, useTerms } from '../../state/terms';
@@ -39,7 +39,7 @@ export function GanttChart() {
   const schedule = projectStore.useValue((state) => state.schedule);
   const source = projectStore.useValue((state) => state.sim.dateSource);
   const opened = projectStore.useValue((state) => state.opened);
-  const span = useMemo(() => schedule && scheduleSpan(schedule, source), [schedule, source]);
+  const span = schedule && scheduleSpan(schedule, source);
   if (!schedule) return <NoChart>No schedule loaded.</NoChart>;
   if (schedule.activities.length === 0) return <NoChart>This project has no activities.</NoChart>;
   if (!span) return <NoChart>No dates yet. Press F9 to schedule.</NoChart>;
@@ -54,16 +54,11 @@ function NoChart({ children }: { children: string }) {
   );
 }
 
-interface Span {
-  start: Time;
-  finish: Time;
-}
-
 interface ChartProps {
   /** Tells apart the projects opened one after the other. */
   project: number;
   schedule: Schedule;
-  span: Span;
+  span: ScheduleSpan;
 }
 
 function Chart({ project, schedule, span }: ChartProps) {
@@ -223,7 +218,7 @@ function filtered(rows: readonly OutlineRow[], { text, kind }: GanttFilter): Out
   );
 }
 
-function useForm(schedule: Schedule, { start, finish }: Span, width: number, zoom: number): ChartForm {
+function useForm(schedule: Schedule, { start, finish }: ScheduleSpan, width: number, zoom: number): ChartForm {
   const hoursPerDay = projectHoursPerDay(schedule);
   const source = projectStore.useValue((state) => state.sim.dateSource);
   const links = projectStore.useValue((state) => state.links);

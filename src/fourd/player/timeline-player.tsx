@@ -1,0 +1,117 @@
+import {
+  ChevronFirst,
+  ChevronLast,
+  ChevronLeft,
+  ChevronRight,
+  ChevronsLeft,
+  ChevronsRight,
+  Pause,
+  Play,
+} from 'lucide-react';
+import { type MouseEvent, type SyntheticEvent, useRef } from 'react';
+import { counted } from '../../basics/texts';
+import { formatShortDate } from '../../basics/time';
+import { advancePlayback, goToEnd, playbackSpan, stepPlayback, togglePlaying } from '../../commands/playback';
+import { projectStore } from '../../state/project-store';
+import { useTerms } from '../../state/terms';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { Field } from '../../ui/controls/fields';
+import { IconButton } from '../../ui/controls/icon-button';
+import { useFrameLoop } from '../../ui/use-frame-loop';
+import { ActiveCodes, ActiveCount, DateSlider, PlaybackDate } from './readouts';
+import './player.css';
+
+/** Days of the schedule for each second of playback. */
+export const timelineSpeeds = [1, 3, 7, 14, 30, 60];
+
+const speedChoices = timelineSpeeds.map((days): Choice<number> => [days, `${counted(days, 'day')}/s`]);
+
+/** The bar that shows and moves the playback date. Whoever sets `playing`, it is this bar's loop that plays. */
+export function TimelinePlayer() {
+  const span = projectStore.useValue(playbackSpan);
+  const playing = projectStore.useValue((state) => state.playing);
+  const focusAfterMouse = useFocusAfterMouse();
+  useFrameLoop(playing, advancePlayback);
+  if (!span) return <p className="timeline muted">Load a schedule to use the timeline.</p>;
+  return (
+    <section className="timeline" aria-label="Timeline" data-live {...focusAfterMouse}>
+      <div className="timeline-controls">
+        <Transport playing={playing} />
+        <DataDateButton />
+        <Speed />
+        <div className="timeline-now">
+          <PlaybackDate />
+          <ActiveCount />
+        </div>
+      </div>
+      <DateSlider span={span} />
+      <div className="timeline-ends muted">
+        <span>{formatShortDate(span.start)}</span>
+        <ActiveCodes />
+        <span>{formatShortDate(span.finish)}</span>
+      </div>
+    </section>
+  );
+}
+
+function Transport({ playing }: { playing: boolean }) {
+  const Icon = playing ? Pause : Play;
+  return (
+    <div className="timeline-transport">
+      <IconButton icon={ChevronFirst} title="Go to start" onClick={() => goToEnd('start')} />
+      <IconButton icon={ChevronsLeft} title="Back 1 week" onClick={() => stepPlayback(-7)} />
+      <IconButton icon={ChevronLeft} title="Back 1 day" onClick={() => stepPlayback(-1)} />
+      <button type="button" className="tb primary" title="Play / pause (space)" onClick={togglePlaying}>
+        <Icon size={13} fill="currentColor" aria-hidden />
+        {playing ? 'Pause' : 'Play'}
+      </button>
+      <IconButton icon={ChevronRight} title="Forward 1 day" onClick={() => stepPlayback(1)} />
+      <IconButton icon={ChevronsRight} title="Forward 1 week" onClick={() => stepPlayback(7)} />
+      <IconButton icon={ChevronLast} title="Go to finish" onClick={() => goToEnd('finish')} />
+    </div>
+  );
+}
+
+function DataDateButton() {
+  const term = useTerms().dataDate;
+  const dataDate = projectStore.useValue(({ schedule }) => schedule?.dataDate ?? null);
+  if (dataDate === null) return null;
+  const jump = () => projectStore.getState().setTime(dataDate);
+  return (
+    <button type="button" className="tb framed" title={`Jump to ${term.toLowerCase()}`} onClick={jump}>
+      {term}
+    </button>
+  );
+}
+
+function Speed() {
+  const speed = projectStore.useValue((state) => state.speed);
+  return (
+    <Field label="Speed" className="timeline-speed">
+      <Select value={speed} options={speedChoices} onChange={projectStore.getState().setSpeed} />
+    </Field>
+  );
+}
+
+/** The properties of a bar that takes the focus from what the mouse has used in it, which would else take Space too. */
+function useFocusAfterMouse() {
+  const ref = useRef<HTMLElement>(null);
+  const isByMouse = useRef(false);
+  const takeFocus = () => ref.current?.focus({ preventScroll: true });
+  return {
+    ref,
+    tabIndex: -1,
+    onMouseDown: (event: MouseEvent) => {
+      isByMouse.current = true;
+      if (!(event.target as Element).closest('button')) return;
+      event.preventDefault();
+      takeFocus();
+    },
+    onKeyDown: () => {
+      isByMouse.current = false;
+    },
+    onChange: ({ target }: SyntheticEvent) => {
+      if (isByMouse.current && target instanceof HTMLSelectElement) takeFocus();
+    },
+  };
+}
