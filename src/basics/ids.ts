@@ -17,3 +17,13 @@ export function makeId(prefix = 'id'): string {
   drawnThisMillisecond.add(random);
   return `${prefix}-${timeText}-${random.toString(36)}`;
 }
+
+/** A random UUID. `crypto.randomUUID` is missing from pages that another machine serves over plain http. */
+export function randomUuid(): string {
+  const bytes = crypto.getRandomValues(new Uint8Array(16));
+  // The bits that tell its version and its variant.
+  bytes[6] = (bytes[6] & 0x0f) | 0x40;
+  bytes[8] = (bytes[8] & 0x3f) | 0x80;
+  const digits = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return digits.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+}

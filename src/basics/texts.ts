@@ -60,3 +60,8 @@ function letterOf(code: number): number {
 export function counted(count: number, one: string, many = `${one}s`): string {
   return `${count} ${count === 1 ? one : many}`;
 }
+
+/** A share from 0 to 1 in whole percent: "87%". */
+export function wholePercent(share: number): string {
+  return `${Math.round(share * 100)}%`;
+}

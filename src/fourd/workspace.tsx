@@ -8,7 +8,7 @@ import { createStore } from '../ui/create-store';
 import { ErrorBoundary } from '../ui/error-boundary';
 import { useSize } from '../ui/use-size';
 import { GanttChart } from './gantt/gantt-chart';
-import { CheckTab } from './side/check-tab';
+import { SidePanel } from './side/side-panel';
 import { StartPage } from './start-page';
 import { Viewport } from './viewport/viewport';
 import './workspace.css';
@@ -29,10 +29,7 @@ export function Workspace({ banners }: { banners: ReactNode }) {
         <div className="banners">{banners}</div>
       </section>
       <aside className="right">
-        <h2>Check</h2>
-        <div className="side-body">
-          <CheckTab />
-        </div>
+        <SidePanel />
       </aside>
     </main>
   );

@@ -1,7 +1,7 @@
 /** The value that the browser keeps under a key; the fallback when there is none or it cannot be read. */
 export function readStored<Value>(key: string, fallback: Value): Value {
   try {
-    const text = localStorage.getItem(key);
+    const text = readStoredText(key);
     return text === null ? fallback : (JSON.parse(text) as Value);
   } catch {
     return fallback;
@@ -18,8 +18,22 @@ export function readSettings<Settings extends object>(key: string, settings: Set
 
 /** Keeps a value in the browser, and tells whether it did. A browser that refuses goes on without it. */
 export function writeStored(key: string, value: unknown): boolean {
+  return writeStoredText(key, JSON.stringify(value));
+}
+
+/** The bare text under a key; null when there is none or the browser refuses. */
+export function readStoredText(key: string): string | null {
   try {
-    localStorage.setItem(key, JSON.stringify(value));
+    return localStorage.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+/** Keeps a bare text, and tells whether it did. */
+export function writeStoredText(key: string, text: string): boolean {
+  try {
+    localStorage.setItem(key, text);
     return true;
   } catch {
     // Storage may be full or switched off; the setting then lasts as long as the page.

@@ -1,14 +1,12 @@
 import { expect, test } from 'vitest';
 import { exampleProject } from '../schedule/example-project.fixture';
-import {
-  activityFieldOptions,
-  applyLinkRules,
-  mergeLinks,
-  suggestLinkRules,
-  unlinkElements,
-  valueMatches,
-} from './links';
-import type { ElementLink, LinkRule, ModelElement } from './records';
+import { elementsWhere, propertyValues } from './element-properties';
+import { legendItems } from './legend';
+import { checkLinks } from './link-check';
+import { activityFieldOptions, applyLinkRules, suggestLinkRules, valueMatches } from './link-rules';
+import { mergeLinks, unlinkElements } from './links';
+import { standardProfiles, visiblePhase } from './profiles';
+import { defaultSimSettings, type ElementLink, type LinkRule, type ModelElement } from './records';
 
 const schedule = exampleProject(
   { 'C-4030': { codes: { Zone: 'N' }, wbsId: 'w' }, 'C-40': { codes: { Zone: 'n ' } }, LOE: { type: 'loe' } },
@@ -84,4 +82,68 @@ test('properties that hold values of the schedule are suggested, the widest firs
     { elementProperty: 'Area', activityField: 'code:Zone', elementMatches: 2, activityMatches: 2 },
     { elementProperty: 'Tag', activityField: 'code', elementMatches: 1, activityMatches: 1 },
   ]);
+});
+
+test('equal suggestions go by property and field; ids, hidden properties and blanks suggest nothing', () => {
+  const alike = exampleProject({ X: { name: 'x', codes: { Empty: ' ' } } });
+  const model = [element('x', 'Wall', { b: 'X', Name: 'x', A: 'x', GlobalId: 'x', Blank: ' ' })];
+  const pairs = suggestLinkRules(model, alike).map((one) => `${one.elementProperty} ${one.activityField}`);
+  expect(pairs).toEqual(['A code', 'A name', 'b code', 'b name']);
+});
+
+test('looking parts up finds what comparing every pair would', () => {
+  const words = Array.from({ length: 60 }, (_, n) => (n * n + 2).toString(3));
+  const project = exampleProject(Object.fromEntries(words.map((name, n) => [`A${n}`, { name }])));
+  const model = words.map((word, n) => element(`e${n}`, word + words[(n * 7) % 60], {}));
+  for (const [match, method] of [
+    ['contains', 'includes'],
+    ['startsWith', 'startsWith'],
+  ] as const) {
+    const expected = model.flatMap(({ id, name }) =>
+      project.activities.filter((activity) => name[method](activity.name)).map((one) => `${id} ${one.id} install`),
+    );
+    expect(texts(applyLinkRules([rule('Name', 'name', { match })], model, project))).toEqual(expected);
+  }
+});
+
+test('of very many values the first are offered, and a value selects exactly its holders', () => {
+  const tagged = Array.from({ length: 1000 }, (_, n) => element(`e${n}`, '', { Tag: `T${999 - n}` }));
+  const { values, isCut } = propertyValues(tagged, 'Tag');
+  expect([values.length, values[0], isCut]).toEqual([301, 'T699', true]);
+  expect(propertyValues(elements, 'Area')).toEqual({ values: ['N', 'n'], isCut: false });
+  expect([...elementsWhere(elements, 'Area', 'n')]).toEqual(['e2']);
+});
+
+/** Links from texts such as "e1 A install". */
+const linksOf = (...lines: string[]): ElementLink[] =>
+  lines.map((line) => {
+    const [elementId, code, profileId = 'install'] = line.split(' ');
+    return { elementId, activityId: `id-${code}`, profileId };
+  });
+
+test('the check counts only links with both ends, and only plain installs as double', () => {
+  const project = exampleProject({ A: {}, B: { type: 'resource-dependent' }, C: {}, D: {}, M: { type: 'milestone' } });
+  const links = linksOf('e1 B', 'e1 A', 'e2 A', 'e2 A', 'e2 B install-pour', 'gone C', 'e3 gone', 'gone gone');
+  const [a, b, c, d] = project.activities;
+  expect(checkLinks(project, elements, links)).toEqual({
+    unlinkedActivities: [c, d],
+    unlinkedElements: [elements[2]],
+    orphanActivityLinks: [links[6], links[7]],
+    orphanElementLinks: [links[5], links[7]],
+    duplicateInstalls: [{ element: elements[0], activities: [b, a] }],
+    coverage: { activities: 0.5, elements: 2 / 3 },
+  });
+  expect(checkLinks(project, [], links)).toMatchObject({
+    orphanElementLinks: [],
+    coverage: { activities: 0, elements: 1 },
+  });
+});
+
+test('the legend names the profiles in use, in the order of their list', () => {
+  const profiles = standardProfiles.with(1, { ...standardProfiles[1], active: visiblePhase() });
+  expect(legendItems(defaultSimSettings, profiles, linksOf('e1 A remove', 'e2 A', 'e3 A gone'))).toEqual([
+    { label: 'Install', color: '#2e9d4f' },
+    { label: 'Remove', color: '#9aa5b1' },
+  ]);
+  expect(legendItems({ ...defaultSimSettings, colorMode: 'status' }, profiles, [])).toHaveLength(5);
 });

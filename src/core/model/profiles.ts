@@ -79,3 +79,8 @@ export function profilesWithGrowth(): AppearanceProfile[] {
     { ...copyProfile(install, 'install-rise', 'Install – build up'), ...growing, growth: 'bottom-up' },
   ];
 }
+
+/** The profile with an id. The first stands in for one that is missing; a project always has one. */
+export function profileOrFirst(profiles: readonly AppearanceProfile[], id: string | null): AppearanceProfile {
+  return profiles.find((profile) => profile.id === id) ?? profiles[0];
+}

@@ -1,6 +1,7 @@
 import { Minus, Plus } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useMemo, useRef } from 'react';
 import { formatShortDate, type Time } from '../../basics/time';
+import { elementsLinkedTo } from '../../core/model/links';
 import { matchesGanttFilter } from '../../core/schedule/gantt-filter';
 import { projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows, type OutlineRow } from '../../core/schedule/outline';
@@ -241,9 +242,7 @@ function useForm(schedule: Schedule, { start, finish }: ScheduleSpan, width: num
       onToggle: toggleWbs,
       onSelect: ({ id }, withElements) => {
         selectActivity(id);
-        if (!withElements) return;
-        const linked = links.filter((link) => link.activityId === id);
-        selectElements(new Set(linked.map((link) => link.elementId)));
+        if (withElements) selectElements(elementsLinkedTo(links, id));
       },
       onJump: (activity) => {
         if (activity.start !== null) setTime(activity.start);

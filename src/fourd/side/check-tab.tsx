@@ -1,77 +1,126 @@
-import { formatShortDate } from '../../basics/time';
-import { findActivityByCode } from '../../core/schedule/lookups';
-import type { Schedule } from '../../core/schedule/schedule';
-import { projectStore, type ScheduleReport } from '../../state/project-store';
+import { useDeferredValue, useMemo } from 'react';
+import { wholePercent } from '../../basics/texts';
+import { checkLinks, type LinkCheck } from '../../core/model/link-check';
+import type { ModelElement } from '../../core/model/records';
+import type { Activity } from '../../core/schedule/activity';
+import { projectStore } from '../../state/project-store';
+import { LastRunSection } from './last-run';
 import { LastUpdateSection } from './last-update';
+import { Button, CappedList, cappedCodes, Section } from './sections';
 
-const warningsShown = 60;
+const activitiesShown = 50;
+const doublesShown = 30;
+const installersShown = 20;
 
-/** Shows what the planner should look at after the last scheduling run and the last update from a file. */
+/** Tells whether the project is fit to be played: its last scheduling run, its last update, and its links. */
 export function CheckTab() {
   const schedule = projectStore.useValue((state) => state.schedule);
   const report = projectStore.useValue((state) => state.scheduleReport);
   const update = projectStore.useValue((state) => state.lastUpdate);
-  if (!schedule) return null;
+  if (!schedule) return <p className="muted">Load a schedule to check links.</p>;
   return (
     <>
-      <section>
-        <h3>Last scheduling run</h3>
-        {report ? (
-          <Outcome schedule={schedule} report={report} />
-        ) : (
-          <p className="muted">Not scheduled yet. Press F9.</p>
-        )}
-      </section>
+      {report && <LastRunSection schedule={schedule} report={report} />}
       {update && <LastUpdateSection update={update} />}
+      <LinkSections />
     </>
   );
 }
 
-function Outcome({ schedule, report }: { schedule: Schedule; report: ScheduleReport }) {
-  const { error, projectFinish, previousFinish, criticalCount, warnings } = report;
-  if (error) return <p className="bad">{error}</p>;
-  const hasMoved = previousFinish !== null && previousFinish !== projectFinish;
+function LinkSections() {
+  // The check takes the whole project, so a key press in the details is drawn first.
+  const schedule = useDeferredValue(projectStore.useValue((state) => state.schedule));
+  const elements = useDeferredValue(projectStore.useValue((state) => state.elements));
+  const links = useDeferredValue(projectStore.useValue((state) => state.links));
+  const check = useMemo(() => schedule && checkLinks(schedule, elements, links), [schedule, elements, links]);
+  if (!check) return null;
   return (
     <>
-      <p>
-        Project finish <b>{formatShortDate(projectFinish)}</b>{' '}
-        {hasMoved && (
-          <span className={projectFinish > previousFinish ? 'bad' : 'good'}>
-            (was {formatShortDate(previousFinish)})
-          </span>
-        )}
-        <br />
-        {criticalCount} critical activities · {warnings.length} warning(s)
-      </p>
-      <ul className="warnings">
-        {warnings.slice(0, warningsShown).map((warning, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: two activities with one Activity ID give the same text
-          <li key={`${index} ${warning}`}>
-            <Warning schedule={schedule} text={warning} />
-          </li>
-        ))}
-        {warnings.length > warningsShown && <li className="muted">… and {warnings.length - warningsShown} more</li>}
-      </ul>
+      <Section title="Coverage">
+        <p className="share">
+          Work activities linked: <b>{wholePercent(check.coverage.activities)}</b>
+        </p>
+        <p className="share">
+          Model elements linked: <b>{elements.length > 0 ? wholePercent(check.coverage.elements) : 'no model'}</b>
+        </p>
+      </Section>
+      <UnlinkedActivities activities={check.unlinkedActivities} />
+      <UnlinkedElements elements={check.unlinkedElements} />
+      <DoubleInstalls doubles={check.duplicateInstalls} />
+      <BrokenLinks check={check} />
     </>
   );
 }
 
-/** A warning, whose Activity ID leads to the activity. */
-function Warning({ schedule, text }: { schedule: Schedule; text: string }) {
-  const [code] = text.split(':', 1);
-  const activity = findActivityByCode(schedule.activities, code);
-  if (!activity) return text;
-  const { selectActivity, setLeftTab } = projectStore.getState();
-  const show = () => {
-    selectActivity(activity.id);
-    setLeftTab('activity');
+function UnlinkedActivities({ activities }: { activities: readonly Activity[] }) {
+  const goToLink = ({ id }: Activity) => {
+    const { selectActivity, setSideTab } = projectStore.getState();
+    selectActivity(id);
+    setSideTab('selection');
   };
   return (
-    <>
-      <button type="button" className="link" onClick={show}>
-        {code}
-      </button>
-      {text.slice(code.length)}
-    </>
+    <Section title={`Activities with nothing to show (${activities.length})`}>
+      {activities.length === 0 && <p className="good">Every work activity has linked elements.</p>}
+      <CappedList items={activities} most={activitiesShown}>
+        {(activity) => (
+          <>
+            <button type="button" className="link" onClick={() => goToLink(activity)}>
+              {activity.code}
+            </button>{' '}
+            {activity.name}
+          </>
+        )}
+      </CappedList>
+    </Section>
+  );
+}
+
+function UnlinkedElements({ elements }: { elements: readonly ModelElement[] }) {
+  const select = () => {
+    const { selectElements, setStatus } = projectStore.getState();
+    selectElements(new Set(elements.map(({ id }) => id)));
+    setStatus(`Selected ${elements.length} unlinked element(s).`);
+  };
+  return (
+    <Section title={`Elements never shown in the sequence (${elements.length})`}>
+      {elements.length > 0 && (
+        <div className="side-buttons">
+          <Button onClick={select}>Select them in 3D</Button>
+        </div>
+      )}
+    </Section>
+  );
+}
+
+function DoubleInstalls({ doubles }: { doubles: LinkCheck['duplicateInstalls'] }) {
+  if (doubles.length === 0) return null;
+  return (
+    <Section title={`Installed by more than one activity (${doubles.length})`}>
+      <p className="side-note">Often a double count. Check whether one should be a different profile.</p>
+      <CappedList items={doubles} most={doublesShown}>
+        {({ element, activities }) => `${element.name}: ${cappedCodes(activities, installersShown)}`}
+      </CappedList>
+    </Section>
+  );
+}
+
+function BrokenLinks({ check: { orphanActivityLinks, orphanElementLinks } }: { check: LinkCheck }) {
+  if (orphanActivityLinks.length + orphanElementLinks.length === 0) return null;
+  const remove = () => {
+    const { links, setLinks, setStatus } = projectStore.getState();
+    const broken = new Set([...orphanActivityLinks, ...orphanElementLinks]);
+    setLinks(links.filter((link) => !broken.has(link)));
+    setStatus(`Removed ${broken.size} broken link(s).`);
+  };
+  return (
+    <Section title="Broken links">
+      <p>
+        {orphanActivityLinks.length} to missing activities · {orphanElementLinks.length} to elements not in the loaded
+        model
+      </p>
+      <div className="side-buttons">
+        <Button onClick={remove}>Remove broken links</Button>
+      </div>
+    </Section>
   );
 }

@@ -2,6 +2,7 @@ import { formatDayShift, formatShortDate } from '../../basics/time';
 import { activityStatusLabels } from '../../core/fields/labels';
 import type { ActivityChange } from '../../interchange/update/summary';
 import type { LastUpdate } from '../../state/project-store';
+import { andMore, cappedCodes, Section } from './sections';
 
 const changesShown = 30;
 const additionsShown = 200;
@@ -10,9 +11,8 @@ const additionsShown = 200;
 export function LastUpdateSection({ update }: { update: LastUpdate }) {
   const { dataDateFrom, dataDateTo, finishShiftDays, changed, added, removed, keptLinks, droppedLinks } = update;
   return (
-    <section>
-      <h3>Last schedule update</h3>
-      <p>
+    <Section title="Last schedule update">
+      <p className="figures">
         Data date {formatShortDate(dataDateFrom)} → <b>{formatShortDate(dataDateTo)}</b>
         <br />
         Project finish <b>{finishShiftDays ? <Shift days={finishShiftDays} /> : 'unchanged'}</b>
@@ -23,7 +23,7 @@ export function LastUpdateSection({ update }: { update: LastUpdate }) {
         {droppedLinks > 0 && <span className="bad phrase"> · dropped: {droppedLinks} (activities removed)</span>}
       </p>
       {changed.length > 0 && (
-        <table className="changes">
+        <table className="side-table changes">
           <thead>
             <tr>
               <th>Activity</th>
@@ -38,17 +38,13 @@ export function LastUpdateSection({ update }: { update: LastUpdate }) {
           </tbody>
         </table>
       )}
+      {changed.length > changesShown && <p className="muted">{andMore(changed.length - changesShown)}</p>}
       {added.length > 0 && (
         <p>
-          <b>New activities (need links):</b>{' '}
-          {added
-            .slice(0, additionsShown)
-            .map(({ code }) => code)
-            .join(', ')}
-          {added.length > additionsShown && ` … and ${added.length - additionsShown} more`}
+          <b>New activities (need links):</b> {cappedCodes(added, additionsShown)}
         </p>
       )}
-    </section>
+    </Section>
   );
 }
 

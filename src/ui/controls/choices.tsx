@@ -101,13 +101,15 @@ interface RadioProps {
   label: string;
   checked: boolean;
   onChoose: () => void;
+  /** Its tooltip. */
+  title?: string | undefined;
   disabled?: boolean | undefined;
 }
 
 /** A single radio button, for choices that stand among other things. */
-export function Radio({ group, label, checked, onChoose, disabled }: RadioProps) {
+export function Radio({ group, label, checked, onChoose, title, disabled }: RadioProps) {
   return (
-    <label className="choice">
+    <label className="choice" title={title}>
       <input
         type="radio"
         name={group}

@@ -1,0 +1,42 @@
+import { mergeLinks, unlinkElements } from '../../core/model/links';
+import { profileOrFirst } from '../../core/model/profiles';
+import type { Activity } from '../../core/schedule/activity';
+import { findActivity } from '../../core/schedule/lookups';
+import { readStoredText, writeStoredText } from '../../platform/local-storage';
+import { type ProjectStoreState, projectStore } from '../../state/project-store';
+
+/** Under this key the browser keeps the id of the profile that was last chosen for links made by hand. */
+export const linkProfileKey = 'vantrel.linkProfile';
+
+export const storedLinkProfile = () => readStoredText(linkProfileKey);
+
+export const storeLinkProfile = (profileId: string) => writeStoredText(linkProfileKey, profileId);
+
+/** The activity that the selected elements would be linked to. */
+export function activityToLink({ schedule, selectedActivity }: ProjectStoreState): Activity | undefined {
+  return schedule && selectedActivity !== null ? findActivity(schedule.activities, selectedActivity) : undefined;
+}
+
+/** Links the selected elements to the selected activity under a profile, or under the first if there is no such one. */
+export function linkSelection(profileId: string): void {
+  const project = projectStore.getState();
+  const { selectedElements, profiles, links, setLinks, setStatus } = project;
+  const activity = activityToLink(project);
+  if (!activity || selectedElements.size === 0) return;
+  const profile = profileOrFirst(profiles, profileId);
+  const added = [...selectedElements].map((elementId) => ({
+    elementId,
+    activityId: activity.id,
+    profileId: profile.id,
+  }));
+  setLinks(mergeLinks(links, added));
+  setStatus(`Linked ${added.length} element(s) to ${activity.code} (${profile.name}).`);
+}
+
+/** Removes the links of the selected elements: those to the selected activity, or without one all. */
+export function unlinkSelection(): void {
+  const project = projectStore.getState();
+  const activity = activityToLink(project);
+  project.setLinks(unlinkElements(project.links, project.selectedElements, activity?.id));
+  project.setStatus(activity ? `Unlinked selection from ${activity.code}.` : 'Removed all links from selection.');
+}

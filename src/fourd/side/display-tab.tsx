@@ -1,0 +1,95 @@
+import { useId } from 'react';
+import { type LegendItem, planVsActualLegend } from '../../core/model/legend';
+import { statusColors } from '../../core/model/phases';
+import type { AppearanceProfile, SimSettings } from '../../core/model/records';
+import { projectStore } from '../../state/project-store';
+import { CheckBox, Radio } from '../../ui/controls/choices';
+import { Swatch } from '../../ui/controls/swatch';
+import { profileColor } from './choosers';
+import { Section } from './sections';
+
+type Setting = 'dateSource' | 'colorMode' | 'unlinked';
+
+const choices: { [Field in Setting]: readonly [value: SimSettings[Field], label: string, tooltip?: string][] } = {
+  dateSource: [
+    ['current', 'Current schedule (actuals + forecast)'],
+    ['baseline', 'Baseline (P6 target dates)'],
+  ],
+  colorMode: [
+    ['profile', 'Appearance profile'],
+    ['status', 'Activity status vs baseline'],
+    [
+      'plan-vs-actual',
+      'Planned vs actual (ahead / behind)',
+      'Green: ahead of the baseline. Blue: on plan. Red: behind the baseline, also for work the baseline has already built.',
+    ],
+  ],
+  unlinked: [
+    ['show', 'Show'],
+    ['ghost', 'Ghost'],
+    ['hide', 'Hide'],
+  ],
+};
+
+/** Chooses which dates the 3D view plays and what its colours mean. */
+export function DisplayTab() {
+  const { colorMode, showPaths } = projectStore.useValue((state) => state.sim);
+  const profiles = projectStore.useValue((state) => state.profiles);
+  return (
+    <>
+      <Section title="Dates to simulate">
+        <Radios setting="dateSource" />
+      </Section>
+      <Section title="Colour by">
+        <Radios setting="colorMode" />
+      </Section>
+      <Section title="Unlinked elements">
+        <div className="inline">
+          <Radios setting="unlinked" />
+        </div>
+      </Section>
+      <Section title="Overlays">
+        <CheckBox
+          label="Show equipment paths"
+          checked={showPaths}
+          onChange={(showPaths) => projectStore.getState().setSim({ showPaths })}
+        />
+      </Section>
+      <Section title="Legend">
+        <ul className="side-lines side-legend">
+          {allColors(colorMode, profiles).map(({ label, color }, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: two profiles may have one name
+            <li key={place}>
+              <Swatch color={color} /> {label}
+            </li>
+          ))}
+        </ul>
+      </Section>
+    </>
+  );
+}
+
+function Radios({ setting }: { setting: Setting }) {
+  const current = projectStore.useValue((state) => state.sim[setting]);
+  const group = useId();
+  const choose = (value: string) => value !== current && projectStore.getState().setSim({ [setting]: value });
+  return choices[setting].map(([value, label, tooltip]) => (
+    <Radio
+      key={value}
+      group={group}
+      label={label}
+      title={tooltip}
+      checked={value === current}
+      onChoose={() => choose(value)}
+    />
+  ));
+}
+
+/** Unlike the legend of a picture, this names every colour that could appear. */
+function allColors(mode: SimSettings['colorMode'], profiles: readonly AppearanceProfile[]): readonly LegendItem[] {
+  if (mode === 'plan-vs-actual') return planVsActualLegend;
+  if (mode === 'status') {
+    return Object.entries(statusColors).map(([status, color]) => ({ label: status.replace('-', ' '), color }));
+  }
+  return profiles.map((profile) => ({ label: `${profile.name} (during task)`, color: profileColor(profile) }));
+}

@@ -1,0 +1,46 @@
+import { type ComponentProps, type ReactNode, useId } from 'react';
+import { classNames } from '../../ui/class-names';
+
+/** One subject of a tab, under its heading. */
+export function Section({ title, children }: { title: string; children?: ReactNode }) {
+  const heading = useId();
+  return (
+    <section aria-labelledby={heading}>
+      <h3 id={heading}>{title}</h3>
+      {children}
+    </section>
+  );
+}
+
+/** A button of a section; the main one stands out. */
+export function Button({ isMain, ...button }: ComponentProps<'button'> & { isMain?: boolean }) {
+  return <button type="button" className={classNames('tb', isMain ? 'primary' : 'framed')} {...button} />;
+}
+
+interface CappedListProps<Item> {
+  items: readonly Item[];
+  most: number;
+  children: (item: Item) => ReactNode;
+}
+
+/** The first items of a list that may be very long, and how many more there are. */
+export function CappedList<Item>({ items, most, children }: CappedListProps<Item>) {
+  if (items.length === 0) return null;
+  return (
+    <ul className="side-lines">
+      {items.slice(0, most).map((item, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: lines hold no state, and two may read alike
+        <li key={place}>{children(item)}</li>
+      ))}
+      {items.length > most && <li className="muted">{andMore(items.length - most)}</li>}
+    </ul>
+  );
+}
+
+/** The Activity IDs of the first activities in one line, and how many more there are. */
+export function cappedCodes(activities: readonly { code: string }[], most: number): string {
+  const codes = activities.slice(0, most).map(({ code }) => code);
+  return codes.join(', ') + (activities.length > most ? ` ${andMore(activities.length - most)}` : '');
+}
+
+export const andMore = (count: number) => `… and ${count} more`;

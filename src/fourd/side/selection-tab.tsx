@@ -1,0 +1,176 @@
+import { useMemo, useState } from 'react';
+import {
+  activityToLink,
+  linkSelection,
+  storedLinkProfile,
+  storeLinkProfile,
+  unlinkSelection,
+} from '../../commands/links/link-selection';
+import {
+  builtInProperties,
+  elementPropertyValue,
+  elementsWhere,
+  propertyValues,
+} from '../../core/model/element-properties';
+import { elementsLinkedTo, linkedElementIds } from '../../core/model/links';
+import type { ElementLink, ModelElement } from '../../core/model/records';
+import { byId, findActivity } from '../../core/schedule/lookups';
+import { projectStore } from '../../state/project-store';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { Field } from '../../ui/controls/fields';
+import { asChoices, ProfileChooser, PropertyChooser, useChosenProfile, useChosenProperty } from './choosers';
+import { Button, CappedList, Section } from './sections';
+
+const linksShown = 50;
+const noValue: Choice<string> = ['', '— value —'];
+
+/** Selects elements, links them to the selected activity by hand, and tells what is selected. */
+export function SelectionTab() {
+  const elements = projectStore.useValue((state) => state.elements);
+  const selected = projectStore.useValue((state) => state.selectedElements);
+  const links = projectStore.useValue((state) => state.links);
+  const ownLinks = useMemo(() => links.filter(({ elementId }) => selected.has(elementId)), [links, selected]);
+  const single = selected.size === 1 ? byId(elements).get([...selected][0]) : undefined;
+  return (
+    <>
+      <SelectByProperty elements={elements} hasSelection={selected.size > 0} />
+      <LinkToActivity count={selected.size} hasLinks={ownLinks.length > 0} />
+      {ownLinks.length > 0 && (
+        <Section title={`Links on selection (${ownLinks.length})`}>
+          <CappedList items={ownLinks} most={linksShown}>
+            {(link) => <LinkLine link={link} />}
+          </CappedList>
+        </Section>
+      )}
+      {single && <Properties element={single} />}
+    </>
+  );
+}
+
+function SelectByProperty({ elements, hasSelection }: { elements: readonly ModelElement[]; hasSelection: boolean }) {
+  const { selectElements, setStatus } = projectStore.getState();
+  const [property, setProperty] = useChosenProperty('IfcType');
+  const [chosen, setChosen] = useState({ property, value: '' });
+  const { values, isCut } = useMemo(() => propertyValues(elements, property), [elements, property]);
+  const options = useMemo(() => [noValue, ...asChoices(values)], [values]);
+  const value = chosen.property === property && values.includes(chosen.value) ? chosen.value : '';
+  const select = () => {
+    const ids = elementsWhere(elements, property, value);
+    selectElements(ids);
+    setStatus(`Selected ${ids.size} element(s) where ${property} = ${value}.`);
+  };
+  return (
+    <Section title="Select by property">
+      <div className="form-lines">
+        <PropertyChooser label="Property" value={property} onChange={setProperty} />
+        <Field label="Value">
+          <Select value={value} options={options} onChange={(value) => setChosen({ property, value })} />
+        </Field>
+      </div>
+      {isCut && <p className="side-note">Only the first {values.length} values in the model are listed.</p>}
+      <div className="side-buttons">
+        <Button disabled={value === ''} onClick={select}>
+          Select
+        </Button>
+        <Button disabled={!hasSelection} onClick={() => selectElements(new Set())}>
+          Clear selection
+        </Button>
+      </div>
+      <p className="side-note">
+        Click in the 3D view to select. Shift/Ctrl-click adds to the selection. Alt-click an activity to select its
+        linked elements; double-click jumps the timeline to its start.
+      </p>
+      <OutOfReachNote elements={elements} />
+    </Section>
+  );
+}
+
+/** Clicks pass through ghosts, so in a new model nothing answers them. This says why, and offers the way out. */
+function OutOfReachNote({ elements }: { elements: readonly ModelElement[] }) {
+  const unlinked = projectStore.useValue((state) => state.sim.unlinked);
+  const linked = projectStore.useValue((state) => linkedElementIds(state.links));
+  const hasUnlinked = useMemo(() => elements.some(({ id }) => !linked.has(id)), [elements, linked]);
+  if (unlinked === 'show' || !hasUnlinked) return null;
+  return (
+    <p className="side-notice">
+      Unlinked elements are {unlinked === 'hide' ? 'hidden' : 'ghosted'} and cannot be clicked.{' '}
+      <button type="button" className="link" onClick={() => projectStore.getState().setSim({ unlinked: 'show' })}>
+        Show them
+      </button>
+    </p>
+  );
+}
+
+function LinkToActivity({ count, hasLinks }: { count: number; hasLinks: boolean }) {
+  const activity = projectStore.useValue(activityToLink);
+  const [profile, setProfile] = useChosenProfile(storedLinkProfile);
+  const chooseProfile = (id: string) => {
+    setProfile(id);
+    storeLinkProfile(id);
+  };
+  const selectLinked = () => {
+    const { links, selectElements } = projectStore.getState();
+    if (activity) selectElements(elementsLinkedTo(links, activity.id));
+  };
+  const activityText = activity && `${activity.code} – ${activity.name}`;
+  return (
+    <Section title="Link selection to activity">
+      <div className="side-card">
+        <p>
+          <b>{count}</b> element(s) selected
+        </p>
+        <p className="clamped" title={activityText}>
+          Activity: {activity ? <b>{activityText}</b> : <span className="muted">pick one in the Gantt</span>}
+        </p>
+      </div>
+      <div className="form-lines">
+        <ProfileChooser value={profile.id} onChange={chooseProfile} />
+      </div>
+      <div className="side-buttons">
+        <Button isMain disabled={!activity || count === 0} onClick={() => linkSelection(profile.id)}>
+          Link
+        </Button>
+        <Button title="Select the elements already linked to this activity" disabled={!activity} onClick={selectLinked}>
+          Select linked
+        </Button>
+        <Button disabled={!hasLinks} onClick={unlinkSelection}>
+          {activity ? 'Unlink from activity' : 'Unlink all'}
+        </Button>
+      </div>
+    </Section>
+  );
+}
+
+/** A link in words. An end that is missing goes by its id. */
+function LinkLine({ link: { elementId, activityId, profileId } }: { link: ElementLink }) {
+  const element = projectStore.useValue(({ elements }) => byId(elements).get(elementId)?.name);
+  const code = projectStore.useValue(({ schedule }) => schedule && findActivity(schedule.activities, activityId)?.code);
+  const profile = projectStore.useValue(({ profiles }) => byId(profiles).get(profileId)?.name);
+  return (
+    <>
+      {element ?? elementId} → <b>{code ?? activityId}</b> <span className="muted">({profile ?? profileId})</span>
+    </>
+  );
+}
+
+function Properties({ element }: { element: ModelElement }) {
+  const rows = [
+    ...builtInProperties.map((key) => [key, elementPropertyValue(element, key)]),
+    ...Object.entries(element.properties),
+  ];
+  return (
+    <Section title="Properties">
+      <table className="side-table properties">
+        <tbody>
+          {rows.map(([key, value], place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: an element may have a property "Name" beside its name
+            <tr key={place}>
+              <th scope="row">{key}</th>
+              <td>{value}</td>
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </Section>
+  );
+}

@@ -1,0 +1,40 @@
+import type { ComponentType } from 'react';
+import { projectStore, type SideTab } from '../../state/project-store';
+import { TabStrip } from '../../ui/controls/tabs';
+import { ErrorBoundary } from '../../ui/error-boundary';
+import { CheckTab } from './check-tab';
+import { DisplayTab } from './display-tab';
+import { ProfilesTab } from './profiles-tab';
+import { RulesTab } from './rules-tab';
+import { SelectionTab } from './selection-tab';
+import './side-panel.css';
+
+const tabs: readonly (readonly [id: SideTab, label: string, content: ComponentType])[] = [
+  ['selection', 'Selection', SelectionTab],
+  ['rules', 'Rules', RulesTab],
+  ['profiles', 'Profiles', ProfilesTab],
+  ['display', 'Display', DisplayTab],
+  ['check', 'Check', CheckTab],
+];
+
+/** The tabs beside the 3D view, in which the model is linked to the schedule and given its looks. */
+export function SidePanel() {
+  const open = projectStore.useValue((state) => state.sideTab);
+  const [current, name, Content] = tabs.find(([id]) => id === open) ?? tabs[0];
+  return (
+    <>
+      <TabStrip
+        tabs={tabs.map(([id, label]) => [id, label])}
+        current={current}
+        onChange={projectStore.getState().setSideTab}
+        className="side-tabs"
+        currentClassName="active"
+      />
+      <div key={current} className="side-body" role="tabpanel" aria-label={name}>
+        <ErrorBoundary>
+          <Content />
+        </ErrorBoundary>
+      </div>
+    </>
+  );
+}
