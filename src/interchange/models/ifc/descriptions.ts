@@ -30,28 +30,28 @@ export function* readDescriptions(bytes: Uint8Array): Steps<Descriptions> {
   return { file, metresPerUnit: metresPerUnit(file), storeys, sets: yield* setsOfProducts(file) };
 }
 
-/** The record of a product. */
-export function elementOf(product: Product, { file, storeys, sets }: Descriptions): ModelElement {
-  const { expressId, ifcType, tagPlace } = product;
+/** The record of a product, with what its own line says. */
+export function elementOf({ expressId, ifcType, tagPlace }: Product, file: StepFile): ModelElement {
   const values = file.line(expressId)?.values ?? [];
   const [globalId, , name, , objectType] = values;
-  const properties: Record<string, string> = {};
-  const enter = (key: string, text: string | undefined) => {
-    if (text) properties[key] = text;
-  };
-  if (tagPlace !== undefined) enter('Tag', ifcValueText(values[tagPlace]));
-  enter('ObjectType', ifcValueText(objectType));
-  enter('Storey', storeys.get(expressId));
-  // With its dot, no key can be one that every object has.
-  for (const set of sets.get(expressId) ?? [])
-    for (const [key, text] of set.properties) enter(`${set.name}.${key}`, text);
-  return {
+  const element: ModelElement = {
     id: ifcValueText(globalId) || `express-${expressId}`,
     expressId,
     ifcType,
     name: ifcValueText(name) || `#${expressId}`,
-    properties,
+    properties: {},
   };
+  if (tagPlace !== undefined) enter(element, 'Tag', ifcValueText(values[tagPlace]));
+  enter(element, 'ObjectType', ifcValueText(objectType));
+  return element;
+}
+
+/** Completes a new record with its storey and the values of its property sets. */
+export function addProperties(element: ModelElement, { storeys, sets }: Descriptions): void {
+  enter(element, 'Storey', storeys.get(element.expressId));
+  // With its dot, no key can be one that every object has.
+  for (const set of sets.get(element.expressId) ?? [])
+    for (const [name, text] of set.properties) enter(element, `${set.name}.${name}`, text);
 }
 
 /** The name of the nearest storey above each product, be it through a room or an assembly, by express id. */
@@ -71,6 +71,10 @@ export function* ifcStoreyMap(file: StepFile): Steps<Map<number, string>> {
     for (const parts of partsOf.get(id) ?? []) for (const part of parts) if (!names.has(part)) names.set(part, name);
   for (const id of storeys) names.delete(id);
   return names;
+}
+
+function enter({ properties }: ModelElement, key: string, text: string | undefined): void {
+  if (text) properties[key] = text;
 }
 
 const storeyType = 'IFCBUILDINGSTOREY';

@@ -1,31 +1,74 @@
-import { type FlatMesh, IFCELEMENT, IFCPROXY, type IfcAPI, LogLevel, type PlacedGeometry, type Vector } from 'web-ifc';
+import {
+  type FlatMesh,
+  IFCELEMENT,
+  IFCOPENINGELEMENT,
+  IFCPRODUCT,
+  IFCPROXY,
+  IFCSPACE,
+  IfcAPI,
+  LogLevel,
+  type PlacedGeometry,
+  type Vector,
+} from 'web-ifc';
 import { entryOf } from '../../../basics/grouping';
 import { whyNotOpened } from './file-checks';
 import { packShapes } from './pack-shapes';
+import { respell } from './respell';
 import type { MeshedProduct, Product, ShapeBatch, Solid } from './shapes';
 
 /** What the IFC library has to tell about a file: that it is open, then its shapes, and at last how it ended. */
 export type MeshingNews = { opened: true } | { batch: ShapeBatch } | { done: true } | { failure: string };
 
-/** Has the IFC library turn the products of a file into triangles. Spaces and openings are left out. */
-export function meshProducts(api: IfcAPI, bytes: Uint8Array, tell: (news: MeshingNews) => void): void {
+/**
+ * Has the IFC library turn the products of a file into triangles; the bytes are its to change. Spaces and openings are
+ * left out, and so is a product on which the library breaks down: a new instance goes on with the others.
+ */
+export async function meshProducts(
+  bytes: Uint8Array,
+  tell: (news: MeshingNews) => void,
+  wasmAddress?: string,
+): Promise<void> {
+  respell(bytes);
+  const batches = batcher((batch) => tell({ batch }));
+  const tried = new Set<number>();
+  for (let breakdowns = 0; breakdowns <= mostBreakdowns; breakdowns++) {
+    const api = await startLibrary(wasmAddress);
+    const model = open(api, bytes);
+    if (model < 0) return tell({ failure: whyNotOpened(bytes) });
+    if (breakdowns === 0) tell({ opened: true });
+    try {
+      const productAt = productReader(api, model);
+      const visit = ({ expressID, geometries }: FlatMesh) => {
+        tried.add(expressID);
+        const solids = drained(geometries).map((placed) => solidOf(api, model, placed));
+        batches.add({ product: productAt(expressID), solids: solids.filter(canBeDrawn) });
+      };
+      if (breakdowns === 0) api.StreamAllMeshes(model, visit, inMetres);
+      else streamOneByOne(api, model, tried, visit);
+      api.CloseModel(model);
+      batches.handOn();
+      return tell({ done: true });
+    } catch (error) {
+      // A broken instance is not even asked to close its model; it is dropped with all its memory.
+      console.warn('The IFC library broke down on a product.', error);
+    }
+  }
+  tell({ failure: 'The geometry of the IFC file cannot be read: it is damaged, or too large for the memory.' });
+}
+
+/** After each one the file has to be opened again. */
+const mostBreakdowns = 10;
+
+/** The unit is applied later, by `metresPerUnit`. */
+const inMetres = false;
+
+async function startLibrary(wasmAddress: string | undefined): Promise<IfcAPI> {
+  const api = new IfcAPI();
+  const singleThread = true;
+  await api.Init(wasmAddress === undefined ? undefined : () => wasmAddress, singleThread);
   // Real files have thousands of small faults, and a line in the console for each takes longer than the reading.
   api.SetLogLevel(LogLevel.LOG_LEVEL_OFF);
-  const model = open(api, bytes);
-  if (model < 0) {
-    tell({ failure: whyNotOpened(bytes) });
-    return;
-  }
-  try {
-    tell({ opened: true });
-    streamBatches(api, model, (batch) => tell({ batch }));
-    tell({ done: true });
-  } catch (error) {
-    console.error(error);
-    tell({ failure: 'The geometry of the IFC file cannot be read: it is damaged, or too large for the memory.' });
-  } finally {
-    api.CloseModel(model);
-  }
+  return api;
 }
 
 /** The handle of the open model; negative when the library refuses the file, or stumbles over its header. */
@@ -33,16 +76,26 @@ function open(api: IfcAPI, bytes: Uint8Array): number {
   try {
     return api.OpenModel(bytes);
   } catch (error) {
-    console.error(error);
+    console.warn('The IFC library could not open the file.', error);
     return -1;
+  }
+}
+
+/** Streams the products that have not been tried. Each counts as tried beforehand, as it may be the one that breaks. */
+function streamOneByOne(api: IfcAPI, model: number, tried: Set<number>, visit: (mesh: FlatMesh) => void): void {
+  const idsOf = (type: number) => drained(api.GetLineIDsWithType(model, type, true));
+  for (const id of [IFCSPACE, IFCOPENINGELEMENT].flatMap(idsOf)) tried.add(id);
+  for (const id of idsOf(IFCPRODUCT)) {
+    if (tried.has(id)) continue;
+    tried.add(id);
+    api.StreamMeshes(model, [id], visit, inMetres);
   }
 }
 
 /** A batch ends at whichever comes first, so that the page takes each in at once and hears often how far it is. */
 const batchLimits = { products: 500, numbers: 1_500_000, ms: 1000 };
 
-function streamBatches(api: IfcAPI, model: number, take: (batch: ShapeBatch) => void): void {
-  const productAt = productReader(api, model);
+function batcher(take: (batch: ShapeBatch) => void) {
   let waiting: MeshedProduct[] = [];
   let numbers = 0;
   let begun = performance.now();
@@ -52,18 +105,13 @@ function streamBatches(api: IfcAPI, model: number, take: (batch: ShapeBatch) => 
     numbers = 0;
     begun = performance.now();
   };
-  const visit = ({ expressID, geometries }: FlatMesh) => {
-    const solids = drained(geometries)
-      .map((placed) => solidOf(api, model, placed))
-      .filter(canBeDrawn);
-    if (solids.length > 0) waiting.push({ product: productAt(expressID), solids });
-    for (const { vertices } of solids) numbers += vertices.length;
+  const add = (meshed: MeshedProduct) => {
+    if (meshed.solids.length > 0) waiting.push(meshed);
+    for (const { vertices } of meshed.solids) numbers += vertices.length;
     const isFull = waiting.length >= batchLimits.products || numbers >= batchLimits.numbers;
     if (isFull || performance.now() - begun >= batchLimits.ms) handOn();
   };
-  const inMetres = false;
-  api.StreamAllMeshes(model, visit, inMetres);
-  handOn();
+  return { add, handOn };
 }
 
 function productReader(api: IfcAPI, model: number): (expressId: number) => Product {

@@ -64,14 +64,30 @@ function writeVertices({ positions, normals }: ShapeBatch, first: number, solid:
   }
 }
 
-function writeIndices(batch: ShapeBatch, first: number, { indices, matrix }: Solid, firstVertex: number): void {
-  // A mirror turns triangles inside out, unless two of their corners change places.
-  const [second, third] = isMirror(matrix) ? [2, 1] : [1, 2];
+/**
+ * The IFC library turns the triangles of a mirrored solid over, but thereby also those of its unmirrored twins. So each
+ * triangle is made to face the way of its normals, or it would be lit from behind.
+ */
+function writeIndices(batch: ShapeBatch, first: number, solid: Solid, firstVertex: number): void {
+  const { vertices, indices } = solid;
+  const mirrored = isMirror(solid.matrix);
   for (let at = 0; at < indices.length; at += 3) {
+    const isRight = facesItsNormal(vertices, indices[at] * 6, indices[at + 1] * 6, indices[at + 2] * 6) !== mirrored;
     batch.indices[first + at] = firstVertex + indices[at];
-    batch.indices[first + at + 1] = firstVertex + indices[at + second];
-    batch.indices[first + at + 2] = firstVertex + indices[at + third];
+    batch.indices[first + at + 1] = firstVertex + indices[isRight ? at + 1 : at + 2];
+    batch.indices[first + at + 2] = firstVertex + indices[isRight ? at + 2 : at + 1];
   }
+}
+
+function facesItsNormal(v: Float32Array, a: number, b: number, c: number): boolean {
+  let agreement = 0;
+  for (let axis = 0; axis < 3; axis++) {
+    const i = (axis + 1) % 3;
+    const j = (axis + 2) % 3;
+    agreement +=
+      v[a + 3 + axis] * ((v[b + i] - v[a + i]) * (v[c + j] - v[a + j]) - (v[b + j] - v[a + j]) * (v[c + i] - v[a + i]));
+  }
+  return agreement >= 0;
 }
 
 /** The cofactors of a matrix, which keep normals upright on faces that are stretched unevenly. */

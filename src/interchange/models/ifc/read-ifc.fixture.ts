@@ -1,14 +1,11 @@
-import { IfcAPI } from 'web-ifc';
 import type { MeshModel, ModelProgress } from '../mesh-model';
 import { meshProducts } from './mesh-products';
 import { type Mesher, readIfc } from './read-ifc';
 
 /** `loadIfc` where there are no workers. */
-export async function loadIfcHere(bytes: Uint8Array, progress: ModelProgress = () => {}): Promise<MeshModel> {
-  const api = new IfcAPI();
-  await api.Init();
+export function loadIfcHere(bytes: Uint8Array, progress: ModelProgress = () => {}): Promise<MeshModel> {
   const mesher: Mesher = (file, tell) => {
-    meshProducts(api, file, tell);
+    meshProducts(new Uint8Array(file), tell).catch((error) => tell({ failure: String(error) }));
     return () => {};
   };
   return readIfc(bytes, mesher, progress);

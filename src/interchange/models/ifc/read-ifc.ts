@@ -1,13 +1,14 @@
 import type { Group } from 'three';
-import { eachInSteps } from '../../../basics/steps';
+import { eachInSteps, type Steps } from '../../../basics/steps';
 import type { ModelElement } from '../../../core/model/records';
-import { runInSteps } from '../../../ui/timing';
+import { delayMs, runInSteps } from '../../../ui/timing';
 import type { MeshModel, ModelProgress } from '../mesh-model';
-import { type Descriptions, elementOf, readDescriptions } from './descriptions';
+import { addProperties, type Descriptions, elementOf, readDescriptions } from './descriptions';
 import { checkIfcFile } from './file-checks';
 import type { MeshingNews } from './mesh-products';
 import { type Materials, type ProductObject, productObjects, putInPlace } from './objects';
 import { sceneOrigin } from './scene-origin';
+import type { ShapeBatch } from './shapes';
 
 /** Sets the IFC library to work on a file, and gives the function that ends this. */
 export type Mesher = (bytes: Uint8Array, tell: (news: MeshingNews) => void) => () => void;
@@ -16,54 +17,60 @@ export type Mesher = (bytes: Uint8Array, tell: (news: MeshingNews) => void) => (
 export async function readIfc(bytes: Uint8Array, mesher: Mesher, progress: ModelProgress): Promise<MeshModel> {
   checkIfcFile(bytes);
   progress('Opening model…');
+  const meshing = startMeshing(bytes, mesher, progress);
+  const [products, descriptions] = await Promise.all([meshing.products, inSlices(readDescriptions(bytes))]).finally(
+    meshing.stop,
+  );
+  if (products.length === 0) throw new Error('The IFC file holds no 3D geometry that can be shown.');
+
+  const model = await inSlices(assemble(products, descriptions));
+  const count = model.elements.length;
+  progress(`Reading properties for ${count} elements…`);
+  await delayMs(0);
+  await inSlices(
+    eachInSteps(model.elements, (element, place) => {
+      addProperties(element, descriptions);
+      if ((place + 1) % 500 === 0) progress(`Reading properties… ${place + 1}/${count}`);
+    }),
+  );
+  return model;
+}
+
+/** Progress is told in counts, so the share of the steps is of no use. */
+const inSlices = <Result>(steps: Steps<Result>) => runInSteps(steps, () => {});
+
+/** Starts the mesher, and makes the objects of each batch as it comes. */
+function startMeshing(bytes: Uint8Array, mesher: Mesher, progress: ModelProgress) {
+  const gathered: ProductObject[] = [];
+  const materials: Materials = new Map();
+  const gather = (batch: ShapeBatch) => {
+    for (const product of productObjects(batch, materials))
+      if (gathered.push(product) % 2000 === 0) progress(`Reading geometry… ${gathered.length} elements`);
+  };
   let stop = () => {};
-  const meshing = new Promise<ProductObject[]>((resolve, reject) => {
-    const gather = gatherer(progress, resolve, reject);
+  const products = new Promise<ProductObject[]>((resolve, reject) => {
     stop = mesher(bytes, (news) => {
       try {
-        gather(news);
+        if ('opened' in news) progress('Reading geometry…');
+        else if ('batch' in news) gather(news.batch);
+        else if ('done' in news) resolve(gathered);
+        else reject(new Error(news.failure));
       } catch (error) {
         reject(error);
       }
     });
   });
-  const describing = runInSteps(readDescriptions(bytes), () => {});
-  const [products, descriptions] = await Promise.all([meshing.finally(stop), describing]).finally(stop);
-  if (products.length === 0) throw new Error('The IFC file holds no 3D geometry that can be shown.');
-  return assemble(products, descriptions, progress);
+  return { products, stop };
 }
 
-/** Takes the news of a mesher, and makes the objects of each batch as it comes. */
-function gatherer(
-  progress: ModelProgress,
-  resolve: (products: ProductObject[]) => void,
-  reject: (error: unknown) => void,
-): (news: MeshingNews) => void {
-  const products: ProductObject[] = [];
-  const materials: Materials = new Map();
-  return (news) => {
-    if ('opened' in news) progress('Reading geometry…');
-    else if ('done' in news) resolve(products);
-    else if ('failure' in news) reject(new Error(news.failure));
-    else
-      for (const product of productObjects(news.batch, materials))
-        if (products.push(product) % 2000 === 0) progress(`Reading geometry… ${products.length} elements`);
-  };
-}
-
-async function assemble(
-  products: ProductObject[],
-  descriptions: Descriptions,
-  progress: ModelProgress,
-): Promise<MeshModel> {
-  const { metresPerUnit } = descriptions;
+/** Puts the products in their places and names them. Those that share an id become one element. */
+function* assemble(products: ProductObject[], { file, metresPerUnit }: Descriptions): Steps<MeshModel> {
   const origin = sceneOrigin(products, metresPerUnit);
   const elements: ModelElement[] = [];
   const objects = new Map<string, Group>();
-  progress(`Reading properties for ${products.length} elements…`);
-  const steps = eachInSteps(products, (made, place) => {
+  yield* eachInSteps(products, (made) => {
     putInPlace(made, metresPerUnit, origin);
-    const element = elementOf(made.product, descriptions);
+    const element = elementOf(made.product, file);
     const first = objects.get(element.id);
     if (first) first.add(...made.group.children);
     else {
@@ -71,8 +78,6 @@ async function assemble(
       objects.set(element.id, made.group);
       elements.push(element);
     }
-    if ((place + 1) % 500 === 0) progress(`Reading properties… ${place + 1}/${products.length}`);
   });
-  await runInSteps(steps, () => {});
   return { elements, objects };
 }

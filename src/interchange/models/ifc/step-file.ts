@@ -1,8 +1,8 @@
 import { entryOf } from '../../../basics/grouping';
 import type { Steps } from '../../../basics/steps';
 import { decodeWindows1252 } from '../../windows-1252';
-import { damagedFile } from './file-checks';
 import { parseStepLine, type StepLine } from './step-line';
+import { afterBlanks, lineEnd, statementEnd } from './step-signs';
 
 /*
  * The numbered lines of an IFC file, read without the IFC library. That hands out each line several times slower, so
@@ -40,9 +40,9 @@ interface Index {
 
 const pageLength = 256;
 const bytesInStep = 500_000;
-const [hash, equals, quote, semicolon, slash, star, backslash, capitalS, zero, space] = [..."#=';/*\\S0 "].map((sign) =>
-  sign.charCodeAt(0),
-);
+const hash = 35;
+const equals = 61;
+const zero = 48;
 
 const newPage = () => new Uint32Array(pageLength);
 
@@ -61,9 +61,7 @@ function indexLines(bytes: Uint8Array, from: number, to: number, { pages, lists 
     if (bytes[at] === equals) at = afterBlanks(bytes, at + 1);
     entryOf(pages, Math.floor(id / pageLength), newPage)[id % pageLength] = at;
     for (const { type, ids } of lists) if (isWordAt(bytes, at, type)) ids.push(id);
-    at = statementEnd(bytes, at) + 1;
-    // A stray quotation mark has swallowed the rest of the file, as it will for the IFC library.
-    if (at > bytes.length) throw new Error(damagedFile);
+    at = lineEnd(bytes, at) + 1;
   }
   return at;
 }
@@ -73,42 +71,6 @@ function isWordAt(bytes: Uint8Array, at: number, word: string): boolean {
   if (bytes[at + word.length] >= zero) return false;
   for (let i = word.length - 1; i >= 0; i--) if ((bytes[at + i] & ~32) !== word.charCodeAt(i)) return false;
   return true;
-}
-
-/** The place of the next semicolon outside texts and comments; past the end when there is none. */
-function statementEnd(bytes: Uint8Array, from: number): number {
-  let at = from;
-  for (; at < bytes.length; at++) {
-    const byte = bytes[at];
-    if (byte === semicolon) break;
-    if (byte === quote) at = textEnd(bytes, at);
-    else if (byte === slash && bytes[at + 1] === star) at = commentEnd(bytes, at);
-  }
-  return at;
-}
-
-function textEnd(bytes: Uint8Array, from: number): number {
-  let at = from + 1;
-  for (; at < bytes.length && bytes[at] !== quote; at++) {
-    if (bytes[at] !== backslash) continue;
-    if (bytes[at + 1] === backslash) at++;
-    else if (bytes[at + 1] === capitalS && bytes[at + 2] === backslash) at += 3;
-  }
-  return at;
-}
-
-function commentEnd(bytes: Uint8Array, from: number): number {
-  let at = from + 3;
-  while (at < bytes.length && (bytes[at] !== slash || bytes[at - 1] !== star)) at++;
-  return at;
-}
-
-/** Comments count as blanks. */
-function afterBlanks(bytes: Uint8Array, from: number): number {
-  for (let at = from; ; at++) {
-    if (bytes[at] === slash && bytes[at + 1] === star) at = commentEnd(bytes, at);
-    else if (at >= bytes.length || bytes[at] > space) return at;
-  }
 }
 
 const utf8 = new TextDecoder();
