@@ -2,6 +2,7 @@ import { tableSubjects } from './activity-table';
 import { computationSubjects } from './computations';
 import { fileSubjects } from './files';
 import { historySubject } from './history';
+import { linkSubjects } from './links';
 import { report } from './measure';
 import { modelMemorySubjects } from './model-memory';
 import { scrollingSubject } from './scrolling';
@@ -11,6 +12,7 @@ import { viewerSubjects } from './viewer';
 const subjects = [
   historySubject,
   ...computationSubjects,
+  ...linkSubjects,
   ...fileSubjects,
   ...stallSubjects,
   scrollingSubject,

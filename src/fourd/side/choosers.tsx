@@ -17,7 +17,10 @@ export function PropertyChooser({ label, ...chooser }: ChooserProps & { label: s
   const elements = projectStore.useValue((state) => state.elements);
   return (
     <Field label={label}>
-      <Select options={asChoices(elementPropertyKeys(elements))} {...chooser} />
+      {/* The names of properties are often longer than the field. */}
+      <div title={chooser.value}>
+        <Select options={asChoices(elementPropertyKeys(elements))} {...chooser} />
+      </div>
     </Field>
   );
 }

@@ -1,4 +1,3 @@
-import { useId } from 'react';
 import { type LegendItem, planVsActualLegend } from '../../core/model/legend';
 import { statusColors } from '../../core/model/phases';
 import type { AppearanceProfile, SimSettings } from '../../core/model/records';
@@ -37,17 +36,9 @@ export function DisplayTab() {
   const profiles = projectStore.useValue((state) => state.profiles);
   return (
     <>
-      <Section title="Dates to simulate">
-        <Radios setting="dateSource" />
-      </Section>
-      <Section title="Colour by">
-        <Radios setting="colorMode" />
-      </Section>
-      <Section title="Unlinked elements">
-        <div className="inline">
-          <Radios setting="unlinked" />
-        </div>
-      </Section>
+      <SettingSection title="Dates to simulate" setting="dateSource" />
+      <SettingSection title="Colour by" setting="colorMode" />
+      <SettingSection title="Unlinked elements" setting="unlinked" inRow />
       <Section title="Overlays">
         <CheckBox
           label="Show equipment paths"
@@ -69,20 +60,25 @@ export function DisplayTab() {
   );
 }
 
-function Radios({ setting }: { setting: Setting }) {
+function SettingSection({ title, setting, inRow }: { title: string; setting: Setting; inRow?: boolean }) {
   const current = projectStore.useValue((state) => state.sim[setting]);
-  const group = useId();
   const choose = (value: string) => value !== current && projectStore.getState().setSim({ [setting]: value });
-  return choices[setting].map(([value, label, tooltip]) => (
-    <Radio
-      key={value}
-      group={group}
-      label={label}
-      title={tooltip}
-      checked={value === current}
-      onChoose={() => choose(value)}
-    />
-  ));
+  return (
+    <Section title={title}>
+      <div className={inRow ? 'inline' : 'stack'} role="radiogroup" aria-label={title}>
+        {choices[setting].map(([value, label, tooltip]) => (
+          <Radio
+            key={value}
+            group={setting}
+            label={label}
+            title={tooltip}
+            checked={value === current}
+            onChoose={() => choose(value)}
+          />
+        ))}
+      </div>
+    </Section>
+  );
 }
 
 /** Unlike the legend of a picture, this names every colour that could appear. */

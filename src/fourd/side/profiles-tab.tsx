@@ -77,11 +77,9 @@ export function ProfilesTab() {
           checked={chosen.progressiveFade}
           onChange={(progressiveFade) => change({ progressiveFade })}
         />
-        <div className="form-lines wide">
-          <Field label="Growth during task">
-            <Select value={chosen.growth ?? 'none'} options={growthChoices} onChange={(growth) => change({ growth })} />
-          </Field>
-        </div>
+        <Field label="Growth during task">
+          <Select value={chosen.growth ?? 'none'} options={growthChoices} onChange={(growth) => change({ growth })} />
+        </Field>
       </section>
     </>
   );

@@ -1,12 +1,11 @@
-import { type ComponentProps, type ReactNode, useId } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { classNames } from '../../ui/class-names';
 
 /** One subject of a tab, under its heading. */
 export function Section({ title, children }: { title: string; children?: ReactNode }) {
-  const heading = useId();
   return (
-    <section aria-labelledby={heading}>
-      <h3 id={heading}>{title}</h3>
+    <section>
+      <h3>{title}</h3>
       {children}
     </section>
   );
@@ -27,7 +26,7 @@ interface CappedListProps<Item> {
 export function CappedList<Item>({ items, most, children }: CappedListProps<Item>) {
   if (items.length === 0) return null;
   return (
-    <ul className="side-lines">
+    <ul className="side-lines capped">
       {items.slice(0, most).map((item, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: lines hold no state, and two may read alike
         <li key={place}>{children(item)}</li>

@@ -130,6 +130,8 @@ function LinkToActivity({ count, hasLinks }: { count: number; hasLinks: boolean 
         <Button isMain disabled={!activity || count === 0} onClick={() => linkSelection(profile.id)}>
           Link
         </Button>
+      </div>
+      <div className="side-buttons">
         <Button title="Select the elements already linked to this activity" disabled={!activity} onClick={selectLinked}>
           Select linked
         </Button>
