@@ -24,7 +24,11 @@ export async function inBrowser<Result>(measure: (page: Page) => Promise<Result>
 /** A module as a script for a page, which then has its exports under `bench`. */
 export async function pageScript(entry: string): Promise<string> {
   const lib = { entry, name: 'bench', formats: ['iife' as const] };
-  const [{ output }] = (await build({ logLevel: 'warn', build: { lib, write: false } })) as Rolldown.RolldownOutput[];
+  const [{ output }] = (await build({
+    configFile: false,
+    logLevel: 'warn',
+    build: { lib, write: false },
+  })) as Rolldown.RolldownOutput[];
   return output[0].code;
 }
 

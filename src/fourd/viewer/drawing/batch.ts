@@ -1,5 +1,6 @@
 import { Box3, type BufferGeometry, Group, type Object3D, Sphere, Vector3 } from 'three';
 import { entryOf, groupedBy } from '../../../basics/grouping';
+import { sum } from '../../../basics/numbers';
 import type { Steps } from '../../../basics/steps';
 import type { Look } from '../look';
 import { isMoved, LookTable, movedBox, type Seat } from './look-table';
@@ -7,7 +8,7 @@ import type { Materials } from './materials';
 import { type Merged, merge, type NumberedPiece, type Run } from './merge';
 import { type Pass, passes, passesOf } from './passes';
 import { mapOf, type Piece } from './pieces';
-import { examine, type Shape } from './shapes';
+import { cornerCount, examine, type Shape } from './shapes';
 import { fillSweep, newSweep, type Sweep } from './sweep';
 
 /** An object, with the places of the elements that show it: one, or one for each part of a split. */
@@ -23,10 +24,12 @@ export interface View {
   eye: Vector3;
   /** Planes cut through the whole model. */
   isSectioned: boolean;
+  /** Edges and shadows are drawn. */
+  hasFinish: boolean;
 }
 
 /** Merges objects that are split into equally many parts. Each part is an instance, so a split adds no geometry. */
-export function* buildBatch(members: readonly Member[], hasFinish: boolean): Steps<Batch> {
+export function* buildBatch(members: readonly Member[], withEdges: boolean): Steps<Batch> {
   const origin = members[0].box.getCenter(new Vector3());
   const toOrigin = origin.clone().negate();
   const copies = members[0].places.length;
@@ -35,7 +38,7 @@ export function* buildBatch(members: readonly Member[], hasFinish: boolean): Ste
   const seats: Seat[] = [];
   for (const { pieces, box } of members) {
     for (const { geometry, matrix, material } of pieces) {
-      const shape = shapes.get(geometry) ?? (yield* examine(geometry, hasFinish));
+      const shape = shapes.get(geometry) ?? (yield* examine(geometry, withEdges));
       shapes.set(geometry, shape);
       numbered.push({ geometry, matrix, material, shape, slot: seats.length * copies });
     }
@@ -44,16 +47,11 @@ export function* buildBatch(members: readonly Member[], hasFinish: boolean): Ste
   }
   const layers: Merged[] = [];
   for (const pieces of groupedBy(numbered, mapOf).values()) layers.push(yield* merge(pieces, origin));
-  return new Batch({ members, seats, layers, origin, hasFinish });
+  return new Batch(members, seats, layers, origin);
 }
 
-interface BatchParts {
-  members: readonly Member[];
-  seats: readonly Seat[];
-  /** One for each picture that is laid on, and one for all pieces without. */
-  layers: readonly Merged[];
-  origin: Vector3;
-  hasFinish: boolean;
+export function trianglesOf({ pieces }: Member): number {
+  return sum(pieces.map(({ geometry }) => cornerCount(geometry) / 3));
 }
 
 /** Some thousand elements that are drawn together. A change of look writes a few numbers and moves no vertex. */
@@ -62,20 +60,21 @@ export class Batch {
   readonly objects: readonly Object3D[];
   /** How many elements show each object. They have slots in a row. */
   readonly copies: number;
+  /** Of each object once. */
+  readonly triangles: number;
   /** Holds all that is drawn, where it stands now. */
   readonly reach = new Box3();
   private readonly seats: readonly Seat[];
   private readonly looks: (Look | undefined)[];
   private readonly table: LookTable;
   private readonly layers: readonly Layer[];
-  private readonly hasFinish: boolean;
   private readonly rest = new Box3();
   private readonly sphere = new Sphere();
   private isChanged = true;
-  private readonly lastView: View = { eye: new Vector3(), isSectioned: false };
+  private lastView: View = { eye: new Vector3(), isSectioned: false, hasFinish: false };
 
-  constructor({ members, seats, layers, origin, hasFinish }: BatchParts) {
-    this.hasFinish = hasFinish;
+  constructor(members: readonly Member[], seats: readonly Seat[], layers: readonly Merged[], origin: Vector3) {
+    this.triangles = sum(members.map(trianglesOf));
     this.objects = members.map(({ object }) => object);
     this.copies = members[0].places.length;
     this.seats = seats;
@@ -99,21 +98,20 @@ export class Batch {
 
   /** Hands each pass the triangles that it has to draw. */
   prepare(view: View, materials: Materials): void {
-    const isChanged = this.isChanged || view.isSectioned !== this.lastView.isSectioned;
-    if (!isChanged && view.eye.equals(this.lastView.eye)) return;
+    const { eye, isSectioned, hasFinish } = this.lastView;
+    const isChanged = this.isChanged || view.isSectioned !== isSectioned || view.hasFinish !== hasFinish;
+    if (!isChanged && view.eye.equals(eye)) return;
     this.isChanged = false;
-    this.lastView.isSectioned = view.isSectioned;
-    this.lastView.eye.copy(view.eye);
+    this.lastView = { ...view, eye: view.eye.clone() };
     if (isChanged) this.measureReach();
     for (const layer of this.layers) {
       const changed = isChanged ? this.sortIntoPasses(layer) : 0;
       passes.forEach((pass, place) => {
-        if (pass.isFinish && !this.hasFinish) return;
         const bit = 1 << place;
         if (changed & bit || (pass.isSorted && layer.sweeps.get(pass)?.visible)) this.fill(layer, pass, bit);
         const sweep = layer.sweeps.get(pass);
         if (!sweep || !isChanged) return;
-        sweep.material = materials.of(pass, { cuts: (layer.cut & bit) > 0, map: !!layer.map, shadows: this.hasFinish });
+        sweep.material = materials.of(pass, { cuts: (layer.cut & bit) > 0, map: !!layer.map, shadows: view.hasFinish });
       });
     }
   }
@@ -146,6 +144,7 @@ export class Batch {
   /** Tells, as bits, which passes have gained or lost something. */
   private sortIntoPasses(layer: Layer): number {
     const { runs, bits } = layer;
+    const { isSectioned, hasFinish } = this.lastView;
     let changed = 0;
     layer.cut = 0;
     runs.forEach((run, index) => {
@@ -155,7 +154,7 @@ export class Batch {
         if (!look?.visible) continue;
         const isCut = look.clip !== null && !this.seatOf(slot).isBlock;
         const opacity = look.color === null ? look.opacity * run.opacity : look.opacity;
-        const taking = passesOf(opacity, run.closed && (isCut || this.lastView.isSectioned));
+        const taking = passesOf(opacity, run.closed && (isCut || isSectioned), hasFinish);
         now |= taking;
         if (isCut) layer.cut |= taking;
       }
@@ -189,6 +188,7 @@ export class Batch {
   }
 }
 
+/** The pieces that have one picture laid on, or all that have none. */
 interface Layer extends Merged {
   /** Made when a pass first has something to draw. */
   sweeps: Map<Pass, Sweep>;

@@ -1,12 +1,11 @@
-import { Box3, Group, type Object3D } from 'three';
+import { Box3, Group, type Object3D, type Vector3 } from 'three';
 import { entryOf, groupedBy } from '../../../basics/grouping';
 import { sum } from '../../../basics/numbers';
 import { eachInSteps, type Steps } from '../../../basics/steps';
 import type { DrawnElement, Look } from '../look';
-import { type Batch, buildBatch, type Member, type View } from './batch';
+import { type Batch, buildBatch, type Member, trianglesOf, type View } from './batch';
 import type { Materials } from './materials';
 import { piecesOf } from './pieces';
-import { cornerCount } from './shapes';
 
 /** A batch ends before so many vertices, which 16 bits can count. */
 const batchVertices = 0xffff;
@@ -17,7 +16,7 @@ const finishedTriangles = 500_000;
 /** All elements of a model in batches, which are built a slice of time after the other. */
 export class Batches {
   readonly group = new Group();
-  /** The model is small enough for edges and shadows. */
+  /** The model, with all parts of its splits, is small enough for edges and shadows. */
   hasFinish = true;
   private batches: Batch[] = [];
   private looks: (Look | undefined)[] = [];
@@ -38,8 +37,6 @@ export class Batches {
     this.looks = new Array(elements.length);
     this.homes = new Array(elements.length);
     this.slots = new Uint32Array(elements.length);
-    // A model that is split anew keeps the finish that its other batches have.
-    const isSameModel = this.batches.some(({ objects }) => members.has(objects[0]));
     const former = this.batches;
     this.batches = [];
     for (const batch of former) {
@@ -53,7 +50,7 @@ export class Batches {
         batch.dispose();
       }
     }
-    this.building = members.size > 0 ? this.build([...members.values()], isSameModel) : null;
+    this.building = elements.length > 0 ? this.build([...members.values()]) : null;
   }
 
   setLook(place: number, look: Look): void {
@@ -71,7 +68,8 @@ export class Batches {
   }
 
   /** Makes all ready to be drawn. */
-  prepare(view: View, materials: Materials): void {
+  prepare(eye: Vector3, isSectioned: boolean, materials: Materials): void {
+    const view: View = { eye, isSectioned, hasFinish: this.hasFinish };
     for (const batch of this.batches) batch.prepare(view, materials);
   }
 
@@ -80,17 +78,20 @@ export class Batches {
     return this.batches.reduce((box, { reach }) => box.union(reach), new Box3());
   }
 
-  private *build(members: readonly Member[], keepsFinish: boolean): Steps {
-    let triangles = 0;
+  private *build(members: readonly Member[]): Steps {
+    let unsplit = sum(this.batches.map(({ triangles }) => triangles));
+    let withParts = sum(this.batches.map(({ triangles, copies }) => triangles * copies));
     yield* eachInSteps(members, (member) => {
       member.pieces = piecesOf(member.object);
-      for (const { geometry } of member.pieces) triangles += cornerCount(geometry) / 3;
+      const triangles = trianglesOf(member);
+      unsplit += triangles;
+      withParts += triangles * member.places.length;
     });
-    if (!keepsFinish) this.hasFinish = triangles <= finishedTriangles;
+    this.hasFinish = withParts <= finishedTriangles;
     const drawn = members.filter(({ pieces }) => pieces.length > 0);
     for (const alike of groupedBy(drawn, ({ places }) => places.length).values()) {
       for (const share of bySize(alike)) {
-        this.add(yield* buildBatch(share, this.hasFinish), share);
+        this.add(yield* buildBatch(share, unsplit <= finishedTriangles), share);
         yield 0;
       }
     }

@@ -79,7 +79,7 @@ export class Drawing implements Easel {
     }
     camera.updateMatrixWorld();
     materials.setScale((this.height / 2) * camera.projectionMatrix.elements[5]);
-    batches.prepare({ eye: camera.position, isSectioned: renderer.clippingPlanes.length > 0 }, materials);
+    batches.prepare(camera.position, renderer.clippingPlanes.length > 0, materials);
     const reach = batches.reach();
     const hasShadows = batches.hasFinish && !reach.isEmpty();
     if (hasShadows && this.areShadowsStale) sun.cast(renderer, scene, materials.casting, reach);

@@ -36,9 +36,9 @@ export const elementVertexShader = /* glsl */ `
   ${varyings}
   #include <clipping_planes_pars_vertex>
 
-  const vec3 fromSky = vec3(0.80, 0.82, 0.86);
-  const vec3 fromGround = vec3(0.62, 0.61, 0.59);
-  const vec3 fromSun = vec3(0.30, 0.27, 0.21);
+  const vec3 fromSky = vec3(0.83, 0.85, 0.89);
+  const vec3 fromGround = vec3(0.58, 0.57, 0.55);
+  const vec3 fromSun = vec3(0.26, 0.23, 0.17);
 
   vec3 turned(vec3 v, float cosine, float sine) {
     return vec3(cosine * v.x + sine * v.z, v.y, cosine * v.z - sine * v.x);
@@ -53,7 +53,8 @@ export const elementVertexShader = /* glsl */ `
     vec4 paint = texelOf(number, PAINT);
     bool isOwn = paint.x < 0.0;
     int hex = int(paint.x);
-    vec3 color = isOwn ? ownColor.rgb : vec3(hex >> 16, (hex >> 8) & 255, hex & 255) / 255.0;
+    // A touch of haze takes the glare from the pure colours of many models, so that those of the work stand out.
+    vec3 color = isOwn ? mix(ownColor.rgb, vec3(0.85), 0.1) : vec3(hex >> 16, (hex >> 8) & 255, hex & 255) / 255.0;
     float opacity = isOwn ? paint.y * ownColor.a : paint.y;
     vec3 point = position;
     vec3 normal = facing.xyz;
@@ -88,8 +89,10 @@ export const elementVertexShader = /* glsl */ `
     #else
       // Where faces of two elements lie in one plane, the slimmer element wins instead of both flickering.
       float nearer = 2e-5 * clamp(6.0 - log2(paint.w + 0.01), 0.0, 10.0);
-      #ifdef LINE
+      #if defined(LINE)
         nearer += 1e-4;
+      #elif defined(CAPS)
+        nearer += 3e-5; // The floor inside a cut wall wins over the slab on which it stands.
       #endif
       gl_Position = projectionMatrix * vec4(mvPosition.xyz * (1.0 - nearer), 1.0);
 
@@ -102,7 +105,8 @@ export const elementVertexShader = /* glsl */ `
           vShaded = vec4(color * mix(0.85, 0.5, roomy), mix(0.4, 0.8, roomy));
         #endif
       #elif defined(CAPS)
-        vShaded = vec4(color * 0.8, 1.0);
+        // As bright as a face in the sun, and the same all over, so that the hollow is taken for a cut face.
+        vShaded = vec4(color, opacity);
       #else
         vec3 viewNormal = mat3(viewMatrix) * normal;
         float outwards = facing.w > 0.0 && dot(viewNormal, mvPosition.xyz) > 0.0 ? -1.0 : 1.0;
@@ -118,7 +122,7 @@ export const elementVertexShader = /* glsl */ `
           cover = opacity * 0.3;
         #endif
         vec3 sunlight = color * fromSun * max(dot(normal, toSun), 0.0);
-        vShaded = vec4(color * (mix(fromGround, fromSky, 0.5 + 0.5 * normal.y) + 0.04 * normal.z), cover);
+        vShaded = vec4(color * (mix(fromGround, fromSky, 0.5 + 0.5 * normal.y) + 0.06 * normal.z), cover);
         #ifdef SHADOWED
           vSunlight = sunlight;
           vFromSun = (sunFromView * vec4(mvPosition.xyz + viewNormal * outwards * sunTexel * 2.0, 1.0)).xyz;

@@ -2,7 +2,7 @@ import { BackSide, type ShaderMaterialParameters } from 'three';
 
 /** One sweep over those elements whose opacity lies in a range. */
 export interface Pass {
-  /** Also the name by which the shader knows it. */
+  /** By which the shader knows it. */
   name: string;
   opacities: [above: number, upTo: number];
   draws: 'faces' | 'edges';
@@ -34,9 +34,9 @@ const blended = { ...opaque, ...lines };
 /** In the order in which they are drawn. */
 export const passes: readonly Pass[] = [
   { name: 'SOLID', opacities: [full, any], draws: 'faces', settings: opaque, isSunlit: true },
-  // These do not step back, so that the floor inside a cut wall wins over the slab on which it stands.
-  { name: 'CAPS', opacities: [half, any], draws: 'faces', settings: { side: BackSide }, isInside: true },
+  { name: 'CAPS', opacities: [full, any], draws: 'faces', settings: { ...opaque, side: BackSide }, isInside: true },
   { name: 'SHEER', opacities: [faint, half], draws: 'faces', settings: blended },
+  { name: 'CAPS', opacities: [half, full], draws: 'faces', settings: { ...blended, side: BackSide }, isInside: true },
   {
     name: 'VEILED',
     opacities: [half, full],
@@ -61,11 +61,12 @@ export const passes: readonly Pass[] = [
 ];
 
 /** The passes in which something takes part: a bit for each, by its place in the list. */
-export function passesOf(opacity: number, isLaidOpen: boolean): number {
+export function passesOf(opacity: number, isLaidOpen: boolean, hasFinish: boolean): number {
   let bits = 0;
   for (let place = 0; place < passes.length; place++) {
-    const { opacities, isInside } = passes[place];
-    if (opacity > opacities[0] && opacity <= opacities[1] && (isLaidOpen || !isInside)) bits |= 1 << place;
+    const { opacities, isInside, isFinish } = passes[place];
+    if ((isInside && !isLaidOpen) || (isFinish && !hasFinish)) continue;
+    if (opacity > opacities[0] && opacity <= opacities[1]) bits |= 1 << place;
   }
   return bits;
 }
