@@ -6,6 +6,7 @@ import { linkSubjects } from './links';
 import { report } from './measure';
 import { modelMemorySubjects } from './model-memory';
 import { scrollingSubject } from './scrolling';
+import { sequenceSubjects } from './sequence';
 import { stallSubjects } from './stalls';
 import { viewerSubjects } from './viewer';
 
@@ -16,6 +17,7 @@ const subjects = [
   ...fileSubjects,
   ...stallSubjects,
   scrollingSubject,
+  ...sequenceSubjects,
   ...modelMemorySubjects,
   ...tableSubjects,
   ...viewerSubjects,

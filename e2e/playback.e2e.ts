@@ -128,3 +128,10 @@ test('another layout and another project stop playback', async ({ page }) => {
   await openProject(page);
   await expect(button(page, 'Play')).toBeVisible();
 });
+
+test('an Alt-click on a row of the Gantt pane selects the elements of its activity', async ({ page }) => {
+  await fromFileMenu(page, /220 kV GIS substation/)();
+  await page.getByRole('searchbox', { name: 'Filter tasks' }).fill('C-4010');
+  await row(page, 'C-4010').click({ modifiers: ['Alt'] });
+  await expect(page.getByText('Links on selection (27)')).toBeVisible();
+});

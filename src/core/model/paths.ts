@@ -1,6 +1,6 @@
 import { clamp, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
-import { findActivity } from '../schedule/lookups';
+import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import type { DateSource } from '../schedule/span';
 import { activityPhaseAt } from './phases';
@@ -18,7 +18,7 @@ export function pathOffsetsAt(
 ): Map<string, ElementMotion> {
   const motions = new Map<string, ElementMotion>();
   for (const { activityId, elementIds, points, orient } of paths) {
-    const activity = findActivity(schedule.activities, activityId);
+    const activity = byId(schedule.activities).get(activityId);
     if (!activity || points.length < 2) continue;
     const first = pointAlongPath(points, 0);
     const reached = pointAlongPath(points, activityPhaseAt(activity, time, source).progress);

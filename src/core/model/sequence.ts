@@ -1,10 +1,11 @@
 import { entryOf } from '../../basics/grouping';
 import type { Time } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
-import { byId } from '../schedule/lookups';
+import { findActivity } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { activityDates } from '../schedule/span';
 import { dateIndex } from './date-index';
+import { linkGraph } from './link-graph';
 import { activityPhaseAt } from './phases';
 import {
   type AppearanceProfile,
@@ -26,22 +27,12 @@ export interface Sequence {
   at: (time: Time) => SequenceFrame;
 }
 
-/** An activity under one profile. All links of that pair show their elements alike, so they are worked out once. */
+/** A bundle of links with what it names, and how it shows its elements at the time last asked for. */
 interface Work {
   activity: Activity;
   profile: AppearanceProfile;
-  elements: LinkedElement[];
+  elements: readonly number[];
   state: ElementState;
-  rank: LinkRank;
-  /** The work of the same activity under another profile. */
-  sibling: Work | undefined;
-}
-
-interface LinkedElement {
-  id: string;
-  /** In the order of the links. */
-  works: Work[];
-  state: ElementState | null;
 }
 
 /**
@@ -55,9 +46,15 @@ export function compileSequence(
   elementIds: readonly string[],
   sim: SimSettings,
 ): Sequence {
-  const { works, elements } = worksOf(schedule, links, profiles, elementIds);
+  const { bundles, bundlesOf } = linkGraph(links, elementIds);
+  const workOf = bundles.map(({ activityId, profileId, elements }): Work | undefined => {
+    const activity = findActivity(schedule.activities, activityId);
+    return activity && { activity, profile: profileOrFirst(profiles, profileId), elements, state: defaultElementState };
+  });
+  const works = workOf.filter((work) => work !== undefined);
   const passedBetween = dateIndex(works, ({ activity }) => turningDates(activity, sim));
   const shared = statePool();
+  const unlinked = shared(unlinkedState(sim.unlinked));
   const states = new Map<string, ElementState>();
   const progressing = new Set<Work>();
   let shownTime: Time | null = null;
@@ -67,40 +64,46 @@ export function compileSequence(
     const isProgressing = followsProgress(work, time, sim);
     // What fades or grows is another state at every time: the pool would never stop growing.
     work.state = isProgressing && sim.colorMode !== 'plan-vs-actual' ? frozen(state) : shared(state);
-    work.rank = linkRankAt(work.activity, time, sim.dateSource);
     if (isProgressing) progressing.add(work);
-    else progressing.delete(work);
+  };
+
+  const stateOf = (element: number, time: Time) => {
+    const own = bundlesOf[element];
+    if (!own) return unlinked;
+    const leader =
+      own.length === 1
+        ? workOf[own[0]]
+        : leadingWork(
+            own.map((bundle) => workOf[bundle]),
+            time,
+            sim,
+          );
+    return leader?.state ?? unlinked;
   };
 
   const begin = (time: Time) => {
     for (const work of works) update(work, time);
-    const unlinked = shared(unlinkedState(sim.unlinked));
-    for (const element of elements.values()) {
-      element.state = element.works.length > 0 ? leadingState(element) : unlinked;
-      states.set(element.id, element.state);
-    }
-    return [...states.keys()];
+    for (const [element, id] of elementIds.entries()) states.set(id, stateOf(element, time));
+    return elementIds;
   };
 
   const move = (from: Time, to: Time) => {
     const touched = new Set(progressing);
     passedBetween(from, to, (work) => touched.add(work));
-    for (const work of touched) update(work, to);
-    const changed: string[] = [];
-    const withSeveralLinks = new Set<LinkedElement>();
-    const show = (element: LinkedElement, state: ElementState) => {
-      if (element.state && lookAlike(element.state, state)) return;
-      element.state = state;
-      states.set(element.id, state);
-      changed.push(element.id);
-    };
+    progressing.clear();
+    const elements = new Set<number>();
     for (const work of touched) {
-      for (const element of work.elements) {
-        if (element.works.length === 1) show(element, work.state);
-        else withSeveralLinks.add(element);
-      }
+      update(work, to);
+      for (const element of work.elements) elements.add(element);
     }
-    for (const element of withSeveralLinks) show(element, leadingState(element));
+    const changed: string[] = [];
+    for (const element of elements) {
+      const id = elementIds[element];
+      const state = stateOf(element, to);
+      if (lookAlike(states.get(id)!, state)) continue;
+      states.set(id, state);
+      changed.push(id);
+    }
     return changed;
   };
 
@@ -114,36 +117,19 @@ export function compileSequence(
   };
 }
 
-/** The links as works and elements that know each other, without those whose activity or element is missing. */
-function worksOf(
-  schedule: Schedule,
-  links: readonly ElementLink[],
-  profiles: readonly AppearanceProfile[],
-  elementIds: readonly string[],
-) {
-  const elements = new Map<string, LinkedElement>();
-  for (const id of elementIds) elements.set(id, { id, works: [], state: null });
-  const activities = byId(schedule.activities);
-  const lastWorkOf = new Map<Activity, Work>();
-  const works: Work[] = [];
-  for (const { elementId, activityId, profileId } of links) {
-    const element = elements.get(elementId);
-    const activity = activities.get(activityId);
-    if (!element || !activity) continue;
-    const profile = profileOrFirst(profiles, profileId);
-    const sibling = lastWorkOf.get(activity);
-    let work = sibling;
-    while (work && work.profile !== profile) work = work.sibling;
-    if (!work) {
-      work = { activity, profile, elements: [], state: defaultElementState, rank: [0, 0], sibling };
-      lastWorkOf.set(activity, work);
-      works.push(work);
-    }
-    work.elements.push(element);
-    element.works.push(work);
-  }
-  return { works, elements };
+/** Whether two schedules make the same sequence, as after most edits: dates move only with the next scheduling run. */
+export function playAlike(one: Schedule, other: Schedule): boolean {
+  if (one.activities === other.activities) return true;
+  return (
+    one.activities.length === other.activities.length &&
+    one.activities.every((activity, place) => {
+      const twin = other.activities[place];
+      return activity === twin || playedFields.every((field) => activity[field] === twin[field]);
+    })
+  );
 }
+
+const playedFields = ['id', 'start', 'finish', 'baselineStart', 'baselineFinish', 'critical'] as const;
 
 /** The dates at which an activity's rank, or the look of its elements, can change at a stroke. */
 function turningDates(activity: Activity, { colorMode, dateSource }: SimSettings): (Time | null)[] {
@@ -167,10 +153,15 @@ function followsProgress({ activity, profile }: Work, time: Time, { colorMode, d
   return isGradual && activityPhaseAt(activity, time, dateSource).phase === 'active';
 }
 
-function leadingState({ works }: LinkedElement): ElementState {
-  let leader = works[0];
-  for (const work of works) if (outranks(work.rank, leader.rank)) leader = work;
-  return leader.state;
+/** Of the works of one element, the one that shows; those without an activity are missing. */
+function leadingWork(works: readonly (Work | undefined)[], time: Time, { dateSource }: SimSettings): Work | undefined {
+  let leader: { work: Work; rank: LinkRank } | undefined;
+  for (const work of works) {
+    if (!work) continue;
+    const rank = linkRankAt(work.activity, time, dateSource);
+    if (!leader || outranks(rank, leader.rank)) leader = { work, rank };
+  }
+  return leader?.work;
 }
 
 /** Gives one frozen object for all states that look alike. */

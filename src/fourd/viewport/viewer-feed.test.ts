@@ -34,6 +34,9 @@ test('the viewer is given only what has changed', () => {
   expect(callsFor(() => project().setStatus('Saved.'))).toEqual([]);
   expect(callsFor(() => project().setTime(0))).toEqual(['states']);
   expect(callsFor(() => project().selectElements(new Set(['a'])))).toEqual(['1 selected']);
+  const [{ id }] = project().schedule!.activities;
+  expect(callsFor(() => project().updateActivity(id, { name: 'Begin' }))).toEqual([]);
+  expect(callsFor(() => project().updateActivity(id, { baselineFinish: 0 }))).toEqual(['states']);
   expect(callsFor(() => project().setSchedule(null))).toEqual(['no states']);
 });
 

@@ -2,7 +2,7 @@ import { remembered, rememberedLast } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import { pathOffsetsAt } from '../../core/model/paths';
 import type { ElementSegment, EquipmentPath, ModelElement, Point3, SimSettings } from '../../core/model/records';
-import { compileSequence } from '../../core/model/sequence';
+import { compileSequence, playAlike, type Sequence } from '../../core/model/sequence';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ModelObjects, ModelShapes } from '../../interchange/models/mesh-model';
 import type { DemoBox } from '../../interchange/samples/boxes';
@@ -11,13 +11,17 @@ import type { ModelViewer } from '../viewer/model-viewer';
 
 export type FedViewer = Pick<ModelViewer, 'setTheme' | 'setObjects' | 'applyFrame' | 'setSelection' | 'setPathOverlay'>;
 
-type Sequence = ReturnType<typeof compileSequence>;
-
 /** Makes the function that hands a viewer what has changed in the project since it was last called, and no more. */
 export function viewerFeed(viewer: FedViewer, demoObjects: (boxes: readonly DemoBox[]) => ModelObjects) {
   const showTheme = rememberedLast((theme: string) => viewer.setTheme(theme));
   const showModel = modelFeed(viewer, demoObjects);
   const sequenceOf = rememberedLast(compileSequence);
+  let played: Schedule | null = null;
+  // Typing a name or a duration changes no look, and must not work out the whole sequence at every key.
+  const playedOf = rememberedLast((schedule: Schedule | null) => {
+    if (!schedule || !played || !playAlike(played, schedule)) played = schedule;
+    return played;
+  });
   // A viewer that is given a model forgets states and selection, so `_model` is among their inputs.
   const showDate = rememberedLast(
     (
@@ -38,7 +42,8 @@ export function viewerFeed(viewer: FedViewer, demoObjects: (boxes: readonly Demo
     viewer.setPathOverlay(areShown || draft ? paths : [], draft ?? []),
   );
   return (project: ProjectStoreState, theme: 'light' | 'dark'): void => {
-    const { schedule, links, profiles, elements, paths, time, sim } = project;
+    const { links, profiles, elements, paths, time, sim } = project;
+    const schedule = playedOf(project.schedule);
     showTheme(theme);
     const model = showModel(project.modelShapes, project.segments);
     showDate(

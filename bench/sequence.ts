@@ -1,0 +1,93 @@
+import type { Page } from '@playwright/test';
+import { hourMs } from '../src/basics/time';
+import { profilesWithGrowth } from '../src/core/model/profiles';
+import { defaultSimSettings } from '../src/core/model/records';
+import { compileSequence } from '../src/core/model/sequence';
+import { elementStatesAt } from '../src/core/model/states';
+import { scheduleSpan } from '../src/core/schedule/span';
+import { importXerText, inBrowser, workDuring } from './browser';
+import { makeLargeProject } from './large-project';
+import { makeLargeXer } from './large-xer';
+import { compare, type Figures, once, type Subject } from './measure';
+import { largeProject } from './projects';
+
+/** 50,000 elements, each linked to an activity of its own, and a date at which the work is in full swing. */
+const linked = once(() => {
+  const schedule = largeProject();
+  const profiles = profilesWithGrowth();
+  const links = schedule.activities.map(({ id }, place) => ({
+    elementId: `element-${place}`,
+    activityId: id,
+    profileId: profiles[place % profiles.length].id,
+  }));
+  const ids = links.map(({ elementId }) => elementId);
+  const { start, finish } = scheduleSpan(schedule)!;
+  const time = start + (finish - start) / 4;
+  return {
+    time,
+    compile: () => compileSequence(schedule, links, profiles, ids, defaultSimSettings),
+    relink: () => compileSequence(schedule, [...links], profiles, ids, defaultSimSettings),
+    allStates: () => elementStatesAt(schedule, links, profiles, ids, time),
+  };
+});
+
+export const sequenceSubjects: Subject[] = [
+  {
+    name: 'sequence of 50,000 links: compiling after new links, with its first date / all states worked out anew',
+    goal: 1.5,
+    measure: () => {
+      const { relink, allStates, time } = linked();
+      return compare({ subject: () => relink().at(time), yardstick: allStates });
+    },
+  },
+  {
+    name: 'sequence of 50,000 links: compiling after new dates, with its first date / all states worked out anew',
+    goal: 0.75,
+    measure: () => {
+      const { compile, allStates, time } = linked();
+      return compare({ subject: () => compile().at(time), yardstick: allStates });
+    },
+  },
+  {
+    name: 'sequence of 50,000 links: the next frame / all states worked out anew',
+    goal: 0.1,
+    measure: () => {
+      const sequence = linked().compile();
+      let { time } = linked();
+      const nextFrame = () => {
+        time += 3 * hourMs;
+        sequence.at(time);
+      };
+      return compare({ subject: nextFrame, yardstick: linked().allStates });
+    },
+  },
+  {
+    name: 'sequence without a model: a frame of player and Gantt pane with 50,000 activities / with 500',
+    goal: 1.3,
+    measure: () => inBrowser(measurePlaying),
+  },
+];
+
+async function measurePlaying(page: Page): Promise<Figures> {
+  const costs: number[] = [];
+  for (const count of [50_000, 500]) {
+    await page.reload();
+    await importXerText(page, makeLargeXer(makeLargeProject(count)).text);
+    costs.push(await frameCost(page));
+  }
+  return { subject: costs[0], yardstick: costs[1] };
+}
+
+/** The milliseconds of browser work for one frame of playback, over two hundred of them. */
+async function frameCost(page: Page): Promise<number> {
+  const frames = (count: number) =>
+    page.evaluate(async (left) => {
+      while (left-- > 0) await new Promise(requestAnimationFrame);
+    }, count);
+  await page.getByLabel('Speed').selectOption('3 days/s');
+  await page.getByRole('button', { name: 'Play', exact: true }).click();
+  await frames(30);
+  const work = await workDuring(page, () => frames(200));
+  await page.getByRole('button', { name: 'Pause' }).click();
+  return work / 200;
+}
