@@ -1,4 +1,4 @@
-import { type BufferGeometry, DoubleSide, Matrix4, Mesh, type Object3D, Ray, Vector3 } from 'three';
+import { BufferGeometry, DoubleSide, Matrix4, Mesh, type Object3D, Ray, Vector3 } from 'three';
 import { MeshBVH } from 'three-mesh-bvh';
 
 /** Fewer triangles are tried one by one in less time than a tree is worth. */
@@ -59,13 +59,15 @@ function distanceToTriangles({ index, attributes }: BufferGeometry, ray: Ray, fr
 function startTrees(geometry: BufferGeometry): MeshBVH[] {
   const trees: MeshBVH[] = [];
   pickingTrees.set(geometry, trees);
+  // Without the groups of its materials, which a tree would have to cover.
+  const bare = new BufferGeometry().setAttribute('position', geometry.attributes.position).setIndex(geometry.index);
   const buildNext = () => {
     const from = trees.length * trianglesPerTree;
     const count = Math.min(trianglesPerTree, triangleCount(geometry) - from);
     if (count <= 0 || pickingTrees.get(geometry) !== trees) return;
     // An indirect tree leaves the order of the triangles, on which their materials depend, as it is.
     const range = { start: from * 3, count: count * 3 };
-    trees.push(new MeshBVH(geometry, { range, indirect: true, setBoundingBox: false }));
+    trees.push(new MeshBVH(bare, { range, indirect: true, setBoundingBox: false }));
     setTimeout(buildNext);
   };
   setTimeout(buildNext);

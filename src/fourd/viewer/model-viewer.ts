@@ -297,7 +297,8 @@ export class ModelViewer {
     return rayThrough(point, this.canvas.getBoundingClientRect(), this.rig.camera);
   }
 
-  private aimWheel(point: ScreenPoint): void {
-    this.rig.aimWheel(this.rayAt(point), (ray) => distanceToModel(this.painter, ray));
+  private aimWheel(event: WheelEvent): void {
+    // On the way out, every wall that the camera backs through would slow it down again.
+    if (event.deltaY < 0) this.rig.aimWheel(this.rayAt(event), (ray) => distanceToModel(this.painter, ray));
   }
 }

@@ -56,7 +56,7 @@ function refill(group: Group, objects: readonly Object3D[]): void {
 function pathDrawing(points: readonly Point3[], color: string): Object3D[] {
   if (points.length === 0) return [];
   // See-through elements are drawn after all solid things, so only what counts as see-through can come after them.
-  const onTop = { color, depthTest: false, transparent: true, fog: false, toneMapped: false };
+  const onTop = { color, depthTest: false, transparent: true };
   const places = points.map(([x, y, z]) => new Vector3(x, y + 0.05, z));
   const ballShape = new SphereGeometry(0.35, 12, 8);
   const ballMaterial = new MeshBasicMaterial(onTop);

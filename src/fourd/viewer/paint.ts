@@ -3,9 +3,9 @@ import type { ClipBox, ElementMotion, ElementState, Point3 } from '../../core/mo
 import { applyGrowthClip, clipBoxKey, isClipEmpty } from '../../core/model/segments';
 import type { Look } from './look';
 
-export const selectedColor = '#ff7a00';
-export const focusColor = '#e10600';
-export const focusGhostColor = '#9aa5b1';
+const selectedColor = '#ff7a00';
+const focusColor = '#e10600';
+const focusGhostColor = '#9aa5b1';
 const focusGhostTransparency = 0.84;
 
 export const noOffset: Point3 = [0, 0, 0];

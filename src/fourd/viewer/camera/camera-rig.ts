@@ -65,13 +65,9 @@ export class CameraRig {
   stop(): void {
     if (this.gliding) {
       const pose = this.getPose();
-      // An update without damping is the only way to use up what the controls have left to do.
-      this.controls.enableDamping = false;
-      this.controls.update();
-      this.controls.enableDamping = true;
+      this.finishGlide();
       this.place(pose);
     }
-    this.gliding = false;
     this.flight = null;
   }
 
@@ -114,7 +110,7 @@ export class CameraRig {
       const before = this.camera.position.clone();
       this.controls.dampingFactor = Math.max(0.05, 1 - Math.exp(-elapsed / glideMs));
       this.controls.update();
-      if (before.distanceTo(this.camera.position) < restingShare * this.controls.getDistance()) this.stop();
+      if (before.distanceTo(this.camera.position) < restingShare * this.controls.getDistance()) this.finishGlide();
     }
   }
 
@@ -138,12 +134,20 @@ export class CameraRig {
     this.controls.target.copy(this.camera.position).addScaledVector(forward, distance);
   }
 
-  /** Makes the camera ready to draw a picture of some shape, in which nothing of `reach` is too near or too far. */
+  /** Makes the camera ready to draw a picture in which nothing of `reach` is too near or too far. */
   prepare(reach: Box3): PerspectiveCamera {
     Object.assign(this.camera, depthRange(this.fitted, this.camera.position, this.controls.target, reach));
     this.camera.updateProjectionMatrix();
     this.camera.updateMatrixWorld();
     return this.camera;
+  }
+
+  /** An update without damping uses up all that the controls have left to do. */
+  private finishGlide(): void {
+    this.controls.enableDamping = false;
+    this.controls.update();
+    this.controls.enableDamping = true;
+    this.gliding = false;
   }
 
   private show(box: Box3, direction: Point3, distance: number, ms: number): void {

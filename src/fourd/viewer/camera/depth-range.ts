@@ -1,4 +1,5 @@
 import { type Box3, Vector3 } from 'three';
+import { clamp } from '../../../basics/numbers';
 import { diagonalOf } from './poses';
 
 /** From where to where the camera sees. */
@@ -21,11 +22,10 @@ export function fittedRange(box: Box3): DepthRange {
  */
 export function depthRange(fitted: DepthRange, position: Vector3, target: Vector3, reach: Box3): DepthRange {
   if (reach.isEmpty()) return fitted;
-  const gap = reach.distanceToPoint(position);
-  // The ground goes on beyond the model, and comes into the picture no nearer than the camera is above it.
-  const height = Math.min(Math.abs(position.y), Math.abs(position.y - reach.min.y));
-  const near = Math.max(nearest, position.distanceTo(target) / 500, gap / 50, Math.min(gap, height) / 4);
-  const toCentre = position.distanceTo(reach.getCenter(new Vector3()));
-  // Twice the way to the model's far end, to leave room for the ground behind it.
-  return { near, far: Math.max(fitted.far, 2 * toCentre + diagonalOf(reach), 2 * near) };
+  // In the corners of a wide picture, things lie less deep than they are far.
+  const beforeModel = reach.distanceToPoint(position) / 4;
+  // Among the elements there is only the target to tell how close they may be.
+  const withinModel = clamp(position.distanceTo(target) / 500, nearest, 2);
+  const farEnd = position.distanceTo(reach.getCenter(new Vector3())) + diagonalOf(reach);
+  return { near: Math.max(beforeModel, withinModel), far: Math.max(fitted.far, farEnd) };
 }

@@ -1,4 +1,5 @@
 import { type Box3, MathUtils, Vector3 } from 'three';
+import { clamp } from '../../../basics/numbers';
 import type { CameraPose, Point3 } from '../../../core/model/records';
 
 /** The directions from the model to the camera. None lies exactly on an axis, where "up" would have no meaning. */
@@ -58,7 +59,7 @@ export interface CameraFlight {
 
 /** Where a flight is at a moment. It starts and lands gently. */
 export function poseInFlight({ from, to, t0, ms }: CameraFlight, now: number): CameraPose {
-  const t = MathUtils.clamp((now - t0) / ms, 0, 1);
+  const t = clamp((now - t0) / ms, 0, 1);
   const eased = t < 0.5 ? 4 * t ** 3 : 1 - (-2 * t + 2) ** 3 / 2;
   const between = (a: Point3, b: Point3) => a.map((value, axis) => MathUtils.lerp(value, b[axis], eased)) as Point3;
   return {
