@@ -8,7 +8,7 @@ import { type ProjectStoreState, projectStore } from '../../state/project-store'
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { ProfileChooser, PropertyChooser, useChosenProfile, useChosenProperty } from './choosers';
-import { Button, Section } from './sections';
+import { Button, PropertyName, Section } from './sections';
 
 const matchChoices: readonly Choice<LinkRule['match']>[] = [
   ['equals', 'equals'],
@@ -112,7 +112,10 @@ function AutoDetect({ fields, edited, onUse }: AutoDetectProps) {
           {found.map((one) => (
             <li key={`${one.elementProperty}\n${one.activityField}`} aria-current={isEdited(one)}>
               <div>
-                <code>{one.elementProperty}</code> = <code>{labelOf(one.activityField, fields)}</code>
+                <code>
+                  <PropertyName name={one.elementProperty} />
+                </code>{' '}
+                = <code>{labelOf(one.activityField, fields)}</code>
                 <p className="side-note">
                   {one.elementMatches} elements → {one.activityMatches} activities
                 </p>
@@ -147,7 +150,10 @@ function SavedRules({ fields }: { fields: readonly FieldOption[] }) {
           {rules.map((rule) => (
             <li key={rule.id}>
               <div>
-                <code>{rule.elementProperty}</code> {rule.match} <code>{labelOf(rule.activityField, fields)}</code> →{' '}
+                <code>
+                  <PropertyName name={rule.elementProperty} />
+                </code>{' '}
+                {rule.match} <code>{labelOf(rule.activityField, fields)}</code> →{' '}
                 {byId(profiles).get(rule.profileId)?.name ?? rule.profileId}
               </div>
               <button type="button" className="link" onClick={() => setRules(rules.filter((one) => one !== rule))}>

@@ -16,6 +16,19 @@ export function Button({ isMain, ...button }: ComponentProps<'button'> & { isMai
   return <button type="button" className={classNames('tb', isMain ? 'primary' : 'framed')} {...button} />;
 }
 
+/** The name of a property. Where it is too long it breaks after the name of its set, not in the middle of a word. */
+export function PropertyName({ name }: { name: string }) {
+  const end = name.lastIndexOf('.') + 1;
+  if (end === 0) return name;
+  return (
+    <>
+      {name.slice(0, end)}
+      <wbr />
+      {name.slice(end)}
+    </>
+  );
+}
+
 interface CappedListProps<Item> {
   items: readonly Item[];
   most: number;

@@ -19,7 +19,7 @@ import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { asChoices, ProfileChooser, PropertyChooser, useChosenProfile, useChosenProperty } from './choosers';
-import { Button, CappedList, Section } from './sections';
+import { Button, CappedList, PropertyName, Section } from './sections';
 
 const linksShown = 50;
 const noValue: Choice<string> = ['', '— value —'];
@@ -157,7 +157,7 @@ function LinkLine({ link: { elementId, activityId, profileId } }: { link: Elemen
 
 function Properties({ element }: { element: ModelElement }) {
   const rows = [
-    ...builtInProperties.map((key) => [key, elementPropertyValue(element, key)]),
+    ...builtInProperties.map((key) => [key, elementPropertyValue(element, key)] as const),
     ...Object.entries(element.properties),
   ];
   return (
@@ -167,7 +167,9 @@ function Properties({ element }: { element: ModelElement }) {
           {rows.map(([key, value], place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: an element may have a property "Name" beside its name
             <tr key={place}>
-              <th scope="row">{key}</th>
+              <th scope="row">
+                <PropertyName name={key} />
+              </th>
               <td>{value}</td>
             </tr>
           ))}
