@@ -4,6 +4,8 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   base: './',
   plugins: [react()],
+  // Only a worker imports it. Found as late as that, it could make the development server reload the page.
+  optimizeDeps: { include: ['web-ifc'] },
   build: {
     target: 'es2023',
     // React changes seldom, so in a file of its own it stays in the browser's cache from one release to the next.

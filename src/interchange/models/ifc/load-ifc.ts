@@ -1,3 +1,5 @@
+import type { Steps } from '../../../basics/steps';
+import { runInSteps } from '../../../ui/timing';
 import type { MeshModel, ModelProgress } from '../mesh-model';
 import type { MeshingNews } from './mesh-products';
 import { type Mesher, readIfc } from './read-ifc';
@@ -28,10 +30,24 @@ const meshInWorker: Mesher = (bytes, tell) => {
     console.error(event.message);
     tell({ failure: 'The IFC reader could not be started. Check the connection and try again.' });
   };
-  const copy = new Uint8Array(bytes);
-  worker.postMessage(copy, [copy.buffer]);
+  runInSteps(copyOf(bytes), () => {}).then(
+    (copy) => worker.postMessage(copy, [copy.buffer]),
+    () => tell({ failure: 'The IFC file is too large for the memory.' }),
+  );
   return () => {
     clearTimeout(watch);
     worker.terminate();
   };
 };
+
+const bytesInStep = 1_000_000;
+
+/** The page goes on reading the file, so the worker needs its own. Copied at once, a large one would stall the page. */
+function* copyOf(bytes: Uint8Array): Steps<Uint8Array<ArrayBuffer>> {
+  const copy = new Uint8Array(bytes.length);
+  for (let at = 0; at < bytes.length; at += bytesInStep) {
+    copy.set(bytes.subarray(at, at + bytesInStep), at);
+    yield at / bytes.length;
+  }
+  return copy;
+}

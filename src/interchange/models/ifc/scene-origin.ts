@@ -7,7 +7,8 @@ import type { ProductObject } from './objects';
  * near, where 32 bits are exact enough, and one at its height above the sea is set on the ground.
  */
 export function sceneOrigin(products: readonly ProductObject[], metresPerUnit: number): Point3 {
-  const parts = products.flatMap(({ parts }) => parts);
+  const stride = Math.ceil(products.length / sampleSize);
+  const parts = products.filter((_, place) => place % stride === 0).flatMap(({ parts }) => parts);
   // Shares instead of extremes: many models have a marker at the survey point, far from all else.
   const at = (share: number, measure: (part: Part) => number) =>
     new Float64Array(parts.map(measure)).sort()[Math.floor(share * parts.length)] * metresPerUnit;
@@ -20,6 +21,9 @@ export function sceneOrigin(products: readonly ProductObject[], metresPerUnit: n
 }
 
 type Part = ProductObject['parts'][number];
+
+/** So many products tell where a model stands. */
+const sampleSize = 5000;
 
 const nearOrigin = 500;
 

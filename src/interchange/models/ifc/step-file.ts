@@ -1,8 +1,7 @@
 import { entryOf } from '../../../basics/grouping';
 import type { Steps } from '../../../basics/steps';
-import { decodeWindows1252 } from '../../windows-1252';
 import { parseStepLine, type StepLine } from './step-line';
-import { afterBlanks, lineEnd, statementEnd } from './step-signs';
+import { afterBlanks, isDigit, lineEnd, signs, statementEnd } from './step-signs';
 
 /*
  * The numbered lines of an IFC file, read without the IFC library. That hands out each line several times slower, so
@@ -26,7 +25,7 @@ export function* indexStepFile(bytes: Uint8Array, listedTypes: readonly string[]
   return {
     line(id) {
       const start = index.pages.get(Math.floor(id / pageLength))?.[id % pageLength];
-      return start ? parseStepLine(decode(bytes.subarray(start, statementEnd(bytes, start)))) : undefined;
+      return start ? parseStepLine(bytes, start) : undefined;
     },
     idsOf: (type) => index.lists.find((list) => list.type === type)?.ids ?? [],
   };
@@ -40,9 +39,6 @@ interface Index {
 
 const pageLength = 256;
 const bytesInStep = 500_000;
-const hash = 35;
-const equals = 61;
-const zero = 48;
 
 const newPage = () => new Uint32Array(pageLength);
 
@@ -51,14 +47,14 @@ function indexLines(bytes: Uint8Array, from: number, to: number, { pages, lists 
   let at = from;
   while (at < to) {
     at = afterBlanks(bytes, at);
-    if (bytes[at] !== hash) {
+    if (bytes[at] !== signs.hash) {
       at = statementEnd(bytes, at) + 1;
       continue;
     }
     let id = 0;
-    while (bytes[++at] >= zero && bytes[at] < zero + 10) id = id * 10 + bytes[at] - zero;
+    while (isDigit(bytes[++at])) id = id * 10 + bytes[at] - signs.zero;
     at = afterBlanks(bytes, at);
-    if (bytes[at] === equals) at = afterBlanks(bytes, at + 1);
+    if (bytes[at] === signs.equals) at = afterBlanks(bytes, at + 1);
     entryOf(pages, Math.floor(id / pageLength), newPage)[id % pageLength] = at;
     for (const { type, ids } of lists) if (isWordAt(bytes, at, type)) ids.push(id);
     at = lineEnd(bytes, at) + 1;
@@ -68,15 +64,7 @@ function indexLines(bytes: Uint8Array, from: number, to: number, { pages, lists 
 
 /** Whether a word in capitals stands at a place, in whatever case. */
 function isWordAt(bytes: Uint8Array, at: number, word: string): boolean {
-  if (bytes[at + word.length] >= zero) return false;
+  if (bytes[at + word.length] >= signs.zero) return false;
   for (let i = word.length - 1; i >= 0; i--) if ((bytes[at + i] & ~32) !== word.charCodeAt(i)) return false;
   return true;
-}
-
-const utf8 = new TextDecoder();
-
-/** Letters beyond ASCII ought to be escaped, but some programs write them in UTF-8 and others in their code page. */
-function decode(bytes: Uint8Array): string {
-  const text = utf8.decode(bytes);
-  return text.includes('\ufffd') ? decodeWindows1252(bytes) : text;
 }

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { idsIn, ifcValueText, parseStepLine } from './step-line';
 
+const parse = (text: string) => parseStepLine(Buffer.from(text), 0);
+
 test('a line is taken apart, whatever its blanks, comments and case', () => {
-  const line = parseStepLine(
-    "IfcThing ( 'a,(b);' ,\r\n#12, /* it's, */ $,*,.metre.,(1.,(-2.5E-1,.5)),(),IFCSET((#3,#4)) )",
-  );
+  const line = parse("IfcThing ( 'a,(b);' ,\r\n#12, /* it's, */ $,*,.metre.,(1.,(-2.5E-1,.5)),(),IFCSET((#3,#4)) )");
   expect(line).toEqual({
     type: 'IFCTHING',
     values: ['a,(b);', { id: 12 }, null, null, 'METRE', [1, [-0.25, 0.5]], [], { value: [{ id: 3 }, { id: 4 }] }],
@@ -27,6 +27,6 @@ test.each([
   [String.raw`'\PB\\S\#ata'`, 'Łata'],
   [String.raw`'C:\\S\\X2\plans\'`, 'C:\\S\\X2\\plans\\'],
 ])('the text of %s is "%s"', (written, text) => {
-  const { values } = parseStepLine(`IFCTHING(${written},'next')`);
+  const { values } = parse(`IFCTHING(${written},'next')`);
   expect(values.map(ifcValueText)).toEqual([text, 'next']);
 });

@@ -1,3 +1,6 @@
+import { afterBlanks, isDigit, signs, textEnd } from './step-signs';
+import { asciiText, stepText } from './step-text';
+
 /** A line of an IFC file: its type in capitals, and its attributes in the order of the schema. */
 export interface StepLine {
   type: string;
@@ -7,33 +10,11 @@ export interface StepLine {
 /** An attribute: none, a plain value, a list, the express id of another line, or a value wrapped in its type. */
 export type StepValue = null | string | number | boolean | StepValue[] | { id: number } | { value: StepValue };
 
-/** Takes apart a line such as `IFCWALL('2O2Fr',#5,$,(1.,2.))`. */
-export function parseStepLine(text: string): StepLine {
-  const outer: StepValue[][] = [];
-  let values: StepValue[] = [];
-  let type = '';
-  token.lastIndex = 0;
-  for (let start = 0; token.test(text); start = token.lastIndex) {
-    const end = token.lastIndex;
-    const first = text[start];
-    if (first === ',' || first === '/' || first <= ' ') continue;
-    if (first === "'") values.push(unescaped(text.slice(start + 1, end - 1)));
-    else if (first === '#') values.push({ id: Number(text.slice(start + 1, end)) });
-    else if (first === '$' || first === '*') values.push(null);
-    else if (first === '(') {
-      outer.push(values);
-      values = [];
-    } else if (first === ')') {
-      if (outer.length <= 1) break;
-      const inner = values;
-      values = outer.pop()!;
-      if (values.at(-1) === wrapping) values[values.length - 1] = { value: inner[0] ?? null };
-      else values.push(inner);
-    } else if (first < 'A') values.push(plainValue(text.slice(start, end)));
-    else if (outer.length > 0) values.push(wrapping);
-    else type = text.slice(start, end).toUpperCase();
-  }
-  return { type, values };
+/** Takes apart the line that begins at a place, such as `IFCWALL('2O2Fr',#5,$,(1.,2.));`. */
+export function parseStepLine(bytes: Uint8Array, start: number): StepLine {
+  const cursor = { bytes, at: start };
+  const type = readWord(cursor).toUpperCase();
+  return { type, values: nextSign(cursor) === signs.opening ? readList(cursor, 0) : [] };
 }
 
 /** The text of an attribute; empty for none. */
@@ -53,11 +34,65 @@ export function idsIn(value: StepValue | undefined, ids: number[] = []): number[
   return ids;
 }
 
-/** A text, a comment, a word or number, or a single sign. */
-const token = /'[^'\\]*(?:(?:''|\\\\|\\S\\.|\\)[^'\\]*)*'|\/\*.*?\*\/|[\w#.+"-]+|./sy;
+interface Cursor {
+  bytes: Uint8Array;
+  at: number;
+}
 
-/** Holds the place of a value of which only the type has been read so far. */
-const wrapping = { value: null };
+/** No schema nests lists this deep; a damaged file must not exhaust the stack. */
+const deepestList = 20;
+
+/** Moves on to the next sign that counts. The end of the file ends a line too. */
+function nextSign(cursor: Cursor): number {
+  cursor.at = afterBlanks(cursor.bytes, cursor.at);
+  return cursor.bytes[cursor.at] ?? signs.semicolon;
+}
+
+function readList(cursor: Cursor, depth: number): StepValue[] {
+  const values: StepValue[] = [];
+  cursor.at++;
+  for (let sign = nextSign(cursor); sign !== signs.semicolon && depth < deepestList; sign = nextSign(cursor)) {
+    if (sign !== signs.comma && sign !== signs.closing) values.push(readValue(cursor, sign, depth + 1));
+    else if (cursor.bytes[cursor.at++] === signs.closing) break;
+  }
+  return values;
+}
+
+function readValue(cursor: Cursor, sign: number, depth: number): StepValue {
+  const { bytes, at } = cursor;
+  switch (sign) {
+    case signs.opening:
+      return readList(cursor, depth);
+    case signs.dollar:
+    case signs.star:
+      cursor.at++;
+      return null;
+    case signs.quote:
+      cursor.at = textEnd(bytes, at) + 1;
+      return stepText(bytes, at + 1, cursor.at - 1);
+    case signs.hash: {
+      let id = 0;
+      while (isDigit(bytes[++cursor.at])) id = id * 10 + bytes[cursor.at] - signs.zero;
+      return { id };
+    }
+  }
+  if (sign < signs.capitalA) return plainValue(readWord(cursor));
+  skipWord(cursor);
+  return nextSign(cursor) === signs.opening ? { value: readList(cursor, depth)[0] ?? null } : null;
+}
+
+function readWord(cursor: Cursor): string {
+  const from = cursor.at;
+  skipWord(cursor);
+  return asciiText(cursor.bytes, from, cursor.at);
+}
+
+/** A name, a number or a choice. Blanks and brackets come before the star in ASCII. */
+function skipWord(cursor: Cursor): void {
+  let byte: number;
+  do byte = cursor.bytes[++cursor.at];
+  while (byte > signs.star && byte !== signs.comma && byte !== signs.slash && byte !== signs.semicolon);
+}
 
 const logicals = new Map([
   ['T', true],
@@ -71,24 +106,4 @@ function plainValue(word: string): StepValue {
   if (!Number.isNaN(number)) return number;
   const choice = word.slice(1, -1).toUpperCase();
   return logicals.has(choice) ? logicals.get(choice)! : choice;
-}
-
-const escapes = /''|\\\\|\\X([24])\\([\dA-F]*)\\X0\\|\\X\\([\dA-F]{2})|\\S\\(''|.)|\\P([A-I])\\|[\r\n]/gi;
-
-/** A text with the letters that its escapes stand for. */
-function unescaped(text: string): string {
-  if (!/['\\\r\n]/.test(text)) return text;
-  let alphabet = 1;
-  return text.replace(escapes, (whole, width?: string, codes?: string, byte?: string, low?: string, page?: string) => {
-    if (codes) return (codes.match(width === '2' ? /.{4}/g : /.{8}/g) ?? []).map(letterOf).join('');
-    if (byte) return letterOf(byte);
-    if (low) return new TextDecoder(`iso-8859-${alphabet}`).decode(Uint8Array.of(low.charCodeAt(0) + 128));
-    if (page) alphabet = page.toUpperCase().charCodeAt(0) - 64;
-    return whole === "''" || whole === '\\\\' ? whole[0] : '';
-  });
-}
-
-function letterOf(hexadecimal: string): string {
-  const code = Number.parseInt(hexadecimal, 16);
-  return code <= 0x10ffff ? String.fromCodePoint(code) : '\ufffd';
 }

@@ -2,6 +2,26 @@ import { damagedFile } from './file-checks';
 
 /* Ways through the bytes of an IFC file that know its texts and comments, in which any sign may stand. */
 
+export const signs = {
+  space: 32,
+  hash: 35,
+  dollar: 36,
+  quote: 39,
+  opening: 40,
+  closing: 41,
+  star: 42,
+  comma: 44,
+  slash: 47,
+  zero: 48,
+  semicolon: 59,
+  equals: 61,
+  capitalA: 65,
+  capitalS: 83,
+  backslash: 92,
+  smallA: 97,
+} as const;
+const { space, hash, quote, closing, star, slash, semicolon, capitalS, backslash, smallA } = signs;
+
 /** The place of the semicolon that ends a statement; the end of the file when there is none. */
 export function statementEnd(bytes: Uint8Array, from: number): number {
   let at = from;
@@ -41,21 +61,16 @@ export function capitalise(bytes: Uint8Array): void {
   }
 }
 
-const quote = 39;
-const semicolon = 59;
-const slash = 47;
-const star = 42;
-const backslash = 92;
-const closing = 41;
-const hash = 35;
-const capitalS = 83;
-const smallA = 97;
-const space = 32;
+export const isDigit = (byte: number) => byte >= signs.zero && byte < signs.zero + 10;
 
-function textEnd(bytes: Uint8Array, from: number): number {
+/** The place of the quotation mark that ends a text. Two of them in a row stand for one in the text. */
+export function textEnd(bytes: Uint8Array, from: number): number {
   let at = from + 1;
-  for (; at < bytes.length && bytes[at] !== quote; at++) {
-    if (bytes[at] === backslash) {
+  for (; at < bytes.length; at++) {
+    if (bytes[at] === quote) {
+      if (bytes[at + 1] !== quote) break;
+      at++;
+    } else if (bytes[at] === backslash) {
       if (bytes[at + 1] === backslash) at++;
       else if (bytes[at + 1] === capitalS && bytes[at + 2] === backslash) at += 3;
     }
