@@ -26,6 +26,8 @@ export async function pageScript(entry: string): Promise<string> {
   const lib = { entry, name: 'bench', formats: ['iife' as const] };
   const [{ output }] = (await build({
     configFile: false,
+    // A script has none.
+    define: { 'import.meta': '{}' },
     logLevel: 'warn',
     build: { lib, write: false },
   })) as Rolldown.RolldownOutput[];

@@ -2,6 +2,7 @@ import { tableSubjects } from './activity-table';
 import { computationSubjects } from './computations';
 import { fileSubjects } from './files';
 import { historySubject } from './history';
+import { ifcSubjects } from './ifc';
 import { linkSubjects } from './links';
 import { report } from './measure';
 import { modelMemorySubjects } from './model-memory';
@@ -18,6 +19,7 @@ const subjects = [
   ...stallSubjects,
   scrollingSubject,
   ...sequenceSubjects,
+  ...ifcSubjects,
   ...modelMemorySubjects,
   ...tableSubjects,
   ...viewerSubjects,

@@ -75,7 +75,7 @@ function stall(name: string, action: Action, prepare?: Action): Subject {
 }
 
 /** The longest time from one frame to the next, from before an action until its result has been drawn. */
-async function longestStall(page: Page, action: () => Promise<void>): Promise<number> {
+export async function longestStall(page: Page, action: () => Promise<void>): Promise<number> {
   const watch = await page.evaluateHandle(async () => {
     const nextFrame = () => new Promise<number>((resolve) => requestAnimationFrame(() => resolve(performance.now())));
     let last = await nextFrame().then(nextFrame);
