@@ -66,7 +66,7 @@ const fragmentShader = /* glsl */ `
 `;
 
 /** The ground of an empty view. */
-const emptySite = new Box3(new Vector3(-40, -2.5, -40), new Vector3(40, 0, 40));
+const emptySite = new Box3(new Vector3(-40, 0, -40), new Vector3(40, 0, 40));
 
 /** Sky, ground and grid. They are painted behind everything, so the ground hides nothing, from above or below. */
 export class Backdrop {
@@ -96,7 +96,8 @@ export class Backdrop {
   layUnder(modelBox: Box3): void {
     const box = modelBox.isEmpty() ? emptySite : modelBox;
     const diagonal = box.min.distanceTo(box.max) || 1;
-    box.getCenter(this.middle).setY(box.min.y);
+    // What reaches below zero is taken to be dug in. On the tips of its piles, a site would seem to hover.
+    box.getCenter(this.middle).setY(box.min.y < 0 && box.max.y > 0 ? 0 : box.min.y);
     this.uniforms.radius.value = 1.5 * diagonal;
     this.uniforms.spacing.value = roundLength(diagonal / 25);
   }
