@@ -5,8 +5,9 @@ import type { Page } from '@playwright/test';
 import { fromFileMenu } from '../e2e/files';
 import { status } from '../e2e/screen';
 import type { Point3 } from '../src/core/model/records';
-import { ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
+import { boxGlobalId, ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
 import { glbFile, redPicture, texturedCube } from '../src/interchange/models/meshes/mesh-files.fixture';
+import { buildSampleProject } from '../src/interchange/samples/registry';
 import { inBrowser } from './browser';
 import { once, type Subject } from './measure';
 
@@ -36,37 +37,51 @@ const centerOf = (place: number): Point3 => [
   (Math.floor(place / 50) % 50) * 2,
 ];
 
-/** The first and the tenth are the same IFC model; between them it takes turns with a textured mesh model. */
-const loadTen = once(async () => {
+/** A project with all elements linked, and their model as an IFC file and as a textured mesh file. */
+async function makeFiles() {
   const places = [...Array(elementCount).keys()];
+  const sample = buildSampleProject('rc');
+  const links = places.map((place) => ({
+    ...sample.links[place % sample.links.length],
+    elementId: boxGlobalId(place),
+  }));
+  const project = JSON.stringify({ ...sample, modelFileName: null, links, segments: [], groups: [], paths: [] });
   const ifc = await ifcFile({
     boxes: places.map((place) => ({ name: `Wall ${place}`, center: centerOf(place), size: [1, 1, 1] })),
   });
   const glb = glbFile({
-    nodes: places.map((place) => ({ name: `Wall ${place}`, mesh: 0, translation: centerOf(place) })),
+    nodes: places.map((place) => ({ mesh: 0, translation: centerOf(place), extras: { GlobalId: boxGlobalId(place) } })),
     ...texturedCube(`data:image/png;base64,${redPicture}`),
   });
+  return { project, ifc, glb };
+}
+
+/** The first and the tenth are the IFC model; between them it takes turns with the mesh model. */
+const loadTen = once(async () => {
+  const { project, ifc, glb } = await makeFiles();
   const folder = await mkdtemp(join(tmpdir(), 'bench-'));
+  const open = async (page: Page, entry: RegExp, name: string, content: string | Uint8Array) => {
+    await writeFile(join(folder, name), content);
+    const [picker] = await Promise.all([page.waitForEvent('filechooser'), fromFileMenu(page, entry)()]);
+    // By its path: bytes would pass through the memory of the page.
+    await picker.setFiles(join(folder, name));
+  };
   try {
     return await inBrowser(async (page) => {
       page.setDefaultTimeout(300_000);
       await page.addInitScript(countWebGlObjects);
       await page.reload();
-      await fromFileMenu(page, /^Sample: Small RC/)();
+      await open(page, /^Open project file/, 'project.json', project);
+      await status(page).getByText('Opened project').waitFor();
+      await page.keyboard.press('End');
       const inUse: InUse[] = [];
       for (let round = 1; round <= 10; round++) {
         const isMesh = round % 2 === 0 && round < 10;
         const name = `model-${round}.${isMesh ? 'glb' : 'ifc'}`;
-        await writeFile(join(folder, name), isMesh ? glb : ifc);
-        const [picker] = await Promise.all([
-          page.waitForEvent('filechooser'),
-          fromFileMenu(page, /^Import 3D model/)(),
-        ]);
-        await picker.setFiles(join(folder, name));
+        await open(page, /^Import 3D model/, name, isMesh ? glb : ifc);
         await status(page).getByText(`Loaded ${name}`).waitFor();
         await page.locator('.viewport canvas').click();
         inUse.push(await measureAtRest(page));
-        console.error(name, inUse.at(-1), await status(page).textContent());
       }
       return { first: inUse[0], tenth: inUse[9] };
     });

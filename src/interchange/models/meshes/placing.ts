@@ -70,7 +70,8 @@ export function* placedGeometry(surface: Surface, placement: Matrix4): Steps<Buf
           .applyNormalMatrix(turning)
           .toArray(normal.array, at * 3);
       for (const [source, copy] of copies) {
-        for (let part = 0; part < copy.itemSize; part++) copy.setComponent(at, part, source.getComponent(vertex, part));
+        for (let part = 0; part < copy.itemSize; part++)
+          copy.setComponent(at, part, source.getComponent(vertex, part) || 0);
       }
     }
   });
