@@ -25,6 +25,19 @@ export function playbackFrame(): Figures {
   return compare({ subject, yardstick: draw, rounds });
 }
 
+/** A click on another spot of the model each time, against the picture. */
+export function click(): Figures {
+  const { viewer, draw } = largeView();
+  const { left, top } = viewer.canvas.getBoundingClientRect();
+  let step = 0;
+  const subject = () => {
+    step += 3;
+    const id = viewer.pick({ clientX: left + width / 2 + step, clientY: top + height / 2 + step });
+    if (id === null) throw new Error('The click missed the model.');
+  };
+  return compare({ subject, yardstick: draw, rounds });
+}
+
 /** The finished model with its sky and ground, against its boxes in one buffer and one colour. */
 export function stillFrame(): Figures {
   const { viewer, objects, draw } = largeView();

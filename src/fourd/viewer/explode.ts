@@ -27,6 +27,6 @@ export function explodeOffset(id: string, box: Box3, { amount, mode, groups }: E
   }
   const x = (box.min.x + box.max.x - min.x - max.x) / 2;
   const z = (box.min.z + box.max.z - min.z - max.z) / 2;
-  if (Math.hypot(x, z) < 0.000001) return [0, amount * largest * 0.25, 0];
+  if (Math.sqrt(x * x + z * z) < 0.000001) return [0, amount * largest * 0.25, 0];
   return [x * 0.9 * amount, amount * ((box.min.y + box.max.y) / 2 - min.y) * 0.6, z * 0.9 * amount];
 }

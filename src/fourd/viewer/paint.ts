@@ -1,4 +1,3 @@
-import { roundTo } from '../../basics/numbers';
 import type { ClipBox, ElementMotion, ElementState, Point3 } from '../../core/model/records';
 import { applyGrowthClip, clipBoxKey, isClipEmpty } from '../../core/model/segments';
 import type { Look } from './look';
@@ -40,9 +39,9 @@ export function clipOf(segment: ClipBox | null, state: ElementState): ClipBox | 
 
 /** A text that stays the same while the look changes too little to be seen. */
 export function paintKey({ state, selected, clip, motion, explode }: Paint): string {
-  const appearance = `${state.visible ? 1 : 0}|${state.color ?? ''}|${roundTo(state.transparency, 3)}`;
-  const moved = motion ? rounded([...motion.offset, motion.yaw]) : '';
-  const exploded = isZero(explode) ? '' : rounded(explode);
+  const appearance = `${state.visible ? 1 : 0}|${state.color ?? ''}|${thousandths(state.transparency)}`;
+  const moved = motion ? `${pointKey(motion.offset)},${thousandths(motion.yaw)}` : '';
+  const exploded = isZero(explode) ? '' : pointKey(explode);
   return `${appearance}|${selected ? 1 : 0}|${clipBoxKey(clip)}|${moved}|${exploded}`;
 }
 
@@ -64,6 +63,11 @@ function isZero(point: Point3): boolean {
   return point[0] === 0 && point[1] === 0 && point[2] === 0;
 }
 
-function rounded(values: readonly number[]): string {
-  return values.map((value) => roundTo(value, 3)).join();
+function pointKey(point: Point3): string {
+  return `${thousandths(point[0])},${thousandths(point[1])},${thousandths(point[2])}`;
+}
+
+/** Whole numbers are written out several times quicker than decimals. */
+function thousandths(value: number): number {
+  return Math.round(value * 1000);
 }
