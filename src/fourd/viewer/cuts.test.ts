@@ -11,6 +11,7 @@ const plane = { id: 'p', axis: 'x', pos: 0.2, flip: true, on: true } as const;
 test.each<[string, Partial<Cuts>, number[]]>([
   ['a cut keeps what is below it', { cut: { axis: 'x', pos: 0.5, flip: false } }, [110, 140]],
   ['a cut beyond the model stops at its end', { cut: { axis: 'x', pos: 9, flip: false } }, [110, 140, 160, 190]],
+  ['a face in the plane is kept', { cut: { axis: 'x', pos: 0.4, flip: false } }, [110, 140]],
   ['a flipped plane keeps what is above it', { planes: [plane] }, [140, 160, 190, 210]],
   ['cut and planes add up', { cut: { axis: 'x', pos: 0.5, flip: false }, planes: [plane] }, [140]],
   ['a box keeps its inside, either way round', { box: { on: true, min: [0.7, 0, 1], max: [0.3, 1, 0] } }, [140, 160]],
@@ -21,7 +22,7 @@ test.each<[string, Partial<Cuts>, number[]]>([
   ],
 ])('%s', (_, cuts, kept) => {
   const planes = clippingPlanes({ ...noCuts, ...cuts }, modelBox);
-  const isKept = (x: number) => planes.every((each) => each.distanceToPoint(new Vector3(x, 5, 5)) >= 0);
+  const isKept = (x: number) => planes.every((each) => each.distanceToPoint(new Vector3(x, 5, 5)) > 0);
   expect([110, 140, 160, 190, 210].filter(isKept)).toEqual(kept);
   expect(clippingPlanes({ ...noCuts, ...cuts }, new Box3())).toEqual([]);
 });

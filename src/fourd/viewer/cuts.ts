@@ -17,12 +17,15 @@ export function clippingPlanes({ cut, planes, box }: Cuts, modelBox: Box3): Plan
   if (modelBox.isEmpty()) return [];
   const singles = [...(cut ? [cut] : []), ...planes.filter((plane) => plane.on)];
   const bounds = sectionBounds(box, modelBox);
-  return [
+  const exact = [
     ...singles.map(({ axis, pos, flip }) => keep(axis, at(modelBox, axis, pos), flip)),
     ...(bounds
       ? axes.flatMap((axis) => [keep(axis, bounds.min[axis], true), keep(axis, bounds.max[axis], false)])
       : []),
   ];
+  // A face that lies exactly in a plane, as outer walls do in a box around everything, would be drawn in speckles.
+  const hair = modelBox.min.distanceTo(modelBox.max) * 0.00001;
+  return exact.map(({ normal, constant }) => new Plane(normal, constant + hair));
 }
 
 /** Where the section box stands in the scene; null while it is off. */

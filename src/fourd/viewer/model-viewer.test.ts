@@ -120,7 +120,7 @@ test('cuts follow a new model, and paths and the outline of the section box leav
   viewer.setCut({ axis: 'y', pos: 0.5, flip: false });
   viewer.setSections([], { on: true, min: [0, 0, 0], max: [1, 1, 1] });
   viewer.setObjects(new Map([['roof', block([0, 30, 0])]]));
-  expect([drawn.planes.length, drawn.planes[0].constant]).toEqual([7, 30]);
+  expect([drawn.planes.length, drawn.planes[0].constant]).toEqual([7, expect.closeTo(30)]);
   viewer.setPathOverlay([], [[0, 0, 0]]);
   viewer.setPathOverlay(
     [],

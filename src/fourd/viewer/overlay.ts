@@ -37,7 +37,7 @@ export class Overlay {
   }
 
   setOutline(bounds: Box3 | null): void {
-    refill(this.outline, bounds ? [boxOutline(bounds)] : []);
+    refill(this.outline, bounds ? [new Box3Helper(bounds, outlineColor)] : []);
   }
 
   dispose(): void {
@@ -73,10 +73,4 @@ function pathDrawing(points: readonly Point3[], color: string): Object3D[] {
   line.position.copy(places[0]);
   line.renderOrder = 10;
   return [line, ...balls];
-}
-
-/** A hair inside the box, since the box's own planes would cut a line that lies on them to pieces. */
-function boxOutline(bounds: Box3): Object3D {
-  const inset = bounds.getSize(new Vector3()).multiplyScalar(-0.001);
-  return new Box3Helper(bounds.clone().expandByVector(inset), outlineColor);
 }
