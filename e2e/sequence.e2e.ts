@@ -1,0 +1,189 @@
+import { expect, type Page, test } from '@playwright/test';
+import { ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
+import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
+import { chooseFile, downloadedFile, fromFileMenu, fromMenu } from './files';
+import { failOnPageErrors, row, status } from './screen';
+
+/** Three piers, built in the weeks from the 2nd, the 9th and the 16th of March. */
+const piers = [
+  { code: 'P10', days: ['02', '06'] },
+  { code: 'P20', days: ['09', '13'] },
+  { code: 'P30', days: ['16', '20'] },
+];
+
+const schedule = xerText({
+  PROJECT: [{ proj_id: '1', proj_short_name: 'PIERS', clndr_id: '10', last_recalc_date: '2026-03-02 08:00' }],
+  CALENDAR: exampleTables.CALENDAR.slice(0, 1),
+  TASK: piers.map(({ code, days: [first, last] }, place) => ({
+    task_id: String(place + 1),
+    proj_id: '1',
+    task_code: code,
+    task_name: `Build pier ${code}`,
+    target_start_date: `2026-03-${first} 08:00`,
+    target_end_date: `2026-03-${last} 17:00`,
+    target_drtn_hr_cnt: '40',
+    remain_drtn_hr_cnt: '40',
+  })),
+});
+
+/** The piers are blue, and stand from left to right as the camera first sees them. */
+const model = async () => ({
+  name: 'piers.ifc',
+  content: Buffer.from(
+    await ifcFile({
+      boxes: piers.map(({ code }, place) => ({
+        name: `Pier ${place + 1}`,
+        center: [11.5 * place, 3, -10 * place],
+        size: [4, 6, 4],
+        color: '#2050e0',
+        properties: { 'Works.Task': code },
+      })),
+    }),
+  ),
+});
+
+const view = (page: Page) => page.locator('.viewport canvas');
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+/** The colour that stands out in each third of the 3D view, from left to right; ground, sky and ghosts have none. */
+function coloursSeen(page: Page): Promise<string[]> {
+  return view(page).evaluate((canvas: HTMLCanvasElement) => {
+    const { width, height } = canvas;
+    const copy = new OffscreenCanvas(width, height).getContext('2d')!;
+    copy.drawImage(canvas, 0, 0);
+    const third = Math.floor(width / 3);
+    return [0, 1, 2].map((place) => {
+      const { data } = copy.getImageData(place * third, 0, third, height);
+      const counts = new Map([['none', 300]]);
+      for (let at = 0; at < data.length; at += 4) {
+        const [red, green, blue] = data.subarray(at, at + 3);
+        const most = Math.max(red, green, blue);
+        if (most - Math.min(red, green, blue) < 45) continue;
+        const name = most === blue ? 'blue' : most === green ? 'green' : green > 1.5 * blue ? 'orange' : 'red';
+        counts.set(name, (counts.get(name) ?? 0) + 1);
+      }
+      return [...counts].sort((a, b) => b[1] - a[1])[0][0];
+    });
+  });
+}
+
+const expectColours = (page: Page, ...colours: string[]) => expect.poll(() => coloursSeen(page)).toEqual(colours);
+
+async function openPiers(page: Page) {
+  await page.goto('/');
+  await chooseFile(page, { name: 'piers.xer', content: schedule }, fromFileMenu(page, /^Import schedule/));
+  await chooseFile(page, await model(), () => press(page, 'Import model'));
+  await expect(status(page)).toContainText('Loaded piers.ifc: 3 elements');
+}
+
+async function linkByRule(page: Page) {
+  await press(page, 'Link by a rule');
+  await press(page, 'Find matching properties');
+  await press(page, 'use');
+  await press(page, 'Run once');
+  await expect(status(page)).toContainText('Rules created 3 link(s) on 3 element(s).');
+}
+
+test.beforeEach(failOnPageErrors);
+
+test('an IFC model is linked by a rule and rises with the schedule', async ({ page }) => {
+  await openPiers(page);
+  await linkByRule(page);
+
+  await press(page, 'Forward 1 day');
+  await expect(page.locator('.timeline')).toContainText('Tue, 03 Mar 2026');
+  await expectColours(page, 'green', 'none', 'none');
+  await press(page, 'Forward 1 week');
+  await expectColours(page, 'blue', 'green', 'none');
+  await press(page, 'Play');
+  await expect(page.locator('.timeline')).toContainText('Fri, 20 Mar 2026');
+  await expectColours(page, 'blue', 'blue', 'blue');
+
+  // The same piers as something to be pulled down.
+  await page.getByLabel('Profile', { exact: true }).selectOption('Remove');
+  await press(page, 'Run once');
+  await expectColours(page, 'none', 'none', 'none');
+  await press(page, 'Back 1 week');
+  await press(page, 'Back 1 day');
+  await expectColours(page, 'none', 'red', 'blue');
+});
+
+test('an element is clicked and linked by hand; view and links outlast another layout and a saved file', async ({
+  page,
+}) => {
+  await openPiers(page);
+  await view(page).click();
+  await expect(status(page)).toContainText('Ghosted elements cannot be clicked.');
+  await press(page, 'Link by hand');
+  await expectColours(page, 'blue', 'blue', 'blue');
+  await view(page).click();
+  await expectColours(page, 'blue', 'orange', 'blue');
+  await row(page, 'Build pier P30').click();
+  await press(page, 'Link');
+  await expect(status(page)).toContainText('Linked 1 element(s) to P30 (Install).');
+
+  const sky = { x: 20, y: 20 };
+  await view(page).click({ position: sky, modifiers: ['Shift'] });
+  await page.mouse.down();
+  await page.mouse.move((await view(page).boundingBox())!.x + sky.x + 5, 70);
+  await page.mouse.up();
+  await expect(page.getByText('1 element(s) selected')).toBeVisible();
+  await view(page).click({ position: sky });
+  await press(page, 'Fit view');
+  await expectColours(page, 'blue', 'none', 'blue');
+
+  await press(page, 'P6');
+  await expect(view(page)).toBeHidden();
+  await press(page, '4D');
+  await press(page, 'Go to finish');
+  await press(page, 'Back 1 day');
+  await expectColours(page, 'blue', 'green', 'blue');
+
+  const saved = await downloadedFile(page, () => page.keyboard.press('Control+s'));
+  await page.reload();
+  await chooseFile(page, saved, fromFileMenu(page, /^Open project file/));
+  await expect(page.getByText('The links of this project belong to piers.ifc.')).toBeVisible();
+  await chooseFile(page, await model(), () => press(page, 'Choose the file…'));
+  await expect(status(page)).toContainText('1 existing link(s) kept.');
+  await press(page, 'Go to finish');
+  await expectColours(page, 'none', 'blue', 'none');
+});
+
+test('the view is saved as a picture and the sequence as a video', async ({ page }) => {
+  await openPiers(page);
+  await linkByRule(page);
+  const picture = await downloadedFile(page, fromMenu(page, 'Export', 'Snapshot PNG'));
+  expect(picture.name).toBe('vantrel-2026-03-02.png');
+  expect(picture.content.toString('latin1')).toMatch(/^.PNG/);
+
+  const film = await downloadedFile(page, () => press(page, 'Record'));
+  expect(film.name).toBe('PIERS-4d.webm');
+  await expect(status(page)).toContainText('Video saved.');
+  const filmWidth = await page.evaluate(async (base64) => {
+    const video = Object.assign(document.createElement('video'), { muted: true });
+    video.src = `data:video/webm;base64,${base64}`;
+    await video.play();
+    return video.videoWidth;
+  }, film.content.toString('base64'));
+  expect(Math.abs(filmWidth - (await view(page).boundingBox())!.width)).toBeLessThan(3);
+
+  // Without the player nothing would end the recording.
+  await page.getByLabel('Speed').selectOption('1 day/s');
+  await press(page, 'Record');
+  await expect(page.getByRole('button', { name: 'Stop' })).toBeVisible();
+  await expect(page.locator('.timeline')).not.toContainText('02 Mar 2026');
+  await downloadedFile(page, () => press(page, 'P6'));
+});
+
+test('a browser that cannot record or cannot draw in 3D says so, and all else works', async ({ page }) => {
+  await page.addInitScript(() => Object.assign(window, { MediaRecorder: undefined }));
+  await openPiers(page);
+  await expect(view(page)).toBeVisible();
+  await press(page, 'Record');
+  await expect(status(page)).toContainText('Recording failed: This browser cannot record WebM videos.');
+
+  await page.addInitScript(() => Object.assign(HTMLCanvasElement.prototype, { getContext: () => null }));
+  await openPiers(page);
+  await expect(page.getByText('The 3D view is not available: this browser has 3D graphics')).toBeVisible();
+  await expect(row(page, 'Build pier P10')).toBeVisible();
+});
