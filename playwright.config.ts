@@ -18,6 +18,7 @@ export default defineConfig({
   reporter: 'list',
   use: {
     baseURL: address,
+    actionTimeout: 60_000,
     viewport: { width: 1440, height: 900 },
     launchOptions: browserOptions(),
     trace: 'retain-on-failure',

@@ -44,6 +44,7 @@ const model = async () => ({
 
 const view = (page: Page) => page.locator('.viewport canvas');
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const switchTo = (page: Page, layout: string) => page.locator('.mode-switch').getByText(layout).click();
 
 /** The colour that stands out in each third of the 3D view, from left to right; ground, sky and ghosts have none. */
 function coloursSeen(page: Page): Promise<string[]> {
@@ -100,7 +101,7 @@ test('an IFC model is linked by a rule and rises with the schedule', async ({ pa
   await expectColours(page, 'blue', 'blue', 'blue');
 
   // The same piers as something to be pulled down.
-  await page.getByLabel('Profile', { exact: true }).selectOption('Remove');
+  await page.getByRole('combobox', { name: 'Profile' }).selectOption('Remove');
   await press(page, 'Run once');
   await expectColours(page, 'none', 'none', 'none');
   await press(page, 'Back 1 week');
@@ -132,9 +133,9 @@ test('an element is clicked and linked by hand; view and links outlast another l
   await press(page, 'Fit view');
   await expectColours(page, 'blue', 'none', 'blue');
 
-  await press(page, 'P6');
+  await switchTo(page, 'P6');
   await expect(view(page)).toBeHidden();
-  await press(page, '4D');
+  await switchTo(page, '4D');
   await press(page, 'Go to finish');
   await press(page, 'Back 1 day');
   await expectColours(page, 'blue', 'green', 'blue');
@@ -172,7 +173,7 @@ test('the view is saved as a picture and the sequence as a video', async ({ page
   await press(page, 'Record');
   await expect(page.getByRole('button', { name: 'Stop' })).toBeVisible();
   await expect(page.locator('.timeline')).not.toContainText('02 Mar 2026');
-  await downloadedFile(page, () => press(page, 'P6'));
+  await downloadedFile(page, () => switchTo(page, 'P6'));
 });
 
 test('a browser that cannot record or cannot draw in 3D says so, and all else works', async ({ page }) => {
