@@ -1,5 +1,6 @@
 import { Info, LoaderCircle } from 'lucide-react';
 import { lazy, type ReactNode, Suspense, useDeferredValue, useEffect } from 'react';
+import { counted } from '../basics/texts';
 import { importIfcBytes } from '../commands/files/import-model';
 import { importScheduleBytes } from '../commands/files/import-schedule';
 import { Header } from '../fourd/header';
@@ -97,8 +98,8 @@ function StatusLine() {
     <div className={`status${busy ? ' busy' : ''}`} role="status">
       {busy && <LoaderCircle className="turning" size={14} aria-hidden />}
       {status}
-      {elementCount > 0 && ` · ${elementCount} elements`}
-      {linkCount > 0 && ` · ${linkCount} links`}
+      {elementCount > 0 && ` · ${counted(elementCount, 'element')}`}
+      {linkCount > 0 && ` · ${counted(linkCount, 'link')}`}
     </div>
   );
 }

@@ -17,7 +17,7 @@ const baseWidths: readonly (readonly [ColumnKey, number])[] = [
   ['finish', 78],
   ['pct', 38],
   ['tf', 50],
-  ['links', 28],
+  ['links', 40],
 ];
 
 const widestCodeColumn = 190;

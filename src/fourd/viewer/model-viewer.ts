@@ -186,9 +186,11 @@ export class ModelViewer {
     this.rig.setPose(pose, ms);
   }
 
-  /** Frames some elements, or all, at once. */
+  /** Frames some elements at once, or all with the paths that they travel. */
   fit(ids?: ElementIds | null): void {
-    this.rig.fit(ids ? boxAround(this.painter.entriesOf(ids)) : this.painter.modelBox);
+    this.rig.fit(
+      ids ? boxAround(this.painter.entriesOf(ids)) : this.overlay.pathBox.clone().union(this.painter.modelBox),
+    );
   }
 
   viewFrom(view: StandardView): void {

@@ -32,6 +32,7 @@ beforeEach(() => {
 
 test('the viewer is given only what has changed', () => {
   expect(callsFor(() => project().setStatus('Saved.'))).toEqual([]);
+  expect(callsFor(() => project().setProfiles(project().profiles.map((one) => ({ ...one, name: 'x' }))))).toEqual([]);
   expect(callsFor(() => project().setTime(0))).toEqual(['states']);
   expect(callsFor(() => project().selectElements(new Set(['a'])))).toEqual(['1 selected']);
   const [{ id }] = project().schedule!.activities;

@@ -1,7 +1,14 @@
 import { remembered, rememberedLast } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import { pathOffsetsAt } from '../../core/model/paths';
-import type { ElementSegment, EquipmentPath, ModelElement, Point3, SimSettings } from '../../core/model/records';
+import type {
+  AppearanceProfile,
+  ElementSegment,
+  EquipmentPath,
+  ModelElement,
+  Point3,
+  SimSettings,
+} from '../../core/model/records';
 import { compileSequence, playAlike, type Sequence } from '../../core/model/sequence';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ModelObjects, ModelShapes } from '../../interchange/models/mesh-model';
@@ -16,12 +23,9 @@ export function viewerFeed(viewer: FedViewer, demoObjects: (boxes: readonly Demo
   const showTheme = rememberedLast((theme: string) => viewer.setTheme(theme));
   const showModel = modelFeed(viewer, demoObjects);
   const sequenceOf = rememberedLast(compileSequence);
-  let played: Schedule | null = null;
   // Typing a name or a duration changes no look, and must not work out the whole sequence at every key.
-  const playedOf = rememberedLast((schedule: Schedule | null) => {
-    if (!schedule || !played || !playAlike(played, schedule)) played = schedule;
-    return played;
-  });
+  const playedSchedule = keptWhile<Schedule>(playAlike);
+  const playedProfiles = keptWhile<AppearanceProfile[]>((one, other) => looksOf(one) === looksOf(other));
   // A viewer that is given a model forgets states and selection, so `_model` is among their inputs.
   const showDate = rememberedLast(
     (
@@ -42,20 +46,16 @@ export function viewerFeed(viewer: FedViewer, demoObjects: (boxes: readonly Demo
     viewer.setPathOverlay(areShown || draft ? paths : [], draft ?? []),
   );
   return (project: ProjectStoreState, theme: 'light' | 'dark'): void => {
-    const { links, profiles, elements, paths, time, sim } = project;
-    const schedule = playedOf(project.schedule);
+    const { links, elements, paths, time, sim } = project;
+    const schedule = project.schedule && playedSchedule(project.schedule);
+    const profiles = playedProfiles(project.profiles);
     showTheme(theme);
-    const model = showModel(project.modelShapes, project.segments);
-    showDate(
-      model,
-      schedule,
-      schedule && sequenceOf(schedule, links, profiles, idsOf(elements), sim),
-      paths,
-      time,
-      sim,
-    );
-    showSelection(model, project.selectedElements);
+    // Before the model, whose first view takes the paths in.
     showPaths(paths, project.pathDraft, sim.showPaths !== false);
+    const model = showModel(project.modelShapes, project.segments);
+    const sequence = schedule && sequenceOf(schedule, links, profiles, idsOf(elements), sim);
+    showDate(model, schedule, sequence, paths, time, sim);
+    showSelection(model, project.selectedElements);
   };
 }
 
@@ -77,6 +77,17 @@ function modelFeed(viewer: FedViewer, demoObjects: (boxes: readonly DemoBox[]) =
     return shown.count;
   };
 }
+
+/** A function that gives the value it gave last for as long as it is given values like it. */
+function keptWhile<Value>(areAlike: (kept: Value, next: Value) => boolean): (value: Value) => Value {
+  let kept: Value | undefined;
+  return rememberedLast((value: Value) => {
+    if (kept === undefined || !areAlike(kept, value)) kept = value;
+    return kept;
+  });
+}
+
+const looksOf = (profiles: AppearanceProfile[]) => JSON.stringify(profiles.map((one) => ({ ...one, name: '' })));
 
 const idsOf = remembered((elements: ModelElement[]) => elements.map(({ id }) => id));
 

@@ -10,6 +10,8 @@ export interface DemoBox {
   center: Point3;
   size: Point3;
   color: string;
+  /** Below 1, it can be seen through. */
+  opacity?: number | undefined;
 }
 
 /** What some boxes have in common. */
@@ -18,6 +20,7 @@ export interface BoxKind {
   activity: string;
   storey: string;
   color: string;
+  opacity?: number | undefined;
   properties?: Record<string, string>;
 }
 
@@ -35,7 +38,7 @@ export type BaseQuantity = keyof typeof measures;
 /** Collects the boxes of a model, which are numbered as they come and measured as their IFC type asks. */
 export function boxModel(prefix: string, quantitiesOf: (ifcType: string) => readonly BaseQuantity[]) {
   const boxes: DemoBox[] = [];
-  const add = ({ type, activity, storey, color, properties }: BoxKind, ...places: readonly BoxPlace[]) => {
+  const add = ({ type, activity, storey, color, opacity, properties }: BoxKind, ...places: readonly BoxPlace[]) => {
     for (const [name, center, size] of places) {
       const expressId = boxes.length + 1;
       const quantities = quantitiesOf(type).map((kind) => [
@@ -54,7 +57,7 @@ export function boxModel(prefix: string, quantitiesOf: (ifcType: string) => read
           ...properties,
         },
       };
-      boxes.push({ element, center, size, color });
+      boxes.push({ element, center, size, color, opacity });
     }
   };
   return { boxes, add };

@@ -43,6 +43,7 @@ export interface SampleGeometry {
   c: Point3;
   s: Point3;
   color: string;
+  opacity?: number;
   storey?: string;
 }
 
@@ -132,8 +133,8 @@ function dating({ acts, start, dataDate }: SampleSpec, calendar: WorkCalendar): 
 function boxesOf({ kind, acts }: SampleSpec): DemoBox[] {
   const { boxes, add } = boxModel(kind, () => ['NetVolume']);
   for (const { code, zone, geo = [] } of acts) {
-    for (const { type, name, c, s, color, storey = zone ?? 'Site' } of geo) {
-      add({ type, activity: code, storey, color, properties: zone ? { Zone: zone } : {} }, [name, c, s]);
+    for (const { type, name, c, s, color, opacity, storey = zone ?? 'Site' } of geo) {
+      add({ type, activity: code, storey, color, opacity, properties: zone ? { Zone: zone } : {} }, [name, c, s]);
     }
   }
   return boxes;

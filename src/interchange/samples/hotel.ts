@@ -122,6 +122,8 @@ function slab(n: number): SampleGeometry {
     c: [20, y, 10],
     s: [40, 0.3, 20],
     color: '#cfc9be',
+    // Solid, the slabs would hide all the work between them.
+    opacity: 0.2,
     storey: `L${n}`,
   };
 }
