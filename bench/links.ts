@@ -1,4 +1,4 @@
-import { applyLinkRules, suggestLinkRules } from '../src/core/model/link-rules';
+import { applyLinkRules, suggestLinkRules } from '../src/core/model/linking/link-rules';
 import type { LinkRule, ModelElement } from '../src/core/model/records';
 import { makeLargeProject } from './large-project';
 import { compare, once, type Subject } from './measure';

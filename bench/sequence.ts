@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import { hourMs } from '../src/basics/time';
+import { compileSequence } from '../src/core/model/playback/sequence';
+import { elementStatesAt } from '../src/core/model/playback/states';
 import { profilesWithGrowth } from '../src/core/model/profiles';
 import { defaultSimSettings } from '../src/core/model/records';
-import { compileSequence } from '../src/core/model/sequence';
-import { elementStatesAt } from '../src/core/model/states';
 import { scheduleSpan } from '../src/core/schedule/span';
 import { importXerText, inBrowser, workDuring } from './browser';
 import { makeLargeProject } from './large-project';

@@ -1,9 +1,9 @@
 import { HemisphereLight, Mesh, MeshLambertMaterial, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import { mergeGeometries } from 'three/examples/jsm/utils/BufferGeometryUtils.js';
 import { dayMs } from '../src/basics/time';
+import { compileSequence } from '../src/core/model/playback/sequence';
 import { profilesWithGrowth } from '../src/core/model/profiles';
 import { defaultSimSettings } from '../src/core/model/records';
-import { compileSequence } from '../src/core/model/sequence';
 import { activityDates } from '../src/core/schedule/span';
 import { ModelViewer } from '../src/fourd/viewer/model-viewer';
 import type { DemoBox } from '../src/interchange/samples/boxes';

@@ -12,7 +12,7 @@ import {
   type Shape,
   type Shapes,
 } from '../basics/shapes';
-import { dedupeLinks } from '../core/model/links';
+import { dedupeLinks } from '../core/model/linking/links';
 import { standardProfiles, visiblePhase } from '../core/model/profiles';
 import type {
   AppearanceProfile,

@@ -1,6 +1,6 @@
 import { FileInput } from 'lucide-react';
 import { formatDayShift, formatShortDate } from '../../basics/time';
-import { dedupeLinks } from '../../core/model/links';
+import { dedupeLinks } from '../../core/model/linking/links';
 import { isMultiProject } from '../../core/portfolio/members';
 import type { Schedule } from '../../core/schedule/schedule';
 import { withCarriedOver } from '../../interchange/update/carry-over';

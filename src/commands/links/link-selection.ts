@@ -1,4 +1,4 @@
-import { mergeLinks, unlinkElements } from '../../core/model/links';
+import { mergeLinks, unlinkElements } from '../../core/model/linking/links';
 import { profileOrFirst } from '../../core/model/profiles';
 import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';

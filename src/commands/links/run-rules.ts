@@ -1,6 +1,6 @@
 import { type Steps, stages } from '../../basics/steps';
-import { applyLinkRulesInSteps, suggestLinkRulesInSteps } from '../../core/model/link-rules';
-import { linkedElementIds, mergeLinksInSteps } from '../../core/model/links';
+import { applyLinkRulesInSteps, suggestLinkRulesInSteps } from '../../core/model/linking/link-rules';
+import { linkedElementIds, mergeLinksInSteps } from '../../core/model/linking/links';
 import type { ElementLink, LinkRule, RuleSuggestion } from '../../core/model/records';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { messageOf } from '../command';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import { scheduleSpan } from '../schedule/span';
 import { animationDateAt, cameraAt, frameTimes, newAnimation, putKey } from './animation';
-import { activityPhaseAt, activityStatusAt } from './phases';
+import { activityPhaseAt, activityStatusAt } from './playback/phases';
 import type { CameraKey, ModelElement, ViewSettings } from './records';
 import {
   applyGrowthClip,

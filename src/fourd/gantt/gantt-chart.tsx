@@ -1,7 +1,7 @@
 import { Minus, Plus } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useMemo, useRef } from 'react';
 import { formatShortDate, type Time } from '../../basics/time';
-import { elementsLinkedTo } from '../../core/model/links';
+import { elementsLinkedTo } from '../../core/model/linking/links';
 import { matchesGanttFilter } from '../../core/schedule/gantt-filter';
 import { projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows, type OutlineRow } from '../../core/schedule/outline';

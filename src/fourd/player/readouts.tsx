@@ -3,7 +3,7 @@
 import type { CSSProperties } from 'react';
 import { clamp } from '../../basics/numbers';
 import { formatWeekdayDate, hourMs } from '../../basics/time';
-import { activeActivitiesAt } from '../../core/model/under-way';
+import { activeActivitiesAt } from '../../core/model/playback/under-way';
 import type { Activity } from '../../core/schedule/activity';
 import type { ScheduleSpan } from '../../core/schedule/span';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';

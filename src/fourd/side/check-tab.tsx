@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo } from 'react';
 import { wholePercent } from '../../basics/texts';
-import { checkLinks, type LinkCheck } from '../../core/model/link-check';
+import { checkLinks, type LinkCheck } from '../../core/model/linking/link-check';
 import type { ModelElement } from '../../core/model/records';
 import type { Activity } from '../../core/schedule/activity';
 import { projectStore } from '../../state/project-store';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { remembered } from '../../basics/remembered';
-import { elementPropertyKeys } from '../../core/model/element-properties';
+import { elementPropertyKeys } from '../../core/model/linking/element-properties';
 import { profileOrFirst } from '../../core/model/profiles';
 import type { AppearanceProfile } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';

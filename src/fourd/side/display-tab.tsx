@@ -1,5 +1,5 @@
-import { type LegendItem, planVsActualLegend } from '../../core/model/legend';
-import { statusColors } from '../../core/model/phases';
+import { type LegendItem, planVsActualLegend } from '../../core/model/playback/legend';
+import { statusColors } from '../../core/model/playback/phases';
 import type { AppearanceProfile, SimSettings } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
 import { CheckBox, Radio } from '../../ui/controls/choices';

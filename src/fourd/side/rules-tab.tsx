@@ -1,7 +1,7 @@
 import { useDeferredValue, useRef, useState } from 'react';
 import { randomUuid } from '../../basics/ids';
 import { findLinkRules, runLinkRules } from '../../commands/links/run-rules';
-import { activityFieldOptions, type FieldOption } from '../../core/model/link-rules';
+import { activityFieldOptions, type FieldOption } from '../../core/model/linking/link-rules';
 import type { LinkRule, RuleSuggestion } from '../../core/model/records';
 import { byId } from '../../core/schedule/lookups';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';

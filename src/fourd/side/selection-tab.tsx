@@ -11,8 +11,8 @@ import {
   elementPropertyValue,
   elementsWhere,
   propertyValues,
-} from '../../core/model/element-properties';
-import { elementsLinkedTo, linkedElementIds } from '../../core/model/links';
+} from '../../core/model/linking/element-properties';
+import { elementsLinkedTo, linkedElementIds } from '../../core/model/linking/links';
 import type { ElementLink, ModelElement } from '../../core/model/records';
 import { byId, findActivity } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';

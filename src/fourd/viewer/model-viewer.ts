@@ -26,7 +26,7 @@ import {
   meetsGhost,
   rayThrough,
   type ScreenPoint,
-} from './picking';
+} from './picking/picking';
 
 type ElementIds = ReadonlySet<string>;
 

@@ -1,5 +1,5 @@
 import { type BufferGeometry, type Material, type Mesh, type Object3D, Texture } from 'three';
-import { forgetPickingTrees } from './mesh-hit';
+import { forgetPickingTrees } from './picking/mesh-hit';
 
 /** Frees what the graphics card and picking hold for some objects. They stay whole, and can be shown again. */
 export function releaseObjects(objects: Iterable<Object3D>): void {

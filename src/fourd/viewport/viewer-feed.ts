@@ -1,6 +1,7 @@
 import { remembered, rememberedLast } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
-import { pathOffsetsAt } from '../../core/model/paths';
+import { pathOffsetsAt } from '../../core/model/playback/paths';
+import { compileSequence, playAlike, type Sequence } from '../../core/model/playback/sequence';
 import type {
   AppearanceProfile,
   ElementSegment,
@@ -9,7 +10,6 @@ import type {
   Point3,
   SimSettings,
 } from '../../core/model/records';
-import { compileSequence, playAlike, type Sequence } from '../../core/model/sequence';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ModelObjects, ModelShapes } from '../../interchange/models/mesh-model';
 import type { DemoBox } from '../../interchange/samples/boxes';

@@ -1,6 +1,6 @@
 import { remembered } from '../../basics/remembered';
 import { monthNames } from '../../basics/time';
-import { applyLinkRules } from '../../core/model/link-rules';
+import { applyLinkRules } from '../../core/model/linking/link-rules';
 import { profilesWithGrowth } from '../../core/model/profiles';
 import { type EquipmentPath, emptyPresentation, type LinkRule } from '../../core/model/records';
 import { byId } from '../../core/schedule/lookups';

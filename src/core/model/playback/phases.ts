@@ -1,6 +1,6 @@
-import type { Time } from '../../basics/time';
-import type { Activity, ActivityStatus } from '../schedule/activity';
-import { activityDates, type DateSource } from '../schedule/span';
+import type { Time } from '../../../basics/time';
+import type { Activity, ActivityStatus } from '../../schedule/activity';
+import { activityDates, type DateSource } from '../../schedule/span';
 
 export type Phase = 'before' | 'active' | 'after';
 

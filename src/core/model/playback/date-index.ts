@@ -1,6 +1,6 @@
-import { entryOf } from '../../basics/grouping';
-import { firstIndex } from '../../basics/numbers';
-import type { Time } from '../../basics/time';
+import { entryOf } from '../../../basics/grouping';
+import { firstIndex } from '../../../basics/numbers';
+import type { Time } from '../../../basics/time';
 
 /**
  * Finds the items that have a date between two times, both included and in either order, without looking at the

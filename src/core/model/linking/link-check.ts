@@ -1,8 +1,8 @@
-import { entryOf } from '../../basics/grouping';
-import type { Activity, ActivityType } from '../schedule/activity';
-import { byId } from '../schedule/lookups';
-import type { Schedule } from '../schedule/schedule';
-import type { ElementLink, ModelElement } from './records';
+import { entryOf } from '../../../basics/grouping';
+import type { Activity, ActivityType } from '../../schedule/activity';
+import { byId } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import type { ElementLink, ModelElement } from '../records';
 
 /** What is amiss between a schedule and its model. Only a link with both of its ends counts as one. */
 export interface LinkCheck {

@@ -1,14 +1,14 @@
-import { entryOf } from '../../basics/grouping';
-import { textOf } from '../../basics/keyed-texts';
-import { remembered } from '../../basics/remembered';
-import { eachInSteps, resultOf, type Steps, stages } from '../../basics/steps';
-import { compareText } from '../../basics/texts';
-import { type Activity, isSummaryLike } from '../schedule/activity';
-import { byId } from '../schedule/lookups';
-import type { Schedule } from '../schedule/schedule';
+import { entryOf } from '../../../basics/grouping';
+import { textOf } from '../../../basics/keyed-texts';
+import { remembered } from '../../../basics/remembered';
+import { eachInSteps, resultOf, type Steps, stages } from '../../../basics/steps';
+import { compareText } from '../../../basics/texts';
+import { type Activity, isSummaryLike } from '../../schedule/activity';
+import { byId } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import type { ElementLink, LinkRule, ModelElement, RuleSuggestion } from '../records';
 import { builtInProperties, elementPropertyValue } from './element-properties';
 import { linkKey } from './links';
-import type { ElementLink, LinkRule, ModelElement, RuleSuggestion } from './records';
 
 /** A rule on values that nearly all share links every element to every activity, which no memory holds. */
 const mostLinks = 500_000;

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { exampleProject } from '../schedule/example-project.fixture';
+import { exampleProject } from '../../schedule/example-project.fixture';
+import { legendItems } from '../playback/legend';
+import { standardProfiles, visiblePhase } from '../profiles';
+import { defaultSimSettings, type ElementLink, type LinkRule, type ModelElement } from '../records';
 import { elementsWhere, propertyValues } from './element-properties';
-import { legendItems } from './legend';
 import { checkLinks } from './link-check';
 import { activityFieldOptions, applyLinkRules, suggestLinkRules, valueMatches } from './link-rules';
 import { mergeLinks, unlinkElements } from './links';
-import { standardProfiles, visiblePhase } from './profiles';
-import { defaultSimSettings, type ElementLink, type LinkRule, type ModelElement } from './records';
 
 const schedule = exampleProject(
   { 'C-4030': { codes: { Zone: 'N' }, wbsId: 'w' }, 'C-40': { codes: { Zone: 'n ' } }, LOE: { type: 'loe' } },

@@ -1,19 +1,19 @@
-import { entryOf } from '../../basics/grouping';
-import type { Time } from '../../basics/time';
-import type { Activity } from '../schedule/activity';
-import { findActivity } from '../schedule/lookups';
-import type { Schedule } from '../schedule/schedule';
-import { activityDates } from '../schedule/span';
-import { dateIndex } from './date-index';
-import { linkGraph } from './link-graph';
-import { activityPhaseAt } from './phases';
+import { entryOf } from '../../../basics/grouping';
+import type { Time } from '../../../basics/time';
+import type { Activity } from '../../schedule/activity';
+import { findActivity } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import { activityDates } from '../../schedule/span';
 import {
   type AppearanceProfile,
   defaultElementState,
   type ElementLink,
   type ElementState,
   type SimSettings,
-} from './records';
+} from '../records';
+import { dateIndex } from './date-index';
+import { linkGraph } from './link-graph';
+import { activityPhaseAt } from './phases';
 import { type LinkRank, linkedStateAt, linkRankAt, outranks, profileOrFirst, unlinkedState } from './states';
 
 export interface SequenceFrame {

@@ -1,10 +1,10 @@
 import { describe, expect, test } from 'vitest';
-import { dayMs } from '../../basics/time';
-import type { Activity } from '../schedule/activity';
-import { exampleProject } from '../schedule/example-project.fixture';
+import { dayMs } from '../../../basics/time';
+import type { Activity } from '../../schedule/activity';
+import { exampleProject } from '../../schedule/example-project.fixture';
+import { profilesWithGrowth } from '../profiles';
+import { defaultSimSettings, type EquipmentPath, type SimSettings } from '../records';
 import { pathOffsetsAt } from './paths';
-import { profilesWithGrowth } from './profiles';
-import { defaultSimSettings, type EquipmentPath, type SimSettings } from './records';
 import { elementStatesAt, growthClip } from './states';
 
 /** An activity's dates in days, and after them those of its baseline. */

@@ -1,10 +1,10 @@
 import { type Box3, type Object3D, type PerspectiveCamera, Plane, Ray, Vector3 } from 'three';
-import type { Point3 } from '../../core/model/records';
-import type { ViewerEntry } from './entries';
+import type { Point3 } from '../../../core/model/records';
+import type { ViewerEntry } from '../entries';
+import { isAtRest } from '../paint';
+import type { Painter } from '../painter';
+import { rayAtRest } from '../placement';
 import { distanceToObject } from './mesh-hit';
-import { isAtRest } from './paint';
-import type { Painter } from './painter';
-import { rayAtRest } from './placement';
 
 export interface ScreenPoint {
   clientX: number;

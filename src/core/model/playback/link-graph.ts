@@ -1,6 +1,6 @@
-import { entryOf } from '../../basics/grouping';
-import { remembered } from '../../basics/remembered';
-import type { ElementLink } from './records';
+import { entryOf } from '../../../basics/grouping';
+import { remembered } from '../../../basics/remembered';
+import type { ElementLink } from '../records';
 
 /** The links of one activity under one profile. They all show their elements alike. */
 export interface LinkBundle {

@@ -1,9 +1,9 @@
 import { Group, Mesh, PerspectiveCamera, Ray, SphereGeometry, Vector3 } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
-import type { Point3 } from '../../core/model/records';
-import { splitEvenly } from '../../core/model/segments';
+import type { Point3 } from '../../../core/model/records';
+import { splitEvenly } from '../../../core/model/segments';
+import { block, ghost, hidden, paintedScene, rounded } from '../scene.fixture';
 import { groundPoint, hit, meetsGhost, rayThrough } from './picking';
-import { block, ghost, hidden, paintedScene, rounded } from './scene.fixture';
 
 afterEach(() => vi.useRealTimers());
 

@@ -1,11 +1,10 @@
-import { clamp } from '../../basics/numbers';
-import type { Time } from '../../basics/time';
-import type { Activity } from '../schedule/activity';
-import { byId } from '../schedule/lookups';
-import type { Schedule } from '../schedule/schedule';
-import { activityDates, type DateSource } from '../schedule/span';
-import { activityPhaseAt, activityStatusAt, linkPhaseRank, planVsActualColors, statusColors } from './phases';
-import { copyPhaseAppearance, hiddenPhase, tintedPhase, visiblePhase } from './profiles';
+import { clamp } from '../../../basics/numbers';
+import type { Time } from '../../../basics/time';
+import type { Activity } from '../../schedule/activity';
+import { byId } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import { activityDates, type DateSource } from '../../schedule/span';
+import { copyPhaseAppearance, hiddenPhase, tintedPhase, visiblePhase } from '../profiles';
 import {
   type AppearanceProfile,
   type Axis,
@@ -15,7 +14,8 @@ import {
   type GrowthClip,
   type GrowthDirection,
   type SimSettings,
-} from './records';
+} from '../records';
+import { activityPhaseAt, activityStatusAt, linkPhaseRank, planVsActualColors, statusColors } from './phases';
 
 /** The claim of a link to show on its element; see `linkPhaseRank`. */
 export type LinkRank = readonly [kind: number, time: number];

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { randomNumbers } from '../../basics/random-numbers.fixture';
-import { sameJson } from '../../basics/unchanged';
-import type { Activity } from '../schedule/activity';
-import { exampleProject } from '../schedule/example-project.fixture';
+import { randomNumbers } from '../../../basics/random-numbers.fixture';
+import { sameJson } from '../../../basics/unchanged';
+import type { Activity } from '../../schedule/activity';
+import { exampleProject } from '../../schedule/example-project.fixture';
+import { profilesWithGrowth } from '../profiles';
+import { defaultSimSettings, type ElementState } from '../records';
 import { activityPhaseAt } from './phases';
-import { profilesWithGrowth } from './profiles';
-import { defaultSimSettings, type ElementState } from './records';
 import { compileSequence } from './sequence';
 import { elementStatesAt } from './states';
 import { activeActivitiesAt } from './under-way';

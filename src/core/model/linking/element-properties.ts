@@ -1,6 +1,6 @@
-import { remembered } from '../../basics/remembered';
-import { compareText } from '../../basics/texts';
-import type { ModelElement } from './records';
+import { remembered } from '../../../basics/remembered';
+import { compareText } from '../../../basics/texts';
+import type { ModelElement } from '../records';
 
 /** What every element has. A property of the same name is hidden by it. */
 export const builtInProperties: readonly string[] = ['Name', 'IfcType', 'GlobalId'];

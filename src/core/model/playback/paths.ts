@@ -1,10 +1,10 @@
-import { clamp, sum } from '../../basics/numbers';
-import type { Time } from '../../basics/time';
-import { byId } from '../schedule/lookups';
-import type { Schedule } from '../schedule/schedule';
-import type { DateSource } from '../schedule/span';
+import { clamp, sum } from '../../../basics/numbers';
+import type { Time } from '../../../basics/time';
+import { byId } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import type { DateSource } from '../../schedule/span';
+import type { ElementMotion, EquipmentPath, Point3 } from '../records';
 import { activityPhaseAt } from './phases';
-import type { ElementMotion, EquipmentPath, Point3 } from './records';
 
 /**
  * How far the paths have moved their elements at a time. An element moves as if it stood at its path's first point;

@@ -1,8 +1,8 @@
-import { remembered } from '../../basics/remembered';
-import type { Time } from '../../basics/time';
-import type { Activity } from '../schedule/activity';
-import type { Schedule } from '../schedule/schedule';
-import { activityDates, type DateSource } from '../schedule/span';
+import { remembered } from '../../../basics/remembered';
+import type { Time } from '../../../basics/time';
+import type { Activity } from '../../schedule/activity';
+import type { Schedule } from '../../schedule/schedule';
+import { activityDates, type DateSource } from '../../schedule/span';
 import { dateIndex } from './date-index';
 import { activityPhaseAt } from './phases';
 

@@ -1,7 +1,7 @@
-import { entryOf } from '../../basics/grouping';
-import { remembered } from '../../basics/remembered';
-import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
-import type { ElementLink } from './records';
+import { entryOf } from '../../../basics/grouping';
+import { remembered } from '../../../basics/remembered';
+import { eachInSteps, resultOf, type Steps } from '../../../basics/steps';
+import type { ElementLink } from '../records';
 
 /** A text that is equal for links of one element to one activity. */
 export function linkKey({ elementId, activityId }: ElementLink): string {

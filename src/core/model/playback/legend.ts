@@ -1,6 +1,6 @@
-import { usedProfileIds } from './links';
+import { usedProfileIds } from '../linking/links';
+import type { AppearanceProfile, ElementLink, SimSettings } from '../records';
 import { planVsActualColors, statusColors } from './phases';
-import type { AppearanceProfile, ElementLink, SimSettings } from './records';
 
 export interface LegendItem {
   label: string;
