@@ -18,7 +18,20 @@ const pictures = [
       await page.locator('.p6t-row').getByText('E-2040').click();
     },
   },
-  { name: 'gantt', height: 724, kept: { 'vantrel.config.v1': { mode: '4d' } } },
+  {
+    name: 'sequence',
+    height: 900,
+    kept: { 'vantrel.config.v1': { mode: '4d', theme: 'light' } },
+    arrange: async (page) => {
+      for (const band of ['General', 'Engineering', 'Procurement'])
+        await page.locator('.wbs', { hasText: band }).click();
+      await page.getByRole('tab', { name: 'Display' }).click();
+      for (let week = 0; week < 13; week++) await page.getByRole('button', { name: 'Forward 1 week' }).click();
+      await page.locator('.viewport canvas').hover({ position: { x: 300, y: 345 } });
+      for (let notch = 0; notch < 4; notch++) await page.mouse.wheel(0, -120);
+      await page.waitForTimeout(3000);
+    },
+  },
 ];
 
 installChromium();
