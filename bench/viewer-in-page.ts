@@ -57,6 +57,26 @@ export function stillFrame(): Figures {
   return compare({ subject: draw, yardstick, rounds });
 }
 
+/** Until the last storey of a new model is on the screen, against merging and drawing it without a pause. */
+export async function newModel(): Promise<Figures> {
+  const { viewer, objects, draw } = largeView();
+  const timeToShow = async (show: () => unknown) => {
+    viewer.clear();
+    draw();
+    const start = performance.now();
+    viewer.setObjects(objects);
+    await show();
+    return performance.now() - start;
+  };
+  const yardstick = await timeToShow(draw);
+  const finished = viewer.canvas.toDataURL();
+  const subject = await timeToShow(async () => {
+    do await new Promise((idle) => requestIdleCallback(idle));
+    while (viewer.canvas.toDataURL() !== finished);
+  });
+  return { subject, yardstick };
+}
+
 /** A step of the explode slider, which gives every element another place. */
 export function explodeFrame(): Figures {
   const { viewer, draw } = largeView();

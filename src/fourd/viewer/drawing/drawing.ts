@@ -9,6 +9,9 @@ import { Sun } from './sun';
 /** How long a large model is merged before the page is drawn and takes input again. */
 const sliceMs = 40;
 
+/** The slices after which a model is shown as far as it has come. Few, for a picture can cost more than many slices. */
+const shownSlices = [16, 64, 256];
+
 /** The picture of the 3D view: the elements in their looks, on a ground, under a sky. */
 export class Drawing implements Easel {
   /** For what is drawn over the model. Whoever adds something frees it. */
@@ -22,6 +25,7 @@ export class Drawing implements Easel {
   private readonly requestRender: () => void;
   private areShadowsStale = true;
   private height = 1;
+  private mergeTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(requestRender: () => void) {
     this.requestRender = requestRender;
@@ -39,6 +43,7 @@ export class Drawing implements Easel {
   setElements(elements: readonly DrawnElement[], modelBox: Box3): void {
     this.batches.setElements(elements);
     this.backdrop.layUnder(modelBox);
+    this.mergeLater(1);
     this.redraw();
   }
 
@@ -66,11 +71,11 @@ export class Drawing implements Easel {
 
   /** Sets the size of the picture and leaves the style of the canvas alone. */
   setSize(width: number, height: number, pixelRatio: number): void {
-    this.renderer.setDrawingBufferSize(width, height, Math.min(pixelRatio, 2));
+    this.renderer.setDrawingBufferSize(width, height, pixelRatio);
     this.height = height;
   }
 
-  /** Draws a picture. A large model comes into it bit by bit over several, unless it is wanted whole. */
+  /** Draws a picture. Of a large model it shows what has been merged so far, unless it is wanted whole. */
   render(camera: PerspectiveCamera, { whole = false } = {}): void {
     const { renderer, scene, sun, materials, backdrop, batches } = this;
     if (batches.isBuilding) {
@@ -87,14 +92,25 @@ export class Drawing implements Easel {
     sun.lookFrom(camera);
     backdrop.prepare(camera, hasShadows);
     renderer.render(scene, camera);
-    if (batches.isBuilding) this.requestRender();
   }
 
   dispose(): void {
+    clearTimeout(this.mergeTimer);
     this.batches.setElements([]);
     for (const part of [this.backdrop, this.materials, this.sun, this.renderer]) part.dispose();
     // A browser allows only a few contexts, and would keep this one until the canvas is collected.
     this.renderer.forceContextLoss();
+  }
+
+  /** Merging goes on between the pictures and does not wait for them, so slow graphics do not hold it up. */
+  private mergeLater(slice: number): void {
+    clearTimeout(this.mergeTimer);
+    this.mergeTimer = setTimeout(() => {
+      if (!this.batches.isBuilding) return;
+      this.batches.buildFor(sliceMs);
+      if (!this.batches.isBuilding || shownSlices.includes(slice)) this.redraw();
+      this.mergeLater(slice + 1);
+    });
   }
 
   private applyTheme(theme: string): void {

@@ -1,5 +1,6 @@
 import { Box3, Color, DataTexture, FloatType, RGBAFormat, Vector3 } from 'three';
 import { entryOf } from '../../../basics/grouping';
+import { axes } from '../../../core/model/segments';
 import type { Look } from '../look';
 
 const slotsPerRow = 256;
@@ -81,7 +82,6 @@ export function movedBox(box: Box3, { offset, yaw }: Look): Box3 {
   return moved.expandByVector(vector.set((across - x) / 2, 0, (across - z) / 2));
 }
 
-const axes = ['x', 'y', 'z'] as const;
 const vector = new Vector3();
 const moved = new Box3();
 const hexes = new Map<string, number>();
