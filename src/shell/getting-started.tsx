@@ -130,6 +130,15 @@ function Keyboard() {
           <Shortcut meaning="Select / add to selection">
             Click / <kbd>Shift</kbd>-click in 3D
           </Shortcut>
+          <Shortcut meaning="Turn the 3D view">
+            Drag, or <kbd>W</kbd> <kbd>A</kbd> <kbd>S</kbd> <kbd>D</kbd> in 3D
+          </Shortcut>
+          <Shortcut meaning="Move the 3D view">
+            Right-drag, or <kbd>Shift</kbd> + <kbd>W</kbd> <kbd>A</kbd> <kbd>S</kbd> <kbd>D</kbd>
+          </Shortcut>
+          <Shortcut meaning="Zoom in / out">
+            Wheel, or <kbd>+</kbd> / <kbd>-</kbd> in 3D
+          </Shortcut>
           <Shortcut meaning="Select its linked elements">
             <kbd>Alt</kbd>-click activity
           </Shortcut>

@@ -10,6 +10,7 @@ import type {
 } from '../../core/model/records';
 import type { ModelObjects } from '../../interchange/models/mesh-model';
 import { CameraRig } from './camera/camera-rig';
+import { moveByKey } from './camera/keys';
 import type { StandardView } from './camera/poses';
 import { clippingPlanes, fractionsOf, noCuts, sectionBounds } from './cuts';
 import { demoObjects } from './demo-objects';
@@ -29,6 +30,8 @@ import {
 } from './picking/picking';
 
 type ElementIds = ReadonlySet<string>;
+
+const canvasName = '3D model. W, A, S and D turn it, with Shift they move it; plus and minus zoom.';
 
 /** The 3D view of a model. It draws only when something has changed. */
 export class ModelViewer {
@@ -55,6 +58,8 @@ export class ModelViewer {
     // Listens before the controls do, which then zoom by the distance found here.
     this.canvas.addEventListener('wheel', (event) => this.aimWheel(event), { passive: true });
     this.rig = new CameraRig(this.canvas, () => this.requestRender());
+    this.canvas.addEventListener('keydown', (event) => moveByKey(this.rig.controls, event));
+    Object.assign(this.canvas, { tabIndex: 0, role: 'application', ariaLabel: canvasName });
     Object.assign(this.canvas.style, { display: 'block', width: '100%', height: '100%' });
     this.resizeObserver = new ResizeObserver(() => {
       this.resize();
@@ -101,6 +106,7 @@ export class ModelViewer {
 
   resize(): void {
     this.setSize(this.container.clientWidth || 1, this.container.clientHeight || 1, Math.min(devicePixelRatio, 2));
+    this.rig.refit();
     this.requestRender();
   }
 

@@ -90,6 +90,21 @@ test('a fit shows all of its box, also in an upright view, and nothing changes f
   }
 });
 
+test('a fit follows the shape of the picture until the camera is moved', () => {
+  const distanceAt = (aspect: number) => {
+    rig.camera.aspect = aspect;
+    rig.refit();
+    return rig.controls.getDistance();
+  };
+  for (const move of [() => rig.controls.rotateLeft(0.1), () => rig.orbit(0.1), () => rig.zoomAll(house)]) {
+    rig.camera.aspect = 0.4;
+    rig.fit(house);
+    expect(distanceAt(2)).toBeCloseTo(145);
+    move();
+    expect(distanceAt(0.4)).toBeCloseTo(145);
+  }
+});
+
 test('the camera sees the whole site after a fit on a bolt, and a bolt after a fit on the site', () => {
   const road = box([0, 0, 0], [12_000, 40, 300]);
   const bolt = box([0, 0, 0], [0.1, 0.1, 0.1]);

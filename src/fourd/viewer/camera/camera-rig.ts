@@ -26,6 +26,8 @@ export class CameraRig {
 
   private readonly onMove: () => void;
   private fitted: DepthRange = { near: this.camera.near, far: this.camera.far };
+  /** What the last fit showed, until the camera is moved. */
+  private framed: Box3 | null = null;
   private flight: CameraFlight | null = null;
   private gliding = false;
   private steppedAt = 0;
@@ -40,6 +42,7 @@ export class CameraRig {
     // The controls are updated only by the hand and its glide, so each of their changes is the planner taking over.
     this.controls.addEventListener('change', () => {
       this.flight = null;
+      this.framed = null;
       this.gliding = true;
       onMove();
     });
@@ -56,6 +59,7 @@ export class CameraRig {
   /** Flies to a pose from wherever the camera is; without a duration it is there at once. */
   setPose(to: CameraPose, ms = 0): void {
     this.stop();
+    this.framed = null;
     if (ms > 0) this.flight = { from: this.getPose(), to, t0: performance.now(), ms };
     else this.place(to);
     this.onMove();
@@ -76,6 +80,12 @@ export class CameraRig {
     this.fitted = fittedRange(box);
     Object.assign(this.camera, this.fitted);
     this.show(box, standardViews.iso, diagonalOf(box) * 1.45, 0);
+    this.framed = box;
+  }
+
+  /** Keeps a fit true to a picture of another shape: the view often gets its room only after it has got its model. */
+  refit(): void {
+    if (this.framed) this.fit(this.framed);
   }
 
   viewFrom(view: StandardView, whole: Box3): void {
@@ -94,6 +104,7 @@ export class CameraRig {
 
   orbit(angle: number): void {
     if (this.flight) return;
+    this.framed = null;
     this.place(orbited(this.getPose(), angle));
     this.onMove();
   }
