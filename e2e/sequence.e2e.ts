@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Locator, type Page, test } from '@playwright/test';
 import { ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
 import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
 import { chooseFile, downloadedFile, fromFileMenu, fromMenu } from './files';
@@ -46,12 +46,12 @@ const view = (page: Page) => page.locator('.viewport canvas');
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const switchTo = (page: Page, layout: string) => page.locator('.mode-switch').getByText(layout).click();
 
-/** The colour that stands out in each third of the 3D view, from left to right; ground, sky and ghosts have none. */
-function coloursSeen(page: Page): Promise<string[]> {
-  return view(page).evaluate((canvas: HTMLCanvasElement) => {
-    const { width, height } = canvas;
+/** The colour that stands out in each third of a picture, from left to right; ground, sky and ghosts have none. */
+function coloursSeen(picture: Locator): Promise<string[]> {
+  return picture.evaluate((source: HTMLCanvasElement | HTMLVideoElement) => {
+    const { width, height } = source;
     const copy = new OffscreenCanvas(width, height).getContext('2d')!;
-    copy.drawImage(canvas, 0, 0);
+    copy.drawImage(source, 0, 0);
     const third = Math.floor(width / 3);
     return [0, 1, 2].map((place) => {
       const { data } = copy.getImageData(place * third, 0, third, height);
@@ -68,7 +68,24 @@ function coloursSeen(page: Page): Promise<string[]> {
   });
 }
 
-const expectColours = (page: Page, ...colours: string[]) => expect.poll(() => coloursSeen(page)).toEqual(colours);
+const expectColours = (page: Page, ...colours: string[]) => expect.poll(() => coloursSeen(view(page))).toEqual(colours);
+
+/** The colours of a film's first picture and of its last. */
+async function coloursAtEnds(page: Page, film: Buffer | string): Promise<string[][]> {
+  const player = page.locator('video');
+  await page.evaluate(async (base64) => {
+    const video = document.body.appendChild(document.createElement('video'));
+    video.src = `data:video/webm;base64,${base64}`;
+    await new Promise((loaded) => video.requestVideoFrameCallback(loaded));
+    Object.assign(video, { muted: true, hidden: true, width: video.videoWidth, height: video.videoHeight });
+  }, film.toString('base64'));
+  const first = await coloursSeen(player);
+  await player.evaluate(async (video: HTMLVideoElement) => {
+    await video.play();
+    await new Promise((ended) => video.addEventListener('ended', ended));
+  });
+  return [first, await coloursSeen(player)];
+}
 
 async function openPiers(page: Page) {
   await page.goto('/');
@@ -150,6 +167,26 @@ test('an element is clicked and linked by hand; view and links outlast another l
   await expectColours(page, 'none', 'blue', 'none');
 });
 
+test('the keys turn, move and zoom the view, and leave playback its own', async ({ page }) => {
+  await openPiers(page);
+  await linkByRule(page);
+  const type = async (key: string, times: number) => {
+    for (let count = 0; count < times; count++) await page.keyboard.press(key);
+  };
+  await page.getByRole('separator', { name: 'Width of the schedule pane' }).press('Tab');
+  await expect(page.getByRole('application', { name: '3D model' })).toBeFocused();
+  await type('ArrowRight', 8);
+  await expectColours(page, 'blue', 'green', 'none');
+  await type('a', 24);
+  await expectColours(page, 'none', 'green', 'blue');
+  await type('-', 6);
+  await expect.poll(async () => (await coloursSeen(view(page)))[2]).toBe('none');
+  await type('Shift+A', 6);
+  await expect
+    .poll(async () => (await coloursSeen(view(page))).map((colour) => colour !== 'none'))
+    .toEqual([true, false, false]);
+});
+
 test('the view is saved as a picture and the sequence as a video', async ({ page }) => {
   await openPiers(page);
   await linkByRule(page);
@@ -160,13 +197,10 @@ test('the view is saved as a picture and the sequence as a video', async ({ page
   const film = await downloadedFile(page, () => press(page, 'Record'));
   expect(film.name).toBe('PIERS-4d.webm');
   await expect(status(page)).toContainText('Video saved.');
-  const filmWidth = await page.evaluate(async (base64) => {
-    const video = Object.assign(document.createElement('video'), { muted: true });
-    video.src = `data:video/webm;base64,${base64}`;
-    await video.play();
-    return video.videoWidth;
-  }, film.content.toString('base64'));
-  expect(Math.abs(filmWidth - (await view(page).boundingBox())!.width)).toBeLessThan(3);
+  expect(await coloursAtEnds(page, film.content)).toEqual([
+    ['green', 'none', 'none'],
+    ['blue', 'blue', 'blue'],
+  ]);
 
   // Without the player nothing would end the recording.
   await page.getByLabel('Speed').selectOption('1 day/s');

@@ -1,12 +1,16 @@
 import { Video } from 'lucide-react';
 import { type Command, hasProject } from '../../commands/command';
-import { scheduleSpan } from '../../core/schedule/span';
+import { playbackSpan } from '../../commands/playback';
 import { saveBlob } from '../../platform/files';
 import { type Recording, recordCanvas } from '../../platform/video';
 import { projectStore } from '../../state/project-store';
 import { createStore } from '../../ui/create-store';
+import { afterNextPaint, delayMs } from '../../ui/timing';
 import { livePanelCanvas } from '../view-tools';
 import { viewerStore } from './viewer-store';
+
+/** How long the film rests on the last day. */
+const lastDayMs = 1000;
 
 export const recorderStore = createStore<{ recording: Recording | null }>(() => ({ recording: null }));
 
@@ -20,9 +24,9 @@ export const recordVideo: Command = {
     const { recording } = recorderStore.getState();
     if (recording) return recording.stop();
     const { viewer } = viewerStore.getState();
-    const { schedule, sim, setTime, setStatus } = projectStore.getState();
-    const span = schedule && scheduleSpan(schedule, sim.dateSource);
-    if (!viewer || !span) return;
+    const { schedule, setTime, setStatus } = projectStore.getState();
+    const span = playbackSpan();
+    if (!viewer || !schedule || !span) return;
     // The film's first picture is the first day, not what the view showed until now.
     setTime(span.start);
     viewer.renderNow();
@@ -37,7 +41,9 @@ async function recordPlayback(view: HTMLCanvasElement): Promise<Blob> {
   const panel = livePanelCanvas.canvas;
   const recording = recordCanvas(view, panel ? (picture) => drawLivePanel(picture, panel) : undefined);
   const stopWatching = projectStore.subscribe(({ playing }, before) => {
-    if (before.playing && !playing) recording.stop();
+    if (!before.playing || playing) return;
+    if (before.time === playbackSpan(before)?.finish) void lastDayFilmed().then(recording.stop);
+    else recording.stop();
   });
   recorderStore.setState({ recording });
   setPlaying(true);
@@ -49,6 +55,13 @@ async function recordPlayback(view: HTMLCanvasElement): Promise<Blob> {
     recorderStore.setState({ recording: null });
     setPlaying(false);
   }
+}
+
+/** Playback ends before its last day is drawn, and the recorder drops the pictures that it has not yet worked in. */
+async function lastDayFilmed(): Promise<void> {
+  await afterNextPaint();
+  await afterNextPaint();
+  await delayMs(lastDayMs);
 }
 
 /** The panel takes as much of the picture as it takes of a view that is 900 pixels high. */
