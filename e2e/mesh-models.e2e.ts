@@ -1,5 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import {
+  dracoCube,
   fbxCube,
   glbFile,
   gltfFile,
@@ -50,6 +51,16 @@ test('a model shows the pictures that it holds, and calls no address for those t
   await importModel(page, 'split.gltf', gltfFile({ ...cube, buffers: [{ byteLength: 232, uri: 'outside.bin' }] }));
   await expect(status(page)).toContainText('use .glb if it does not. · 1 element');
   expect(called).toEqual([]);
+});
+
+test('a model packed with Draco is read by a decoder that comes with the application', async ({ page }) => {
+  await page.goto('/');
+  const file = gltfFile({ nodes: [{ mesh: 0, scale: [25_000, 25_000, 25_000] }], ...dracoCube });
+  await page.route(/draco.*\.wasm/, (route) => route.abort(), { times: 1 });
+  await importModel(page, 'packed.gltf', file);
+  await expect(status(page)).toContainText('The reader for compressed models could not be started.');
+  await importModel(page, 'packed.gltf', file);
+  await expect(status(page)).toHaveText(/^Loaded packed\.gltf: 1 element in .* Scaled by 0\.001 /);
 });
 
 test('the desktop host delivers models; a damaged one leaves the sample and its links', async ({ page }) => {

@@ -50,6 +50,68 @@ export function texturedCube(uri: string) {
   };
 }
 
+const bufferOf = (base64: string) => ({
+  byteLength: Buffer.byteLength(base64, 'base64'),
+  uri: `data:application/octet-stream;base64,${base64}`,
+});
+const cornersAccessor = { type: 'VEC3', componentType: 5126, count: 8, min: [0, 0, 0], max: [1, 1, 1] };
+
+/** The cube as Draco's encoder packs it. */
+const dracoBuffer = bufferOf(
+  'RFJBQ08CAgEBAAAACAwACwAAA19LFQEBEAH/AAABAAkDAAACAQEBAAMDASABIAMAsEKcIAIFCAAAAAD/AAAAAAAAAAAAAAAAAAAAAACAPwg=',
+);
+
+/** The parts of a glTF file whose cube cannot be had without the Draco decoder. */
+export const dracoCube = {
+  extensionsUsed: ['KHR_draco_mesh_compression'],
+  buffers: [dracoBuffer],
+  bufferViews: [{ buffer: 0, byteLength: dracoBuffer.byteLength }],
+  accessors: [cornersAccessor, { type: 'SCALAR', componentType: 5123, count: 36 }],
+  meshes: [
+    {
+      primitives: [
+        {
+          attributes: { POSITION: 0 },
+          indices: 1,
+          extensions: { KHR_draco_mesh_compression: { bufferView: 0, attributes: { POSITION: 0 } } },
+        },
+      ],
+    },
+  ],
+};
+
+/** The corners of the cube as meshopt's encoder packs them. */
+const meshoptBuffer = bufferOf(
+  'oAAAAT//AAD/////////AT//AAB+fX59fn1+AAABDMwAAP///wEMzAAAfn1+AAABAMAAAP8BAMAAAH4AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA==',
+);
+
+/** The parts of a glTF file whose cube cannot be had without the meshopt decoder. */
+export const meshoptCube = {
+  extensionsUsed: ['EXT_meshopt_compression'],
+  buffers: [meshoptBuffer, bufferOf(Buffer.from(cubeTriangles).toString('base64')), { byteLength: 96 }],
+  bufferViews: [
+    {
+      buffer: 2,
+      byteLength: 96,
+      extensions: {
+        EXT_meshopt_compression: {
+          buffer: 0,
+          byteLength: meshoptBuffer.byteLength,
+          byteStride: 12,
+          count: 8,
+          mode: 'ATTRIBUTES',
+        },
+      },
+    },
+    { buffer: 1, byteLength: 36 },
+  ],
+  accessors: [
+    { ...cornersAccessor, bufferView: 0 },
+    { type: 'SCALAR', componentType: 5121, count: 36, bufferView: 1 },
+  ],
+  meshes: [{ primitives: [{ attributes: { POSITION: 0 }, indices: 1 }] }],
+};
+
 /** An OBJ file with one cube. */
 export function objCube(size: number, from = 0): string {
   const vertices = cubeCorners.map((corner) => `v ${corner.map((part) => from + part * size).join(' ')}`);
