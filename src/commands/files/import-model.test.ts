@@ -44,7 +44,9 @@ test('a model keeps the links to its elements and to their parts', async () => {
 
 test.each(['a.obj', 'a.ifc'])('a failure to read %s changes nothing', async (name) => {
   const before = project();
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
   await importText(name, 'nonsense');
+  expect(logged).toHaveBeenCalledExactlyOnceWith(expect.any(Error));
   expect(project()).toEqual({ ...before, status: expect.stringMatching(/^Model load failed: .*\.$/), busy: false });
 });
 

@@ -41,7 +41,10 @@ export function importIfcBytes(name: string, bytes: Uint8Array): Promise<void> {
       const loaded = `Loaded ${name}: ${counted(elements, 'element')} in ${seconds} s. ${links} existing link(s) kept.`;
       setStatus(model.scaleNote ? `${loaded} ${model.scaleNote}` : loaded);
     } catch (error) {
-      if (!isOvertaken()) setStatus(`Model load failed: ${messageOf(error)}`);
+      if (isOvertaken()) return;
+      // The sentence is for the planner; whoever helps needs the cause behind it.
+      console.error(error);
+      setStatus(`Model load failed: ${messageOf(error)}`);
     }
   });
 }
