@@ -132,3 +132,10 @@ test('the boxes of a sample stand where they are meant to', () => {
   painter.setObjects(demoObjects([{ element, center: [5, 1, 0], size: [4, 2, 1], color: '#cccccc' }]));
   expect([...painter.modelBox.min, ...painter.modelBox.max]).toEqual([3, 0, -0.5, 7, 2, 0.5]);
 });
+
+test('a marker far from the building is in reach and can be framed, but is no part of the whole', () => {
+  const walls = Object.fromEntries([0, 2, 4, 6].map((x) => [`wall ${x}`, block([x, 0, 0])]));
+  const { painter } = paintedScene({ ...walls, marker: block([9000, 0, 0]) });
+  const boxes = [painter.modelBox, painter.boxOf(), painter.boxOf(new Set(['marker'])), painter.reach()];
+  expect(boxes.map(({ max }) => max.x)).toEqual([7, 7, 9001, 9001]);
+});

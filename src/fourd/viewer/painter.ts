@@ -2,6 +2,7 @@ import { Box3, Vector3 } from 'three';
 import { clamp } from '../../basics/numbers';
 import type { ElementMotion, ElementSegment, ElementState } from '../../core/model/records';
 import { defaultElementState } from '../../core/model/records';
+import { isStray, mainBox } from '../../interchange/models/main-box';
 import type { ModelObjects } from '../../interchange/models/mesh-model';
 import { boxAround, register, type ViewerEntry } from './entries';
 import { type ExplodeMode, explodeOffset, noExplode } from './explode';
@@ -19,7 +20,7 @@ const ghostTransparency = 0.8;
 /** Knows all that bears on the looks of a model's elements, and tells the easel of those that change. */
 export class Painter {
   entries: ReadonlyMap<string, ViewerEntry> = new Map();
-  /** The box around all elements at rest. */
+  /** The box around all elements at rest, but for a few strays far from the others. */
   modelBox = new Box3();
 
   private readonly easel: Easel;
@@ -29,6 +30,8 @@ export class Painter {
   private selected: ReadonlySet<string> = new Set();
   private focus: Focus | null = null;
   private explode = noExplode;
+  /** With the strays, which are drawn all the same. */
+  private restingBox = new Box3();
   private explodedBox: Box3 | null = null;
   /** Explode and focus bear on every element, so however often they change, `settle` paints them once. */
   private unsettled = false;
@@ -45,7 +48,8 @@ export class Painter {
     this.motions = new Map();
     this.selected = new Set();
     this.entries = register(objects, segments, this.entries);
-    this.modelBox = boxAround(this.entries.values());
+    this.modelBox = mainBox([...this.entries.values()].map(({ box }) => box));
+    this.restingBox = boxAround(this.entries.values());
     this.explodedBox = null;
     this.unsettled = false;
     this.easel.setElements([...this.entries.values()], this.modelBox);
@@ -117,12 +121,13 @@ export class Painter {
     return Array.from(ids, (id) => this.entries.get(id)).filter((entry) => entry !== undefined);
   }
 
-  /** The box around some elements, or all, where the explode has put them. */
+  /** The box around some elements, or all but the strays, where the explode has put them. */
   boxOf(ids?: ReadonlySet<string> | null): Box3 {
     const union = new Box3();
     const moved = new Box3();
     const offset = new Vector3();
     for (const { id, box } of this.entriesOf(ids)) {
+      if (!ids && isStray(box, this.modelBox)) continue;
       offset.fromArray(explodeOffset(id, box, this.explode, this.modelBox));
       union.union(moved.copy(box).translate(offset));
     }
@@ -131,7 +136,7 @@ export class Painter {
 
   /** The box around all that can be drawn, with what explode and paths have moved. */
   reach(): Box3 {
-    this.explodedBox ??= this.explode.amount > 0 ? this.boxOf().union(this.modelBox) : this.modelBox;
+    this.explodedBox ??= this.explode.amount > 0 ? this.boxOf().union(this.restingBox) : this.restingBox;
     const union = this.explodedBox.clone();
     const placed = new Box3();
     for (const entry of this.entriesOf(this.motions.keys())) union.union(placedBox(entry, placed));

@@ -22,5 +22,13 @@ export type ModelShapes = { objects: ModelObjects } | { boxes: readonly DemoBox[
 /** Takes a text that tells how far the loading of a model is. By throwing, it ends the loading. */
 export type ModelProgress = (text: string) => void;
 
+/** Throws a sentence for too many. A few kilobytes of instances can stand for more than a browser has memory for. */
+export function checkTriangleCount(count: number): void {
+  if (count > mostTriangles)
+    throw new Error(`The model has more than ${mostTriangles / 1e6} million triangles, which is too many to show.`);
+}
+
+const mostTriangles = 20_000_000;
+
 /** The names of mesh files. Every other model file is read as IFC. */
 export const modelFilePattern = /\.(glb|gltf|obj|stl|fbx)$/i;

@@ -1,4 +1,5 @@
 import { type Box3, Group, type PerspectiveCamera, type Plane, Scene, WebGLRenderer } from 'three';
+import { isStray } from '../../../interchange/models/main-box';
 import type { DrawnElement, Easel, Look } from '../look';
 import { Backdrop } from './backdrop';
 import { Batches } from './batches';
@@ -24,6 +25,8 @@ export class Drawing implements Easel {
   private readonly batches = new Batches();
   private readonly requestRender: () => void;
   private areShadowsStale = true;
+  /** Of a model with strays, the only part that has shadows: spread over kilometres, none would be left to see. */
+  private sunlit: Box3 | null = null;
   private height = 1;
   private mergeTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -43,6 +46,8 @@ export class Drawing implements Easel {
   setElements(elements: readonly DrawnElement[], modelBox: Box3): void {
     this.batches.setElements(elements);
     this.backdrop.layUnder(modelBox);
+    const hasStrays = elements.some(({ box }) => isStray(box, modelBox));
+    this.sunlit = hasStrays ? modelBox.clone().expandByScalar(modelBox.min.distanceTo(modelBox.max) / 2) : null;
     this.mergeLater(1);
     this.redraw();
   }
@@ -86,6 +91,7 @@ export class Drawing implements Easel {
     materials.setScale((this.height / 2) * camera.projectionMatrix.elements[5]);
     batches.prepare(camera.position, renderer.clippingPlanes.length > 0, materials);
     const reach = batches.reach();
+    if (this.sunlit) reach.intersect(this.sunlit);
     const hasShadows = batches.hasFinish && !reach.isEmpty();
     if (hasShadows && this.areShadowsStale) sun.cast(renderer, scene, materials.casting, reach);
     this.areShadowsStale = false;

@@ -58,7 +58,11 @@ export function putInPlace({ parts }: ProductObject, metresPerUnit: number, orig
   }
 }
 
+/** Some programs write glass, or all that has no material, as wholly clear. It would seem to be missing. */
+const faintest = 0.1;
+
 function materialOf([red, green, blue, alpha]: Rgba): MeshLambertMaterial {
   const color = new Color().setRGB(red, green, blue, SRGBColorSpace);
-  return new MeshLambertMaterial({ color, opacity: alpha, transparent: alpha < 1, side: DoubleSide });
+  const opacity = Math.max(alpha, faintest);
+  return new MeshLambertMaterial({ color, opacity, transparent: alpha < 1, side: DoubleSide });
 }

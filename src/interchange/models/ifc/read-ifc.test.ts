@@ -131,12 +131,15 @@ describe('elements', () => {
 });
 
 describe('geometry', () => {
-  test('one colour is one material, in sRGB', async () => {
-    const model = await load(['#336699', '#336699', '#33669933'].map((color) => ({ ...wall, color })));
-    const [solid, same, glass] = model.elements.map(({ id }) => meshesOf(model, id)[0].material as MeshLambertMaterial);
+  test('one colour is one material, in sRGB, and none is invisible', async () => {
+    const model = await load(['#336699', '#336699', '#33669933', '#33669900'].map((color) => ({ ...wall, color })));
+    const [solid, same, glass, clear] = model.elements.map(
+      ({ id }) => meshesOf(model, id)[0].material as MeshLambertMaterial,
+    );
     expect(same).toBe(solid);
     expect([solid.color.getHexString(), solid.transparent, solid.side]).toEqual(['336699', false, DoubleSide]);
     expect(glass).toMatchObject({ transparent: true, opacity: expect.closeTo(0.2) });
+    expect(clear.opacity).toBe(0.1);
   });
 
   test('solids of one colour are one mesh, whose faces look outwards also when mirrored and stretched', async () => {

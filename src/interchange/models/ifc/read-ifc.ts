@@ -2,7 +2,7 @@ import type { Group } from 'three';
 import { eachInSteps, type Steps } from '../../../basics/steps';
 import type { ModelElement } from '../../../core/model/records';
 import { delayMs, runInSteps } from '../../../ui/timing';
-import type { MeshModel, ModelProgress } from '../mesh-model';
+import { checkTriangleCount, type MeshModel, type ModelProgress } from '../mesh-model';
 import { addProperties, type Descriptions, elementOf, readDescriptions } from './descriptions';
 import { checkIfcFile } from './file-checks';
 import type { MeshingNews } from './mesh-products';
@@ -43,7 +43,10 @@ const inSlices = <Result>(steps: Steps<Result>) => runInSteps(steps, () => {});
 function startMeshing(bytes: Uint8Array, mesher: Mesher, progress: ModelProgress) {
   const gathered: ProductObject[] = [];
   const materials: Materials = new Map();
+  let triangles = 0;
   const gather = (batch: ShapeBatch) => {
+    triangles += batch.indices.length / 3;
+    checkTriangleCount(triangles);
     for (const product of productObjects(batch, materials))
       if (gathered.push(product) % 2000 === 0) progress(`Reading geometry… ${gathered.length} elements`);
   };

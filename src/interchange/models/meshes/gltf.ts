@@ -25,6 +25,7 @@ export async function readGltf(
   const loader = new GLTFLoader(new LoadingManager().setURLModifier(onlyInside))
     .setDRACOLoader(draco)
     .setMeshoptDecoder(MeshoptDecoder)
+    .register(stillAndPlain)
     .register(colorMapsOnly)
     .register((parser) => withPauses(parser, onProgress));
   try {
@@ -43,6 +44,23 @@ export async function readGltf(
 function onlyInside(address: string): string {
   if (/^(data|blob):/i.test(address)) return address;
   throw new OutsideAddress(address);
+}
+
+interface GltfMaterial {
+  pbrMetallicRoughness?: { baseColorFactor?: unknown; baseColorTexture?: { index: number } | undefined };
+  extensions?: Record<string, { diffuseFactor?: unknown; diffuseTexture?: { index: number } } | undefined>;
+}
+
+/** Drops the animations, which are never played, and restates colours that older writers give in a way now unread. */
+function stillAndPlain({ json }: GLTFParser): GLTFLoaderPlugin {
+  const name = 'KHR_materials_pbrSpecularGlossiness';
+  json.animations = [];
+  for (const material of (json.materials ?? []) as GltfMaterial[]) {
+    const old = material.extensions?.[name];
+    if (old)
+      material.pbrMetallicRoughness = { baseColorFactor: old.diffuseFactor, baseColorTexture: old.diffuseTexture };
+  }
+  return { name };
 }
 
 const nodesAtOnce = 300;
@@ -90,7 +108,7 @@ function nameInFile(object: Object3D, { json, associations }: GLTFParser): strin
 function colorMapsOnly(parser: GLTFParser): GLTFLoaderPlugin {
   const { textures, materials = [] } = parser.json as {
     textures: { extensions?: Record<string, unknown> }[];
-    materials?: { pbrMetallicRoughness?: { baseColorTexture?: { index: number } } }[];
+    materials?: GltfMaterial[];
   };
   const shown = new Set(materials.map((material) => material.pbrMetallicRoughness?.baseColorTexture?.index));
   const load = async (index: number) => parser.loadTexture(index);

@@ -10,6 +10,7 @@ import {
   type GltfContent,
   glbFile,
   gltfFile,
+  meshoptCube,
   objCube,
   textStlCube,
   texturedCube,
@@ -51,6 +52,7 @@ const cubeAt = (size: number, from = 0) => ({
 test.each([
   ['a.glb', glbFile(cubeAt(3000)), 3000, undefined],
   ['a.gltf', gltfFile(cubeAt(5000)), 50, 'Scaled by 0.01 (the file looks like centimetres).'],
+  ['meshopt.gltf', gltfFile({ ...cubeAt(7), ...meshoptCube }), 7, undefined],
   ['a.STL', binaryStlCube(25_000), 25, 'Scaled by 0.001 (the file looks like millimetres).'],
   ['a.fbx', fbxCube({ size: 200, centimetresPerUnit: 1 }), 2, 'Scaled by 0.01 (the file is in centimetres).'],
   ['feet.fbx', fbxCube({ size: 10, centimetresPerUnit: 30.48 }), 3.048, 'Scaled by 0.3048 (the file is in feet).'],
@@ -68,6 +70,29 @@ test('the z of an STL file points up', async () => {
   const file = 'solid\nvertex 0 0 0\nvertex 2 0 0\nvertex 0 4 10\nendsolid';
   const [{ geometry }] = meshesOf(await load('a.stl', file));
   expect(rounded(trianglesOf(geometry)[0].c)).toEqual([-1, 10, -2]);
+});
+
+test('an OBJ file in east, north and height stands upright', async () => {
+  const file = 'v 500000 5400000 400\nv 500002 5400000 400\nv 500000 5400004 410\nf 1 2 3';
+  expect(boxOf(await load('a.obj', file))).toEqual(standing(2, 10, 4));
+});
+
+test('a marker at the survey point bears neither on the unit nor on the place of the building', async () => {
+  const model = await load('a.obj', objCube(0.31, far).repeat(5) + objCube(1));
+  expect(model.elements).toHaveLength(6);
+  expect(boxOf({ ...model, objects: new Map([...model.objects].slice(0, 5)) })).toEqual(standing(0.31));
+});
+
+test('colours in the older manner of glTF are kept, and a faulty animation does no harm', async () => {
+  const model = await loadGlb({
+    ...cubeAt(1),
+    meshes: [{ primitives: [{ ...cubePrimitive, material: 0 }] }],
+    materials: [{ extensions: { KHR_materials_pbrSpecularGlossiness: { diffuseFactor: [1, 0, 0, 1] } } }],
+    animations: [
+      { channels: [{ sampler: 0, target: { node: 0, path: 'scale' } }], samplers: [{ input: 9, output: 9 }] },
+    ],
+  });
+  expect(meshesOf(model)[0].material.color.getHexString()).toBe('ff0000');
 });
 
 describe('elements', () => {

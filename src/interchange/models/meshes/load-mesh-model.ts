@@ -1,17 +1,16 @@
 import { Box3, Group, Matrix4, Mesh, type Object3D, Vector3 } from 'three';
+import { sum } from '../../../basics/numbers';
 import { type Steps, stages } from '../../../basics/steps';
 import type { ModelElement } from '../../../core/model/records';
 import { runInSteps } from '../../../ui/timing';
-import type { MeshModel, ModelProgress } from '../mesh-model';
+import { mainBox } from '../main-box';
+import { checkTriangleCount, type MeshModel, type ModelProgress } from '../mesh-model';
 import { describeElement, type FoundMesh, findMeshes } from './elements';
 import { extensionOf, loadMeshFormat } from './formats';
 import { modelMaterials } from './materials';
 import { measure, placedGeometry, placementsOf } from './placing';
 import { readSurface, type Surface } from './surface';
 import { scaleOf } from './units';
-
-/** A few kilobytes of instances can stand for more than a browser has memory for. */
-const mostTriangles = 20_000_000;
 
 /** The model in a glTF, GLB, OBJ, STL or FBX file, in metres and standing on the ground at the origin. */
 export async function loadMeshModel(name: string, bytes: Uint8Array, progress?: ModelProgress): Promise<MeshModel> {
@@ -27,6 +26,8 @@ interface Shape {
   found: FoundMesh;
   surface: Surface;
   placements: Matrix4[];
+  /** Around all its placements, once they are measured. */
+  box: Box3;
 }
 
 function* buildModel(fileName: string, root: Object3D, unit: number | undefined): Steps<MeshModel> {
@@ -34,12 +35,10 @@ function* buildModel(fileName: string, root: Object3D, unit: number | undefined)
   const meshes = yield* finding(findMeshes(root, fileName));
   const shapes = yield* reading(readShapes(meshes));
   if (shapes.length === 0) throw new Error('The file has no meshes.');
-  if (shapes.reduce((sum, shape) => sum + triangleCount(shape), 0) > mostTriangles) {
-    throw new Error(`The model has more than ${mostTriangles / 1e6} million triangles, which is too many to show.`);
-  }
+  checkTriangleCount(sum(shapes.map(triangleCount)));
 
-  const box = new Box3();
-  yield* measuring(eachPlacement(shapes, ({ surface }, placement) => measure(surface, placement, box)));
+  yield* measuring(eachPlacement(shapes, ({ surface, box }, placement) => measure(surface, placement, box)));
+  const box = mainBox(shapes.map((shape) => shape.box));
   const scale = scaleOf(Math.max(...box.getSize(new Vector3()).toArray()), unit);
   const centre = box.getCenter(new Vector3());
   const toModel = new Matrix4()
@@ -72,7 +71,7 @@ function* readShapes(meshes: readonly FoundMesh[]): Steps<Shape[]> {
     // Meshes of one geometry look alike, unless bones or morph targets bend them.
     const source = 'skeleton' in mesh || mesh.morphTargetInfluences ? mesh : mesh.geometry;
     if (!surfaces.has(source)) surfaces.set(source, yield* parts[place](readSurface(mesh)));
-    const shape = { found, surface: surfaces.get(source)!, placements: placementsOf(mesh) };
+    const shape = { found, surface: surfaces.get(source)!, placements: placementsOf(mesh), box: new Box3() };
     if (triangleCount(shape) > 0) shapes.push(shape);
   }
   return shapes;
@@ -83,7 +82,7 @@ function triangleCount({ surface, placements }: Shape): number {
 }
 
 function* eachPlacement(shapes: readonly Shape[], work: (shape: Shape, placement: Matrix4) => Steps): Steps {
-  const all = shapes.reduce((sum, shape) => sum + shape.surface.corners.length * shape.placements.length, 0);
+  const all = 3 * sum(shapes.map(triangleCount));
   let done = 0;
   for (const shape of shapes) {
     const weight = shape.surface.corners.length;

@@ -42,7 +42,20 @@ export function* readObj(bytes: Uint8Array): Steps<Group> {
   const [reading, building] = stages([9, 1]);
   const lists: Lists = { positions: [], normals: [], colors: [] };
   const parts = yield* reading(readParts(bytes, lists));
-  return yield* building(buildMeshes(parts, lists));
+  const root = yield* building(buildMeshes(parts, lists));
+  if (isOnMap(lists.positions)) root.rotation.x = -Math.PI / 2;
+  return root;
+}
+
+/** The format does not say what is up. Mostly y is, but surveys and civil programs write east, north and height. */
+function isOnMap(positions: readonly number[]): boolean {
+  let leastY = Number.POSITIVE_INFINITY;
+  let mostZ = 0;
+  for (let at = 0; at < positions.length; at += 3) {
+    if (Math.abs(positions[at + 1]) < leastY) leastY = Math.abs(positions[at + 1]);
+    if (Math.abs(positions[at + 2]) > mostZ) mostZ = Math.abs(positions[at + 2]);
+  }
+  return leastY > Math.max(100_000, 300 * mostZ);
 }
 
 function* readParts(bytes: Uint8Array, lists: Lists): Steps<Part[]> {
