@@ -58,6 +58,7 @@ test.each([
   ['feet.fbx', fbxCube({ size: 10, centimetresPerUnit: 30.48 }), 3.048, 'Scaled by 0.3048 (the file is in feet).'],
   ['road.fbx', fbxCube({ size: 5000, centimetresPerUnit: 100 }), 5000, undefined],
   ['far.glb', glbFile(cubeAt(0.31, far)), 0.31, undefined],
+  ['far.fbx', fbxCube({ size: 0.31, from: far, centimetresPerUnit: 100 }), 0.31, undefined],
   ['far.obj', objCube(0.31, far), 0.31, undefined],
   ['far.stl', textStlCube(0.31, far), 0.31, undefined],
 ])('%s stands on the origin at its true size', async (name, content, metres, note) => {

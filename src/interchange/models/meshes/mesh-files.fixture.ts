@@ -138,13 +138,14 @@ export function binaryStlCube(size: number): Buffer<ArrayBuffer> {
 
 interface FbxCube {
   size: number;
+  from?: number;
   centimetresPerUnit: number;
   /** The address of its texture, and the picture itself if the file holds it. */
   texture?: { address: string; base64?: string };
 }
 
 /** An FBX file, as text, with one cube named "Wall 1.2". */
-export function fbxCube({ size, centimetresPerUnit, texture }: FbxCube): string {
+export function fbxCube({ size, from = 0, centimetresPerUnit, texture }: FbxCube): string {
   const block = (head: string, ...lines: string[][]) => [`${head} {`, ...lines.flat().map((line) => `\t${line}`), '}'];
   const list = (name: string, values: number[]) => block(`${name}: *${values.length}`, [`a: ${values}`]);
   const unit = `P: "UnitScaleFactor", "double", "Number", "",${centimetresPerUnit}`;
@@ -161,7 +162,7 @@ export function fbxCube({ size, centimetresPerUnit, texture }: FbxCube): string 
         'Geometry: 1, "Geometry::", "Mesh"',
         list(
           'Vertices',
-          cubeCorners.flat().map((part) => part * size),
+          cubeCorners.flat().map((part) => from + part * size),
         ),
         list(
           'PolygonVertexIndex',

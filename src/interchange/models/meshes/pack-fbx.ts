@@ -100,13 +100,27 @@ async function decode(address: string): Promise<ImageBitmap> {
 
 function parse(file: ArrayBuffer, manager: LoadingManager): Group {
   try {
-    return new FBXLoader(manager).parse(file, '');
+    return inDoublePrecision(() => new FBXLoader(manager).parse(file, ''));
   } catch (cause) {
     const isOld = cause instanceof Error && cause.message.includes('version not supported');
     const message = isOld
       ? 'The file is in a version of FBX that is too old; export it as FBX 2011 or later.'
       : 'The file is cut off, damaged or not in the format FBX.';
     throw new Error(message, { cause });
+  }
+}
+
+/**
+ * The reader cuts vertices to 32 bits, which rounds site coordinates to half metres, and has no setting against it. So
+ * it is handed the wider kind of array while it runs; nothing else runs meanwhile.
+ */
+function inDoublePrecision<Result>(work: () => Result): Result {
+  const narrow = Float32Array;
+  Object.assign(globalThis, { Float32Array: Float64Array });
+  try {
+    return work();
+  } finally {
+    Object.assign(globalThis, { Float32Array: narrow });
   }
 }
 
@@ -117,7 +131,10 @@ function packGeometry(mesh: Mesh): PackedGeometry {
   const names = isSkinned ? ['color', 'uv'] : ['position', 'normal', 'color', 'uv'];
   const packed = names
     .filter((name) => attributes[name])
-    .map((name) => ({ name, array: attributes[name].array, itemSize: attributes[name].itemSize }));
+    .map((name) => {
+      const { array, itemSize } = attributes[name];
+      return { name, array: name === 'position' ? array : new Float32Array(array), itemSize };
+    });
   if (isSkinned) packed.push({ name: 'position', array: posedPositions(mesh), itemSize: 3 });
   return { attributes: packed, groups };
 }
