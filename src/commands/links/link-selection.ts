@@ -6,7 +6,7 @@ import { readStoredText, writeStoredText } from '../../platform/local-storage';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 
 /** Under this key the browser keeps the id of the profile that was last chosen for links made by hand. */
-export const linkProfileKey = 'vantrel.linkProfile';
+const linkProfileKey = 'vantrel.linkProfile';
 
 export const storedLinkProfile = () => readStoredText(linkProfileKey);
 

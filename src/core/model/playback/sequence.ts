@@ -4,6 +4,7 @@ import type { Activity } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { activityDates } from '../../schedule/span';
+import { profileOrFirst } from '../profiles';
 import {
   type AppearanceProfile,
   defaultElementState,
@@ -14,7 +15,7 @@ import {
 import { dateIndex } from './date-index';
 import { linkGraph } from './link-graph';
 import { activityPhaseAt } from './phases';
-import { type LinkRank, linkedStateAt, linkRankAt, outranks, profileOrFirst, unlinkedState } from './states';
+import { type LinkRank, linkedStateAt, linkRankAt, outranks, unlinkedState } from './states';
 
 export interface SequenceFrame {
   /** The same map at every time, changed in place. The states in it are shared and frozen. */

@@ -4,7 +4,7 @@ import type { Activity } from '../../schedule/activity';
 import { byId } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { activityDates, type DateSource } from '../../schedule/span';
-import { copyPhaseAppearance, hiddenPhase, tintedPhase, visiblePhase } from '../profiles';
+import { copyPhaseAppearance, hiddenPhase, profileOrFirst, tintedPhase, visiblePhase } from '../profiles';
 import {
   type AppearanceProfile,
   type Axis,
@@ -103,11 +103,6 @@ export function growthClip(growth: GrowthDirection | undefined, progress: number
 export function unlinkedState(setting: SimSettings['unlinked']): ElementState {
   if (setting === 'hide') return hiddenPhase();
   return setting === 'ghost' ? tintedPhase('#c9ced6', 0.85) : visiblePhase();
-}
-
-/** The profile that a link names; the first stands in for one that was deleted. */
-export function profileOrFirst(profiles: readonly AppearanceProfile[], id: string): AppearanceProfile {
-  return byId(profiles).get(id) ?? profiles[0];
 }
 
 export function linkRankAt(activity: Activity, time: Time, source: DateSource): LinkRank {
