@@ -40,30 +40,32 @@ export function Header() {
   return (
     <header className="toolbar">
       <Brand />
-      <CommandMenu label="File" commands={fileCommands} />
-      <CommandButton command={saveProjectFile} title="Save the project as a file (Ctrl+S)">
-        Save
-      </CommandButton>
-      <div className="separator" />
-      <CommandButton command={importModel} title="Import a 3D model: IFC, glTF / GLB, OBJ, STL or FBX">
-        Import model
-      </CommandButton>
-      <CommandButton
-        command={schedule}
-        title={`${terms.schedule} using CPM (F9)`}
-        look={isDirty ? 'primary' : undefined}
-      >
-        {terms.schedule} <kbd>F9</kbd>
-      </CommandButton>
-      <CommandMenu label="Export" commands={exportCommands} />
-      <div className="separator" />
-      <CommandButton command={fitView} title="Zoom the 3D view to fit">
-        Fit view
-      </CommandButton>
-      <RecordButton />
-      <div className="separator" />
-      <CommandButton command={undo} title={history.undo} />
-      <CommandButton command={redo} title={history.redo} />
+      <div className="toolbar-commands">
+        <CommandMenu label="File" commands={fileCommands} />
+        <CommandButton command={saveProjectFile} title="Save the project as a file (Ctrl+S)">
+          Save
+        </CommandButton>
+        <div className="separator" />
+        <CommandButton command={importModel} title="Import a 3D model: IFC, glTF / GLB, OBJ, STL or FBX">
+          Import model
+        </CommandButton>
+        <CommandButton
+          command={schedule}
+          title={`${terms.schedule} using CPM (F9)`}
+          look={isDirty ? 'primary' : undefined}
+        >
+          {terms.schedule} <kbd>F9</kbd>
+        </CommandButton>
+        <CommandMenu label="Export" commands={exportCommands} />
+        <div className="separator" />
+        <CommandButton command={fitView} title="Zoom the 3D view to fit">
+          Fit view
+        </CommandButton>
+        <RecordButton />
+        <div className="separator" />
+        <CommandButton command={undo} title={history.undo} />
+        <CommandButton command={redo} title={history.redo} />
+      </div>
       <div className="spacer" />
       <LayoutSwitch />
       <ThemeToggle />

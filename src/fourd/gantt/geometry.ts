@@ -33,10 +33,12 @@ export function textScaleOf(fontSize: number, font: string): number {
 
 /** The columns that give way in a narrow pane, in this order, until the bars have some room. */
 const dispensable: readonly (readonly ColumnKey[])[] = [
-  ['start', 'finish'],
   ['pct', 'tf'],
+  ['start', 'finish'],
 ];
 const leastBarsWidth = 150;
+/** Before the bars get less than this, the names give up to half of their room. */
+const lastBarsWidth = 110;
 
 /** The columns that the pane has room for, as wide as the font and, within limits, the Activity IDs need them. */
 export function columnWidths(textScale: number, codeWidth: number, paneWidth: number): Map<ColumnKey, number> {
@@ -45,6 +47,9 @@ export function columnWidths(textScale: number, codeWidth: number, paneWidth: nu
   for (const keys of dispensable) {
     if (paneWidth - tableWidthOf(widths) < leastBarsWidth) for (const key of keys) widths.delete(key);
   }
+  const name = widths.get('name')!;
+  const spare = paneWidth - tableWidthOf(widths) - lastBarsWidth;
+  widths.set('name', Math.round(clamp(name + spare, name / 2, name)));
   return widths;
 }
 
