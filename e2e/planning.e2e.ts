@@ -90,6 +90,7 @@ test('a file without calendars is scheduled on the standard week, a logic loop i
   await expect(status(page)).toContainText('It has no calendars, so the standard five-day week applies.');
   await page.keyboard.press('F9');
   await expect(status(page)).toHaveText('Logic loop between: A1000, A1010');
+  await expect(page.getByRole('tabpanel', { name: 'Check' })).toContainText('Logic loop between: A1000, A1010');
   await expect(row(page, 'Pour pile caps')).toContainText('12-Mar-2618-Mar-26');
 
   await row(page, 'Drive piles').click();

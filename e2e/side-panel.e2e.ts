@@ -123,3 +123,14 @@ test('a link that lacks both ends is counted twice and removed once', async ({ p
   await button(page, 'Remove broken links').click();
   await expect(status(page)).toHaveText('Removed 2 broken link(s). · 58 elements · 57 links');
 });
+
+test('on a phone all commands are in reach, and the check brings its activity into sight', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 740 });
+  for (const control of await page.locator('.toolbar button').all()) await expect(control).toBeInViewport({ ratio: 1 });
+  await openTab(page, 'Rules');
+  await button(page, 'Clear all links').click();
+  await openTab(page, 'Check');
+  await expect(row(page, 'ST-310')).not.toBeInViewport();
+  await button(page, 'ST-310').click();
+  await expect(row(page, 'ST-310')).toBeInViewport();
+});

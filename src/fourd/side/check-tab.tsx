@@ -4,6 +4,7 @@ import { checkLinks, type LinkCheck } from '../../core/model/linking/link-check'
 import type { ModelElement } from '../../core/model/records';
 import type { Activity } from '../../core/schedule/activity';
 import { projectStore } from '../../state/project-store';
+import { sendGanttCommand } from '../../state/window-events';
 import { LastRunSection } from './last-run';
 import { LastUpdateSection } from './last-update';
 import { Button, CappedList, cappedCodes, Section } from './sections';
@@ -57,6 +58,7 @@ function UnlinkedActivities({ activities }: { activities: readonly Activity[] })
     const { selectActivity, setSideTab } = projectStore.getState();
     selectActivity(id);
     setSideTab('selection');
+    sendGanttCommand('scroll-to-selected');
   };
   return (
     <Section title={`Activities with nothing to show (${activities.length})`}>
