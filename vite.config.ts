@@ -1,9 +1,11 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import { leanIfcLibrary } from './scripts/lean-ifc-library.ts';
 
 export default defineConfig({
   base: './',
   plugins: [react()],
+  worker: { plugins: () => [leanIfcLibrary()] },
   // Only a worker imports it. Found as late as that, it could make the development server reload the page.
   optimizeDeps: { include: ['web-ifc'] },
   build: {
