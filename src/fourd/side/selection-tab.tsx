@@ -170,11 +170,16 @@ function Properties({ element }: { element: ModelElement }) {
               <th scope="row">
                 <PropertyName name={key} />
               </th>
-              <td>{value}</td>
+              <td>{value && withoutRoundingNoise(value)}</td>
             </tr>
           ))}
         </tbody>
       </table>
     </Section>
   );
+}
+
+/** Modelling programs write 1.4 as 1.399999999999999. */
+function withoutRoundingNoise(text: string): string {
+  return /^-?\d+\.\d{10,}$/.test(text) ? String(Number(Number(text).toPrecision(12))) : text;
 }
