@@ -22,6 +22,8 @@ export async function readGltf(
     isDecoderMissing = true;
   };
   const draco = new DRACOLoader(decoderFiles).setDecoderPath(DRACO_GLTF_CONFIG);
+  // Fetched ahead, the decoder could fail to arrive while nobody waits for it, which is an uncaught error.
+  draco.preload = () => draco;
   const loader = new GLTFLoader(new LoadingManager().setURLModifier(onlyInside))
     .setDRACOLoader(draco)
     .setMeshoptDecoder(MeshoptDecoder)
