@@ -21,6 +21,11 @@ export default defineConfig({
     actionTimeout: 60_000,
     viewport: { width: 1440, height: 900 },
     launchOptions: browserOptions(),
+    // A browser that has been through the setup wizard.
+    storageState: {
+      cookies: [],
+      origins: [{ origin: address, localStorage: [{ name: 'vantrel.config.v1', value: '{"configured":true}' }] }],
+    },
     trace: 'retain-on-failure',
   },
   // The built application, served once for all tests.

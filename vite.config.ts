@@ -1,10 +1,17 @@
 import react from '@vitejs/plugin-react';
-import { defineConfig } from 'vitest/config';
+import { defineConfig, type Plugin } from 'vitest/config';
 import { leanIfcLibrary } from './scripts/lean-ifc-library.ts';
+
+/** Only the development server offers them. */
+const standIns: Plugin = {
+  name: 'stand-ins',
+  apply: 'serve',
+  transformIndexHtml: () => [{ tag: 'script', attrs: { type: 'module', src: '/stand-ins/main.ts' } }],
+};
 
 export default defineConfig({
   base: './',
-  plugins: [react()],
+  plugins: [react(), standIns],
   worker: { plugins: () => [leanIfcLibrary()] },
   // Only a worker imports it. Found as late as that, it could make the development server reload the page.
   optimizeDeps: { include: ['web-ifc'] },
@@ -16,5 +23,5 @@ export default defineConfig({
     },
   },
   // No test is about speed, so none should fail because the machine is busy.
-  test: { include: ['src/**/*.test.ts'], testTimeout: 60_000 },
+  test: { include: ['{src,server,stand-ins}/**/*.test.ts'], testTimeout: 60_000 },
 });

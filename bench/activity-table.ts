@@ -97,7 +97,7 @@ async function painted(page: Page): Promise<void> {
 async function openTable(page: Page, xer: string): Promise<void> {
   const layout = { ...classicLayout, groupBy: 'wbs', bars: { ...classicLayout.bars, relationships: true } };
   await page.evaluate((text) => {
-    localStorage['vantrel.config.v1'] = JSON.stringify({ mode: 'p6' });
+    localStorage['vantrel.config.v1'] = JSON.stringify({ configured: true, mode: 'p6' });
     localStorage['vantrel.p6.layout.v1'] = text;
   }, JSON.stringify(layout));
   await page.reload();

@@ -1,6 +1,7 @@
 import { chromium, type Page } from '@playwright/test';
-import { build, preview, type Rolldown } from 'vite';
+import { build, preview } from 'vite';
 import { browserOptions, installChromium } from '../scripts/chromium.mjs';
+import { pageScript } from '../scripts/page-script';
 import { once } from './measure';
 
 const buildApplication = once(() => build({ logLevel: 'warn' }));
@@ -13,25 +14,15 @@ export async function inBrowser<Result>(measure: (page: Page) => Promise<Result>
   const browser = await chromium.launch(browserOptions());
   try {
     const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
+    await page.addInitScript(() => {
+      localStorage['vantrel.config.v1'] ??= JSON.stringify({ configured: true });
+    });
     await page.goto(server.resolvedUrls!.local[0]);
     return await measure(page);
   } finally {
     await browser.close();
     await server.close();
   }
-}
-
-/** A module as a script for a page, which then has its exports under `bench`. */
-export async function pageScript(entry: string): Promise<string> {
-  const lib = { entry, name: 'bench', formats: ['iife' as const] };
-  const [{ output }] = (await build({
-    configFile: false,
-    // A script has none.
-    define: { 'import.meta': '{}' },
-    logLevel: 'warn',
-    build: { lib, write: false },
-  })) as Rolldown.RolldownOutput[];
-  return output[0].code;
 }
 
 const runScript = once(() => pageScript('bench/run-in-page.ts'));

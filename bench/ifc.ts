@@ -5,8 +5,9 @@ import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { fromFileMenu } from '../e2e/files';
 import { status } from '../e2e/screen';
+import { pageScript } from '../scripts/page-script';
 import { type IfcBox, ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
-import { inBrowser, pageScript, timeOfRun } from './browser';
+import { inBrowser, timeOfRun } from './browser';
 import { median, once, type Subject } from './measure';
 import { longestStall } from './stalls';
 

@@ -1,4 +1,5 @@
-import { inBrowser, pageScript } from './browser';
+import { pageScript } from '../scripts/page-script';
+import { inBrowser } from './browser';
 import { type Figures, once, type Subject } from './measure';
 import type * as inPage from './viewer-in-page';
 

@@ -3,7 +3,10 @@ import { expect, type Page } from '@playwright/test';
 /** Starts the application in the P6 layout, without a project. */
 export async function startInP6(page: Page): Promise<void> {
   await page.addInitScript(() => {
-    localStorage['vantrel.config.v1'] ??= JSON.stringify({ mode: 'p6' });
+    localStorage['vantrel.config.v1'] = JSON.stringify({
+      mode: 'p6',
+      ...JSON.parse(localStorage['vantrel.config.v1']),
+    });
   });
   await page.goto('/');
 }

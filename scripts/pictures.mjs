@@ -9,7 +9,7 @@ const pictures = [
     name: 'activities',
     height: 860,
     kept: {
-      'vantrel.config.v1': { mode: 'p6' },
+      'vantrel.config.v1': { configured: true, mode: 'p6' },
       'vantrel.p6.layout.v1': { bars: { relationships: true }, lowerTab: 'relationships', lowerHeight: 200 },
     },
     arrange: async (page) => {
@@ -21,7 +21,7 @@ const pictures = [
   {
     name: 'sequence',
     height: 900,
-    kept: { 'vantrel.config.v1': { mode: '4d', theme: 'light' } },
+    kept: { 'vantrel.config.v1': { configured: true, mode: '4d', theme: 'light' } },
     arrange: async (page) => {
       for (const band of ['General', 'Engineering', 'Procurement'])
         await page.locator('.wbs', { hasText: band }).click();

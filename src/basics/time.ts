@@ -85,3 +85,11 @@ export function dateInputToDay(text: string): Time | null {
 export function timeOfDay(time: Time): number {
   return time - utcDayStart(time);
 }
+
+/** The moment of an ISO text on the user's own clock and in the user's way of writing; empty when it is none. */
+export function formatLocalDateTime(iso: string): string {
+  const moment = new Date(iso);
+  return Number.isNaN(moment.getTime()) ? '' : localDateTime.format(moment);
+}
+
+const localDateTime = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeStyle: 'short' });

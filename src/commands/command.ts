@@ -1,4 +1,5 @@
 import type { LucideIcon } from 'lucide-react';
+import { messageOf } from '../basics/errors';
 import { type ProjectStoreState, projectStore } from '../state/project-store';
 
 /** Something a user can do. Menus, buttons and keys are faces of one such record. */
@@ -46,8 +47,4 @@ export function isEnabled({ enabled }: Command): boolean {
 /** The rule of all commands that need an open project. */
 export function hasProject({ schedule }: ProjectStoreState): boolean {
   return schedule !== null;
-}
-
-export function messageOf(error: unknown): string {
-  return error instanceof Error ? error.message : String(error);
 }

@@ -1,7 +1,7 @@
+import { messageOf } from '../basics/errors';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
 import { showInDialog } from '../ui/dialogs/dialog';
-import { messageOf } from './command';
 
 /**
  * Changes the open project as it is now, as one undo step; with ids, these activities become the selection. A change

@@ -1,5 +1,5 @@
 import { CircleHelp } from 'lucide-react';
-import { helpStore } from '../state/help-store';
+import { overlayStore } from '../state/overlay-store';
 import type { Command } from './command';
 
 /** Shows the help; its key also takes it away. */
@@ -9,5 +9,5 @@ export const help: Command = {
   keys: ['?'],
   whileCovered: true,
   action: 'Opening the help',
-  run: () => helpStore.setState(({ isOpen }) => ({ isOpen: !isOpen })),
+  run: () => overlayStore.setState(({ isHelpOpen }) => ({ isHelpOpen: !isHelpOpen })),
 };

@@ -1,4 +1,5 @@
 import { CalendarClock } from 'lucide-react';
+import { messageOf } from '../basics/errors';
 import { dayMs, formatDayShift, formatShortDate } from '../basics/time';
 import { recalculateAssignmentCosts } from '../core/cost/assignment-costs';
 import { levelResources } from '../core/engine/leveling';
@@ -10,7 +11,7 @@ import type { Schedule } from '../core/schedule/schedule';
 import { scheduleSpan } from '../core/schedule/span';
 import { saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
-import { type Command, hasProject, messageOf } from './command';
+import { type Command, hasProject } from './command';
 
 export const schedule: Command = {
   label: 'Schedule',

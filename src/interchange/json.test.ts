@@ -17,6 +17,10 @@ test.each<[string, object]>([
   expect(parts.join('')).toBe(JSON.stringify(value, null, 2));
   expect(shares).toEqual([...new Set(shares)].sort((a, b) => a - b));
   expect(shares.at(-1) ?? 1).toBe(1);
+
+  const compact: string[] = [];
+  resultOf(writeJsonInSteps(value, (part) => compact.push(part), { compact: true }));
+  expect(compact.join('')).toBe(JSON.stringify(value));
 });
 
 const read = (text: string) => resultOf(readJsonInSteps(new TextEncoder().encode(text)));

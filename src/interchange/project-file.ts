@@ -82,7 +82,8 @@ export function* parseProjectFileInSteps(bytes: Uint8Array): Steps<ProjectFile> 
   return projectFileOf(yield* readJsonInSteps(bytes));
 }
 
-function projectFileOf(json: unknown): ProjectFile {
+/** The project in a value from outside, by the same rules. */
+export function projectFileOf(json: unknown): ProjectFile {
   const stored = json as Partial<Record<keyof ProjectFile, unknown>> | null;
   if (stored?.format !== projectFileFormat) throw new Error('Not a Vantrel project file');
   const version = (stored.version ?? 0) as number;

@@ -4,8 +4,8 @@ import { inBatches, type Steps, stages } from '../basics/steps';
 /** Lists and records with more entries than this are written batch by batch. */
 const longLength = 200;
 
-/** The text that `JSON.stringify` gives with two spaces of indentation, handed on part by part in short steps. */
-export function* writeJsonInSteps(value: object, onPart: (text: string) => void): Steps {
+/** The text that `JSON.stringify` gives, indented by two spaces or compact, handed on part by part in short steps. */
+export function* writeJsonInSteps(value: object, onPart: (text: string) => void, { compact = false } = {}): Steps {
   // First the frame, with a mark in the place of all that is long.
   const mark = makeId('long');
   const longs: object[] = [];
@@ -14,30 +14,33 @@ export function* writeJsonInSteps(value: object, onPart: (text: string) => void)
     longs.push(inner);
     return mark;
   };
-  const frame = JSON.stringify(value, marked, 2).split(`"${mark}"`);
+  const frame = JSON.stringify(value, marked, compact ? 0 : 2).split(`"${mark}"`);
 
   const writing = stages(longs.map(sizeOf));
   for (const [index, long] of longs.entries()) {
     const before = frame[index];
-    const indent = before.slice(before.lastIndexOf('\n') + 1).match(/^ */)![0];
+    const indent = compact ? null : before.slice(before.lastIndexOf('\n') + 1).match(/^ */)![0];
     onPart(before);
     yield* writing[index](writeLong(long, indent, onPart));
   }
   onPart(frame[longs.length]);
 }
 
-function* writeLong(long: object, indent: string, onPart: (text: string) => void): Steps {
+function* writeLong(long: object, indent: string | null, onPart: (text: string) => void): Steps {
   const [open, close] = Array.isArray(long) ? '[]' : '{}';
+  const lineBreak = indent === null ? '' : `\n${indent}`;
   let separator = open;
   const write = (batch: object) => {
-    const entries = JSON.stringify(batch, null, 2).slice(1, -2);
+    const entries = lineBreak
+      ? JSON.stringify(batch, null, 2).slice(1, -2).replaceAll('\n', lineBreak)
+      : JSON.stringify(batch).slice(1, -1);
     if (entries === '') return;
-    onPart(separator + entries.replaceAll('\n', `\n${indent}`));
+    onPart(separator + entries);
     separator = ',';
   };
   const withValues = (keys: string[]) => Object.fromEntries(keys.map((key) => [key, long[key as keyof object]]));
   yield* Array.isArray(long) ? inBatches(long, write) : inBatches(Object.keys(long), (keys) => write(withValues(keys)));
-  onPart(separator === open ? open + close : `\n${indent}${close}`);
+  onPart(separator === open ? open + close : lineBreak + close);
 }
 
 function lengthOf(value: object): number {

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
-import { configStore, effectiveTheme } from '../state/config-store';
+import { effectiveTheme } from '../state/app-config';
+import { configStore } from '../state/config-store';
 
 export function Brand() {
   return <Logo name="vantrel-logo" className="brand" alt="Vantrel 4D" width={121} height={26} />;

@@ -1,6 +1,7 @@
 import { Box, ChartGantt, type LucideIcon } from 'lucide-react';
 import { useEffect } from 'react';
-import { configStore, type LayoutMode, shownLayout } from '../state/config-store';
+import { type LayoutMode, shownLayout } from '../state/app-config';
+import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import './layout-switch.css';
 

@@ -1,5 +1,6 @@
 import { Moon, Sun } from 'lucide-react';
-import { configStore, effectiveTheme } from '../state/config-store';
+import { effectiveTheme } from '../state/app-config';
+import { configStore } from '../state/config-store';
 
 /** Switches between the light and the dark theme. */
 export function ThemeToggle() {

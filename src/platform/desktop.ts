@@ -4,13 +4,30 @@ export interface DeliveredFile {
   bytes: Uint8Array<ArrayBuffer>;
 }
 
-/** What the desktop host puts on the page; absent in a browser. */
-interface DesktopBridge {
+/** What the desktop host puts on the page as `vantrelDesktop`. */
+export interface DesktopBridge {
+  /** Runs an operation on the host's database, mail account or P6 connections. */
+  invoke?: (operation: string, ...values: unknown[]) => Promise<unknown>;
+  /** An access token to a cloud drive: "token" gives a stored one, "signIn" asks the user in the system's browser. */
+  oauth?: (
+    command: 'token' | 'signIn',
+    client: { provider: 'gdrive' | 'onedrive'; clientId: string; clientSecret?: string | null },
+  ) => Promise<{ access_token?: string; expires_in?: number } | null>;
+  info?: () => Promise<{ dbFile: string }>;
   onOpenFile?: (deliver: (file: DeliveredFile) => void) => (() => void) | undefined;
+}
+
+/** The bridge to the desktop host; absent in a browser. */
+export function desktopBridge(): DesktopBridge | undefined {
+  return (globalThis as { vantrelDesktop?: DesktopBridge }).vantrelDesktop;
+}
+
+/** Whether the page runs inside the desktop host. */
+export function hasDesktopBridge(): boolean {
+  return desktopBridge()?.invoke !== undefined;
 }
 
 /** Has the files delivered that the desktop host is to open; the result ends that. */
 export function onDesktopFile(deliver: (file: DeliveredFile) => void): () => void {
-  const bridge = (globalThis as { vantrelDesktop?: DesktopBridge }).vantrelDesktop;
-  return bridge?.onOpenFile?.(deliver) ?? (() => {});
+  return desktopBridge()?.onOpenFile?.(deliver) ?? (() => {});
 }

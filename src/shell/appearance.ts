@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react';
-import { type AppConfig, configStore, effectiveTheme } from '../state/config-store';
+import { type AppConfig, effectiveTheme } from '../state/app-config';
+import { configStore } from '../state/config-store';
 import { houseFont } from '../ui/fonts';
 
 /** Gives the document the look that the configuration asks for. */

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { runCommand } from '../commands/command';
 import { sampleCommand } from '../commands/files/samples';
 import { Logo } from '../panes/brand';
-import { helpStore } from '../state/help-store';
+import { overlayStore } from '../state/overlay-store';
 import { closeP6Dialog } from '../state/p6-ui-store';
 import { useWindowEvent } from '../state/window-events';
 import { Dialog } from '../ui/dialogs/dialog';
@@ -10,16 +10,16 @@ import './getting-started.css';
 
 /** Draws the help while it is open, and opens it for every Help button, whatever its topic. */
 export function HelpHost() {
-  const isOpen = helpStore.useValue((help) => help.isOpen);
-  useWindowEvent('vantrel:help', () => helpStore.setState({ isOpen: true }));
-  const close = () => helpStore.setState({ isOpen: false });
+  const isHelpOpen = overlayStore.useValue((overlays) => overlays.isHelpOpen);
+  useWindowEvent('vantrel:help', () => overlayStore.setState({ isHelpOpen: true }));
+  const close = () => overlayStore.setState({ isHelpOpen: false });
   const openDemo = () => {
     close();
     // What a dialog under the help holds was meant for the project that goes.
     closeP6Dialog();
     void runCommand(sampleCommand('gis'));
   };
-  return isOpen && <GettingStartedDialog onClose={close} onDemo={openDemo} />;
+  return isHelpOpen && <GettingStartedDialog onClose={close} onDemo={openDemo} />;
 }
 
 function GettingStartedDialog({ onClose, onDemo }: { onClose: () => void; onDemo: () => void }) {

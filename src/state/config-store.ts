@@ -1,52 +1,57 @@
-import { readSettings, readStored, writeStored } from '../platform/local-storage';
+import { hasDesktopBridge } from '../platform/desktop';
+import type { StorageBackend } from '../storage/backend';
+import { browserBackend } from '../storage/browser-backend';
+import { desktopBackend } from '../storage/desktop-backend';
+import { serverBackend } from '../storage/server-backend';
 import { createStore } from '../ui/create-store';
+import { type AppConfig, loadAppConfig, saveAppConfig } from './app-config';
 
-export type LayoutMode = 'p6' | 'msp' | '4d';
-
-/** The user's settings for this browser. */
-export interface AppConfig {
-  mode: LayoutMode;
-  /** The id of a house font. */
-  font: string;
-  fontSize: number;
-  /** "mode" follows the layout: dark in the 4D layout, light in the others. */
-  theme: 'mode' | 'light' | 'dark';
-  density: 'compact' | 'comfortable';
+interface ConfigStore {
+  config: AppConfig;
+  /** The place where projects are kept. It stays the same object until the place or the user is another. */
+  backend: StorageBackend;
+  update: (change: Partial<AppConfig>) => void;
+  /** Goes back to the local place. */
+  signOut: () => void;
 }
 
-export const defaultAppConfig: AppConfig = {
-  mode: '4d',
-  font: 'vantrel',
-  fontSize: 13,
-  theme: 'mode',
-  density: 'compact',
-};
+export const configStore = createStore<ConfigStore>((set, get) => {
+  const apply = (change: Partial<AppConfig>, renewsBackend: boolean) => {
+    // Laid over what is stored now: a new theme in one tab must not undo a sign-out in another.
+    saveAppConfig({ ...loadAppConfig(), ...change });
+    const config = { ...get().config, ...change };
+    const isSame = !renewsBackend && backendIdentity(config) === backendIdentity(get().config);
+    set({ config, backend: isSame ? get().backend : chooseBackend(config) });
+  };
+  const config = loadAppConfig();
+  return {
+    config,
+    backend: chooseBackend(config),
+    update: (change) => apply(change, false),
+    signOut: () => apply({ token: null, user: null, storage: 'local' }, true),
+  };
+});
 
-const configKey = 'vantrel.config.v1';
-
-function loadAppConfig(): AppConfig {
-  const config = readSettings(configKey, defaultAppConfig);
-  return ['p6', 'msp', '4d'].includes(config.mode) ? config : { ...config, mode: defaultAppConfig.mode };
+/** The place that a configuration names. A choice that lacks its folder, address or sign-in works as the local one. */
+export function chooseBackend(config: AppConfig): StorageBackend {
+  const { storage, serverUrl, token, user, serverPdf } = config;
+  if (storage === 'server' && serverUrl && token) return serverBackend(serverUrl, token, user, serverPdf);
+  return localBackend();
 }
 
-export const configStore = createStore<{ config: AppConfig; update: (change: Partial<AppConfig>) => void }>(
-  (set, get) => ({
-    config: loadAppConfig(),
-    update: (change) => {
-      const config = { ...get().config, ...change };
-      writeStored(configKey, { ...readStored<object>(configKey, {}), ...config });
-      set({ config });
-    },
-  }),
-);
-
-/** The layout that the main window draws: a mode that has no screen of its own shows the 4D layout. */
-export function shownLayout({ mode }: AppConfig): LayoutMode {
-  return mode === 'p6' ? mode : '4d';
+/** The desktop host's database inside it, and the browser's elsewhere. */
+export function localBackend(): StorageBackend {
+  return hasDesktopBridge() ? desktopBackend() : browserBackend();
 }
 
-/** The colour theme in force. */
-export function effectiveTheme({ theme, mode }: AppConfig): 'light' | 'dark' {
-  if (theme !== 'mode') return theme;
-  return mode === '4d' ? 'dark' : 'light';
+function backendIdentity({
+  storage,
+  serverUrl,
+  token,
+  user,
+  cloudFolder,
+  googleClientId,
+  msClientId,
+}: AppConfig): string {
+  return JSON.stringify([storage, serverUrl, token, user?.email, cloudFolder?.id, googleClientId, msClientId]);
 }

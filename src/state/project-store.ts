@@ -103,9 +103,10 @@ export interface ProjectStoreState {
   lastUpdate: LastUpdate | null;
   sideTab: SideTab;
   leftTab: LeftTab;
-  /** The stored project that is open, and its version. */
+  /** The stored project that is open, its version, and the place where alone the two count: see `storedCopy`. */
   currentProjectId: string | null;
   currentVersion: number | null;
+  currentPlace: string | null;
   view: 'workspace' | 'dashboards';
   dialog: string | null;
 }
@@ -154,7 +155,7 @@ export interface ProjectStoreActions {
   selectElements: (ids: ReadonlySet<string>) => void;
   setSim: (settings: Partial<SimSettings>) => void;
   setView3d: (sections: Partial<SectionState>) => void;
-  setCurrentProject: (id: string | null, version: number | null) => void;
+  setCurrentProject: (id: string | null, version: number | null, place: string | null) => void;
   setModel: (elements: ModelElement[], fileName: string | null, shapes?: ModelShapes) => void;
   setSegments: (segments: ElementSegment[]) => void;
   setGroups: (groups: ElementGroup[]) => void;
@@ -224,6 +225,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     leftTab: 'gantt',
     currentProjectId: null,
     currentVersion: null,
+    currentPlace: null,
     view: 'workspace',
     dialog: null,
 
@@ -346,7 +348,8 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     selectElements: (selectedElements) => set({ selectedElements }),
     setSim: (settings) => set(({ sim }) => ({ sim: { ...sim, ...settings } })),
     setView3d: (sections) => set(({ view3d }) => ({ view3d: { ...view3d, ...sections } })),
-    setCurrentProject: (currentProjectId, currentVersion) => set({ currentProjectId, currentVersion }),
+    setCurrentProject: (currentProjectId, currentVersion, currentPlace) =>
+      set({ currentProjectId, currentVersion, currentPlace }),
 
     setModel: (baseElements, modelFileName, shapes) =>
       set(({ segments: allSegments, groups }) => {

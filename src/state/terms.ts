@@ -1,4 +1,5 @@
-import { configStore, type LayoutMode } from './config-store';
+import type { LayoutMode } from './app-config';
+import { configStore } from './config-store';
 
 /** The words of one layout for what all of them show. */
 export interface TermSet {

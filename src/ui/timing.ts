@@ -15,14 +15,14 @@ export function afterNextPaint(): Promise<void> {
 const sliceMs = 30;
 
 /** Does work that comes in short steps, and between them tells what share is done. */
-export async function runInSteps<Result>(steps: Steps<Result>, onProgress: (share: number) => void): Promise<Result> {
+export async function runInSteps<Result>(steps: Steps<Result>, onProgress?: (share: number) => void): Promise<Result> {
   let pausedAt = performance.now();
   for (;;) {
     const step = steps.next();
     if (step.done) return step.value;
     // A page that nobody sees would be woken only once a second.
-    if (performance.now() - pausedAt < sliceMs || document.hidden) continue;
-    onProgress(step.value);
+    if (performance.now() - pausedAt < sliceMs || globalThis.document?.hidden) continue;
+    onProgress?.(step.value);
     await delayMs(0);
     pausedAt = performance.now();
   }

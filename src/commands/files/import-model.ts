@@ -1,10 +1,11 @@
 import { Box } from 'lucide-react';
+import { messageOf } from '../../basics/errors';
 import { counted } from '../../basics/texts';
 import { type MeshModel, type ModelProgress, modelFilePattern } from '../../interchange/models/mesh-model';
 import { pickFile } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
-import { type Command, messageOf } from '../command';
+import type { Command } from '../command';
 import { announceWork } from '../long-work';
 
 export const importModel: Command = {

@@ -1,4 +1,5 @@
 import { FileInput } from 'lucide-react';
+import { messageOf } from '../../basics/errors';
 import { formatDayShift, formatShortDate } from '../../basics/time';
 import { dedupeLinks } from '../../core/model/linking/links';
 import { isMultiProject } from '../../core/portfolio/members';
@@ -8,7 +9,7 @@ import { counterparts, remapLinksByCode } from '../../interchange/update/counter
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { freshProject, projectStore } from '../../state/project-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
-import { type Command, messageOf } from '../command';
+import type { Command } from '../command';
 import { announceWork } from '../long-work';
 import { parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
 import { mayReplace, replaceProject } from './replace-project';

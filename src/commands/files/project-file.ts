@@ -1,4 +1,5 @@
 import { FolderOpen, Save } from 'lucide-react';
+import { messageOf } from '../../basics/errors';
 import {
   haveSameParts,
   type ProjectFile,
@@ -11,7 +12,7 @@ import { sampleModelKeyForFile, sampleRegistry } from '../../interchange/samples
 import { openStoredSchedule } from '../../interchange/stored-schedule';
 import { fileParts, pickFile, saveBlob } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
-import { type Command, hasProject, messageOf } from '../command';
+import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
 import { mayReplace, replaceProject } from './replace-project';
 

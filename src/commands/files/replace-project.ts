@@ -26,6 +26,7 @@ export function replaceProject(schedule: Schedule, parts: Partial<OtherParts> = 
     scheduleReport: null,
     currentProjectId: null,
     currentVersion: null,
+    currentPlace: null,
   });
 }
 

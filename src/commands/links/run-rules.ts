@@ -1,9 +1,9 @@
+import { messageOf } from '../../basics/errors';
 import { type Steps, stages } from '../../basics/steps';
 import { applyLinkRulesInSteps, suggestLinkRulesInSteps } from '../../core/model/linking/link-rules';
 import { linkedElementIds, mergeLinksInSteps } from '../../core/model/linking/links';
 import type { ElementLink, LinkRule, RuleSuggestion } from '../../core/model/records';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
-import { messageOf } from '../command';
 import { announceWork } from '../long-work';
 
 /** Adds the links that rules make to the project; a pair that is linked already takes the profile of the rule. */

@@ -1,5 +1,6 @@
 import { remembered } from '../../basics/remembered';
-import { configStore, effectiveTheme } from '../../state/config-store';
+import { effectiveTheme } from '../../state/app-config';
+import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { subscribeToAll } from '../../ui/create-store';
 import { ModelViewer } from '../viewer/model-viewer';

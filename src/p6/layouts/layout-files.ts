@@ -1,4 +1,4 @@
-import { messageOf } from '../../commands/command';
+import { messageOf } from '../../basics/errors';
 import { setStatusText } from '../../commands/commit-schedule';
 import { layoutFileName, readLayoutFile, writeLayoutFile } from '../../interchange/layout-file';
 import { pickFile, saveBlob } from '../../platform/files';

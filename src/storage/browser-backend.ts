@@ -1,0 +1,104 @@
+import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import { compareText } from '../basics/texts';
+import type { Dashboard } from '../core/reports/dashboard';
+import { type ReportSchedule, withNextRun } from '../core/reports/report-schedule';
+import { projectFileOf } from '../interchange/project-file';
+import { type ProjectListEntry, summaryOf } from '../interchange/team/project-list';
+import { noCaps, type StorageBackend, VersionConflictError, withoutHost } from './backend';
+import { fromJsonBlob, toJsonBlob } from './large-json';
+
+/** The database hands out a blob without reading it, so listing and testing a version cost nothing. */
+interface StoredProjectRecord {
+  project: Blob;
+  summary: ProjectListEntry;
+}
+
+interface Stores extends DBSchema {
+  projects: { key: string; value: StoredProjectRecord };
+  dashboards: { key: string; value: Dashboard };
+  schedules: { key: string; value: ReportSchedule };
+  settings: { key: string; value: unknown };
+}
+
+/** Keeps everything in a database of this browser. */
+export function browserBackend(databaseName = 'vantrel-local', label = 'This browser'): StorageBackend {
+  async function inDatabase<Result>(work: (database: IDBPDatabase<Stores>) => Promise<Result>): Promise<Result> {
+    const database = await openDB<Stores>(databaseName, 1, {
+      upgrade: (created) => {
+        for (const store of ['projects', 'dashboards', 'schedules', 'settings'] as const)
+          created.createObjectStore(store);
+      },
+    });
+    return work(database).finally(() => database.close());
+  }
+
+  return {
+    kind: 'browser',
+    place: `browser:${databaseName}`,
+    label,
+    caps: noCaps,
+    user: null,
+
+    listProjects: async () => {
+      const records = await inDatabase((database) => database.getAll('projects'));
+      return records.map(({ summary }) => summary).sort((a, b) => compareText(a.code, b.code));
+    },
+    getProject: async (id, onProgress) => {
+      const record = await inDatabase((database) => database.get('projects', id));
+      if (!record) return null;
+      return {
+        project: projectFileOf(await fromJsonBlob(record.project, onProgress)),
+        version: record.summary.version,
+      };
+    },
+    saveProject: async (id, project, expected, onProgress) => {
+      const json = await toJsonBlob(project, onProgress);
+      return inDatabase(async (database) => {
+        // Test and write are one transaction, so of two tabs only one can win.
+        const { store, done } = database.transaction('projects', 'readwrite', { durability: 'strict' });
+        const stored = (await store.get(id))?.summary.version;
+        if (stored !== undefined && expected !== undefined && stored !== expected) {
+          throw new VersionConflictError('This project was saved in another tab. Reload it before saving.', stored);
+        }
+        const version = (stored ?? 0) + 1;
+        const summary = { id, ...summaryOf(project), version, updatedAt: new Date().toISOString(), updatedBy: null };
+        await Promise.all([store.put({ project: json, summary }, id), done]);
+        return version;
+      });
+    },
+    deleteProject: (id) => inDatabase((database) => database.delete('projects', id)),
+
+    listDashboards: async () => {
+      const dashboards = await inDatabase((database) => database.getAll('dashboards'));
+      return dashboards.sort((a, b) => compareText(a.name, b.name));
+    },
+    getDashboard: async (id) => (await inDatabase((database) => database.get('dashboards', id))) ?? null,
+    saveDashboard: async (dashboard) => {
+      const stamped = { ...dashboard, updatedAt: new Date().toISOString() };
+      await inDatabase((database) => database.put('dashboards', stamped, dashboard.id));
+    },
+    deleteDashboard: (id) =>
+      inDatabase(async (database) => {
+        for (const schedule of await database.getAll('schedules')) {
+          if (schedule.dashboardId === id) await database.delete('schedules', schedule.id);
+        }
+        await database.delete('dashboards', id);
+      }),
+
+    listSchedules: () => inDatabase((database) => database.getAll('schedules')),
+    saveSchedule: async (schedule) => {
+      const stored = withNextRun(schedule, Date.now());
+      await inDatabase((database) => database.put('schedules', stored, stored.id));
+      return stored;
+    },
+    deleteSchedule: (id) => inDatabase((database) => database.delete('schedules', id)),
+
+    ...withoutHost(requiresDesktopOrServer),
+  };
+}
+
+async function requiresDesktopOrServer(): Promise<never> {
+  throw new Error(
+    "This needs the Vantrel desktop app or a Vantrel Server (browsers can't reach P6 or a mail server directly).",
+  );
+}

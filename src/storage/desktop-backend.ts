@@ -1,0 +1,59 @@
+import { messageOf } from '../basics/errors';
+import { listOf } from '../basics/shapes';
+import { projectFileOf } from '../interchange/project-file';
+import { aProjectListEntry } from '../interchange/team/project-list';
+import { desktopBridge } from '../platform/desktop';
+import type { StorageBackend, StoredProject } from './backend';
+
+/** What the bridge puts before the host's own sentence. */
+const desktopErrorPrefix = /^Error invoking remote method '[^']*': (Error: )?/;
+
+/** Hands every operation to the desktop host, under its own name. */
+export function desktopBackend(): StorageBackend {
+  return {
+    kind: 'desktop',
+    place: 'desktop',
+    label: 'This computer (local database)',
+    caps: { email: true, p6: true, pdf: true, alwaysOn: false, multiUser: false },
+    user: null,
+
+    listProjects: async () => listOf(aProjectListEntry)(await invoke('listProjects')) ?? [],
+    getProject: async (id) => {
+      const stored = await invoke<StoredProject | null>('getProject', id);
+      return stored ? { project: projectFileOf(stored.project), version: stored.version } : null;
+    },
+    saveProject: (id, project, expected) => invoke('saveProject', id, project, expected),
+    deleteProject: forwarded('deleteProject'),
+    listDashboards: forwarded('listDashboards'),
+    getDashboard: forwarded('getDashboard'),
+    saveDashboard: forwarded('saveDashboard'),
+    deleteDashboard: forwarded('deleteDashboard'),
+    listSchedules: forwarded('listSchedules'),
+    saveSchedule: forwarded('saveSchedule'),
+    deleteSchedule: forwarded('deleteSchedule'),
+    runScheduleNow: forwarded('runScheduleNow'),
+    listRuns: forwarded('listRuns'),
+    getSmtp: forwarded('getSmtp'),
+    setSmtp: forwarded('setSmtp'),
+    testSmtp: forwarded('testSmtp'),
+    getP6: forwarded('getP6'),
+    setP6: forwarded('setP6'),
+    p6Test: forwarded('p6Test'),
+    p6Projects: forwarded('p6Projects'),
+    p6Import: forwarded('p6Import'),
+    p6Push: forwarded('p6Push'),
+  };
+}
+
+function forwarded<Answer>(operation: keyof StorageBackend): (...values: unknown[]) => Promise<Answer> {
+  return (...values) => invoke(operation, ...values);
+}
+
+/** Only the message of a failure crosses the bridge, so a conflict arrives as a failure like any other. */
+async function invoke<Answer>(operation: keyof StorageBackend, ...values: unknown[]): Promise<Answer> {
+  try {
+    return (await desktopBridge()!.invoke!(operation, ...values)) as Answer;
+  } catch (error) {
+    throw new Error(messageOf(error).replace(desktopErrorPrefix, ''));
+  }
+}

@@ -1,0 +1,78 @@
+import { listOf } from '../basics/shapes';
+import { projectFileOf } from '../interchange/project-file';
+import type { SignedInUser } from '../interchange/team/accounts';
+import type { SmtpSettings } from '../interchange/team/connections';
+import { aProjectListEntry } from '../interchange/team/project-list';
+import type { OnProgress, StorageBackend, StoredProject } from './backend';
+import { type Method, ServerError, serverRequest, stripTrailingSlashes } from './server-request';
+
+export interface ServerBackend extends StorageBackend {
+  kind: 'server';
+  base: string;
+  token: string;
+}
+
+/** Turns every operation into a request to a Vantrel Server. */
+export function serverBackend(base: string, token: string, user: SignedInUser | null, pdf = true): ServerBackend {
+  const address = stripTrailingSlashes(base);
+  const ask = <Answer>(method: Method, path: string, body?: object, onProgress?: OnProgress) =>
+    serverRequest(base, method, path, token, body, onProgress) as Promise<Answer>;
+  const tell = async (method: Method, path: string, body?: object) => {
+    await ask(method, path, body);
+  };
+  const find = <Answer>(path: string, onProgress?: OnProgress) =>
+    ask<Answer>('GET', path, undefined, onProgress).catch((error) => {
+      if (error instanceof ServerError && error.status === 404) return null;
+      throw error;
+    });
+
+  return {
+    kind: 'server',
+    base,
+    token,
+    place: `server:${address}`,
+    label: `Vantrel Server (${address})`,
+    caps: { email: true, p6: true, pdf, alwaysOn: true, multiUser: true },
+    user,
+
+    listProjects: async () => listOf(aProjectListEntry)(await ask('GET', api`projects`)) ?? [],
+    getProject: async (id, onProgress) => {
+      const stored = await find<StoredProject>(api`projects/${id}`, onProgress);
+      return stored && { project: projectFileOf(stored.project), version: stored.version };
+    },
+    saveProject: async (id, project, expectedVersion, onProgress) =>
+      (await ask<{ version: number }>('PUT', api`projects/${id}`, { project, expectedVersion }, onProgress)).version,
+    deleteProject: (id) => tell('DELETE', api`projects/${id}`),
+
+    listDashboards: () => ask('GET', api`dashboards`),
+    getDashboard: (id) => find(api`dashboards/${id}`),
+    saveDashboard: (dashboard) => tell('PUT', api`dashboards/${dashboard.id}`, dashboard),
+    deleteDashboard: (id) => tell('DELETE', api`dashboards/${id}`),
+
+    listSchedules: () => ask('GET', api`schedules`),
+    saveSchedule: (schedule) => ask('PUT', api`schedules/${schedule.id}`, schedule),
+    deleteSchedule: (id) => tell('DELETE', api`schedules/${id}`),
+    runScheduleNow: (id) => ask('POST', api`schedules/${id}/run`),
+    listRuns: (id) => ask('GET', id === undefined ? api`runs` : api`schedules/${id}/runs`),
+
+    getSmtp: async () => {
+      const settings = await ask<SmtpSettings | null>('GET', api`settings/smtp`);
+      return Object.keys(settings ?? {}).length > 0 ? settings : null;
+    },
+    setSmtp: (settings) => tell('PUT', api`settings/smtp`, settings),
+    testSmtp: async (smtp, to) =>
+      (await ask<{ message: string }>('POST', api`settings/smtp/test`, { smtp, to })).message,
+
+    getP6: () => ask('GET', api`settings/p6`),
+    setP6: (connections) => tell('PUT', api`settings/p6`, connections),
+    p6Test: (connection) => ask('POST', api`p6/test`, { connection }),
+    p6Projects: (id) => ask('GET', api`p6/${id}/projects`),
+    p6Import: (id, objectId) => ask('POST', api`p6/${id}/import`, { objectId }),
+    p6Push: (id, schedule) => ask('POST', api`p6/${id}/push`, { schedule }),
+  };
+}
+
+/** The path of a request; the ids in it may hold any character. */
+function api(parts: TemplateStringsArray, ...ids: string[]): string {
+  return `/api/${String.raw(parts, ...ids.map(encodeURIComponent))}`;
+}

@@ -1,0 +1,85 @@
+import { aFlag, aText, recordOf } from '../basics/shapes';
+import { aSignedInUser, type ServerSession, type ServerStatus } from '../interchange/team/accounts';
+import { type OnProgress, VersionConflictError } from './backend';
+import { fromJsonBlob, toJsonBlob } from './large-json';
+
+/** A server has refused a request. */
+export class ServerError extends Error {
+  readonly status: number;
+
+  constructor(message: string, status: number) {
+    super(message);
+    this.status = status;
+  }
+}
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
+
+/** The one way in which a Vantrel Server is asked. The result is the JSON of its answer; null for an empty one. */
+export async function serverRequest(
+  address: string,
+  method: Method,
+  path: string,
+  token: string | null,
+  body?: object,
+  onProgress?: OnProgress,
+): Promise<unknown> {
+  const request = {
+    method,
+    headers: {
+      ...(token && { Authorization: `Bearer ${token}` }),
+      ...(body && { 'Content-Type': 'application/json' }),
+    },
+    body: body ? await toJsonBlob(body, onProgress) : null,
+  };
+  const unreachable = (cause: unknown): never => {
+    throw new Error(`Cannot reach the Vantrel Server at ${address}. Check the address and your network.`, { cause });
+  };
+  const response = await fetch(stripTrailingSlashes(address) + path, request).catch(unreachable);
+  const text = await response.blob().catch(unreachable);
+  const answer = text.size === 0 ? null : await fromJsonBlob(text, onProgress);
+  if (response.ok) return answer;
+
+  const { error, version } = Object(answer);
+  const message = aText(error) || `Server error ${response.status}`;
+  if (response.status === 409 && typeof version === 'number') throw new VersionConflictError(message, version);
+  throw new ServerError(message, response.status);
+}
+
+export function stripTrailingSlashes(address: string): string {
+  return address.replace(/\/+$/, '');
+}
+
+const aStatus = recordOf<Partial<ServerStatus>>({ needsSetup: aFlag, pdf: aFlag }, ['needsSetup']);
+
+/** Asks an address whether a Vantrel Server stands there. Any other web host answers too, with a page of its own. */
+export async function serverStatus(address: string): Promise<ServerStatus> {
+  const answer = await serverRequest(address, 'GET', '/api/status', null).catch((error) => {
+    if (error instanceof SyntaxError || error instanceof ServerError) return null;
+    throw error;
+  });
+  const { needsSetup, pdf = true } = aStatus(answer) ?? {};
+  if (needsSetup === undefined) throw noServerAt(address);
+  return { needsSetup, pdf };
+}
+
+export function serverLogin(address: string, email: string, password: string): Promise<ServerSession> {
+  return beginSession(address, '/api/login', { email, password });
+}
+
+/** Makes the first administrator of a server that has no accounts, and signs in as that. */
+export function serverSetup(address: string, email: string, name: string, password: string): Promise<ServerSession> {
+  return beginSession(address, '/api/setup', { email, name, password });
+}
+
+const aSession = recordOf<ServerSession>({ token: aText, user: aSignedInUser }, ['token', 'user']);
+
+async function beginSession(address: string, path: string, account: object): Promise<ServerSession> {
+  const session = aSession(await serverRequest(address, 'POST', path, null, account));
+  if (!session) throw noServerAt(address);
+  return session;
+}
+
+function noServerAt(address: string): Error {
+  return new Error(`There is no Vantrel Server at ${address}, or it cannot answer.`);
+}

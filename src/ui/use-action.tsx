@@ -1,0 +1,63 @@
+import { CircleAlert } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { messageOf } from '../basics/errors';
+
+/** What a screen shows of the work that it has started. */
+export interface ActionState {
+  busy: boolean;
+  message: string;
+  /** The message is that of a failure, whatever its words. */
+  failed: boolean;
+}
+
+/** What work can do while it runs. */
+export interface Running {
+  /** Shows how far it is. */
+  say: (message: string) => void;
+  /** False once later work has been started or the screen has gone; its answers then count no more. */
+  isLatest: () => boolean;
+}
+
+export interface Action extends ActionState {
+  /** Does some work. A text that it returns becomes the message, as does the sentence of its failure. */
+  run: (work: (running: Running) => Promise<unknown>) => Promise<void>;
+}
+
+/** Runs the work of one screen and keeps its message. Of several at once, only the latest is heard. */
+export function useAction(): Action {
+  const [state, setState] = useState<ActionState>({ busy: false, message: '', failed: false });
+  const latest = useRef(0);
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+
+  const run: Action['run'] = async (work) => {
+    const number = ++latest.current;
+    const isLatest = () => isShown.current && latest.current === number;
+    const show = (next: ActionState) => isLatest() && setState(next);
+    const say = (message: string) => show({ busy: true, message, failed: false });
+    say('');
+    try {
+      const result = await work({ say, isLatest });
+      show({ busy: false, message: typeof result === 'string' ? result : '', failed: false });
+    } catch (error) {
+      show({ busy: false, message: messageOf(error), failed: true });
+    }
+  };
+  return { ...state, run };
+}
+
+/** The line for an action's message, while it has one. */
+export function ActionMessage({ action: { message, failed } }: { action: ActionState }) {
+  if (!message) return null;
+  return (
+    <p className={`action-message ${failed ? 'bad' : 'muted'}`} role={failed ? 'alert' : 'status'}>
+      {failed && <CircleAlert size={15} aria-hidden />}
+      {message}
+    </p>
+  );
+}
