@@ -8,6 +8,7 @@ import { sampleCommand } from '../commands/files/samples';
 import { help } from '../commands/help';
 import { redo, undo, useHistoryTitles } from '../commands/history';
 import { schedule } from '../commands/run-schedule';
+import { openSettings } from '../commands/settings';
 import { sampleOrder } from '../interchange/samples/registry';
 import { Brand } from '../panes/brand';
 import { CommandButton } from '../panes/command-button';
@@ -69,6 +70,7 @@ export function Header() {
       <div className="spacer" />
       <LayoutSwitch />
       <ThemeToggle />
+      <CommandButton command={openSettings} title="Settings: interface, fonts, database" />
       <CommandButton command={help} title="Getting started and shortcuts (?)" />
     </header>
   );

@@ -14,7 +14,8 @@ interface LayoutChoice {
   key: string;
 }
 
-const layoutChoices: readonly LayoutChoice[] = [
+/** The layouts on offer, wherever one is chosen. */
+export const layoutChoices: readonly LayoutChoice[] = [
   { id: 'p6', short: 'P6', icon: ChartGantt, title: 'P6 style layout', key: '1' },
   { id: '4d', short: '4D', icon: Box, title: '4D style layout', key: '3' },
 ];
@@ -47,7 +48,8 @@ export function LayoutSwitch() {
   );
 }
 
-function showLayout(mode: LayoutMode): void {
+/** Changes the main window to a layout. */
+export function showLayout(mode: LayoutMode): void {
   // Only the 4D layout has the player: elsewhere playback, and a recording of it, would never come to an end.
   if (mode !== '4d') projectStore.getState().setPlaying(false);
   configStore.getState().update({ mode });
@@ -56,7 +58,8 @@ function showLayout(mode: LayoutMode): void {
 
 function chooseByKey(event: KeyboardEvent): void {
   const choice = event.ctrlKey && event.altKey && layoutChoices.find(({ key }) => key === event.key);
-  if (!choice) return;
+  // While the setup wizard is up, the choice is made there.
+  if (!choice || !configStore.getState().config.configured) return;
   event.preventDefault();
   showLayout(choice.id);
 }

@@ -18,6 +18,7 @@ import { useAppearance } from './appearance';
 import { startAutomaticScheduling } from './automatic-scheduling';
 import { HelpHost } from './getting-started';
 import { installKeys } from './keys';
+import { SettingsHost } from './settings-host';
 import './shell.css';
 
 const P6Frame = lazy(async () => ({ default: (await import('../p6/frame/p6-frame')).P6Frame }));
@@ -49,6 +50,7 @@ export function AppShell() {
           </>
         )}
       </Suspense>
+      <SettingsHost />
       <HelpHost />
       <Questions />
     </div>

@@ -25,7 +25,10 @@ function keepFromBrowser(event: KeyboardEvent): void {
 }
 
 function onKeyDown(event: KeyboardEvent): void {
-  const mode = shownLayout(configStore.getState().config);
+  const { config } = configStore.getState();
+  // Nothing works behind the setup wizard, not even what works behind other dialogs.
+  if (!config.configured) return;
+  const mode = shownLayout(config);
   if (answerKey(event, [mode === 'p6' ? openSchedule : schedule, saveProjectFile, undo, redo, help])) return;
   if (event.defaultPrevented || isCovered() || isInField(event.target)) return;
   const { pathDraft, setPathDraft } = projectStore.getState();

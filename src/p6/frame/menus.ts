@@ -14,6 +14,7 @@ import { openProjectFile, saveProjectFile } from '../../commands/files/project-f
 import { sampleCommand } from '../../commands/files/samples';
 import { help } from '../../commands/help';
 import { redo, undo } from '../../commands/history';
+import { openDataSettings, openSettings } from '../../commands/settings';
 import { sampleOrder } from '../../interchange/samples/registry';
 import { type MenuLine, menuItems } from '../../panes/command-menu';
 import { projectStore } from '../../state/project-store';
@@ -60,6 +61,7 @@ const editMenu = (): MenuLine[] => [
   'sep',
   find,
   dialogs.openPreferences,
+  ['Interface Settings…', openSettings],
 ];
 
 const viewMenu = (): MenuLine[] => [
@@ -98,6 +100,8 @@ const projectMenu = (): MenuLine[] => [
 
 const toolsMenu = (): MenuLine[] => [estimateProgress, removeProgressOfSelected, recalculateCosts];
 
+const adminMenu = (): MenuLine[] => [openDataSettings, 'sep', ['Preferences…', openSettings]];
+
 const helpMenu = (): MenuLine[] => [help];
 
 /** The menu bar. */
@@ -107,5 +111,6 @@ export const p6Menus: readonly TitledMenu[] = Object.entries({
   View: viewMenu,
   Project: projectMenu,
   Tools: toolsMenu,
+  Admin: adminMenu,
   Help: helpMenu,
 }).map(([title, lines]) => [title, () => menuItems(lines())]);

@@ -11,8 +11,9 @@ interface DialogProps {
   title: string;
   /** In pixels, as far as the window has room. */
   width: number;
-  /** Called on Escape and on a press on the backdrop; the owner decides. */
-  onClose: () => void;
+  /** Called on Escape and on a press on the backdrop; the owner decides. Without it, neither does anything. */
+  onClose?: () => void;
+  staysOnEscape?: boolean;
   className?: string;
   backdropClassName?: string;
   children: ReactNode;
@@ -38,7 +39,7 @@ export const dialogStore = createStore(() => ({ open: [] as readonly OpenDialog[
  * A box over a backdrop that holds the focus until it closes. The control marked `data-autofocus` gets it first, else
  * the first one of the part marked `data-dialog-body`. Enter in a field presses the button marked `data-default`.
  */
-export function Dialog({ title, width, onClose, className, backdropClassName, children }: DialogProps) {
+export function Dialog({ title, width, onClose, staysOnEscape, className, backdropClassName, children }: DialogProps) {
   const box = useRef<HTMLDivElement>(null);
   const [message, showMessage] = useState<DialogMessage | null>(null);
   useLayer(box, firstControl);
@@ -59,7 +60,7 @@ export function Dialog({ title, width, onClose, className, backdropClassName, ch
     else if (event.key === 'Escape') {
       event.stopPropagation();
       // A key that is held a little too long must not close the page or the dialog beneath as well.
-      if (!event.repeat) onClose();
+      if (!event.repeat && !staysOnEscape) onClose?.();
     }
   });
   useEffect(() => {
@@ -76,7 +77,7 @@ export function Dialog({ title, width, onClose, className, backdropClassName, ch
         // The press must not take the focus that the dialog gives back.
         event.preventDefault();
         // The second press of a double click on whatever opened the dialog is not meant for it.
-        if (event.detail < 2) onClose();
+        if (event.detail < 2) onClose?.();
       }}
     >
       <div

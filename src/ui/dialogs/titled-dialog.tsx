@@ -10,6 +10,7 @@ interface TitledDialogProps {
   subtitle?: string;
   width: number;
   onClose: () => void;
+  staysOnEscape?: boolean;
   className?: string;
   children: ReactNode;
 }

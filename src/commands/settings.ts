@@ -1,0 +1,11 @@
+import { Database, Settings } from 'lucide-react';
+import { overlayStore, type SettingsTab } from '../state/overlay-store';
+import type { Command } from './command';
+
+export const openSettings = openingSettings('interface', { label: 'Settings', icon: Settings });
+
+export const openDataSettings = openingSettings('data', { label: 'Database…', icon: Database });
+
+function openingSettings(settingsTab: SettingsTab, face: Pick<Command, 'label' | 'icon'>): Command {
+  return { ...face, action: 'Opening the settings', run: () => overlayStore.setState({ settingsTab }) };
+}

@@ -1,0 +1,72 @@
+import { CircleCheck } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { classNames } from '../../ui/class-names';
+import type { Choice } from '../../ui/controls/choices';
+import './pieces.css';
+
+/** A heading with what belongs under it. */
+export function Section({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <section className="settings-section" aria-label={title}>
+      <h3>{title}</h3>
+      {children}
+    </section>
+  );
+}
+
+interface SegmentedProps<Value> {
+  /** Its name for assistive technology. */
+  label: string;
+  value: Value;
+  options: readonly Choice<Value>[];
+  onChange: (value: Value) => void;
+}
+
+/** One of a few values, as buttons side by side. */
+export function Segmented<Value>({ label, value, options, onChange }: SegmentedProps<Value>) {
+  return (
+    <fieldset className="seg" aria-label={label}>
+      {options.map(([option, text]) => (
+        <button
+          key={text}
+          type="button"
+          className={option === value ? 'active' : undefined}
+          aria-pressed={option === value}
+          onClick={() => onChange(option)}
+        >
+          {text}
+        </button>
+      ))}
+    </fieldset>
+  );
+}
+
+interface CardProps {
+  title: string;
+  picture: ReactNode;
+  isChosen: boolean;
+  onChoose: () => void;
+  /** The words under the title. */
+  children: ReactNode;
+}
+
+/** One of a few choices that take a picture and some words each; they stand in an element of the class `cards`. */
+export function Card({ title, picture, isChosen, onChoose, children }: CardProps) {
+  return (
+    <button
+      type="button"
+      className={classNames('choice-card', isChosen && 'active')}
+      aria-pressed={isChosen}
+      onClick={onChoose}
+    >
+      {picture}
+      <span className="card-text">
+        <b>
+          {title}
+          {isChosen && <CircleCheck size={16} aria-hidden />}
+        </b>
+        {children}
+      </span>
+    </button>
+  );
+}

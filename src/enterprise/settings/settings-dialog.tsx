@@ -1,0 +1,33 @@
+import { type ComponentType, useState } from 'react';
+import type { SettingsTab } from '../../state/overlay-store';
+import { TabStrip } from '../../ui/controls/tabs';
+import { TitledDialog } from '../../ui/dialogs/titled-dialog';
+import { DataSignInTab } from './data-sign-in-tab';
+import { InterfaceTab } from './interface-tab';
+import './settings.css';
+
+const tabs: readonly { id: SettingsTab; label: string; Content: ComponentType }[] = [
+  { id: 'interface', label: 'Interface', Content: InterfaceTab },
+  { id: 'data', label: 'Data & sign-in', Content: DataSignInTab },
+];
+
+/** The settings of the application. Each takes effect at once; a tab starts afresh whenever it is shown. */
+export function SettingsDialog({ initialTab, onClose }: { initialTab: SettingsTab; onClose: () => void }) {
+  const [chosen, setChosen] = useState(initialTab);
+  const { id, label, Content } = tabs.find((tab) => tab.id === chosen) ?? tabs[0];
+  return (
+    // Escape dismisses the browser's list of saved passwords, and must not take a half-filled form with it.
+    <TitledDialog title="Settings" width={960} className="settings" staysOnEscape onClose={onClose}>
+      <TabStrip
+        tabs={tabs.map((tab) => [tab.id, tab.label])}
+        current={id}
+        onChange={setChosen}
+        className="settings-tabs"
+        currentClassName="active"
+      />
+      <div key={id} className="settings-body" role="tabpanel" aria-label={label}>
+        <Content />
+      </div>
+    </TitledDialog>
+  );
+}

@@ -1,0 +1,25 @@
+import { lazy, Suspense } from 'react';
+import { configStore } from '../state/config-store';
+import { overlayStore } from '../state/overlay-store';
+import { ErrorBoundary } from '../ui/error-boundary';
+
+const SettingsDialog = lazy(async () => ({
+  default: (await import('../enterprise/settings/settings-dialog')).SettingsDialog,
+}));
+const SetupWizard = lazy(async () => ({
+  default: (await import('../enterprise/settings/wizard/setup-wizard')).SetupWizard,
+}));
+
+/** Draws the settings while they are open, and the setup wizard until it has been finished. */
+export function SettingsHost() {
+  const tab = overlayStore.useValue((overlays) => overlays.settingsTab);
+  const isConfigured = configStore.useValue(({ config }) => config.configured);
+  const close = () => overlayStore.setState({ settingsTab: null });
+  return (
+    <ErrorBoundary>
+      <Suspense>{tab && <SettingsDialog initialTab={tab} onClose={close} />}</Suspense>
+      {/* Without a boundary of its own the whole window waits for the wizard, and is never seen without it. */}
+      {!isConfigured && <SetupWizard />}
+    </ErrorBoundary>
+  );
+}
