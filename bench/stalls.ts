@@ -38,7 +38,7 @@ function exportXer(page: Page): Promise<void> {
 }
 
 function save(page: Page): Promise<void> {
-  return download(page, () => page.keyboard.press('Control+s'));
+  return download(page, fromMenu(page, 'File', 'Save project file'));
 }
 
 async function download(page: Page, action: () => Promise<void>): Promise<void> {

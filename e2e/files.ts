@@ -21,6 +21,11 @@ export function fromMenu(page: Page, menu: string, entry: string | RegExp): () =
   };
 }
 
+/** The open project as the 4D layout saves it to a file. */
+export function projectFile(page: Page): Promise<ChosenFile> {
+  return downloadedFile(page, fromFileMenu(page, 'Save project file'));
+}
+
 /** The file that an action offers for download. */
 export async function downloadedFile(page: Page, action: () => Promise<void>): Promise<ChosenFile> {
   const [download] = await Promise.all([page.waitForEvent('download'), action()]);

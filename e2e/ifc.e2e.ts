@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { type IfcBox, ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
 import { sampleRegistry } from '../src/interchange/samples/registry';
-import { chooseFile, downloadedFile, fromFileMenu } from './files';
+import { chooseFile, fromFileMenu, projectFile } from './files';
 import { failOnPageErrors, status } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -17,7 +17,7 @@ const wall: IfcBox = { name: 'Wall', center: [0, 1.5, 0], size: [4, 3, 0.2] };
 const ifcText = async (...boxes: IfcBox[]) => Buffer.from(await ifcFile({ boxes })).toString();
 
 async function savedModelParts(page: Page) {
-  const { content } = await downloadedFile(page, () => page.keyboard.press('Control+s'));
+  const { content } = await projectFile(page);
   const { modelFileName, links } = JSON.parse(content.toString());
   return { modelFileName, links };
 }

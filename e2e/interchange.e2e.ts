@@ -3,7 +3,7 @@ import { exampleMspXml } from '../src/interchange/mspdi/example-file.fixture';
 import { rcSampleXer } from '../src/interchange/samples/rc-schedule';
 import { sampleOrder, sampleRegistry } from '../src/interchange/samples/registry';
 import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
-import { chooseFile, downloadedFile, fromFileMenu, fromMenu } from './files';
+import { chooseFile, downloadedFile, fromFileMenu, fromMenu, projectFile } from './files';
 import { failOnPageErrors, row, status, tab } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -11,7 +11,6 @@ test.beforeEach(({ page }) => page.goto('/'));
 
 const importSchedule = (page: Page) => fromFileMenu(page, /^Import schedule/);
 const exportAs = (page: Page, entry: string) => downloadedFile(page, fromMenu(page, 'Export', entry));
-const save = (page: Page) => downloadedFile(page, () => page.keyboard.press('Control+s'));
 const answer = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name }).click();
 
 test('each sample opens from the menu, is scheduled and exported', async ({ page }) => {
@@ -31,7 +30,7 @@ test('each sample opens from the menu, is scheduled and exported', async ({ page
 test('a weekly update keeps links, paths, baselines, risks and documents', async ({ page }) => {
   await page.getByRole('button', { name: 'Small RC building' }).click();
   await expect(status(page)).toContainText('58 elements linked to 12 activities');
-  const project = JSON.parse(String((await save(page)).content));
+  const project = JSON.parse(String((await projectFile(page)).content));
   const risks = [{ id: 'r', activityId: '1060', values: { Name: 'Frost' } }];
   const documents = [{ id: 'd', activityId: null, values: {}, links: { activities: ['1060'] } }];
   const baselines = [{ id: 'b', name: 'Tender', createdAt: '', dataDate: null, dates: { 'ST-210': [1, 2] } }];
@@ -58,7 +57,7 @@ test('a weekly update keeps links, paths, baselines, risks and documents', async
   await expect(check).toContainText('Data date 20-Apr-26 → 27-Apr-26');
   await expect(check).toContainText('New activities (need links): SW-101');
 
-  expect(JSON.parse(String((await save(page)).content))).toMatchObject({
+  expect(JSON.parse(String((await projectFile(page)).content))).toMatchObject({
     links: expect.arrayContaining([{ elementId: 'demo-0002', activityId: '71020', profileId: 'install' }]),
     paths: [{ activityId: '71130' }],
     schedule: {
@@ -107,7 +106,7 @@ test('a baseline is assigned from a file that shares activities with the project
     'Baseline assigned from DEMO-RC (data date 20-Apr-26): 13 activities matched, 1 added since the baseline have no baseline dates, 1 baseline activities no longer exist.',
   );
   await expect(page.locator('.banner'), 'the edit is still to be scheduled').toBeVisible();
-  const { schedule } = JSON.parse(String((await save(page)).content));
+  const { schedule } = JSON.parse(String((await projectFile(page)).content));
   expect(schedule.activities[2].baselineFinish).toBe(Date.UTC(2026, 2, 6, 17));
 });
 

@@ -69,7 +69,7 @@ test('the data date moves without an undo step, and the banner moves nothing', a
 
 test('the bars are one stop for Tab each, and leave the keys with the table', async ({ page }) => {
   await openBuilding(page);
-  await tool(page, 'Open project file').focus();
+  await tool(page, 'Open project (Ctrl+O)').focus();
   await page.keyboard.press('ArrowLeft');
   await expect(tool(page, 'Help')).toBeFocused();
   await page.keyboard.press('Shift+Tab');

@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { exampleTables, exampleXer, xerText } from '../src/interchange/xer/example-file.fixture';
-import { chooseFile, downloadedFile, fromFileMenu } from './files';
+import { chooseFile, fromFileMenu, projectFile } from './files';
 import { failOnPageErrors, row, status, tab } from './screen';
 
 const bridgeOnly: typeof exampleTables = { ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) };
@@ -47,7 +47,7 @@ test('a schedule is imported, scheduled, edited, saved and opened again', async 
   await page.keyboard.press('Control+y');
   await expect(row(page, 'Pour pile caps')).toContainText('24-Mar-26');
 
-  const saved = await downloadedFile(page, () => page.keyboard.press('Control+s'));
+  const saved = await projectFile(page);
   expect(saved.name).toBe('BRIDGE.vantrel.json');
   await page.reload();
   await expect(page.getByRole('heading', { name: 'No schedule loaded.' })).toBeVisible();
@@ -192,7 +192,7 @@ test('links and progress are edited in the details', async ({ page }) => {
 
 test('a project that asks for it is scheduled after each edit', async ({ page }) => {
   await openBridge(page);
-  const saved = await downloadedFile(page, () => page.keyboard.press('Control+s'));
+  const saved = await projectFile(page);
   const record = JSON.parse(String(saved.content));
   record.schedule.scheduleOptions = { autoSchedule: true };
   const content = JSON.stringify(record);
@@ -252,7 +252,7 @@ test('on the phone a file goes to Documents and the share sheet', async ({ page 
   const file = { name: 'b.xer', content: xerText({ ...bridgeOnly, PROJECT: project }) };
   await chooseFile(page, file, fromFileMenu(page, importSchedule));
   await expect(row(page, 'Drive piles')).toBeVisible();
-  await page.keyboard.press('Control+s');
+  await fromFileMenu(page, 'Save project file')();
   await expect
     .poll(() => page.evaluate(() => (window as unknown as { calls: object[] }).calls))
     .toMatchObject([

@@ -1,7 +1,7 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
 import { ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
 import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
-import { chooseFile, downloadedFile, fromFileMenu, fromMenu } from './files';
+import { chooseFile, downloadedFile, fromFileMenu, fromMenu, projectFile } from './files';
 import { failOnPageErrors, row, status } from './screen';
 
 /** Three piers, built in the weeks from the 2nd, the 9th and the 16th of March. */
@@ -157,7 +157,7 @@ test('an element is clicked and linked by hand; view and links outlast another l
   await press(page, 'Back 1 day');
   await expectColours(page, 'blue', 'green', 'blue');
 
-  const saved = await downloadedFile(page, () => page.keyboard.press('Control+s'));
+  const saved = await projectFile(page);
   await page.reload();
   await chooseFile(page, saved, fromFileMenu(page, /^Open project file/));
   await expect(page.getByText('The links of this project belong to piers.ifc.')).toBeVisible();

@@ -1,13 +1,12 @@
 import { expect, type Page, test } from '@playwright/test';
 import { objCube } from '../src/interchange/models/meshes/mesh-files.fixture';
-import { chooseFile, downloadedFile, fromFileMenu } from './files';
+import { chooseFile, fromFileMenu, projectFile } from './files';
 import { failOnPageErrors, row, status } from './screen';
 
 const side = (page: Page) => page.locator('.right');
 const openTab = (page: Page, name: string) => side(page).getByRole('tab', { name }).click();
 const button = (page: Page, name: string) => side(page).getByRole('button', { name, exact: true });
 const choice = (page: Page, name: string) => side(page).getByRole('combobox', { name, exact: true });
-const save = (page: Page) => downloadedFile(page, () => page.keyboard.press('Control+s'));
 
 async function openSample(page: Page) {
   await page.goto('/');
@@ -84,7 +83,7 @@ test('a profile is copied and edited, and cannot be deleted while a rule names i
   await after.getByRole('slider').fill('0.35');
   await expect(after).toContainText('Transparency 35%');
   await choice(page, 'Growth during task').selectOption('Top down');
-  const { profiles } = JSON.parse(String((await save(page)).content));
+  const { profiles } = JSON.parse(String((await projectFile(page)).content));
   expect(profiles[0].after.color).toBeNull();
   expect(profiles.at(-1)).toMatchObject({
     id: expect.stringMatching(/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/),
@@ -114,7 +113,7 @@ test('a profile is copied and edited, and cannot be deleted while a rule names i
 });
 
 test('a link that lacks both ends is counted twice and removed once', async ({ page }) => {
-  const project = JSON.parse(String((await save(page)).content));
+  const project = JSON.parse(String((await projectFile(page)).content));
   project.links[0].activityId = 'gone';
   project.links.push({ elementId: 'gone', activityId: 'gone', profileId: 'install' });
   await chooseFile(page, { name: 'p.json', content: JSON.stringify(project) }, fromFileMenu(page, /^Open project/));

@@ -24,10 +24,21 @@ export function announceWork(
   const ended = allEnded.then(async () => {
     show(text);
     await afterNextPaint();
-    await work((steps) => runInSteps(steps, (share) => show(`${text} ${Math.floor(share * 100)}%`)), show);
+    await work((steps) => runInSteps(steps, (share) => show(withShare(text, share))), show);
   });
   allEnded = ended.catch(() => {});
   return ended;
+}
+
+/** Says in the status line what has begun, for work that waits for no other. The result is told how far it is. */
+export function showProgress(text: string): (share: number) => void {
+  const show = progressLine();
+  show(text);
+  return (share) => show(withShare(text, share));
+}
+
+function withShare(text: string, share: number): string {
+  return `${text} ${Math.floor(share * 100)}%`;
 }
 
 /** Shows progress in the status line. What another command reports there from now on stays in view behind it. */

@@ -5,6 +5,7 @@ import { importModel } from '../commands/files/import-model';
 import { importSchedule } from '../commands/files/import-schedule';
 import { openProjectFile, saveProjectFile } from '../commands/files/project-file';
 import { sampleCommand } from '../commands/files/samples';
+import { openProjectList, saveAsNew, saveProject } from '../commands/files/stored-projects';
 import { help } from '../commands/help';
 import { redo, undo, useHistoryTitles } from '../commands/history';
 import { schedule } from '../commands/run-schedule';
@@ -15,13 +16,18 @@ import { CommandButton } from '../panes/command-button';
 import { CommandMenu } from '../panes/command-menu';
 import { LayoutSwitch } from '../panes/layout-switch';
 import { ThemeToggle } from '../panes/theme-toggle';
+import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
+import { StorageText } from './storage-text';
 import { recorderStore, recordVideo } from './viewport/record-video';
 import { fitView, saveSnapshot } from './viewport/view-commands';
 import './header.css';
 
 const fileCommands = [
+  openProjectList,
+  saveAsNew,
+  'sep',
   importSchedule,
   importModel,
   assignBaseline,
@@ -37,13 +43,17 @@ const exportCommands = [exportXer, exportCsv, exportMspdi, saveSnapshot];
 export function Header() {
   const terms = useTerms();
   const isDirty = projectStore.useValue((state) => state.scheduleDirty);
+  const place = configStore.useValue(({ backend }) => backend.label);
   const history = useHistoryTitles();
   return (
     <header className="toolbar">
       <Brand />
       <div className="toolbar-commands">
         <CommandMenu label="File" commands={fileCommands} />
-        <CommandButton command={saveProjectFile} title="Save the project as a file (Ctrl+S)">
+        <CommandButton command={openProjectList} title={`Open or save ${terms.projects.toLowerCase()} in ${place}`}>
+          {terms.projects}
+        </CommandButton>
+        <CommandButton command={saveProject} title="Save to the database (Ctrl+S)">
           Save
         </CommandButton>
         <div className="separator" />
@@ -68,6 +78,7 @@ export function Header() {
         <CommandButton command={redo} title={history.redo} />
       </div>
       <div className="spacer" />
+      <StorageText />
       <LayoutSwitch />
       <ThemeToggle />
       <CommandButton command={openSettings} title="Settings: interface, fonts, database" />

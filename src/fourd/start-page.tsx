@@ -1,5 +1,6 @@
 import { importSchedule } from '../commands/files/import-schedule';
 import { openProjectFile } from '../commands/files/project-file';
+import { openProjectList } from '../commands/files/stored-projects';
 import { CommandButton } from '../panes/command-button';
 
 /** The ways to a project of one's own, while none is open. The 3D view beside it offers the samples. */
@@ -13,6 +14,9 @@ export function StartPage() {
         look="primary"
       >
         {importSchedule.label}
+      </CommandButton>
+      <CommandButton command={openProjectList} title="Open a project that was saved before (Ctrl+O)">
+        {openProjectList.label}
       </CommandButton>
       <CommandButton command={openProjectFile} title="Open a project that was saved as a file">
         Open project file…

@@ -1,7 +1,7 @@
 import { type Command, runCommand } from '../commands/command';
 import { importSchedule } from '../commands/files/import-schedule';
-import { openProjectFile } from '../commands/files/project-file';
 import { sampleCommand } from '../commands/files/samples';
+import { openProjectList } from '../commands/files/stored-projects';
 import './empty-start-page.css';
 
 /** Fills the place of a window that needs a project, while none is open. */
@@ -9,7 +9,7 @@ export function EmptyStartPage() {
   return (
     <div className="empty-sample">
       <p>
-        No project open. <CommandLink command={openProjectFile}>Open a project file</CommandLink>,{' '}
+        No project open. <CommandLink command={openProjectList}>Open one from the database</CommandLink>,{' '}
         <CommandLink command={importSchedule}>import an XER / XML file</CommandLink>, or try a sample project:
       </p>
       <button type="button" className="tb primary" onClick={() => void runCommand(sampleCommand('gis'))}>

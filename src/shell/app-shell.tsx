@@ -11,6 +11,7 @@ import { modelFilePattern } from '../interchange/models/mesh-model';
 import { type DeliveredFile, onDesktopFile } from '../platform/desktop';
 import { shownLayout } from '../state/app-config';
 import { configStore } from '../state/config-store';
+import { overlayStore } from '../state/overlay-store';
 import { projectStore } from '../state/project-store';
 import { Questions } from '../ui/dialogs/questions';
 import { ErrorBoundary } from '../ui/error-boundary';
@@ -18,10 +19,14 @@ import { useAppearance } from './appearance';
 import { startAutomaticScheduling } from './automatic-scheduling';
 import { HelpHost } from './getting-started';
 import { installKeys } from './keys';
+import { SaveFailure } from './save-failure';
 import { SettingsHost } from './settings-host';
 import './shell.css';
 
 const P6Frame = lazy(async () => ({ default: (await import('../p6/frame/p6-frame')).P6Frame }));
+const ProjectDatabaseDialog = lazy(async () => ({
+  default: (await import('../enterprise/projects/project-database-dialog')).ProjectDatabaseDialog,
+}));
 
 /** The main window. */
 export function AppShell() {
@@ -51,7 +56,9 @@ export function AppShell() {
         )}
       </Suspense>
       <SettingsHost />
+      <ProjectList />
       <HelpHost />
+      <SaveFailure />
       <Questions />
     </div>
   );
@@ -61,6 +68,12 @@ export function AppShell() {
 function openDelivered({ name, bytes }: DeliveredFile): void {
   if (/\.(xer|xml)$/i.test(name)) void importScheduleBytes(name, bytes);
   else if (/\.ifc$/i.test(name) || modelFilePattern.test(name)) void importIfcBytes(name, bytes);
+}
+
+function ProjectList() {
+  const isOpen = overlayStore.useValue(({ isProjectListOpen }) => isProjectListOpen);
+  const close = () => overlayStore.setState({ isProjectListOpen: false });
+  return <Suspense>{isOpen && <ProjectDatabaseDialog onClose={close} />}</Suspense>;
 }
 
 function Banners() {

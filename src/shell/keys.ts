@@ -1,4 +1,4 @@
-import { saveProjectFile } from '../commands/files/project-file';
+import { openProjectList, saveProjectByKeys } from '../commands/files/stored-projects';
 import { help } from '../commands/help';
 import { redo, undo } from '../commands/history';
 import { answerKey, commandOfKey } from '../commands/keys';
@@ -19,9 +19,9 @@ export function installKeys(): () => void {
   return () => listening.abort();
 }
 
-/** Where these keys have to wait, as in a question or a cell editor, the browser must not offer to save the page. */
+/** Where these keys have to wait, as in a question or a cell editor, the browser must not offer to save or open a page. */
 function keepFromBrowser(event: KeyboardEvent): void {
-  if (commandOfKey(event, [schedule, saveProjectFile])) event.preventDefault();
+  if (commandOfKey(event, [schedule, saveProjectByKeys, openProjectList])) event.preventDefault();
 }
 
 function onKeyDown(event: KeyboardEvent): void {
@@ -29,7 +29,8 @@ function onKeyDown(event: KeyboardEvent): void {
   // Nothing works behind the setup wizard, not even what works behind other dialogs.
   if (!config.configured) return;
   const mode = shownLayout(config);
-  if (answerKey(event, [mode === 'p6' ? openSchedule : schedule, saveProjectFile, undo, redo, help])) return;
+  const commands = [mode === 'p6' ? openSchedule : schedule, saveProjectByKeys, openProjectList, undo, redo, help];
+  if (answerKey(event, commands)) return;
   if (event.defaultPrevented || isCovered() || isInField(event.target)) return;
   const { pathDraft, setPathDraft } = projectStore.getState();
   if (event.key === 'Escape' && pathDraft) setPathDraft(null);

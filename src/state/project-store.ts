@@ -62,6 +62,8 @@ export interface ProjectStoreState {
   schedule: Schedule | null;
   /** Counts the projects opened so far: another file may carry the same project id. */
   opened: number;
+  /** Counts the same, but for updates from a file: after one, it is still the same stored project that is open. */
+  session: number;
   /** What undo goes back to, oldest first. */
   past: HistoryEntry[];
   /** What redo brings back, next one first. */
@@ -190,6 +192,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   return {
     schedule: null,
     opened: 0,
+    session: 0,
     past: [],
     future: [],
     scheduleDirty: false,
@@ -395,9 +398,11 @@ export function freshProject(schedule: Schedule | null): Partial<ProjectStoreSta
   };
   if (!schedule) return { schedule, ...nothing, scheduleDirty: false };
   const time = schedule.dataDate ?? earliestStart(schedule.activities) ?? Date.now();
+  const { opened, session } = projectStore.getState();
   return {
     schedule,
-    opened: projectStore.getState().opened + 1,
+    opened: opened + 1,
+    session: session + 1,
     time,
     ...nothing,
     collapsedWbs: new Set<string>(),

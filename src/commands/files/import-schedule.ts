@@ -67,6 +67,7 @@ function updateProject(open: Schedule, imported: Schedule): void {
   const { links, dropped } = remapLinksByCode(open, imported, project.links);
   projectStore.setState({
     ...freshProject(withCarriedOver(open, imported)),
+    session: project.session,
     links: dedupeLinks(links),
     paths: remapLinksByCode(open, imported, project.paths).links,
     lastUpdate: { ...summary, keptLinks: links.length, droppedLinks: dropped.length, at: Date.now() },

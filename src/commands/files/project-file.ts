@@ -1,4 +1,4 @@
-import { FolderOpen, Save } from 'lucide-react';
+import { FileDown, FolderOpen } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
 import {
   haveSameParts,
@@ -18,10 +18,7 @@ import { mayReplace, replaceProject } from './replace-project';
 
 export const saveProjectFile: Command = {
   label: 'Save project file',
-  icon: Save,
-  keys: ['Ctrl+S'],
-  inFields: 'always',
-  whileCovered: true,
+  icon: FileDown,
   enabled: hasProject,
   action: 'Save',
   run: () => save(projectParts(projectStore.getState())),

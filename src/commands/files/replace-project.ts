@@ -31,11 +31,11 @@ export function replaceProject(schedule: Schedule, parts: Partial<OtherParts> = 
 }
 
 /**
- * Whether a file may take the place of the open project. The user chose it for the project as it was before the
+ * Whether what has been read may take the place of the open project. The user chose it for the project as it was before the
  * reading, and is asked again when work has been done since.
  */
-export async function mayReplace(before: ProjectParts, fileName: string): Promise<boolean> {
+export async function mayReplace(before: ProjectParts, name: string): Promise<boolean> {
   if (haveSameParts(before, projectStore.getState())) return true;
-  const changed = `The open project has changed while ${fileName} was being read.`;
-  return askToConfirm(`${changed}\n\nGo on with the file? Cancel keeps the project as it is now.`);
+  const changed = `The open project has changed while ${name} was being read.`;
+  return askToConfirm(`${changed}\n\nGo on with it? Cancel keeps the project as it is now.`);
 }

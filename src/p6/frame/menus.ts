@@ -12,6 +12,7 @@ import { exportCsv, exportMspdi, exportXer } from '../../commands/files/export-s
 import { importSchedule } from '../../commands/files/import-schedule';
 import { openProjectFile, saveProjectFile } from '../../commands/files/project-file';
 import { sampleCommand } from '../../commands/files/samples';
+import { openProjectList, saveAsNew, saveProject } from '../../commands/files/stored-projects';
 import { help } from '../../commands/help';
 import { redo, undo } from '../../commands/history';
 import { openDataSettings, openSettings } from '../../commands/settings';
@@ -26,6 +27,10 @@ import { publishLayoutHtml } from './publish-layout';
 import * as view from './view-commands';
 
 const fileMenu = (): MenuLine[] => [
+  ['Open…', openProjectList],
+  ['Commit Changes', saveProject],
+  ['Save as New Project', saveAsNew],
+  'sep',
   publishLayoutHtml,
   'sep',
   ['Import…', importSchedule],

@@ -5,6 +5,7 @@ import { copyActivities, cutActivities, pasteActivities } from '../../commands/a
 import { linkSelected } from '../../commands/activities/links';
 import { selectAllVisible } from '../../commands/activities/selection';
 import { type Command, runCommand } from '../../commands/command';
+import { saveProject } from '../../commands/files/stored-projects';
 import { undo } from '../../commands/history';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { openSchedule } from '../dialog-commands';
@@ -32,6 +33,7 @@ const commands: RailItems = [
   ['Expand All', 'Expand all bands', expandAllWbs],
   ['Collapse All', 'Collapse all WBS bands', collapseAllWbs],
   ['Schedule', 'Schedule (F9)', openSchedule],
+  ['Commit', 'Commit changes to the database (Ctrl+S)', saveProject],
 ];
 
 /** The left rail: which window to look at. */

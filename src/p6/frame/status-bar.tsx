@@ -1,17 +1,25 @@
 import { LoaderCircle } from 'lucide-react';
 import { formatShortDate } from '../../basics/time';
 import { DataDateControl } from '../../panes/data-date-control';
+import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 
 export function StatusBar() {
+  const user = configStore.useValue(({ config }) => config.user?.name || 'Local user');
+  const place = configStore.useValue(({ backend }) => backend.label);
   return (
     <footer className="cl-statusbar p6-status">
       <span className="p6-fixed">Portfolio: All Projects</span>
       <span className="p6-fixed">Access Mode: Shared</span>
       <DataDateControl label="Data Date" />
       <Baseline />
-      <span className="p6-fixed">User: Local user</span>
+      <span className="p6-fixed p6-place" title={user}>
+        User: {user}
+      </span>
+      <span className="p6-place" title={place}>
+        DB: {place}
+      </span>
       <div className="spacer" />
       <Message />
     </footer>

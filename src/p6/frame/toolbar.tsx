@@ -1,7 +1,7 @@
 import { type Command, hasProject, runCommand } from '../../commands/command';
 import { exportXer } from '../../commands/files/export-schedule';
 import { importSchedule } from '../../commands/files/import-schedule';
-import { openProjectFile, saveProjectFile } from '../../commands/files/project-file';
+import { openProjectList, saveProject } from '../../commands/files/stored-projects';
 import { help } from '../../commands/help';
 import { redo, undo, useHistoryTitles } from '../../commands/history';
 import { standardLayouts } from '../../core/layouts/standard-layouts';
@@ -20,8 +20,8 @@ type Tool = readonly [title: string, command: Command];
 const inProject = (command: Command): Command => ({ ...command, enabled: hasProject });
 
 const tools = (history: { undo: string; redo: string }): (Tool | 'sep')[] => [
-  ['Open project file', openProjectFile],
-  ['Save project file (Ctrl+S)', saveProjectFile],
+  ['Open project (Ctrl+O)', openProjectList],
+  ['Commit changes (Ctrl+S)', saveProject],
   'sep',
   ['Import XER / XML', importSchedule],
   ['Export XER', exportXer],

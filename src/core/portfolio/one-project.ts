@@ -1,0 +1,29 @@
+import { ActivityIds } from '../schedule/activity-ids';
+import type { Schedule, StoredBaseline } from '../schedule/schedule';
+import { baselineKey } from './members';
+
+/**
+ * Makes several projects that are open as one a single project for good; their bands stay as its WBS. Of activities
+ * that share an Activity ID, the later ones get the next free one.
+ */
+export function asOneProject(schedule: Schedule): Schedule {
+  const { projects, ...single } = schedule;
+  if (!projects) return schedule;
+  const free = new ActivityIds(schedule.activities.map(({ code }) => code));
+  const taken = new Set<string>();
+  const codeByBaselineKey = new Map<string, string>();
+  single.activities = schedule.activities.map((activity) => {
+    const { projectId, ...own } = activity;
+    if (taken.has(own.code)) own.code = free.next(own.code);
+    taken.add(own.code);
+    codeByBaselineKey.set(baselineKey(schedule, activity), own.code);
+    return own;
+  });
+  if (single.baselines) single.baselines = single.baselines.map((baseline) => rekeyed(baseline, codeByBaselineKey));
+  return single;
+}
+
+function rekeyed(baseline: StoredBaseline, newKeys: ReadonlyMap<string, string>): StoredBaseline {
+  const dates = Object.entries(baseline.dates).map(([key, span]) => [newKeys.get(key) ?? key, span]);
+  return { ...baseline, dates: Object.fromEntries(dates) };
+}

@@ -1,0 +1,146 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { formatLocalDateTime, formatShortDate } from '../../basics/time';
+import { hasProject } from '../../commands/command';
+import { openProjectFromBackend } from '../../commands/files/open-from-backend';
+import { dismissSaveFailure, saveProjectToBackend } from '../../commands/files/save-to-backend';
+import type { ProjectListEntry } from '../../interchange/team/project-list';
+import { configStore } from '../../state/config-store';
+import { projectStore } from '../../state/project-store';
+import { useStoredCopy } from '../../state/stored-copy';
+import { useTerms } from '../../state/terms';
+import type { StorageBackend } from '../../storage/backend';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { askToConfirm } from '../../ui/dialogs/questions';
+import { TitledDialog } from '../../ui/dialogs/titled-dialog';
+import { ActionMessage, useAction } from '../../ui/use-action';
+import './project-database.css';
+
+/** The projects of the place in use: the open one is saved there, and stored ones are opened or deleted. */
+export function ProjectDatabaseDialog({ onClose }: { onClose: () => void }) {
+  const terms = useTerms();
+  const backend = configStore.useValue((state) => state.backend);
+  const isOpen = projectStore.useValue(hasProject);
+  const copy = useStoredCopy();
+  const { entries, listing, reload } = useProjectList(backend, copy && `${copy.id} ${copy.version}`);
+  const action = useAction();
+  const canSave = isOpen && !action.busy;
+
+  const save = (asNew: boolean) =>
+    action.run(async ({ say, isLatest }) => {
+      say('Saving…');
+      try {
+        await saveProjectToBackend(asNew);
+        return asNew ? 'Saved as a new project.' : 'Saved.';
+      } catch (error) {
+        if (isLatest()) dismissSaveFailure();
+        throw error;
+      } finally {
+        reload();
+      }
+    });
+  const open = ({ id, code }: ProjectListEntry) =>
+    action.run(async ({ say, isLatest }) => {
+      say(`Opening ${code}…`);
+      if ((await openProjectFromBackend(id)) && isLatest()) onClose();
+    });
+  const remove = async ({ id, code, name }: ProjectListEntry) => {
+    if (!(await askToConfirm(`Delete ${code} – ${name} from the database?`))) return;
+    await action.run(() => backend.deleteProject(id).then(reload));
+  };
+
+  return (
+    <TitledDialog
+      title={terms.projects}
+      subtitle={backend.label}
+      width={980}
+      className="project-database"
+      onClose={onClose}
+    >
+      <div className="project-database-body">
+        <div className="inline">
+          <button type="button" className="tb primary" aria-disabled={!canSave} onClick={() => canSave && save(false)}>
+            {copy ? 'Save' : 'Save to database'}
+          </button>
+          {copy && (
+            <button type="button" className="tb framed" aria-disabled={!canSave} onClick={() => canSave && save(true)}>
+              Save as new
+            </button>
+          )}
+        </div>
+        {entries?.length ? (
+          <ProjectTable entries={entries} currentId={copy?.id} onOpen={open} onDelete={remove} />
+        ) : (
+          <p className="project-database-empty muted">
+            {entries ? 'No projects in the database yet. Open or import a schedule, then Save.' : 'Loading…'}
+          </p>
+        )}
+        {listing.message !== action.message && <ActionMessage action={listing} />}
+        <ActionMessage action={action} />
+      </div>
+    </TitledDialog>
+  );
+}
+
+/** The list of a place, read again when the open project's stored version is another: Ctrl+S works here too. */
+function useProjectList(backend: StorageBackend, storedAs: string | null) {
+  const [list, setList] = useState<{ place: string; entries: ProjectListEntry[] }>();
+  const listing = useAction();
+  const reload = () =>
+    void listing.run(async ({ isLatest }) => {
+      const entries = await backend.listProjects();
+      if (isLatest()) setList({ place: backend.place, entries });
+    });
+  const onChange = useEffectEvent(reload);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what makes the list out of date
+  useEffect(() => onChange(), [backend, storedAs]);
+  // The rows of one place must not be opened or deleted in another.
+  return { entries: list?.place === backend.place ? list.entries : undefined, listing, reload };
+}
+
+interface ProjectTableProps {
+  entries: readonly ProjectListEntry[];
+  currentId: string | undefined;
+  onOpen: (entry: ProjectListEntry) => void;
+  onDelete: (entry: ProjectListEntry) => void;
+}
+
+function ProjectTable({ entries, currentId, onOpen, onDelete }: ProjectTableProps) {
+  const terms = useTerms();
+  const columns: GridColumn<ProjectListEntry>[] = [
+    {
+      head: terms.project,
+      cell: ({ id, code }) => (
+        <b title={code} aria-current={id === currentId}>
+          {code}
+        </b>
+      ),
+    },
+    { head: 'Name', cell: ({ name }) => <span title={name}>{name}</span> },
+    { head: terms.dataDate, cell: ({ dataDate }) => formatShortDate(dataDate) },
+    { head: 'Saved', cell: ({ updatedAt, version }) => `${formatLocalDateTime(updatedAt)} (v${version})` },
+    { head: 'By', cell: ({ updatedBy }) => updatedBy && <span title={updatedBy}>{updatedBy}</span> },
+    {
+      head: '',
+      align: 'right',
+      cell: (entry) => (
+        <>
+          <button type="button" className="link" aria-label={`open ${entry.code}`} onClick={() => onOpen(entry)}>
+            open
+          </button>
+          <button type="button" className="link" aria-label={`delete ${entry.code}`} onClick={() => onDelete(entry)}>
+            delete
+          </button>
+        </>
+      ),
+    },
+  ];
+  return (
+    <Grid
+      label={terms.projects}
+      columns={columns}
+      rows={entries}
+      keyOf={({ id }) => id}
+      isSelected={({ id }) => id === currentId}
+    />
+  );
+}
