@@ -1,0 +1,34 @@
+import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import { takingTurns } from '../turns';
+
+/** 32 MB and about a fifth of a second. A hash names its cost, so this can be raised later. */
+const cost = [2 ** 15, 8, 3];
+
+/** A salted slow hash of a password. */
+export async function hashPassword(password: string): Promise<string> {
+  const salt = randomBytes(16).toString('hex');
+  return ['scrypt', ...cost, salt, (await derive(password, salt, cost)).toString('hex')].join(':');
+}
+
+/** Whether a hash is of this password. Without one it takes as long, so that the time betrays no account. */
+export async function passwordMatches(password: string, hash: string | undefined): Promise<boolean> {
+  if (hash === undefined) return hashPassword(password).then(() => false);
+  const [, N, r, p, salt, key] = hash.split(':');
+  return timingSafeEqual(await derive(password, salt, [N, r, p].map(Number)), Buffer.from(key, 'hex'));
+}
+
+// Files and compression share Node's four threads with it; a flood of sign-ins must leave them some.
+const inTurn = takingTurns(2);
+
+function derive(password: string, salt: string, [N, r, p]: number[]): Promise<Buffer> {
+  // Keyboards differ in how they compose an accented letter.
+  const typed = password.normalize('NFKC');
+  return inTurn(
+    () =>
+      new Promise((resolve, reject) =>
+        scrypt(typed, salt, 32, { N, r, p, maxmem: 256 * N * r }, (error, key) =>
+          error ? reject(error) : resolve(key),
+        ),
+      ),
+  );
+}

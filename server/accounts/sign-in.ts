@@ -1,0 +1,76 @@
+import { z } from 'zod';
+import type { ServerSession, ServerStatus } from '../../src/interchange/team/accounts';
+import type { Sql } from '../database/database';
+import { aPlainText, bodyOf } from '../http/body';
+import { type Call, Refusal, type Route } from '../http/route';
+import { accountOfEmail, createAccount, emailKey, needsSetup } from './accounts';
+import { hashPassword, passwordMatches } from './passwords';
+import { beginSession, sha256 } from './sessions';
+
+/** The only requests that need no token. */
+export const signInRoutes: Route[] = [
+  { method: 'GET', path: '/status', access: 'anybody', answer: status },
+  { method: 'POST', path: '/setup', access: 'anybody', answer: setUp },
+  { method: 'POST', path: '/login', access: 'anybody', answer: logIn },
+];
+
+const leastPasswordLength = 8;
+const allowedFailures = 10;
+const lockMinutes = 15;
+
+const aLogin = z.object({ email: z.string().trim().max(254).pipe(aPlainText), password: z.string().max(1000) });
+const aSetup = aLogin.extend({ name: aPlainText.trim().max(200).default('') });
+
+async function status({ database }: Call): Promise<ServerStatus> {
+  return { needsSetup: await needsSetup(database), pdf: false };
+}
+
+async function setUp({ database, request }: Call): Promise<ServerSession> {
+  await refuseWhenSetUp(database);
+  const { email, name, password } = await bodyOf(request, aSetup);
+  if (!/^[^\s@]+@[^\s@]+$/.test(email)) throw new Refusal(400, 'The email address is invalid.');
+  if ([...password].length < leastPasswordLength) {
+    throw new Refusal(400, `The password cannot be shorter than ${leastPasswordLength} characters.`);
+  }
+  const hash = await hashPassword(password);
+  return database.transaction(async (sql) => {
+    await sql.query('lock table accounts in exclusive mode');
+    await refuseWhenSetUp(sql);
+    return beginSession(sql, await createAccount(sql, { email, name, role: 'admin' }, hash));
+  });
+}
+
+async function refuseWhenSetUp(sql: Sql): Promise<void> {
+  if (await needsSetup(sql)) return;
+  throw new Refusal(403, 'This server has its administrator and cannot be set up again. Sign in instead.');
+}
+
+async function logIn({ database, request }: Call): Promise<ServerSession> {
+  const { email, password } = await bodyOf(request, aLogin);
+  // Hashed, because people now and then type their password into this field.
+  const emailHash = sha256(emailKey(email));
+  await countAttempt(database, emailHash);
+  const account = await accountOfEmail(database, email);
+  const matches = await passwordMatches(password, account?.passwordHash);
+  if (!account || !matches) throw new Refusal(401, 'Wrong email or password.');
+  return database.transaction(async (sql) => {
+    await sql.query('delete from sign_in_attempts where email_hash = $1', [emailHash]);
+    return beginSession(sql, account);
+  });
+}
+
+/**
+ * Refuses when an address has had its attempts. One is counted before its password is looked at, or a thousand sent
+ * at once would all be tried; and for any address, or the lock would tell which have an account.
+ */
+async function countAttempt(sql: Sql, emailHash: string): Promise<void> {
+  await sql.query('delete from sign_in_attempts where last_at < now() - make_interval(mins => $1)', [lockMinutes]);
+  const counted = await sql.query(
+    `insert into sign_in_attempts as earlier (email_hash) values ($1)
+     on conflict (email_hash) do update set attempts = earlier.attempts + 1, last_at = now()
+     where earlier.attempts < $2
+     returning 1`,
+    [emailHash, allowedFailures],
+  );
+  if (counted.length === 0) throw new Refusal(429, `Too many failed sign-ins. Try again in ${lockMinutes} minutes.`);
+}

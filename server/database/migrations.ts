@@ -1,0 +1,70 @@
+import { reasonOf } from '../log';
+import type { Database, Sql } from './database';
+
+/**
+ * The steps that make the tables, each known by its number. One that has been released is never changed: add another.
+ * Records are kept as `json`, which takes any text; `text` and `jsonb` refuse the character NUL.
+ */
+const migrations: Record<number, string[]> = {
+  1: [
+    `create table accounts (
+      id text primary key,
+      email text not null,
+      email_key text not null unique,
+      name text not null,
+      role text not null check (role in ('admin', 'planner', 'viewer')),
+      password_hash text not null
+    )`,
+    `create table sessions (
+      token_hash text primary key,
+      account_id text not null references accounts on delete cascade,
+      used_at timestamptz not null default now()
+    )`,
+    `create table sign_in_attempts (
+      email_hash text primary key,
+      attempts integer not null default 1,
+      last_at timestamptz not null default now()
+    )`,
+    `create table projects (
+      id text primary key,
+      version integer not null default 1,
+      summary json not null,
+      updated_at timestamptz not null default now(),
+      updated_by text not null,
+      packed bytea not null
+    )`,
+    // It is compressed already.
+    'alter table projects alter packed set storage external',
+    'create table dashboards (id text primary key, dashboard json not null)',
+    `create table schedules (
+      id text primary key,
+      dashboard_id text not null references dashboards on delete cascade,
+      schedule json not null,
+      last_run_at timestamptz,
+      next_run_at timestamptz
+    )`,
+  ],
+};
+
+/** Any number will do that other programs in the same database do not lock. */
+const migrationLock = 0x56344453;
+
+/** Takes the steps that a database has not had, all or none. Of servers that start at once, one does and the others wait. */
+export async function migrate(database: Database): Promise<void> {
+  await database.transaction(takeMissingSteps).catch((error) => {
+    throw new Error(`Cannot prepare the database (${reasonOf(error)}).`);
+  });
+}
+
+async function takeMissingSteps(sql: Sql): Promise<void> {
+  await sql.query('select pg_advisory_xact_lock($1)', [migrationLock]);
+  await sql.query('create table if not exists vantrel_migrations (number integer primary key)');
+  const taken = (await sql.query<{ number: number }>('select number from vantrel_migrations')).map((row) => row.number);
+  if (taken.some((number) => !(number in migrations))) throw new Error('a newer Vantrel Server has changed it');
+
+  for (const [number, statements] of Object.entries(migrations)) {
+    if (taken.includes(Number(number))) continue;
+    for (const statement of statements) await sql.query(statement);
+    await sql.query('insert into vantrel_migrations values ($1)', [Number(number)]);
+  }
+}

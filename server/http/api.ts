@@ -1,0 +1,69 @@
+import type { HttpBindings } from '@hono/node-server';
+import { type Context, Hono } from 'hono';
+import { cors } from 'hono/cors';
+import type { Role } from '../../src/interchange/team/accounts';
+import type { Account } from '../accounts/accounts';
+import { accountOfToken } from '../accounts/sessions';
+import type { Database } from '../database/database';
+import { logFailure } from '../log';
+import { anId } from './body';
+import { Refusal, type Route } from './route';
+
+type OnNode = { Bindings: HttpBindings };
+
+/** Answers the routes by the rules that hold for every request. */
+export function api(routes: readonly Route[], database: Database): Hono<OnNode> {
+  const app = new Hono<OnNode>();
+  // The application may be served from anywhere. No cookie is used, so a foreign page has nothing to ride on.
+  app.use(cors({ allowHeaders: ['Authorization', 'Content-Type'], maxAge: 7200 }));
+  app.use(async (context, next) => {
+    await next();
+    context.header('Cache-Control', 'no-store');
+    context.header('X-Content-Type-Options', 'nosniff');
+  });
+
+  for (const route of routes) {
+    app.on(route.method, route.path, async (context) => {
+      try {
+        const answer = await answerTo(route, context, database);
+        if (answer instanceof Response) return answer;
+        return answer === undefined ? context.body(null, 204) : Response.json(answer);
+      } catch (error) {
+        if (error instanceof Refusal) return refusing(error);
+        logFailure(`${route.method} /api${route.path} failed`, error);
+        return refusing(new Refusal(500, 'The Vantrel Server failed. Try again, or have its log looked at.'));
+      }
+    });
+  }
+  return app.all('*', () => refusing(new Refusal(404, 'This Vantrel Server does not offer that.')));
+}
+
+async function answerTo(route: Route, context: Context<OnNode>, database: Database): Promise<unknown> {
+  const call = () => ({ database, id: idIn(context), request: context.env.incoming });
+  if (route.access === 'anybody') return route.answer(call());
+  const account = await admit(database, context.req.header('Authorization'), route.access);
+  return route.answer({ ...call(), account });
+}
+
+const ranks: Record<Role, number> = { viewer: 0, planner: 1, admin: 2 };
+
+async function admit(database: Database, authorization: string | undefined, lowest: Role): Promise<Account> {
+  const token = authorization?.match(/^Bearer (\S+)$/i)?.[1];
+  if (!token) throw new Refusal(401, 'Sign in to the Vantrel Server first.');
+  const account = await accountOfToken(database, token);
+  if (!account) throw new Refusal(401, 'Your sign-in has ended. Sign out in Settings and sign in again.');
+  if (ranks[account.role] < ranks[lowest]) {
+    throw new Refusal(403, `Your account is a ${account.role}'s and cannot do this. Ask an administrator.`);
+  }
+  return account;
+}
+
+function idIn(context: Context): string {
+  const id = context.req.param('id');
+  if (id === undefined || anId.safeParse(id).success) return id ?? '';
+  throw new Refusal(400, 'An id cannot be that long or hold control characters.');
+}
+
+function refusing({ status, message, details }: Refusal): Response {
+  return Response.json({ error: message, ...details }, { status });
+}

@@ -1,0 +1,39 @@
+import type { IncomingMessage } from 'node:http';
+import type { Role } from '../../src/interchange/team/accounts';
+import type { Account } from '../accounts/accounts';
+import type { Database } from '../database/database';
+
+/** One kind of request under /api. What it answers is sent as JSON, unless it is a `Response`; nothing gives 204. */
+export type Route = { method: 'GET' | 'POST' | 'PUT' | 'DELETE'; path: string } & (
+  | { access: 'anybody'; answer: (call: Call) => Promise<unknown> }
+  | {
+      /** The lowest role that may call it. */
+      access: Role;
+      answer: (call: SignedInCall) => Promise<unknown>;
+    }
+);
+
+export interface Call {
+  database: Database;
+  /** What stands for ":id" in the path. */
+  id: string;
+  /** Its body has not been read. */
+  request: IncomingMessage;
+}
+
+export interface SignedInCall extends Call {
+  account: Account;
+}
+
+/** Ends a request with a status and a sentence for the user. Whatever else is thrown is the server's own failure. */
+export class Refusal extends Error {
+  readonly status: number;
+  /** Further fields of the answer. */
+  readonly details: object;
+
+  constructor(status: number, sentence: string, details = {}) {
+    super(sentence);
+    this.status = status;
+    this.details = details;
+  }
+}

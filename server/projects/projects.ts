@@ -1,0 +1,65 @@
+import { compareText } from '../../src/basics/texts';
+import type { ProjectListEntry, ProjectSummary } from '../../src/interchange/team/project-list';
+import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
+import { receiveProject, sendProject } from './transfer';
+
+/** Projects with their versions. Large ones are read by the worker in this file. */
+export function projectRoutes(uploadWorker: URL): Route[] {
+  return [
+    { method: 'GET', path: '/projects', access: 'viewer', answer: listProjects },
+    { method: 'GET', path: '/projects/:id', access: 'viewer', answer: getProject },
+    { method: 'PUT', path: '/projects/:id', access: 'planner', answer: (call) => saveProject(call, uploadWorker) },
+    { method: 'DELETE', path: '/projects/:id', access: 'planner', answer: deleteProject },
+  ];
+}
+
+interface ListedRow {
+  id: string;
+  version: number;
+  summary: ProjectSummary;
+  updatedAt: Date;
+  updatedBy: string;
+}
+
+const listed = 'id, version, summary, updated_at as "updatedAt", updated_by as "updatedBy"';
+
+async function listProjects({ database }: Call): Promise<ProjectListEntry[]> {
+  const rows = await database.query<ListedRow>(`select ${listed} from projects order by id`);
+  return rows
+    .map(({ summary, updatedAt, ...row }) => ({ ...row, ...summary, updatedAt: updatedAt.toISOString() }))
+    .sort((a, b) => compareText(a.code, b.code));
+}
+
+async function getProject({ database, id, request }: Call): Promise<Response> {
+  const [stored] = await database.query<{ packed: Uint8Array; version: number }>(
+    'select packed, version from projects where id = $1',
+    [id],
+  );
+  if (!stored) throw new Refusal(404, 'There is no such project on this server.');
+  return sendProject(request, stored.packed, stored.version);
+}
+
+async function saveProject({ database, id, request, account }: SignedInCall, uploadWorker: URL) {
+  const { packed, summary, expectedVersion } = await receiveProject(request, uploadWorker);
+  return database.transaction(async (sql) => {
+    // Test and write are one statement, so of any number of saves from one version exactly one wins.
+    const [saved] = await sql.query<{ version: number }>(
+      `insert into projects as stored (id, summary, updated_by, packed) values ($1, $2, $3, $4)
+       on conflict (id) do update
+       set version = stored.version + 1, summary = excluded.summary, packed = excluded.packed,
+           updated_at = now(), updated_by = excluded.updated_by
+       where $5::integer is null or stored.version = $5
+       returning version`,
+      [id, JSON.stringify(summary), account.email, packed, expectedVersion],
+    );
+    if (saved) return saved;
+    // The statement has locked the row, so this is the one that it met.
+    const [met] = await sql.query<ListedRow>(`select ${listed} from projects where id = $1`, [id]);
+    const sentence = `${met.updatedBy} saved ${met.summary.code} (version ${met.version}) after you opened it.`;
+    throw new Refusal(409, sentence, { version: met.version });
+  });
+}
+
+async function deleteProject({ database, id }: Call): Promise<void> {
+  await database.transaction((sql) => sql.query('delete from projects where id = $1', [id]));
+}

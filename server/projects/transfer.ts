@@ -1,0 +1,70 @@
+import { once } from 'node:events';
+import type { IncomingMessage } from 'node:http';
+import { Readable } from 'node:stream';
+import { buffer } from 'node:stream/consumers';
+import { pipeline } from 'node:stream/promises';
+import { ReadableStream } from 'node:stream/web';
+import { Worker } from 'node:worker_threads';
+import { createGunzip, createGzip } from 'node:zlib';
+import { chunksOf, megabyte } from '../http/body';
+import { Refusal } from '../http/route';
+import { codeOf } from '../log';
+import { takingTurns } from '../turns';
+import { readUpload, type Upload } from './upload';
+import type { WorkerAnswer } from './upload-worker';
+
+/** Well over twice a project of 50,000 activities with its XER tables. */
+const largestBody = 600 * megabyte;
+
+/** The database takes and gives a value whole, as a text of twice its length. */
+const largestPacked = 100 * megabyte;
+
+/** So little is read faster than a thread starts. */
+const smallBody = megabyte;
+
+const quickly = { level: 1, chunkSize: megabyte / 4 };
+
+/** Receives the body of a save. The server answers others meanwhile, however large it is. */
+export async function receiveProject(request: IncomingMessage, workerFile: URL): Promise<Upload> {
+  // Compressed as it arrives, a body takes little room while it waits for its turn.
+  const gzip = createGzip(quickly);
+  const body = await pipeline(chunksOf(request, largestBody), gzip, buffer);
+  const upload = gzip.bytesWritten <= smallBody ? readUpload(body) : await inTurn(() => readInWorker(body, workerFile));
+  if (upload.packed.length > largestPacked) throw tooLarge();
+  return upload;
+}
+
+/** Answers with the stored text of a project, which is streamed and never parsed. */
+export function sendProject(request: IncomingMessage, packed: Uint8Array, version: number): Response {
+  async function* text() {
+    yield Buffer.from(`{"version":${version},"project":`);
+    yield* createGunzip({ chunkSize: quickly.chunkSize }).end(packed);
+    yield Buffer.from('}');
+  }
+  const compressed = /\bgzip\b/.test(request.headers['accept-encoding'] ?? '');
+  const plain = Readable.from(text(), { objectMode: false });
+  const body = ReadableStream.from(compressed ? plain.compose(createGzip(quickly)) : plain);
+  return new Response(body as BodyInit, {
+    headers: { 'Content-Type': 'application/json', ...(compressed && { 'Content-Encoding': 'gzip' }) },
+  });
+}
+
+// Reading a large project takes most of a gigabyte.
+const inTurn = takingTurns(2);
+
+async function readInWorker(body: Buffer, workerFile: URL): Promise<Upload> {
+  const worker = new Worker(workerFile, { workerData: body, resourceLimits: { maxOldGenerationSizeMb: 2048 } });
+  try {
+    const [answer] = (await once(worker, 'message')) as [WorkerAnswer];
+    if ('upload' in answer) return answer.upload;
+    throw new Refusal(answer.status, answer.sentence);
+  } catch (error) {
+    throw codeOf(error) === 'ERR_WORKER_OUT_OF_MEMORY' ? tooLarge() : error;
+  } finally {
+    await worker.terminate();
+  }
+}
+
+function tooLarge(): Refusal {
+  return new Refusal(413, 'The server cannot take this project: it is too large.');
+}

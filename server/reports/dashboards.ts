@@ -1,0 +1,47 @@
+import { z } from 'zod';
+import { compareText } from '../../src/basics/texts';
+import type { Dashboard } from '../../src/core/reports/dashboard';
+import { bodyOf, megabyte } from '../http/body';
+import { type Call, Refusal, type Route } from '../http/route';
+
+export const dashboardRoutes: Route[] = [
+  { method: 'GET', path: '/dashboards', access: 'viewer', answer: listDashboards },
+  { method: 'GET', path: '/dashboards/:id', access: 'viewer', answer: getDashboard },
+  { method: 'PUT', path: '/dashboards/:id', access: 'planner', answer: saveDashboard },
+  { method: 'DELETE', path: '/dashboards/:id', access: 'planner', answer: deleteDashboard },
+];
+
+/** What else it holds is the application's business, and is kept as it comes. */
+const aDashboard = z.looseObject({ name: z.string(), widgets: z.array(z.looseObject({})) });
+
+/** Its logo and its pictures are inside it. */
+const largestDashboard = 20 * megabyte;
+
+type Row = { dashboard: Dashboard };
+
+async function listDashboards({ database }: Call): Promise<Dashboard[]> {
+  const rows = await database.query<Row>('select dashboard from dashboards order by id');
+  return rows.map((row) => row.dashboard).sort((a, b) => compareText(a.name, b.name));
+}
+
+async function getDashboard({ database, id }: Call): Promise<Dashboard> {
+  const [row] = await database.query<Row>('select dashboard from dashboards where id = $1', [id]);
+  if (!row) throw new Refusal(404, 'There is no such dashboard on this server.');
+  return row.dashboard;
+}
+
+async function saveDashboard({ database, id, request }: Call): Promise<void> {
+  const sent = await bodyOf(request, aDashboard, largestDashboard);
+  const dashboard = JSON.stringify({ ...sent, id, updatedAt: new Date().toISOString() });
+  await database.transaction((sql) =>
+    sql.query(
+      'insert into dashboards (id, dashboard) values ($1, $2) on conflict (id) do update set dashboard = excluded.dashboard',
+      [id, dashboard],
+    ),
+  );
+}
+
+/** The database deletes its schedules with it. */
+async function deleteDashboard({ database, id }: Call): Promise<void> {
+  await database.transaction((sql) => sql.query('delete from dashboards where id = $1', [id]));
+}

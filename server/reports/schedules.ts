@@ -1,0 +1,68 @@
+import { z } from 'zod';
+import { type ReportSchedule, withNextRun } from '../../src/core/reports/report-schedule';
+import { anId, bodyOf } from '../http/body';
+import { type Call, Refusal, type Route } from '../http/route';
+
+export const scheduleRoutes: Route[] = [
+  { method: 'GET', path: '/schedules', access: 'viewer', answer: listSchedules },
+  { method: 'PUT', path: '/schedules/:id', access: 'planner', answer: saveSchedule },
+  { method: 'DELETE', path: '/schedules/:id', access: 'planner', answer: deleteSchedule },
+];
+
+/** The times of the runs are the server's own: taken from a form that was open for long, they would send twice. */
+type SentSchedule = Omit<ReportSchedule, 'id' | 'lastRunAt' | 'nextRunAt'>;
+
+const aSchedule: z.ZodType<SentSchedule> = z.object({
+  name: z.string(),
+  dashboardId: anId,
+  projectId: anId.nullable().default(null),
+  to: z.array(z.string()),
+  cc: z.array(z.string()),
+  subject: z.string(),
+  body: z.string(),
+  frequency: z.enum(['daily', 'weekly', 'monthly']),
+  time: z.string().regex(/^(([01]?\d|2[0-3]):[0-5]\d)?$/, 'must be a time of day such as 08:00'),
+  weekdays: z.array(z.int().min(0).max(6)).max(7),
+  monthDay: z.int().min(-1).max(31),
+  utcOffsetMinutes: z.int().min(-1440).max(1440),
+  formats: z.array(z.enum(['pdf', 'xlsx'])),
+  enabled: z.boolean(),
+});
+
+interface Row {
+  id: string;
+  schedule: SentSchedule;
+  lastRunAt: Date | null;
+  nextRunAt: Date | null;
+}
+
+const columns = 'id, schedule, last_run_at as "lastRunAt", next_run_at as "nextRunAt"';
+
+async function listSchedules({ database }: Call): Promise<ReportSchedule[]> {
+  return (await database.query<Row>(`select ${columns} from schedules order by id`)).map(scheduleOf);
+}
+
+async function saveSchedule({ database, id, request }: Call): Promise<ReportSchedule> {
+  const sent = await bodyOf(request, aSchedule);
+  const { nextRunAt } = withNextRun({ ...sent, id, lastRunAt: null, nextRunAt: null }, Date.now());
+  return database.transaction(async (sql) => {
+    const [stored] = await sql.query<Row>(
+      `insert into schedules (id, dashboard_id, schedule, next_run_at)
+       select $1, id, $3, $4 from dashboards where id = $2 for key share
+       on conflict (id) do update
+       set dashboard_id = excluded.dashboard_id, schedule = excluded.schedule, next_run_at = excluded.next_run_at
+       returning ${columns}`,
+      [id, sent.dashboardId, JSON.stringify(sent), nextRunAt],
+    );
+    if (!stored) throw new Refusal(404, 'The dashboard of this schedule is not on the server. Save it first.');
+    return scheduleOf(stored);
+  });
+}
+
+async function deleteSchedule({ database, id }: Call): Promise<void> {
+  await database.transaction((sql) => sql.query('delete from schedules where id = $1', [id]));
+}
+
+function scheduleOf({ id, schedule, lastRunAt, nextRunAt }: Row): ReportSchedule {
+  return { id, ...schedule, lastRunAt: lastRunAt?.toISOString() ?? null, nextRunAt: nextRunAt?.toISOString() ?? null };
+}

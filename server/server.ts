@@ -1,0 +1,78 @@
+import { once } from 'node:events';
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { getRequestListener } from '@hono/node-server';
+import { Hono } from 'hono';
+import { minuteMs } from '../src/basics/time';
+import { signInRoutes } from './accounts/sign-in';
+import type { Database } from './database/database';
+import { openEmbedded } from './database/embedded';
+import { migrate } from './database/migrations';
+import { openPostgres } from './database/postgres';
+import { api } from './http/api';
+import { applicationFiles } from './http/application-files';
+import type { Route } from './http/route';
+import { codeOf, reasonOf } from './log';
+import { projectRoutes } from './projects/projects';
+import { dashboardRoutes } from './reports/dashboards';
+import { scheduleRoutes } from './reports/schedules';
+import type { Settings } from './settings';
+
+/** What a build has made for the server. */
+export interface BuiltFiles {
+  /** The folder of the application. */
+  application: string;
+  uploadWorker: URL;
+}
+
+export interface RunningServer {
+  url: string;
+  database: Database;
+  routes: Route[];
+  /** Lets the requests under way end, for some seconds at most, and closes the database. */
+  close: () => Promise<void>;
+}
+
+/** Opens the database, brings it up to date and listens. Throws one sentence when it cannot. */
+export async function startServer(settings: Settings, files: BuiltFiles): Promise<RunningServer> {
+  const database = await (settings.databaseUrl
+    ? openPostgres(settings.databaseUrl)
+    : openEmbedded(settings.dataFolder));
+  try {
+    await migrate(database);
+    const routes = [...signInRoutes, ...projectRoutes(files.uploadWorker), ...dashboardRoutes, ...scheduleRoutes];
+    const app = new Hono().route('/api', api(routes, database)).route('/', applicationFiles(files.application));
+    const http = createServer(
+      // A large project takes its time on a slow line.
+      { requestTimeout: 30 * minuteMs },
+      // A browser reads a refusal only when it has sent all. Cut off before, it would tell of a network failure.
+      getRequestListener(app.fetch, { autoCleanupIncoming: false, overrideGlobalObjects: false }),
+    );
+    // Longer than a proxy in front keeps a connection, or it would now and then send into one that is just closing.
+    http.keepAliveTimeout = 2.5 * minuteMs;
+    const url = await listen(http, settings);
+    let closing: Promise<void> | undefined;
+    return { url, database, routes, close: () => (closing ??= stop(http).then(database.close)) };
+  } catch (error) {
+    await database.close();
+    throw error;
+  }
+}
+
+async function listen(http: Server, { host, port }: Settings): Promise<string> {
+  await once(http.listen(port, host), 'listening').catch((error) => {
+    throw new Error(
+      codeOf(error) === 'EADDRINUSE'
+        ? `Port ${port} is in use: stop the program that has it, or choose another with PORT.`
+        : `Cannot listen on ${host}, port ${port} (${reasonOf(error)}).`,
+    );
+  });
+  const name = ['0.0.0.0', '::'].includes(host) ? 'localhost' : host.includes(':') ? `[${host}]` : host;
+  return `http://${name}:${(http.address() as AddressInfo).port}`;
+}
+
+async function stop(http: Server): Promise<void> {
+  const patience = setTimeout(() => http.closeAllConnections(), 8000);
+  await once(http.close(), 'close');
+  clearTimeout(patience);
+}

@@ -1,0 +1,31 @@
+import { resolve } from 'node:path';
+
+/** What the person who runs a server can choose. */
+export interface Settings {
+  /** 0 takes any free one. */
+  port: number;
+  /** The address to listen on. */
+  host: string;
+  /** Where the embedded database lies. */
+  dataFolder: string;
+  /** A company's own PostgreSQL, in place of the embedded one. It may hold a password: never show it. */
+  databaseUrl: string | null;
+}
+
+/** The settings in the environment. Throws a sentence for one that makes no sense. */
+export function settingsOf(environment: NodeJS.ProcessEnv): Settings {
+  const port = environment.PORT || '4280';
+  if (!/^\d+$/.test(port) || Number(port) > 65_535) throw new Error('PORT must be a number up to 65535.');
+
+  const databaseUrl = environment.VANTREL_DATABASE_URL || null;
+  if (databaseUrl !== null && !/^postgres(ql)?:\/\//.test(databaseUrl)) {
+    throw new Error('VANTREL_DATABASE_URL must have the form postgres://user:password@host:5432/database.');
+  }
+  return {
+    port: Number(port),
+    // Whoever reaches a new server first becomes its administrator, so others reach it only when that is asked for.
+    host: environment.VANTREL_HOST || '127.0.0.1',
+    dataFolder: resolve(environment.VANTREL_DATA || 'server-data'),
+    databaseUrl,
+  };
+}
