@@ -1,0 +1,48 @@
+import { hasDesktopBridge } from '../platform/desktop';
+import type { CloudClient, CloudProvider } from '../storage/cloud/cloud-client';
+import { googleDriveClient } from '../storage/cloud/google-drive-client';
+import { googleSignIn } from '../storage/cloud/google-sign-in';
+import { microsoftSignIn } from '../storage/cloud/microsoft-sign-in';
+import { oneDriveClient } from '../storage/cloud/onedrive-client';
+import type { AppConfig } from './app-config';
+
+type ClientSettings = Pick<
+  AppConfig,
+  'googleClientId' | 'googleDesktopClientId' | 'googleDesktopClientSecret' | 'msClientId'
+>;
+
+const clients = new Map<string, CloudClient>();
+const desktopSecrets = new Map<string, string | null>();
+
+/** The client of a provider for the client id in force. It lasts as long as the page, and so does its sign-in. */
+export function cloudClient(provider: CloudProvider, config: ClientSettings): CloudClient {
+  const clientId = provider === 'gdrive' ? effectiveGoogleClientId(config) : effectiveMicrosoftClientId(config);
+  const key = `${provider}|${clientId}`;
+  desktopSecrets.set(key, effectiveGoogleDesktopSecret(config));
+  const client =
+    clients.get(key) ??
+    (provider === 'gdrive'
+      ? googleDriveClient(googleSignIn(clientId, () => desktopSecrets.get(key) ?? null))
+      : oneDriveClient(microsoftSignIn(clientId)));
+  clients.set(key, client);
+  return client;
+}
+
+// Behind each setting stands a default that a company can build in; see docs/CLOUD_STORAGE.md.
+
+/** Google wants a client of another type inside the desktop host than in a browser. */
+export function effectiveGoogleClientId(config: ClientSettings): string {
+  return hasDesktopBridge()
+    ? config.googleDesktopClientId || import.meta.env.VITE_GOOGLE_DESKTOP_CLIENT_ID || ''
+    : config.googleClientId || import.meta.env.VITE_GOOGLE_CLIENT_ID || '';
+}
+
+/** Null outside the desktop host, where no secret is used. */
+export function effectiveGoogleDesktopSecret(config: ClientSettings): string | null {
+  if (!hasDesktopBridge()) return null;
+  return config.googleDesktopClientSecret || import.meta.env.VITE_GOOGLE_DESKTOP_CLIENT_SECRET || null;
+}
+
+export function effectiveMicrosoftClientId(config: ClientSettings): string {
+  return config.msClientId || import.meta.env.VITE_MS_CLIENT_ID || '';
+}

@@ -1,0 +1,85 @@
+import { minuteMs } from '../../basics/time';
+import { type DesktopBridge, desktopBridge } from '../../platform/desktop';
+
+/** One user's access tokens to one provider. */
+export interface AccessTokens {
+  /** As far as is known without asking the provider. */
+  signedIn: () => boolean;
+  /** Asks the user, also when a token is at hand. */
+  signIn: () => Promise<void>;
+  getToken: () => Promise<string>;
+  /** Forgets a token that the provider has refused. A newer one stays. */
+  drop: (value: string) => void;
+}
+
+export interface CachedToken {
+  value: string;
+  /** When it expires. */
+  until: number;
+}
+
+/** Gets a new token. When forced, it asks the user even where it could do without. */
+export type AskForToken = (isForced: boolean) => Promise<CachedToken>;
+
+/**
+ * Keeps a token while it is fresh. All who need a new one at the same time wait for one request, for there can be
+ * only one sign-in window.
+ */
+export function keptTokens(ask: AskForToken, first?: CachedToken): AccessTokens {
+  let cachedToken = isFresh(first) ? first : undefined;
+  let pending: Promise<string> | undefined;
+
+  const renew = (isForced: boolean) => {
+    pending ??= ask(isForced)
+      .then((token) => {
+        cachedToken = token;
+        return token.value;
+      })
+      .finally(() => {
+        pending = undefined;
+      });
+    return pending;
+  };
+
+  return {
+    signedIn: () => cachedToken !== undefined && cachedToken.until > Date.now(),
+    signIn: async () => void (await renew(true)),
+    getToken: async () => (isFresh(cachedToken) ? cachedToken.value : renew(false)),
+    drop: (value) => {
+      if (cachedToken?.value === value) cachedToken = undefined;
+    },
+  };
+}
+
+type HostClient = Parameters<NonNullable<DesktopBridge['oauth']>>[1];
+
+/** The token that the desktop host has stored, or else one from a sign-in in the system's browser. */
+export async function tokenFromHost(company: Company, client: HostClient, isForced: boolean): Promise<CachedToken> {
+  const bridge = desktopBridge();
+  const stored = isForced ? null : await bridge?.oauth?.('token', client);
+  const answer = stored?.access_token ? stored : await bridge?.oauth?.('signIn', client);
+  if (!answer?.access_token) throw signInCancelled(company);
+  return lastingToken(answer.access_token, answer.expires_in);
+}
+
+/** A token that has just been given out for so many seconds. */
+export function lastingToken(value: string, seconds: number | string | undefined): CachedToken {
+  return { value, until: Date.now() + (Number(seconds) || 3600) * 1000 };
+}
+
+type Company = 'Google' | 'Microsoft';
+
+export function signInCancelled(company: Company): Error {
+  return new Error(`${company} sign-in was cancelled.`);
+}
+
+/** Browsers open a window only just after a click or a key press, so the next try has a good chance. */
+export function signInBlocked(company: Company): Error {
+  return new Error(
+    `The browser blocked the ${company} sign-in window. Try again, and allow pop-ups for this site if it is blocked again.`,
+  );
+}
+
+function isFresh(token: CachedToken | undefined): token is CachedToken {
+  return token !== undefined && token.until - Date.now() > minuteMs;
+}

@@ -1,0 +1,35 @@
+import { hasDesktopBridge } from '../../platform/desktop';
+import { type AccessTokens, keptTokens, tokenFromHost } from './access-tokens';
+import type { MicrosoftPopup } from './microsoft-popup';
+
+/** Tokens for OneDrive. They are renewed without the user, so one who has signed in stays so when they expire. */
+export function microsoftSignIn(clientId: string): AccessTokens {
+  let popup: MicrosoftPopup | undefined;
+  let hasHostToken = false;
+
+  const tokens = keptTokens(async (isForced) => {
+    if (!clientId) {
+      throw new Error('No Microsoft application (client) ID. Add it in Settings › Data (see docs/CLOUD_STORAGE.md).');
+    }
+    if (hasDesktopBridge()) {
+      const token = await tokenFromHost('Microsoft', { provider: 'onedrive', clientId }, isForced);
+      hasHostToken = true;
+      return token;
+    }
+    popup ??= await startPopup(clientId);
+    return popup.ask(isForced);
+  });
+  return { ...tokens, signedIn: () => hasHostToken || popup?.hasAccount() === true };
+}
+
+/** The page on which Microsoft's sign-in window lands; it has to be registered with the application id. */
+export function authRedirectUrl(): string {
+  return new URL('auth.html', location.href).href;
+}
+
+async function startPopup(clientId: string): Promise<MicrosoftPopup> {
+  const { microsoftPopup } = await import('./microsoft-popup').catch((cause) => {
+    throw new Error('Could not load Microsoft sign-in. Check the internet connection.', { cause });
+  });
+  return microsoftPopup(clientId, authRedirectUrl());
+}
