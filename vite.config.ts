@@ -17,8 +17,10 @@ export default defineConfig({
   optimizeDeps: { include: ['web-ifc'] },
   build: {
     target: 'es2023',
-    // React changes seldom, so in a file of its own it stays in the browser's cache from one release to the next.
     rolldownOptions: {
+      // The second page is where Microsoft's sign-in window lands.
+      input: ['index.html', 'auth.html'],
+      // React changes seldom, so in a file of its own it stays in the browser's cache from one release to the next.
       output: { codeSplitting: { groups: [{ name: 'react', test: /node_modules.react(-dom)?\b/ }] } },
     },
   },
