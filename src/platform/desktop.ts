@@ -1,3 +1,5 @@
+import { messageOf } from '../basics/errors';
+
 /** A file that the operating system opens with the desktop host. */
 export interface DeliveredFile {
   name: string;
@@ -30,4 +32,12 @@ export function hasDesktopBridge(): boolean {
 /** Has the files delivered that the desktop host is to open; the result ends that. */
 export function onDesktopFile(deliver: (file: DeliveredFile) => void): () => void {
   return desktopBridge()?.onOpenFile?.(deliver) ?? (() => {});
+}
+
+/** What the bridge puts before the host's own sentence. */
+const desktopErrorPrefix = /^Error invoking remote method '[^']*': (Error: )?/;
+
+/** What a call over the bridge has thrown, as the host's own sentence. */
+export function hostFailure(error: unknown): Error {
+  return new Error(messageOf(error).replace(desktopErrorPrefix, ''));
 }

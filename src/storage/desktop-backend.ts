@@ -1,12 +1,8 @@
-import { messageOf } from '../basics/errors';
 import { listOf } from '../basics/shapes';
 import { projectFileOf } from '../interchange/project-file';
 import { aProjectListEntry } from '../interchange/team/project-list';
-import { desktopBridge } from '../platform/desktop';
+import { desktopBridge, hostFailure } from '../platform/desktop';
 import type { StorageBackend, StoredProject } from './backend';
-
-/** What the bridge puts before the host's own sentence. */
-const desktopErrorPrefix = /^Error invoking remote method '[^']*': (Error: )?/;
 
 /** Hands every operation to the desktop host, under its own name. */
 export function desktopBackend(): StorageBackend {
@@ -54,6 +50,6 @@ async function invoke<Answer>(operation: keyof StorageBackend, ...values: unknow
   try {
     return (await desktopBridge()!.invoke!(operation, ...values)) as Answer;
   } catch (error) {
-    throw new Error(messageOf(error).replace(desktopErrorPrefix, ''));
+    throw hostFailure(error);
   }
 }

@@ -1,5 +1,5 @@
 import { minuteMs } from '../../basics/time';
-import { type DesktopBridge, desktopBridge } from '../../platform/desktop';
+import { type DesktopBridge, desktopBridge, hostFailure } from '../../platform/desktop';
 
 /** One user's access tokens to one provider. */
 export interface AccessTokens {
@@ -55,9 +55,12 @@ type HostClient = Parameters<NonNullable<DesktopBridge['oauth']>>[1];
 
 /** The token that the desktop host has stored, or else one from a sign-in in the system's browser. */
 export async function tokenFromHost(company: Company, client: HostClient, isForced: boolean): Promise<CachedToken> {
-  const bridge = desktopBridge();
-  const stored = isForced ? null : await bridge?.oauth?.('token', client);
-  const answer = stored?.access_token ? stored : await bridge?.oauth?.('signIn', client);
+  const oauth = (command: 'token' | 'signIn') =>
+    desktopBridge()
+      ?.oauth?.(command, client)
+      .catch((error) => Promise.reject(hostFailure(error)));
+  const stored = isForced ? null : await oauth('token');
+  const answer = stored?.access_token ? stored : await oauth('signIn');
   if (!answer?.access_token) throw signInCancelled(company);
   return lastingToken(answer.access_token, answer.expires_in);
 }

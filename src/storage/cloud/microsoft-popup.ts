@@ -25,16 +25,23 @@ export async function microsoftPopup(clientId: string, redirectUri: string): Pro
   });
   await application.initialize();
   const knownAccount = () => application.getActiveAccount() ?? application.getAllAccounts().at(0);
+  // The silent way can take so long to fail that the browser then blocks the window. The next try goes straight to it.
+  let needsUser = false;
 
   async function signIn(isForced: boolean): Promise<AuthenticationResult> {
     const account = knownAccount();
     // The library would still wait for a window that was closed, or that was open when the page was reloaded.
     const request = { scopes, overrideInteractionInProgress: true };
     if (isForced || !account) return application.loginPopup({ ...request, prompt: 'select_account' });
-    return application.acquireTokenSilent({ scopes, account }).catch((error) => {
-      if (isNetworkFailure(error)) throw error;
-      return application.acquireTokenPopup({ ...request, account });
-    });
+    if (!needsUser) {
+      try {
+        return await application.acquireTokenSilent({ scopes, account });
+      } catch (error) {
+        if (isNetworkFailure(error)) throw error;
+        needsUser = true;
+      }
+    }
+    return application.acquireTokenPopup({ ...request, account });
   }
 
   return {
@@ -44,12 +51,16 @@ export async function microsoftPopup(clientId: string, redirectUri: string): Pro
         throw asSentence(error);
       });
       application.setActiveAccount(account);
+      needsUser = false;
       return { value: accessToken, until: expiresOn?.getTime() ?? 0 };
     },
   };
 }
 
-/** The library does not notice that its window was closed, and would wait until its time is up. */
+/**
+ * The library does not notice that its window was closed, and would wait until its time is up. It makes no promise
+ * about the method that is overridden here: a browser test holds it.
+ */
 class WatchfulApplication extends PublicClientApplication {
   protected override waitForPopupResponse(...values: Parameters<PublicClientApplication['waitForPopupResponse']>) {
     const [request, popup] = values;

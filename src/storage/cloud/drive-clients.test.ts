@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import { type CloudClient, EtagConflictError } from '../../src/storage/cloud/cloud-client';
-import { addItem, teamFolder } from './drive';
-import { type SeenRequest, type TeamDrive, teamDrive } from './team-drive.fixture';
+import { addItem, teamFolder } from '../../../stand-ins/drives/drive';
+import { type SeenRequest, type TeamDrive, teamDrive } from '../../../stand-ins/drives/team-drive.fixture';
+import { type CloudClient, EtagConflictError } from './cloud-client';
 
 const json = (text: string) => new Blob([text]);
 
