@@ -45,8 +45,13 @@ export function recordOver<Fields>(defaults: Fields, shapes: Shapes<Fields>): Sh
   };
 }
 
+/** Whether a value has named members, as neither a list nor null has. */
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
 function fieldsOf<Fields>(shapes: Shapes<Fields>, value: unknown): Partial<Fields> | undefined {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
+  if (!isRecord(value)) return undefined;
   const fields: Partial<Fields> = {};
   for (const name in shapes) {
     const field = Object.hasOwn(value, name) ? shapes[name]((value as Fields)[name]) : undefined;

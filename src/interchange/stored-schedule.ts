@@ -1,3 +1,4 @@
+import { isRecord } from '../basics/shapes';
 import { activityTypeChoices, constraintTypeOptions, relationshipTypes } from '../core/schedule/activity';
 import type { Schedule } from '../core/schedule/schedule';
 import { caughtUpWithXer } from './xer/catch-up';
@@ -9,8 +10,6 @@ const isText: Check = (value) => typeof value === 'string';
 const isNumber: Check = (value) => typeof value === 'number';
 /** Within what a date can be. */
 const isTime: Check = (value) => typeof value === 'number' && Math.abs(value) <= 8.64e15;
-const isRecord = (value: unknown): value is Stored =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const optional =
   (check: Check): Check =>

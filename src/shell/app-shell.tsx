@@ -13,6 +13,7 @@ import { shownLayout } from '../state/app-config';
 import { configStore } from '../state/config-store';
 import { overlayStore } from '../state/overlay-store';
 import { projectStore } from '../state/project-store';
+import { startSharedSettingsSync } from '../state/shared-settings';
 import { Questions } from '../ui/dialogs/questions';
 import { ErrorBoundary } from '../ui/error-boundary';
 import { useAppearance } from './appearance';
@@ -34,6 +35,7 @@ export function AppShell() {
   const mode = useDeferredValue(configStore.useValue(({ config }) => shownLayout(config)));
   useAppearance();
   useEffect(startAutomaticScheduling, []);
+  useEffect(startSharedSettingsSync, []);
   useEffect(installKeys, []);
   useEffect(() => closeViewer, []);
   useEffect(() => onDesktopFile(openDelivered), []);

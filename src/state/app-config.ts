@@ -75,6 +75,11 @@ export function saveAppConfig(config: AppConfig): void {
   writeStored(configKey, config);
 }
 
+/** The cloud folder that keeps the projects; null also when a drive is named without a folder. */
+export function folderInUse({ storage, cloudFolder }: AppConfig): [CloudProvider, CloudFolderEntry] | null {
+  return (storage === 'gdrive' || storage === 'onedrive') && cloudFolder ? [storage, cloudFolder] : null;
+}
+
 /** The layout that the main window draws: a mode that has no screen of its own shows the 4D layout. */
 export function shownLayout({ mode }: AppConfig): LayoutMode {
   return mode === 'p6' ? mode : '4d';

@@ -1,10 +1,12 @@
 import { hasDesktopBridge } from '../platform/desktop';
 import type { StorageBackend } from '../storage/backend';
 import { browserBackend } from '../storage/browser-backend';
+import { cloudFolderBackend } from '../storage/cloud/folder-backend';
+import { cloudClient } from './cloud-clients';
 import { desktopBackend } from '../storage/desktop-backend';
 import { serverBackend } from '../storage/server-backend';
 import { createStore } from '../ui/create-store';
-import { type AppConfig, loadAppConfig, saveAppConfig } from './app-config';
+import { type AppConfig, folderInUse, loadAppConfig, saveAppConfig } from './app-config';
 
 interface ConfigStore {
   config: AppConfig;
@@ -35,6 +37,8 @@ export const configStore = createStore<ConfigStore>((set, get) => {
 /** The place that a configuration names. A choice that lacks its folder, address or sign-in works as the local one. */
 export function chooseBackend(config: AppConfig): StorageBackend {
   const { storage, serverUrl, token, user, serverPdf } = config;
+  const [provider, folder] = folderInUse(config) ?? [];
+  if (provider && folder) return cloudFolderBackend(cloudClient(provider, config), folder, user);
   if (storage === 'server' && serverUrl && token) return serverBackend(serverUrl, token, user, serverPdf);
   return localBackend();
 }

@@ -88,6 +88,10 @@ export interface HostOperations {
 export interface SharedSettings {
   getShared: (key: string) => Promise<unknown>;
   setShared: (key: string, value: unknown) => Promise<void>;
+  /** Changes the value that is stored at this moment, perhaps in several attempts, and tells what it has become. */
+  changeShared: (key: string, change: (stored: unknown) => unknown) => Promise<unknown>;
+  /** Resolves once the settings can be read without asking the user to sign in. */
+  whenSignedIn: () => Promise<void>;
 }
 
 /** A save has met another version than the one that it started from. */

@@ -1,5 +1,8 @@
 import { LoaderCircle } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { webPageAt } from '../../basics/web-address';
+import { folderInUse } from '../../state/app-config';
+import { CloudFolderSettings } from './cloud-folder/cloud-folder-settings';
 import { desktopBridge, hasDesktopBridge } from '../../platform/desktop';
 import { configStore } from '../../state/config-store';
 import { serverStatus } from '../../storage/server-request';
@@ -28,6 +31,7 @@ export function DataSignInTab() {
   return (
     <>
       <CurrentPlace />
+      {!isOnServer && <CloudFolderSettings />}
       {isOnServer ? (
         <div>
           <button type="button" className="tb framed" onClick={signOut}>
@@ -44,7 +48,7 @@ export function DataSignInTab() {
 
 function CurrentPlace() {
   const { kind, label, user } = configStore.useValue(({ backend }) => backend);
-  const isCloud = configStore.useValue(({ config }) => config.storage === 'gdrive' || config.storage === 'onedrive');
+  const isCloud = configStore.useValue(({ config }) => folderInUse(config) !== null);
   const databaseFile = useDatabaseFile();
   return (
     <Section title="Current">
@@ -127,9 +131,4 @@ function NoAccountsYet({ serverPage, isThisPage }: { serverPage: URL | null; isT
       )}
     </p>
   );
-}
-
-/** Null for what is no address of the web, and so must not become a link. */
-function webPageAt(address: string): URL | null {
-  return /^https?:\/\//i.test(address) && URL.canParse(address) ? new URL(address) : null;
 }

@@ -1,0 +1,4 @@
+/** Null for what is no address of the web, and so must neither become a link nor be asked for data. */
+export function webPageAt(address: string): URL | null {
+  return /^https?:\/\//i.test(address) && URL.canParse(address) ? new URL(address) : null;
+}

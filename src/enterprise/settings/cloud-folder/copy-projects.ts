@@ -1,0 +1,62 @@
+import { messageOf } from '../../../basics/errors';
+import { counted } from '../../../basics/texts';
+import type { ProjectListEntry } from '../../../interchange/team/project-list';
+import type { ProjectOperations } from '../../../storage/backend';
+
+interface Dialogue {
+  confirm: (question: string) => Promise<boolean>;
+  say: (progress: string) => void;
+}
+
+/**
+ * Copies every project into the cloud folder under its own id, and tells how it went. What the folder holds already
+ * may be the team's later work, and is replaced only after one question.
+ */
+export async function copyProjects(
+  source: ProjectOperations,
+  folder: ProjectOperations,
+  { confirm, say }: Dialogue,
+): Promise<string> {
+  const all = await source.listProjects();
+  const ownIds = new Set(all.map(({ id }) => id));
+  const held = (await folder.listProjects()).filter(({ id }) => ownIds.has(id));
+  const kept = held.length > 0 && !(await confirm(replaceQuestion(held))) ? held : [];
+  const keptIds = new Set(kept.map(({ id }) => id));
+  const wanted = all.filter(({ id }) => !keptIds.has(id));
+
+  let copied = 0;
+  for (const [index, { id, code }] of wanted.entries()) {
+    say(`Copying ${index + 1} of ${wanted.length}…`);
+    try {
+      if (await copyProject(source, folder, id)) copied++;
+    } catch (cause) {
+      const howFar = `Copied ${copied} of ${counted(wanted.length, 'project')}`;
+      throw new Error(`${howFar}, then ${code} failed: ${messageOf(cause)}`, { cause });
+    }
+  }
+  const left = kept.length > 0 ? ` Left ${counted(kept.length, 'project')} in the folder unchanged.` : '';
+  return `Copied ${counted(copied, 'project')} from this browser to the cloud folder.${left}`;
+}
+
+/** A function of its own, so that the project is let go before the next one is read. */
+async function copyProject(source: ProjectOperations, folder: ProjectOperations, id: string): Promise<boolean> {
+  const stored = await source.getProject(id);
+  if (stored) await folder.saveProject(id, stored.project);
+  return stored !== null;
+}
+
+const mostNamed = 12;
+
+function replaceQuestion(held: ProjectListEntry[]): string {
+  const lines = held
+    .slice(0, mostNamed)
+    .map(({ code, name, updatedBy }) => `• ${code} ${name}${updatedBy ? ` (last saved by ${updatedBy})` : ''}`);
+  if (held.length > mostNamed) lines.push(`… and ${held.length - mostNamed} more`);
+  const them = held.length === 1 ? 'it' : 'them';
+  return [
+    `The cloud folder already holds ${held.length} of this browser's projects:`,
+    ...lines,
+    '',
+    `OK replaces ${them}, with all that the team has saved since. Cancel keeps ${them} and copies only the others.`,
+  ].join('\n');
+}

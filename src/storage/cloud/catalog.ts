@@ -1,0 +1,71 @@
+import { aText, isRecord } from '../../basics/shapes';
+import { projectFileFormat } from '../../interchange/project-file';
+import { summaryOf } from '../../interchange/team/project-list';
+import { type CommonFile, changeCommonFile, readCommonFile } from './common-file';
+import { projectFiles } from './file-names';
+import { type Folder, jsonIn } from './folder';
+import { type Save, saveOf, stampOf } from './project-document';
+
+export interface CatalogEntry extends Save {
+  /** The etag that the save gave its document. While it holds, nobody needs to fetch the document for its stamp. */
+  etag: string | undefined;
+}
+
+/** The folder's projects by their ids. */
+export type Catalog = Map<string, CatalogEntry>;
+
+/** The entry of one project; a damaged catalogue has none. */
+export async function listedEntry(folder: Folder, id: string): Promise<CatalogEntry | undefined> {
+  return (await readCommonFile(folder, catalogFile)).content?.get(id);
+}
+
+/** The whole catalogue. A damaged one is repaired on the way. */
+export async function readCatalog(folder: Folder): Promise<Catalog> {
+  const { content, damaged } = await readCommonFile(folder, catalogFile);
+  let catalog: Catalog = content ?? new Map();
+  if (!damaged) return catalog;
+  await changeCatalog(folder, async (repaired) => {
+    catalog = repaired;
+    return true;
+  });
+  return catalog;
+}
+
+/** Has the catalogue of this moment edited, perhaps several times. The edit tells whether it is to be written. */
+export function changeCatalog(folder: Folder, edit: (catalog: Catalog) => Promise<boolean>): Promise<void> {
+  return changeCommonFile(folder, catalogFile, async ({ content, damaged }) => {
+    const catalog: Catalog = content ?? (damaged ? await rebuiltCatalog(folder) : new Map());
+    return (await edit(catalog)) ? catalog : null;
+  });
+}
+
+const catalogFile: CommonFile<Catalog> = {
+  name: 'vantrel-catalog.json',
+  title: 'project list',
+  shape: (json) => {
+    if (!isRecord(json) || !isRecord(json.projects)) return undefined;
+    const members = Object.entries(json.projects).filter(([id]) => id !== '');
+    return new Map(
+      members.map(([id, entry]) => [id, { ...saveOf(entry, id), etag: aText(isRecord(entry) && entry.etag) }]),
+    );
+  },
+  toJson: (catalog) => ({ format: 'vantrel-catalog', projects: Object.fromEntries(catalog) }),
+};
+
+/** What the documents themselves tell, fetched one at a time. */
+async function rebuiltCatalog(folder: Folder): Promise<Catalog> {
+  const catalog: Catalog = new Map();
+  for (const file of await folder.list()) {
+    const id = projectFiles.idOf(file.name);
+    if (id === null) continue;
+    const document = await folder.read(file);
+    const save = (await stampOf(document, id)) ?? (await firstSaveOf(document, id));
+    if (save) catalog.set(id, { ...save, etag: file.etag });
+  }
+  return catalog;
+}
+
+async function firstSaveOf(document: Blob, id: string): Promise<Save | undefined> {
+  const json = await jsonIn(document);
+  return isRecord(json) && json.format === projectFileFormat ? saveOf(summaryOf(json), id) : undefined;
+}
