@@ -3,12 +3,12 @@ import { projectFileFormat } from '../../interchange/project-file';
 import { summaryOf } from '../../interchange/team/project-list';
 import { type CommonFile, changeCommonFile, readCommonFile } from './common-file';
 import { projectFiles } from './file-names';
-import { type Folder, jsonIn } from './folder';
+import { type Folder, jsonIn, stateOf } from './folder';
 import { type Save, saveOf, stampOf } from './project-document';
 
 export interface CatalogEntry extends Save {
-  /** The etag that the save gave its document. While it holds, nobody needs to fetch the document for its stamp. */
-  etag: string | undefined;
+  /** The state in which the save left its file. While that holds, nobody needs to fetch the file for its stamp. */
+  fileState: string | undefined;
 }
 
 /** The folder's projects by their ids. */
@@ -46,7 +46,7 @@ const catalogFile: CommonFile<Catalog> = {
     if (!isRecord(json) || !isRecord(json.projects)) return undefined;
     const members = Object.entries(json.projects).filter(([id]) => id !== '');
     return new Map(
-      members.map(([id, entry]) => [id, { ...saveOf(entry, id), etag: aText(isRecord(entry) && entry.etag) }]),
+      members.map(([id, entry]) => [id, { ...saveOf(entry, id), fileState: aText(isRecord(entry) && entry.fileState) }]),
     );
   },
   toJson: (catalog) => ({ format: 'vantrel-catalog', projects: Object.fromEntries(catalog) }),
@@ -60,7 +60,7 @@ async function rebuiltCatalog(folder: Folder): Promise<Catalog> {
     if (id === null) continue;
     const document = await folder.read(file);
     const save = (await stampOf(document, id)) ?? (await firstSaveOf(document, id));
-    if (save) catalog.set(id, { ...save, etag: file.etag });
+    if (save) catalog.set(id, { ...save, fileState: stateOf(file) });
   }
   return catalog;
 }

@@ -1,7 +1,7 @@
 import { makeId } from '../../basics/ids';
 import { aText, isRecord, listOf, type Shape } from '../../basics/shapes';
 import type { CloudFile } from './cloud-client';
-import { attempts, type Folder, isUntouched, jsonIn } from './folder';
+import { attempts, type Folder, jsonIn, stateOf } from './folder';
 
 /** A small file that the whole team rewrites. */
 export interface CommonFile<Content> {
@@ -52,7 +52,7 @@ export async function changeCommonFile<Content>(
     // Google Drive tests and writes in two requests, so a write that was accepted may be gone a moment later.
     // The id tells that from a later change that builds on this one, after which it must not be made again.
     const now = await folder.find(common.name);
-    if (!now || isUntouched(written, now)) return;
+    if (!now || stateOf(now) === stateOf(written)) return;
     if ((await readFound(folder, common, now)).changes.includes(changeId)) return;
   }
   throw new Error(`The ${common.title} in the cloud folder kept changing; try again.`);

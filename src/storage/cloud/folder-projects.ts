@@ -8,7 +8,7 @@ import { fromJsonBlob, toJsonBlob } from '../large-json';
 import { type CatalogEntry, changeCatalog, listedEntry, readCatalog } from './catalog';
 import type { CloudFile } from './cloud-client';
 import { projectFiles } from './file-names';
-import { attempts, type Folder, isUntouched } from './folder';
+import { attempts, type Folder, stateOf } from './folder';
 import { heldSave, type Save, stamped, stampOf } from './project-document';
 
 /**
@@ -22,7 +22,7 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
   return {
     listProjects: async () => {
       const entries = [...(await readCatalog(folder)).values()];
-      return entries.map(({ saveId, etag, ...entry }) => entry).sort((a, b) => compareNatural(a.code, b.code));
+      return entries.map(({ saveId, fileState, ...entry }) => entry).sort((a, b) => compareNatural(a.code, b.code));
     },
 
     getProject: async (id, onProgress) => {
@@ -41,7 +41,8 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
 
     saveProject: async (id, project, expected, onProgress) => {
       // The slow part comes before the version is tested.
-      const json = await toJsonBlob(project, onProgress);
+      const json = await toJsonBlob(project, (share) => onProgress?.(share * writingShare));
+      const onUpload = (share: number) => onProgress?.(writingShare + share * (1 - writingShare));
       const name = projectFiles.nameOf(id);
       let startedFrom = expected;
       for (let attempt = 0; attempt < attempts; attempt++) {
@@ -59,7 +60,7 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
         const updatedAt = new Date().toISOString();
         const save = { id, ...summaryOf(project), version, updatedAt, updatedBy, saveId: makeId('save') };
         brokenOff.set(save.saveId, expected);
-        const written = await folder.writeOver(file, name, stamped(json, save));
+        const written = await folder.writeOver(file, name, stamped(json, save), onUpload);
         const outcome = written && (await listSave(folder, written, save));
         brokenOff.delete(save.saveId);
         if (!outcome) continue;
@@ -82,9 +83,12 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
   };
 }
 
+/** About what share of a save goes by before the upload begins. */
+const writingShare = 0.2;
+
 /** The save that a document holds. Drives also change etags by themselves, so another etag alone proves nothing. */
 async function storedSave(folder: Folder, file: CloudFile, id: string, listed?: CatalogEntry): Promise<Save> {
-  if (listed?.etag === file.etag) return listed;
+  if (listed?.fileState === stateOf(file)) return listed;
   return heldSave(id, await stampOf(await folder.read(file), id), listed);
 }
 
@@ -102,7 +106,7 @@ async function listSave(folder: Folder, written: CloudFile, save: Save): Promise
   await changeCatalog(folder, async (catalog) => {
     const listed = catalog.get(save.id);
     const file = (await folder.find(written.name)) ?? written;
-    const stamp = isUntouched(written, file) ? save : await stampOf(await folder.read(file), save.id);
+    const stamp = stateOf(file) === stateOf(written) ? save : await stampOf(await folder.read(file), save.id);
     const held = heldSave(save.id, stamp, listed);
     if (held.saveId !== save.saveId) {
       outcome = { version: save.version, conflict: savedAfter(held) };
@@ -111,7 +115,7 @@ async function listSave(folder: Folder, written: CloudFile, save: Save): Promise
     if (listed && held.version > save.version && listed.saveId !== save.saveId) {
       outcome = { version: held.version, conflict: savedAtOnce(listed, held.version) };
     }
-    catalog.set(save.id, { ...held, etag: file.etag });
+    catalog.set(save.id, { ...held, fileState: stateOf(file) });
     return true;
   });
   return outcome;

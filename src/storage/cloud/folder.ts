@@ -1,3 +1,4 @@
+import type { OnProgress } from '../backend';
 import { fromJsonBlob } from '../large-json';
 import { type CloudClient, type CloudFile, EtagConflictError } from './cloud-client';
 
@@ -9,7 +10,7 @@ export interface Folder {
   /** Creates or replaces a file, whoever wrote it last. */
   write: (name: string, json: Blob) => Promise<CloudFile>;
   /** Writes only while the file is as it was found, or still absent. Null when somebody else came first. */
-  writeOver: (found: CloudFile | null, name: string, json: Blob) => Promise<CloudFile | null>;
+  writeOver: (found: CloudFile | null, name: string, json: Blob, onProgress?: OnProgress) => Promise<CloudFile | null>;
   /** The result is the file that was removed, if there was one. */
   remove: (name: string) => Promise<CloudFile | null>;
   /** Resolves when the user is signed in: at once, or when something that the user asked for has been answered. */
@@ -27,23 +28,14 @@ export function openFolder(client: CloudClient, folderId: string): Folder {
   };
   const find = (name: string) => client.find(folderId, name).then(noted);
 
-  /** Google Drive lets two people create files of one name. The one that is found counts, and the other must go. */
-  async function unlessTwin(created: CloudFile): Promise<CloudFile | null> {
-    const found = await find(created.name);
-    if (!found || found.id === created.id) return created;
-    await client.remove(created);
-    return null;
-  }
-
   return {
     list: () => client.list(folderId).then(noted),
     find,
     read: (file) => client.read(file),
     write: async (name, json) => client.write(folderId, name, json, { existing: await find(name) }),
-    writeOver: async (found, name, json) => {
+    writeOver: async (found, name, json, onProgress) => {
       try {
-        const written = await client.write(folderId, name, json, { existing: found, ifMatch: found?.etag ?? '' });
-        return found ? written : await unlessTwin(written);
+        return await client.write(folderId, name, json, { existing: found, ifMatch: found?.etag ?? '', onProgress });
       } catch (error) {
         if (error instanceof EtagConflictError) return null;
         throw error;
@@ -58,9 +50,9 @@ export function openFolder(client: CloudClient, folderId: string): Folder {
   };
 }
 
-/** Whether nobody has touched a file between two looks at it. */
-export function isUntouched(before: CloudFile, now: CloudFile): boolean {
-  return before.id === now.id && before.etag === now.etag;
+/** Stays the same while nobody touches a file. Its etag alone may come again when it is removed and made anew. */
+export function stateOf({ id, etag }: CloudFile): string {
+  return `${id} ${etag}`;
 }
 
 /** The value in a file's content; undefined when it is no JSON. */
