@@ -2,11 +2,11 @@ import { hasDesktopBridge } from '../platform/desktop';
 import type { StorageBackend } from '../storage/backend';
 import { browserBackend } from '../storage/browser-backend';
 import { cloudFolderBackend } from '../storage/cloud/folder-backend';
-import { cloudClient } from './cloud-clients';
 import { desktopBackend } from '../storage/desktop-backend';
 import { serverBackend } from '../storage/server-backend';
 import { createStore } from '../ui/create-store';
 import { type AppConfig, folderInUse, loadAppConfig, saveAppConfig } from './app-config';
+import { cloudClient } from './cloud-clients';
 
 interface ConfigStore {
   config: AppConfig;

@@ -40,7 +40,12 @@ export async function opened(backend: StorageBackend, id = 'p'): Promise<[string
 }
 
 /** Starts some work of one user, and holds it up when so many of its requests have passed. */
-export async function heldAfter<Result>({ team }: TeamFolder, account: Account, count: number, work: () => Promise<Result>) {
+export async function heldAfter<Result>(
+  { team }: TeamFolder,
+  account: Account,
+  count: number,
+  work: () => Promise<Result>,
+) {
   const before = team.onRequest;
   let passed = 0;
   let release = () => {};

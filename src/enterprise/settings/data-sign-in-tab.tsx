@@ -1,12 +1,12 @@
 import { LoaderCircle } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { webPageAt } from '../../basics/web-address';
-import { folderInUse } from '../../state/app-config';
-import { CloudFolderSettings } from './cloud-folder/cloud-folder-settings';
 import { desktopBridge, hasDesktopBridge } from '../../platform/desktop';
+import { folderInUse } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
 import { serverStatus } from '../../storage/server-request';
 import { type Action, ActionMessage, useAction } from '../../ui/use-action';
+import { CloudFolderSettings } from './cloud-folder/cloud-folder-settings';
 import { Section } from './pieces';
 import {
   AccountFields,

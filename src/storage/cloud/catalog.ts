@@ -46,7 +46,10 @@ const catalogFile: CommonFile<Catalog> = {
     if (!isRecord(json) || !isRecord(json.projects)) return undefined;
     const members = Object.entries(json.projects).filter(([id]) => id !== '');
     return new Map(
-      members.map(([id, entry]) => [id, { ...saveOf(entry, id), fileState: aText(isRecord(entry) && entry.fileState) }]),
+      members.map(([id, entry]) => [
+        id,
+        { ...saveOf(entry, id), fileState: aText(isRecord(entry) && entry.fileState) },
+      ]),
     );
   },
   toJson: (catalog) => ({ format: 'vantrel-catalog', projects: Object.fromEntries(catalog) }),

@@ -5,10 +5,10 @@ import { projectFileOf } from '../../interchange/project-file';
 import { summaryOf } from '../../interchange/team/project-list';
 import { type ProjectOperations, VersionConflictError } from '../backend';
 import { fromJsonBlob, toJsonBlob } from '../large-json';
-import { type CatalogEntry, changeCatalog, listedEntry, readCatalog } from './catalog';
-import type { CloudFile } from './cloud-client';
+import { listedEntry, readCatalog } from './catalog';
+import { alignEntry, storedSave } from './catalog-entry';
 import { projectFiles } from './file-names';
-import { attempts, type Folder, stateOf } from './folder';
+import { attempts, type Folder } from './folder';
 import { heldSave, type Save, stamped, stampOf } from './project-document';
 
 /**
@@ -18,11 +18,23 @@ import { heldSave, type Save, stamped, stampOf } from './project-document';
 export function folderProjects(folder: Folder, updatedBy: string | null): ProjectOperations {
   /** Saves of this page that failed and may have arrived all the same, with the version that each started from. */
   const brokenOff = new Map<string | undefined, number | undefined>();
+  /** Files that are not to be listed: put there by other means, or deleted and not yet gone from the drive's search. */
+  const passedOver = new Set<string>();
 
   return {
     listProjects: async () => {
-      const entries = [...(await readCatalog(folder)).values()];
-      return entries.map(({ saveId, fileState, ...entry }) => entry).sort((a, b) => compareNatural(a.code, b.code));
+      const catalog = await readCatalog(folder);
+      // A save that broke off leaves its document without an entry, as can two at the same moment on Google Drive.
+      for (const file of await folder.list()) {
+        const id = projectFiles.idOf(file.name);
+        if (id === null || catalog.has(id) || passedOver.has(file.id)) continue;
+        const stamp = await stampOf(await folder.read(file), id);
+        const entry = stamp && (await alignEntry(folder, id, { file, save: stamp })).entry;
+        if (entry) catalog.set(id, entry);
+        else passedOver.add(file.id);
+      }
+      const entries = [...catalog.values()].map(({ saveId, fileState, ...entry }) => entry);
+      return entries.sort((a, b) => compareNatural(a.code, b.code));
     },
 
     getProject: async (id, onProgress) => {
@@ -61,65 +73,28 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
         const save = { id, ...summaryOf(project), version, updatedAt, updatedBy, saveId: makeId('save') };
         brokenOff.set(save.saveId, expected);
         const written = await folder.writeOver(file, name, stamped(json, save), onUpload);
-        const outcome = written && (await listSave(folder, written, save));
+        const { entry, displaced } = written ? await alignEntry(folder, id, { file: written, save }) : {};
         brokenOff.delete(save.saveId);
-        if (!outcome) continue;
-        if (outcome.conflict && expected !== undefined) throw outcome.conflict;
-        return outcome.version;
+        if (!entry) continue;
+        if (expected === undefined) return entry.saveId === save.saveId ? entry.version : version;
+        // Google Drive tests an etag and writes in two requests, so it may have accepted two saves of one version.
+        if (entry.saveId !== save.saveId) throw savedAfter(entry);
+        if (displaced) throw savedAtOnce(displaced, entry.version);
+        return entry.version;
       }
       throw new Error('The project in the cloud folder kept changing; try again.');
     },
 
     deleteProject: async (id) => {
-      const name = projectFiles.nameOf(id);
-      const removed = await folder.remove(name);
-      await changeCatalog(folder, async (catalog) => {
-        // Somebody may have saved it anew since.
-        const file = await folder.find(name);
-        if (file && file.id !== removed?.id) return false;
-        return catalog.delete(id) || removed !== null;
-      });
+      const file = await folder.remove(projectFiles.nameOf(id));
+      if (file) passedOver.add(file.id);
+      await alignEntry(folder, id, { file, save: null });
     },
   };
 }
 
 /** About what share of a save goes by before the upload begins. */
 const writingShare = 0.2;
-
-/** The save that a document holds. Drives also change etags by themselves, so another etag alone proves nothing. */
-async function storedSave(folder: Folder, file: CloudFile, id: string, listed?: CatalogEntry): Promise<Save> {
-  if (listed?.fileState === stateOf(file)) return listed;
-  return heldSave(id, await stampOf(await folder.read(file), id), listed);
-}
-
-interface Outcome {
-  version: number;
-  conflict?: VersionConflictError;
-}
-
-/**
- * Enters a save whose document has been written into the catalogue. Google Drive tests an etag and writes in two
- * requests, so two saves may both have been accepted: whichever of them can still be told of it is told here.
- */
-async function listSave(folder: Folder, written: CloudFile, save: Save): Promise<Outcome> {
-  let outcome: Outcome = { version: save.version };
-  await changeCatalog(folder, async (catalog) => {
-    const listed = catalog.get(save.id);
-    const file = (await folder.find(written.name)) ?? written;
-    const stamp = stateOf(file) === stateOf(written) ? save : await stampOf(await folder.read(file), save.id);
-    const held = heldSave(save.id, stamp, listed);
-    if (held.saveId !== save.saveId) {
-      outcome = { version: save.version, conflict: savedAfter(held) };
-      return false;
-    }
-    if (listed && held.version > save.version && listed.saveId !== save.saveId) {
-      outcome = { version: held.version, conflict: savedAtOnce(listed, held.version) };
-    }
-    catalog.set(save.id, { ...held, fileState: stateOf(file) });
-    return true;
-  });
-  return outcome;
-}
 
 function savedAfter({ updatedBy, code, updatedAt, version }: Save): VersionConflictError {
   const when = formatLocalDateTime(updatedAt);
