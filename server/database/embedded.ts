@@ -1,7 +1,8 @@
-import { existsSync } from 'node:fs';
+import { existsSync, fstatSync, fsyncSync } from 'node:fs';
 import { mkdir, rename, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { PGlite, type Transaction, types } from '@electric-sql/pglite';
+import { NodeFS } from '@electric-sql/pglite/nodefs';
 import { minuteMs } from '../../src/basics/time';
 import { logFailure, reasonOf } from '../log';
 import type { Database, Sql } from './database';
@@ -42,11 +43,29 @@ async function openFiles(folder: string): Promise<PGlite> {
     await (await PGlite.create(draft)).close();
     await rename(draft, folder);
   }
-  return PGlite.create(folder, {
+  return PGlite.create({
+    fs: new FlushingFiles(folder),
+    startParams: [...PGlite.defaultStartParams, '-c', 'fsync=on', '-c', 'wal_sync_method=fsync'],
     // The library's own go byte by byte, which takes seconds for a large project.
     serializers: { [types.BYTEA]: (bytes: Uint8Array) => `\\x${Buffer.from(bytes).toString('hex')}` },
     parsers: { [types.BYTEA]: (text: string) => Buffer.from(text.slice(2), 'hex') },
   });
+}
+
+/** The library drops PostgreSQL's requests to flush a file. That does for a killed process, but not for a power cut. */
+class FlushingFiles extends NodeFS {
+  override async init(...given: Parameters<NodeFS['init']>) {
+    const made = await super.init(...given);
+    made.emscriptenOpts.preRun!.push(({ NODEFS }) => Object.assign(Object(NODEFS).stream_ops, { fsync: flush }));
+    return made;
+  }
+}
+
+function flush({ nfd: descriptor }: { nfd?: number }): number {
+  // Windows cannot flush a folder.
+  if (descriptor !== undefined && (process.platform !== 'win32' || fstatSync(descriptor).isFile()))
+    fsyncSync(descriptor);
+  return 0;
 }
 
 /** What a full PostgreSQL does in the background. Without it every replaced version would keep its room for ever. */

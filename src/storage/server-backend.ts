@@ -1,16 +1,18 @@
-import { listOf } from '../basics/shapes';
+import { aNumberFrom, listOf, recordOf } from '../basics/shapes';
 import { projectFileOf } from '../interchange/project-file';
 import type { SignedInUser } from '../interchange/team/accounts';
 import type { SmtpSettings } from '../interchange/team/connections';
 import { aProjectListEntry } from '../interchange/team/project-list';
 import type { OnProgress, StorageBackend, StoredProject } from './backend';
-import { type Method, ServerError, serverRequest, stripTrailingSlashes } from './server-request';
+import { answerOf, type Method, ServerError, serverRequest, stripTrailingSlashes } from './server-request';
 
 export interface ServerBackend extends StorageBackend {
   kind: 'server';
   base: string;
   token: string;
 }
+
+const aReceipt = recordOf<{ version: number }>({ version: aNumberFrom(1, Number.MAX_SAFE_INTEGER) }, ['version']);
 
 /** Turns every operation into a request to a Vantrel Server. */
 export function serverBackend(base: string, token: string, user: SignedInUser | null, pdf = true): ServerBackend {
@@ -35,13 +37,15 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
     caps: { email: true, p6: true, pdf, alwaysOn: true, multiUser: true },
     user,
 
-    listProjects: async () => listOf(aProjectListEntry)(await ask('GET', api`projects`)) ?? [],
+    listProjects: async () => answerOf(base, listOf(aProjectListEntry), await ask('GET', api`projects`)),
     getProject: async (id, onProgress) => {
       const stored = await find<StoredProject>(api`projects/${id}`, onProgress);
       return stored && { project: projectFileOf(stored.project), version: stored.version };
     },
-    saveProject: async (id, project, expectedVersion, onProgress) =>
-      (await ask<{ version: number }>('PUT', api`projects/${id}`, { project, expectedVersion }, onProgress)).version,
+    saveProject: async (id, project, expectedVersion, onProgress) => {
+      const answer = await ask('PUT', api`projects/${id}`, { project, expectedVersion }, onProgress);
+      return answerOf(base, aReceipt, answer).version;
+    },
     deleteProject: (id) => tell('DELETE', api`projects/${id}`),
 
     listDashboards: () => ask('GET', api`dashboards`),

@@ -1,4 +1,4 @@
-import { aFlag, aText, recordOf } from '../basics/shapes';
+import { aFlag, aText, recordOf, type Shape } from '../basics/shapes';
 import { aSignedInUser, type ServerSession, type ServerStatus } from '../interchange/team/accounts';
 import { type OnProgress, VersionConflictError } from './backend';
 import { fromJsonBlob, toJsonBlob } from './large-json';
@@ -24,6 +24,11 @@ export async function serverRequest(
   body?: object,
   onProgress?: OnProgress,
 ): Promise<unknown> {
+  const base = stripTrailingSlashes(address);
+  const cannotReach = `Cannot reach the Vantrel Server at ${address}. Check the address and your network.`;
+  // Anything else is a path to the browser, which would send the password or the token to the page's own host.
+  if (!/^\s*https?:\/\/[^/]/i.test(base)) throw new Error(`${cannotReach} An address begins with https:// or http://.`);
+
   const request = {
     method,
     headers: {
@@ -33,14 +38,14 @@ export async function serverRequest(
     body: body ? await toJsonBlob(body, onProgress) : null,
   };
   const unreachable = (cause: unknown): never => {
-    throw new Error(`Cannot reach the Vantrel Server at ${address}. Check the address and your network.`, { cause });
+    throw new Error(cannotReach, { cause });
   };
-  const response = await fetch(stripTrailingSlashes(address) + path, request).catch(unreachable);
+  const response = await fetch(base + path, request).catch(unreachable);
   const text = await response.blob().catch(unreachable);
-  const answer = text.size === 0 ? null : await fromJsonBlob(text, onProgress);
-  if (response.ok) return answer;
+  if (response.ok) return text.size === 0 ? null : fromJsonBlob(text, onProgress);
 
-  const { error, version } = Object(answer);
+  // A proxy in front of the server refuses with a web page.
+  const { error, version } = Object(await fromJsonBlob(text).catch(() => null));
   const message = aText(error) || `Server error ${response.status}`;
   if (response.status === 409 && typeof version === 'number') throw new VersionConflictError(message, version);
   throw new ServerError(message, response.status);
@@ -75,9 +80,18 @@ export function serverSetup(address: string, email: string, name: string, passwo
 const aSession = recordOf<ServerSession>({ token: aText, user: aSignedInUser }, ['token', 'user']);
 
 async function beginSession(address: string, path: string, account: object): Promise<ServerSession> {
-  const session = aSession(await serverRequest(address, 'POST', path, null, account));
-  if (!session) throw noServerAt(address);
-  return session;
+  const answer = await serverRequest(address, 'POST', path, null, account).catch((error) => {
+    if (error instanceof SyntaxError) return null;
+    throw error;
+  });
+  return answerOf(address, aSession, answer);
+}
+
+/** An answer in the shape in which a Vantrel Server gives it. What answers in another is none. */
+export function answerOf<Answer>(address: string, shape: Shape<Answer>, answer: unknown): Answer {
+  const shaped = shape(answer);
+  if (shaped === undefined) throw noServerAt(address);
+  return shaped;
 }
 
 function noServerAt(address: string): Error {
