@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vitest/config';
 import { leanIfcLibrary } from './scripts/lean-ifc-library.ts';
+import { offlineWorker } from './scripts/offline-worker.ts';
 
 /** Only the development server offers them. */
 const standIns: Plugin = {
@@ -11,7 +12,7 @@ const standIns: Plugin = {
 
 export default defineConfig({
   base: './',
-  plugins: [react(), standIns],
+  plugins: [react(), offlineWorker(), standIns],
   worker: { plugins: () => [leanIfcLibrary()] },
   // Only a worker imports it. Found as late as that, it could make the development server reload the page.
   optimizeDeps: { include: ['web-ifc'] },
