@@ -1,6 +1,9 @@
 /** Long work in short steps, after each of which it tells what share is done. */
 export type Steps<Result = void> = Generator<number, Result>;
 
+/** The same where a step has to wait for something. */
+export type AsyncSteps<Result = void> = AsyncGenerator<number, Result>;
+
 /** Does all steps at once. */
 export function resultOf<Result>(steps: Steps<Result>): Result {
   let step = steps.next();

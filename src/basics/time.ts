@@ -92,4 +92,9 @@ export function formatLocalDateTime(iso: string): string {
   return Number.isNaN(moment.getTime()) ? '' : localDateTime.format(moment);
 }
 
+/** The hour and minute of a moment on the user's own clock, two digits each. */
+export function formatLocalTime(moment: number): string {
+  return new Date(moment).toLocaleTimeString(undefined, { hour: '2-digit', minute: '2-digit' });
+}
+
 const localDateTime = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeStyle: 'short' });

@@ -1,4 +1,5 @@
 import { Square } from 'lucide-react';
+import { formatLocalTime } from '../basics/time';
 import { assignBaseline } from '../commands/files/assign-baseline';
 import { exportCsv, exportMspdi, exportXer } from '../commands/files/export-schedule';
 import { importModel } from '../commands/files/import-model';
@@ -16,6 +17,7 @@ import { CommandButton } from '../panes/command-button';
 import { CommandMenu } from '../panes/command-menu';
 import { LayoutSwitch } from '../panes/layout-switch';
 import { ThemeToggle } from '../panes/theme-toggle';
+import { autosaveStore } from '../state/autosave-store';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
@@ -69,16 +71,20 @@ export function Header() {
         </CommandButton>
         <CommandMenu label="Export" commands={exportCommands} />
         <div className="separator" />
-        <CommandButton command={fitView} title="Zoom the 3D view to fit">
-          Fit view
-        </CommandButton>
-        <RecordButton />
+        <div className="view-commands">
+          <CommandButton command={fitView} title="Zoom the 3D view to fit">
+            Fit view
+          </CommandButton>
+          <RecordButton />
+        </div>
         <div className="separator" />
         <CommandButton command={undo} title={history.undo} />
         <CommandButton command={redo} title={history.redo} />
       </div>
-      <div className="spacer" />
-      <StorageText />
+      <div className="toolbar-notes">
+        <StorageText />
+        <AutosaveTime />
+      </div>
       <LayoutSwitch />
       <ThemeToggle />
       <CommandButton command={openSettings} title="Settings: interface, fonts, database" />
@@ -98,4 +104,9 @@ function RecordButton() {
       {isRecording ? 'Stop' : 'Record'}
     </CommandButton>
   );
+}
+
+function AutosaveTime() {
+  const time = autosaveStore.useValue((state) => state.autosavedAt);
+  return time !== null && <span className="autosave-time muted">Autosaved {formatLocalTime(time)}</span>;
 }

@@ -18,6 +18,8 @@ import { Questions } from '../ui/dialogs/questions';
 import { ErrorBoundary } from '../ui/error-boundary';
 import { useAppearance } from './appearance';
 import { startAutomaticScheduling } from './automatic-scheduling';
+import { keepSessions } from './autosave/last-session';
+import { RestoreBanner } from './autosave/restore-banner';
 import { HelpHost } from './getting-started';
 import { installKeys } from './keys';
 import { SaveFailure } from './save-failure';
@@ -34,6 +36,7 @@ export function AppShell() {
   // The layout that is left stays until the chosen one has been loaded.
   const mode = useDeferredValue(configStore.useValue(({ config }) => shownLayout(config)));
   useAppearance();
+  useEffect(keepSessions, []);
   useEffect(startAutomaticScheduling, []);
   useEffect(startSharedSettingsSync, []);
   useEffect(installKeys, []);
@@ -44,11 +47,12 @@ export function AppShell() {
       <Suspense>
         {mode === 'p6' ? (
           <ErrorBoundary>
-            <P6Frame banners={<Banners />} />
+            <P6Frame offer={<RestoreBanner />} banners={<Banners />} />
           </ErrorBoundary>
         ) : (
           <>
             <Header />
+            <RestoreBanner />
             <Workspace banners={<Banners />} />
             <footer>
               <TimelinePlayer />

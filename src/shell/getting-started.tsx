@@ -102,8 +102,12 @@ function DailyWork() {
         </p>
       </section>
       <section>
-        <h3>Saving your work</h3>
-        <p>Nothing is saved by itself. Use Save project (Ctrl+S) to keep a file or to share it.</p>
+        <h3>Your work is autosaved</h3>
+        <p>
+          The schedule with its links, rules and profiles is saved in this browser a few seconds after every change, and
+          is offered again at the next start. Only the last session is kept that way: Save (Ctrl+S) stores the project
+          for good, and File › Save project file makes a file to keep or to share.
+        </p>
       </section>
     </>
   );

@@ -1,15 +1,15 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import type { DBSchema } from 'idb';
 import { compareText } from '../basics/texts';
 import type { Dashboard } from '../core/reports/dashboard';
 import { type ReportSchedule, withNextRun } from '../core/reports/report-schedule';
-import { projectFileOf } from '../interchange/project-file';
 import { type ProjectListEntry, summaryOf } from '../interchange/team/project-list';
 import { noCaps, type StorageBackend, VersionConflictError, withoutHost } from './backend';
-import { fromJsonBlob, toJsonBlob } from './large-json';
+import { askToKeepStorage, browserDatabase } from './browser-database';
+import { type PackedProject, packProject, unpackProject } from './packed-project';
 
 /** The database hands out a blob without reading it, so listing and testing a version cost nothing. */
 interface StoredProjectRecord {
-  project: Blob;
+  project: PackedProject<Blob>;
   summary: ProjectListEntry;
 }
 
@@ -22,15 +22,7 @@ interface Stores extends DBSchema {
 
 /** Keeps everything in a database of this browser. */
 export function browserBackend(databaseName = 'vantrel-local', label = 'This browser'): StorageBackend {
-  async function inDatabase<Result>(work: (database: IDBPDatabase<Stores>) => Promise<Result>): Promise<Result> {
-    const database = await openDB<Stores>(databaseName, 1, {
-      upgrade: (created) => {
-        for (const store of ['projects', 'dashboards', 'schedules', 'settings'] as const)
-          created.createObjectStore(store);
-      },
-    });
-    return work(database).finally(() => database.close());
-  }
+  const inDatabase = browserDatabase<Stores>(databaseName, ['projects', 'dashboards', 'schedules', 'settings']);
 
   return {
     kind: 'browser',
@@ -46,13 +38,12 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
     getProject: async (id, onProgress) => {
       const record = await inDatabase((database) => database.get('projects', id));
       if (!record) return null;
-      return {
-        project: projectFileOf(await fromJsonBlob(record.project, onProgress)),
-        version: record.summary.version,
-      };
+      const project = await unpackProject(await outOfBlobs(record.project), onProgress);
+      return { project, version: record.summary.version };
     },
     saveProject: async (id, project, expected, onProgress) => {
-      const json = await toJsonBlob(project, onProgress);
+      askToKeepStorage();
+      const packed = inBlobs(await packProject(project, onProgress));
       return inDatabase(async (database) => {
         // Test and write are one transaction, so of two tabs only one can win.
         const { store, done } = database.transaction('projects', 'readwrite', { durability: 'strict' });
@@ -62,7 +53,7 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
         }
         const version = (stored ?? 0) + 1;
         const summary = { id, ...summaryOf(project), version, updatedAt: new Date().toISOString(), updatedBy: null };
-        await Promise.all([store.put({ project: json, summary }, id), done]);
+        await Promise.all([store.put({ project: packed, summary }, id), done]);
         return version;
       });
     },
@@ -95,6 +86,16 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
 
     ...withoutHost(requiresDesktopOrServer),
   };
+}
+
+function inBlobs({ body, tables }: PackedProject): PackedProject<Blob> {
+  return { body: new Blob([body]), tables: tables && { id: tables.id, bytes: new Blob([tables.bytes]) } };
+}
+
+/** All at once and before the slow unpacking, during which another tab may replace the record and its blobs. */
+async function outOfBlobs({ body, tables }: PackedProject<Blob>): Promise<PackedProject> {
+  const [bodyBytes, tableBytes] = await Promise.all([body.arrayBuffer(), tables?.bytes.arrayBuffer()]);
+  return { body: bodyBytes, tables: tables && { id: tables.id, bytes: tableBytes! } };
 }
 
 async function requiresDesktopOrServer(): Promise<never> {

@@ -21,8 +21,8 @@ import { Toolbar } from './toolbar';
 import { WindowTabs } from './window-tabs';
 import { p6Window, showStartupWindow } from './windows';
 
-/** The P6 layout of the main window. */
-export function P6Frame({ banners }: { banners: ReactNode }) {
+/** The P6 layout of the main window. The offer of the last session stands above the body, the banners within it. */
+export function P6Frame({ offer, banners }: { offer: ReactNode; banners: ReactNode }) {
   useP6Look();
   useP6KeyBindings(find);
   useLayoutEffect(showStartupWindow, []);
@@ -33,6 +33,7 @@ export function P6Frame({ banners }: { banners: ReactNode }) {
       <TitleBar />
       <MenuBar menus={p6Menus} className="cl-menubar" />
       <Toolbar />
+      {offer}
       <div className="p6-body">
         <DirectoryBar />
         <main className="p6-window">

@@ -1,0 +1,82 @@
+import { expect, type Page, test } from '@playwright/test';
+import { makeProjectFile } from '../src/interchange/project-file';
+import { buildSampleProject } from '../src/interchange/samples/registry';
+import { chooseFile } from './files';
+import { activityRow, fromMenu, openBuilding, p6Status, startInP6 } from './p6-screen';
+import { failOnPageErrors, status } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const banner = (page: Page) => page.getByRole('region', { name: 'Last session' });
+const answer = (page: Page, name: string) => banner(page).getByRole('button', { name }).click();
+
+/** Looks with another tab for as long as it takes until that is offered a project. */
+async function expectOffered(page: Page, text: string): Promise<void> {
+  const tab = await page.context().newPage();
+  await expect(async () => {
+    await tab.goto('/');
+    await expect(banner(tab)).toContainText(text, { timeout: 2000 });
+  }).toPass();
+  await tab.close();
+}
+
+function openFile(page: Page, projectCode: string): Promise<void> {
+  const { schedule, ...parts } = buildSampleProject('road');
+  const project = makeProjectFile({ ...parts, schedule: { ...schedule!, projectCode }, modelFileName: 'road.ifc' });
+  const file = { name: 'road.json', content: JSON.stringify(project) };
+  return chooseFile(page, file, () => fromMenu(page, 'File', /^Open Project File/i));
+}
+
+test('the last session comes back with its model, also after new work has been autosaved over it', async ({ page }) => {
+  await openBuilding(page);
+  await expectOffered(page, '58 links');
+  await page.reload();
+  await expect(banner(page)).toContainText(/Restore your last session\? \S+, 58 links, saved .*\d:\d\d[^.]*\.Restore/);
+
+  await openFile(page, 'ROAD');
+  await expectOffered(page, 'Re-open road.ifc afterwards to see the links.');
+  await page.locator('.mode-switch').getByText('4D').click();
+  await expect(page.locator('.toolbar')).toContainText(/Autosaved \d\d:\d\d/);
+  await answer(page, 'Restore');
+  await expect(status(page)).toHaveText('Previous session restored. · 58 elements · 58 links');
+  await expect(banner(page)).toBeHidden();
+});
+
+test('a restored session is not saved over the project that was stored meanwhile', async ({ page }) => {
+  await openBuilding(page);
+  await expectOffered(page, '58 links');
+  await page.reload();
+  await openFile(page, 'ROAD');
+  await expect(p6Status(page)).toContainText('Opened project');
+  await page.keyboard.press('Control+s');
+  await expect(p6Status(page)).toContainText('Saved ROAD to This browser (version 1).');
+
+  await answer(page, 'Restore');
+  await expect(activityRow(page, 'ST-210')).toBeVisible();
+  await page.keyboard.press('Control+s');
+  await expect(p6Status(page)).toContainText(/Saved (?!ROAD)\S+ to This browser \(version 1\)/);
+});
+
+test('Discard forgets the last session, but not the work since', async ({ page }) => {
+  const autosavedKeys = () =>
+    page.evaluate(async () => {
+      const resultOf = <Result>(request: IDBRequest<Result>) =>
+        new Promise<Result>((resolve) => request.addEventListener('success', () => resolve(request.result)));
+      const database = await resultOf(indexedDB.open('vantrel'));
+      return resultOf(database.transaction('autosave').objectStore('autosave').count());
+    });
+  await startInP6(page);
+  await openFile(page, 'MONDAY');
+  await expectOffered(page, 'MONDAY');
+  await page.reload();
+  await openFile(page, 'TUESDAY');
+  await expectOffered(page, 'TUESDAY');
+  await expect(banner(page)).toContainText('MONDAY');
+  await answer(page, 'Discard');
+  await expect(banner(page)).toBeHidden();
+  await expectOffered(page, 'TUESDAY');
+
+  await page.reload();
+  await answer(page, 'Discard');
+  await expect.poll(autosavedKeys).toBe(0);
+});

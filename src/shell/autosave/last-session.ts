@@ -1,0 +1,51 @@
+import { messageOf } from '../../basics/errors';
+import { applyProjectFile } from '../../commands/files/project-file';
+import { mayReplace } from '../../commands/files/replace-project';
+import { announceWork, showProgress } from '../../commands/long-work';
+import { autosaveStore } from '../../state/autosave-store';
+import { projectStore } from '../../state/project-store';
+import { type Autosave, clearAutosave, loadAutosave } from '../../storage/autosave-record';
+import { unpackProject } from '../../storage/packed-project';
+import { startAutosave } from './writer';
+
+/** Offers the last session, and only then starts to autosave this one, which overwrites it. The result stops that. */
+export function keepSessions(): () => void {
+  let isStopped = false;
+  let stopWriter: (() => void) | undefined;
+  void loadAutosave().then((offer) => {
+    if (isStopped) return;
+    autosaveStore.setState({ offer });
+    stopWriter = startAutosave((autosavedAt) => autosaveStore.setState({ autosavedAt }));
+  });
+  return () => {
+    isStopped = true;
+    stopWriter?.();
+  };
+}
+
+/** Opens the session that was offered, as a project that is stored nowhere. If that fails, the offer stands. */
+export async function restoreSession(offer: Autosave): Promise<void> {
+  const before = projectStore.getState();
+  const { setStatus } = before;
+  const keepOffer = (status: string) => {
+    autosaveStore.setState({ offer });
+    setStatus(status);
+  };
+  autosaveStore.setState({ offer: null });
+  await announceWork('Restoring…', async () => {
+    try {
+      const record = await unpackProject(offer.packed, showProgress('Restoring…'));
+      if (!(await mayReplace(before, 'the last session'))) return keepOffer('Session not restored.');
+      applyProjectFile(record);
+      setStatus('Previous session restored.');
+    } catch (error) {
+      keepOffer(`Restore failed: ${messageOf(error)}`);
+    }
+  });
+}
+
+/** Forgets the session that was offered. Work that has been autosaved since stays. */
+export function discardSession(offer: Autosave): Promise<void> {
+  autosaveStore.setState({ offer: null });
+  return clearAutosave(offer);
+}

@@ -1,0 +1,31 @@
+import { History } from 'lucide-react';
+import { counted } from '../../basics/texts';
+import { formatLocalDateTime } from '../../basics/time';
+import { sampleModelKeyForFile } from '../../interchange/samples/registry';
+import { autosaveStore } from '../../state/autosave-store';
+import { discardSession, restoreSession } from './last-session';
+import './restore-banner.css';
+
+/** Offers the last session. It may stay for long and has buttons, so it takes a line of its own and covers nothing. */
+export function RestoreBanner() {
+  const offer = autosaveStore.useValue((state) => state.offer);
+  if (!offer) return null;
+  const { projectCode, linkCount, savedAt, modelFileName } = offer;
+  const saved = formatLocalDateTime(savedAt);
+  const needsModel = modelFileName !== null && sampleModelKeyForFile(modelFileName) === null;
+  return (
+    <section className="restore-banner" aria-label="Last session">
+      <History size={15} aria-hidden />
+      <p>
+        Restore your last session? <b>{projectCode}</b>, {counted(linkCount, 'link')}
+        {saved && `, saved ${saved}`}.{needsModel && ` Re-open ${modelFileName} afterwards to see the links.`}
+      </p>
+      <button type="button" className="tb primary" onClick={() => restoreSession(offer)}>
+        Restore
+      </button>
+      <button type="button" className="tb framed" onClick={() => discardSession(offer)}>
+        Discard
+      </button>
+    </section>
+  );
+}
