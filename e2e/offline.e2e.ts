@@ -54,6 +54,8 @@ test('after one visit all of the application works without its host', async ({ p
   const content = Buffer.from(await ifcFile({ boxes: [{ name: 'Wall', center: [0, 1.5, 0], size: [4, 3, 0.2] }] }));
   await chooseFile(page, { name: 'wall.ifc', content }, fromFileMenu(page, 'Import 3D model…'));
   await expect(status(page)).toContainText('Loaded wall.ifc: 1 element', { timeout: 90_000 });
+  await page.getByTitle(/^Settings/).click();
+  await expect(page.getByRole('dialog')).toBeVisible();
   expect(failed).toEqual([]);
 
   const session = await page.context().newCDPSession(page);
