@@ -16,15 +16,10 @@ async function save(page: Page, version: number): Promise<void> {
   await expect(p6Status(page)).toContainText(`to This browser (version ${version}).`);
 }
 
-async function openStored(page: Page, place = 0): Promise<void> {
-  await page.keyboard.press('Control+o');
-  await storedRows(page).nth(place).getByRole('button', { name: 'open' }).click();
-  await expect(list(page)).toBeHidden();
-}
-
 async function addActivity(page: Page): Promise<void> {
   await page.locator('.p6-rail-right').getByRole('button', { name: 'Add', exact: true }).click();
-  await expect(activityRows(page).filter({ hasText: 'New Activity' })).toBeVisible();
+  await page.getByRole('textbox', { name: /^Activity Name of/ }).fill('Survey the site');
+  await page.keyboard.press('Enter');
 }
 
 test('a sample is saved, found again with its model, copied and deleted', async ({ page }) => {
@@ -80,7 +75,7 @@ test('of two tabs, the later save is told so and loses nothing', async ({ page, 
   await page.keyboard.press('Control+o');
   await expect(list(page).locator('tr.selected')).toContainText('(v2)');
   await storedRows(page).filter({ hasText: '(v1)' }).getByRole('button', { name: 'open' }).click();
-  await expect(activityRows(page).filter({ hasText: 'New Activity' })).toBeVisible();
+  await expect(activityRows(page).filter({ hasText: 'Survey the site' })).toBeVisible();
 });
 
 test('a project from an XER file comes back with all that the file held', async ({ page }) => {
@@ -98,7 +93,9 @@ test('a project from an XER file comes back with all that the file held', async 
   await save(page, 1);
   await page.reload();
   await expect(p6Status(page)).toContainText('DB: This browser');
-  await openStored(page);
+  await page.keyboard.press('Control+o');
+  await press(page, /^open /);
+  await expect(list(page)).toBeHidden();
   expect(await exported()).toEqual(before);
 });
 

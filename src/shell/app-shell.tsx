@@ -79,7 +79,11 @@ function openDelivered({ name, bytes }: DeliveredFile): void {
 function ProjectList() {
   const isOpen = overlayStore.useValue(({ isProjectListOpen }) => isProjectListOpen);
   const close = () => overlayStore.setState({ isProjectListOpen: false });
-  return <Suspense>{isOpen && <ProjectDatabaseDialog onClose={close} />}</Suspense>;
+  return (
+    <ErrorBoundary>
+      <Suspense>{isOpen && <ProjectDatabaseDialog onClose={close} />}</Suspense>
+    </ErrorBoundary>
+  );
 }
 
 function Banners() {

@@ -76,6 +76,7 @@ describe('answers', () => {
     [500, null, { message: 'Server error 500', status: 500 }],
     [502, webPage, { message: 'Server error 502', status: 502 }],
     [413, webPage, { message: 'Server error 413', status: 413 }],
+    [200, webPage, { message: expect.stringContaining('There is no Vantrel Server') }],
     [200, null, { message: expect.stringContaining('There is no Vantrel Server') }],
   ])('fails a save that gets %i %s', async (status, text, expected) => {
     answering(text, status);

@@ -4,7 +4,7 @@ import type { SignedInUser } from '../interchange/team/accounts';
 import type { SmtpSettings } from '../interchange/team/connections';
 import { aProjectListEntry } from '../interchange/team/project-list';
 import type { OnProgress, StorageBackend, StoredProject } from './backend';
-import { answerOf, type Method, ServerError, serverRequest, stripTrailingSlashes } from './server-request';
+import { answerOf, type Method, noServerAt, ServerError, serverRequest, stripTrailingSlashes } from './server-request';
 
 export interface ServerBackend extends StorageBackend {
   kind: 'server';
@@ -18,7 +18,10 @@ const aReceipt = recordOf<{ version: number }>({ version: aNumberFrom(1, Number.
 export function serverBackend(base: string, token: string, user: SignedInUser | null, pdf = true): ServerBackend {
   const address = stripTrailingSlashes(base);
   const ask = <Answer>(method: Method, path: string, body?: object, onProgress?: OnProgress) =>
-    serverRequest(base, method, path, token, body, onProgress) as Promise<Answer>;
+    serverRequest(base, method, path, token, body, onProgress).catch((error) => {
+      // The sign-in page of a guest network, for one, answers in the server's place and calls it a success.
+      throw error instanceof SyntaxError ? noServerAt(base) : error;
+    }) as Promise<Answer>;
   const tell = async (method: Method, path: string, body?: object) => {
     await ask(method, path, body);
   };
