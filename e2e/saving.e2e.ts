@@ -8,6 +8,7 @@ test.beforeEach(failOnPageErrors);
 
 const list = (page: Page) => page.getByRole('dialog', { name: 'Projects' });
 const storedRows = (page: Page) => list(page).locator('tbody tr');
+const currentRow = (page: Page) => list(page).locator('tr:has([aria-current="true"])');
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 const question = (page: Page) => page.locator('dialog.question');
 
@@ -43,7 +44,7 @@ test('a sample is saved, found again with its model, copied and deleted', async 
   await expect(storedRows(page)).toContainText(['(v2)']);
   await press(page, 'Save as new');
   await expect(list(page)).toContainText('Saved as a new project.');
-  await expect(list(page).locator('tr.selected')).toContainText('(v1)');
+  await expect(currentRow(page)).toContainText('(v1)');
 
   await storedRows(page).filter({ hasText: '(v2)' }).getByRole('button', { name: 'delete' }).click();
   await expect(question(page)).toContainText(/^Delete .+ – .+ from the database\?/);
@@ -73,7 +74,7 @@ test('of two tabs, the later save is told so and loses nothing', async ({ page, 
   await expect(p6Status(later)).toContainText('(version 1).');
 
   await page.keyboard.press('Control+o');
-  await expect(list(page).locator('tr.selected')).toContainText('(v2)');
+  await expect(currentRow(page)).toContainText('(v2)');
   await storedRows(page).filter({ hasText: '(v1)' }).getByRole('button', { name: 'open' }).click();
   await expect(activityRows(page).filter({ hasText: 'Survey the site' })).toBeVisible();
 });

@@ -52,7 +52,7 @@ export function ProjectDatabaseDialog({ onClose }: { onClose: () => void }) {
     <TitledDialog
       title={terms.projects}
       subtitle={backend.label}
-      width={980}
+      width={1180}
       className="project-database"
       onClose={onClose}
     >
@@ -110,7 +110,7 @@ function ProjectTable({ entries, currentId, onOpen, onDelete }: ProjectTableProp
     {
       head: terms.project,
       cell: ({ id, code }) => (
-        <b title={code} aria-current={id === currentId}>
+        <b title={code} aria-current={id === currentId} ref={id === currentId ? bringIntoView : null}>
           {code}
         </b>
       ),
@@ -134,13 +134,10 @@ function ProjectTable({ entries, currentId, onOpen, onDelete }: ProjectTableProp
       ),
     },
   ];
-  return (
-    <Grid
-      label={terms.projects}
-      columns={columns}
-      rows={entries}
-      keyOf={({ id }) => id}
-      isSelected={({ id }) => id === currentId}
-    />
-  );
+  return <Grid label={terms.projects} columns={columns} rows={entries} keyOf={({ id }) => id} />;
+}
+
+/** Once, when a row becomes the open project's: deleting another must leave the list where it is. */
+function bringIntoView(element: HTMLElement | null): void {
+  element?.scrollIntoView({ block: 'center' });
 }
