@@ -7,6 +7,8 @@ export interface AccessTokens {
   signedIn: () => boolean;
   /** Asks the user, also when a token is at hand. */
   signIn: () => Promise<void>;
+  /** Takes up an earlier sign-in without any window, and tells whether it could. */
+  resume: () => Promise<boolean>;
   getToken: () => Promise<string>;
   /** Forgets a token that the provider has refused. A newer one stays. */
   drop: (value: string) => void;
@@ -21,11 +23,14 @@ export interface CachedToken {
 /** Gets a new token. When forced, it asks the user even where it could do without. */
 export type AskForToken = (isForced: boolean) => Promise<CachedToken>;
 
+/** Gets a token only where that takes nothing of the user. */
+export type AskSilently = () => Promise<CachedToken | undefined>;
+
 /**
  * Keeps a token while it is fresh. All who need a new one at the same time wait for one request, for there can be
  * only one sign-in window.
  */
-export function keptTokens(ask: AskForToken, first?: CachedToken): AccessTokens {
+export function keptTokens(ask: AskForToken, first?: CachedToken, askSilently?: AskSilently): AccessTokens {
   let cachedToken = isFresh(first) ? first : undefined;
   let pending: Promise<string> | undefined;
 
@@ -44,6 +49,12 @@ export function keptTokens(ask: AskForToken, first?: CachedToken): AccessTokens 
   return {
     signedIn: () => cachedToken !== undefined && cachedToken.until > Date.now(),
     signIn: async () => void (await renew(true)),
+    resume: async () => {
+      const token = isFresh(cachedToken) ? undefined : await askSilently?.().catch(() => undefined);
+      // A sign-in that has ended meanwhile may be that of another account.
+      if (!isFresh(cachedToken)) cachedToken = token;
+      return isFresh(cachedToken);
+    },
     getToken: async () => (isFresh(cachedToken) ? cachedToken.value : renew(false)),
     drop: (value) => {
       if (cachedToken?.value === value) cachedToken = undefined;
@@ -63,6 +74,12 @@ export async function tokenFromHost(company: Company, client: HostClient, isForc
   const answer = stored?.access_token ? stored : await oauth('signIn');
   if (!answer?.access_token) throw signInCancelled(company);
   return lastingToken(answer.access_token, answer.expires_in);
+}
+
+/** The token that the desktop host has stored; none outside the host. */
+export async function storedHostToken(client: HostClient): Promise<CachedToken | undefined> {
+  const answer = await desktopBridge()?.oauth?.('token', client);
+  return answer?.access_token ? lastingToken(answer.access_token, answer.expires_in) : undefined;
 }
 
 /** A token that has just been given out for so many seconds. */

@@ -9,6 +9,8 @@ export interface CloudClient {
   /** As far as is known without asking the provider. */
   signedIn: () => boolean;
   signIn: () => Promise<void>;
+  /** Takes up an earlier sign-in without any window, and tells whether it could. */
+  resume: () => Promise<boolean>;
   account: () => Promise<CloudAccount>;
   /** The files directly in a folder, without its folders. */
   list: (folderId: string) => Promise<CloudFile[]>;

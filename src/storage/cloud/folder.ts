@@ -13,7 +13,7 @@ export interface Folder {
   writeOver: (found: CloudFile | null, name: string, json: Blob, onProgress?: OnProgress) => Promise<CloudFile | null>;
   /** The result is the file that was removed, if there was one. */
   remove: (name: string) => Promise<CloudFile | null>;
-  /** Resolves when the user is signed in: at once, or when something that the user asked for has been answered. */
+  /** Resolves when the user is signed in: from earlier on, or when something that the user asked for has been answered. */
   whenSignedIn: () => Promise<void>;
 }
 
@@ -46,7 +46,7 @@ export function openFolder(client: CloudClient, folderId: string): Folder {
       if (file) await client.remove(file);
       return file;
     },
-    whenSignedIn: async () => (client.signedIn() ? undefined : firstAnswer),
+    whenSignedIn: async () => ((await client.resume()) ? undefined : firstAnswer),
   };
 }
 

@@ -29,6 +29,7 @@ export function googleDriveClient(tokens: AccessTokens, send?: Fetch): CloudClie
     label: 'Google Drive',
     signedIn: tokens.signedIn,
     signIn: tokens.signIn,
+    resume: tokens.resume,
     account: async () => {
       const { user } = await drive.jsonOf(await drive.ask(`${origin}/drive/v3/about?fields=user`), anAbout);
       return { email: user.emailAddress, name: user.displayName };

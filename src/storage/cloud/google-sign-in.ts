@@ -7,6 +7,7 @@ import {
   lastingToken,
   signInBlocked,
   signInCancelled,
+  storedHostToken,
   tokenFromHost,
 } from './access-tokens';
 
@@ -25,18 +26,17 @@ export interface GoogleAccounts {
 /** Tokens for Google Drive. The desktop client's secret is read at each sign-in, so a corrected one counts at once. */
 export function googleSignIn(clientId: string, desktopSecret: () => string | null): AccessTokens {
   let askInPopup: ReturnType<typeof tokenClient> | undefined;
+  const hostClient = () => ({ provider: 'gdrive' as const, clientId, clientSecret: desktopSecret() });
 
   const ask = async (isForced: boolean) => {
     if (!clientId) throw new Error('No Google client ID. Add it in Settings › Data (see docs/CLOUD_STORAGE.md).');
-    if (hasDesktopBridge()) {
-      return tokenFromHost('Google', { provider: 'gdrive', clientId, clientSecret: desktopSecret() }, isForced);
-    }
+    if (hasDesktopBridge()) return tokenFromHost('Google', hostClient(), isForced);
     askInPopup ??= tokenClient(await loadGoogleSignInScript(), clientId);
     const token = await askInPopup(isForced ? 'consent' : '');
     keepForSession({ ...token, clientId });
     return token;
   };
-  return keptTokens(ask, sessionToken(clientId));
+  return keptTokens(ask, sessionToken(clientId), () => storedHostToken(hostClient()));
 }
 
 const scope = 'https://www.googleapis.com/auth/drive openid email profile';

@@ -6,11 +6,12 @@ import {
 } from '@azure/msal-browser';
 import { messageOf } from '../../basics/errors';
 import { minuteMs } from '../../basics/time';
-import { type AskForToken, signInBlocked, signInCancelled } from './access-tokens';
+import { type AskForToken, type AskSilently, signInBlocked, signInCancelled } from './access-tokens';
 
 export interface MicrosoftPopup {
   hasAccount: () => boolean;
   ask: AskForToken;
+  askSilently: AskSilently;
 }
 
 const scopes = ['Files.ReadWrite.All', 'User.Read'];
@@ -53,6 +54,11 @@ export async function microsoftPopup(clientId: string, redirectUri: string): Pro
       application.setActiveAccount(account);
       needsUser = false;
       return { value: accessToken, until: expiresOn?.getTime() ?? 0 };
+    },
+    askSilently: async () => {
+      const account = knownAccount();
+      const answer = account && (await application.acquireTokenSilent({ scopes, account }));
+      return answer && { value: answer.accessToken, until: answer.expiresOn?.getTime() ?? 0 };
     },
   };
 }

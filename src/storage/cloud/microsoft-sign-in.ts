@@ -1,5 +1,5 @@
 import { hasDesktopBridge } from '../../platform/desktop';
-import { type AccessTokens, keptTokens, tokenFromHost } from './access-tokens';
+import { type AccessTokens, keptTokens, storedHostToken, tokenFromHost } from './access-tokens';
 import type { MicrosoftPopup } from './microsoft-popup';
 
 /** Tokens for OneDrive. They are renewed without the user, so one who has signed in stays so when they expire. */
@@ -7,7 +7,7 @@ export function microsoftSignIn(clientId: string): AccessTokens {
   let popup: MicrosoftPopup | undefined;
   let hasHostToken = false;
 
-  const tokens = keptTokens(async (isForced) => {
+  const ask = async (isForced: boolean) => {
     if (!clientId) {
       throw new Error('No Microsoft application (client) ID. Add it in Settings › Data (see docs/CLOUD_STORAGE.md).');
     }
@@ -18,8 +18,14 @@ export function microsoftSignIn(clientId: string): AccessTokens {
     }
     popup ??= await startPopup(clientId);
     return popup.ask(isForced);
-  });
-  return { ...tokens, signedIn: () => hasHostToken || popup?.hasAccount() === true };
+  };
+  const askSilently = async () => {
+    if (hasDesktopBridge()) return storedHostToken({ provider: 'onedrive', clientId });
+    popup ??= await startPopup(clientId);
+    return popup.askSilently();
+  };
+  const tokens = keptTokens(ask, undefined, askSilently);
+  return { ...tokens, signedIn: () => tokens.signedIn() || hasHostToken || popup?.hasAccount() === true };
 }
 
 /** The page on which Microsoft's sign-in window lands; it has to be registered with the application id. */

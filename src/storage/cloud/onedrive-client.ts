@@ -22,6 +22,7 @@ export function oneDriveClient(tokens: AccessTokens, send?: Fetch): CloudClient 
     label: 'OneDrive',
     signedIn: tokens.signedIn,
     signIn: tokens.signIn,
+    resume: tokens.resume,
     account: async () => {
       const user = await drive.jsonOf(await drive.ask(`${graph}/me?$select=displayName,mail,userPrincipalName`), aUser);
       return { email: user.mail || user.userPrincipalName, name: user.displayName };
