@@ -14,6 +14,7 @@ interface FolderBrowserProps {
 /** Walks through the folders of a drive, to use one or to create one. */
 export function FolderBrowser({ path, folders, busy, onOpen, onUse, onCreateIn }: FolderBrowserProps) {
   const current = path.at(-1);
+  const currentName = current?.name ?? '…';
   const isFolder = current !== undefined && !current.id.startsWith('~');
   const link = (name: string, depth: number) => (
     <button
@@ -53,9 +54,9 @@ export function FolderBrowser({ path, folders, busy, onOpen, onUse, onCreateIn }
         </div>
       </div>
       <div className="inline">
-        <button type="button" className="tb primary" disabled={busy || !isFolder} onClick={() => onUse(current!)}>
+        <button type="button" className="tb primary" aria-label={`Use “${currentName}” as the Vantrel folder`} disabled={busy || !isFolder} onClick={() => onUse(current!)}>
           <span>
-            Use “<span className="folder-name">{current?.name ?? '…'}</span>” as the Vantrel folder
+            Use “<span className="folder-name">{currentName}</span>” as the Vantrel folder
           </span>
         </button>
         <button type="button" className="tb framed" disabled={busy || !current} onClick={() => onCreateIn(current!)}>

@@ -1,0 +1,101 @@
+import { expect, type Page, test } from '@playwright/test';
+import { activityRows, fromMenu, p6Status } from './p6-screen';
+import { failOnPageErrors } from './screen';
+import { offerStandIns } from './stand-ins';
+
+test.beforeEach(failOnPageErrors);
+
+const drives = [
+  {
+    label: 'Google Drive',
+    address: '/?stand-in=drives&account=ben',
+    idField: 'Google OAuth client ID',
+    signIn: 'Sign in to Google',
+    localPlace: 'This browser',
+  },
+  {
+    label: 'OneDrive',
+    address: '/?stand-in=desktop,drives&account=ben',
+    idField: 'Microsoft application (client) ID',
+    signIn: 'Sign in to Microsoft',
+    localPlace: 'This computer (local database)',
+  },
+];
+
+const settings = (page: Page) => page.getByRole('dialog', { name: 'Settings' });
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const press = (page: Page, name: string | RegExp) => button(page, name).click();
+const openDataSettings = (page: Page) => fromMenu(page, 'Admin', 'Database…');
+const closeSettings = (page: Page) => settings(page).getByRole('button', { name: 'Close' }).click();
+
+async function save(page: Page, place: string, version: number): Promise<void> {
+  await page.keyboard.press('Control+s');
+  await expect(p6Status(page)).toContainText(`to ${place} (version ${version}).`);
+}
+
+for (const { label, address, idField, signIn, localPlace } of drives) {
+  test(`a folder of ${label} is chosen, filled, worked in and left`, async ({ page }) => {
+    await offerStandIns(page);
+    await page.goto(address);
+    // A drive without a folder is no connection.
+    await page.evaluate(() => {
+      localStorage['vantrel.config.v1'] = JSON.stringify({ configured: true, mode: 'p6', storage: 'gdrive' });
+      localStorage['vantrel.eps.v1'] = '[["N|North"]]';
+    });
+    await page.reload();
+    await press(page, 'or a small RC building');
+    await expect(activityRows(page).first()).toBeVisible();
+    await save(page, localPlace, 1);
+
+    await openDataSettings(page);
+    await press(page, label);
+    await expect(button(page, signIn)).toBeDisabled();
+    await page.getByLabel(idField).fill(' site-client ');
+    await press(page, signIn);
+    await expect(settings(page)).toContainText('Signed in as ben@example.com');
+    await expect(button(page, 'Use “…” as the Vantrel folder')).toBeDisabled();
+    await press(page, '📁 Shared with me');
+    await expect(button(page, 'Use “Shared with me” as the Vantrel folder')).toBeDisabled();
+    await press(page, '📁 Site team');
+    await expect(settings(page)).toContainText('No sub-folders.');
+    await press(page, 'Create “Vantrel 4D” folder here and use it');
+    await expect(settings(page)).toContainText(`Connected to ${label} folder "Vantrel 4D".`);
+
+    const copy = button(page, "Copy this browser's projects to the folder");
+    await expect(copy).toBeFocused();
+    await copy.click();
+    await expect(settings(page)).toContainText('Copied 1 project from this browser to the cloud folder.');
+    await copy.click();
+    await expect(page.locator('dialog.question')).toContainText('(last saved by Ben Okafor)');
+    await press(page, 'Cancel');
+    await expect(settings(page)).toContainText('Copied 0 projects');
+    await closeSettings(page);
+
+    // The version that the project has in the local place means nothing here: it is saved as a new one.
+    const folder = `${label}: Vantrel 4D`;
+    await save(page, folder, 1);
+    await page.evaluate(() => localStorage.removeItem('vantrel.eps.v1'));
+    await page.reload();
+    await expect.poll(() => page.evaluate(() => localStorage['vantrel.eps.v1'])).toBe('[["N|North"]]');
+    await press(page, 'Open one from the database');
+    await expect(button(page, /^open /)).toHaveCount(2);
+    await button(page, /^open /)
+      .first()
+      .click();
+    await expect(p6Status(page)).toContainText('Opened ');
+
+    // Left and chosen again, with the client id that the emptied field goes on showing, it is the same place.
+    await openDataSettings(page);
+    await press(page, 'Disconnect (use this browser)');
+    await expect(settings(page).getByRole('region', { name: 'Current' })).toContainText(localPlace);
+    await press(page, label);
+    await page.getByLabel(idField).fill('');
+    await expect(page.getByLabel(idField)).toHaveValue('site-client');
+    await press(page, signIn);
+    for (const name of ['Shared with me', 'Site team', 'Vantrel 4D']) await press(page, `📁 ${name}`);
+    await press(page, 'Use “Vantrel 4D” as the Vantrel folder');
+    await expect(settings(page)).toContainText(`Using ${folder} as ben@example.com.`);
+    await closeSettings(page);
+    await save(page, folder, 2);
+  });
+}
