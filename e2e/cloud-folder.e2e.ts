@@ -36,13 +36,13 @@ async function save(page: Page, place: string, version: number): Promise<void> {
 for (const { label, address, idField, signIn, localPlace } of drives) {
   test(`a folder of ${label} is chosen, filled, worked in and left`, async ({ page }) => {
     await offerStandIns(page);
-    await page.goto(address);
-    // A drive without a folder is no connection.
-    await page.evaluate(() => {
+    await page.addInitScript(() => {
+      if (localStorage['vantrel.config.v1'].includes('storage')) return;
+      // A drive without a folder is no connection.
       localStorage['vantrel.config.v1'] = JSON.stringify({ configured: true, mode: 'p6', storage: 'gdrive' });
       localStorage['vantrel.eps.v1'] = '[["N|North"]]';
     });
-    await page.reload();
+    await page.goto(address);
     await press(page, 'or a small RC building');
     await expect(activityRows(page).first()).toBeVisible();
     await save(page, localPlace, 1);
@@ -54,9 +54,9 @@ for (const { label, address, idField, signIn, localPlace } of drives) {
     await press(page, signIn);
     await expect(settings(page)).toContainText('Signed in as ben@example.com');
     await expect(button(page, 'Use “…” as the Vantrel folder')).toBeDisabled();
-    await press(page, '📁 Shared with me');
+    await press(page, 'Shared with me');
     await expect(button(page, 'Use “Shared with me” as the Vantrel folder')).toBeDisabled();
-    await press(page, '📁 Site team');
+    await press(page, 'Site team');
     await expect(settings(page)).toContainText('No sub-folders.');
     await press(page, 'Create “Vantrel 4D” folder here and use it');
     await expect(settings(page)).toContainText(`Connected to ${label} folder "Vantrel 4D".`);
@@ -92,7 +92,7 @@ for (const { label, address, idField, signIn, localPlace } of drives) {
     await page.getByLabel(idField).fill('');
     await expect(page.getByLabel(idField)).toHaveValue('site-client');
     await press(page, signIn);
-    for (const name of ['Shared with me', 'Site team', 'Vantrel 4D']) await press(page, `📁 ${name}`);
+    for (const name of ['Shared with me', 'Site team', 'Vantrel 4D']) await press(page, name);
     await press(page, 'Use “Vantrel 4D” as the Vantrel folder');
     await expect(settings(page)).toContainText(`Using ${folder} as ben@example.com.`);
     await closeSettings(page);

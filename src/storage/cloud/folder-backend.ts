@@ -19,7 +19,8 @@ export function cloudFolderBackend(
   const folder = openFolder(client, folderId);
   return {
     kind: 'browser',
-    place: `${client.provider}:${folderId}`,
+    // Google calls the top of everybody's own drive "root".
+    place: `${client.provider}:${folderId}${folderId === 'root' ? `:${user?.email}` : ''}`,
     label: `${client.label}: ${name}`,
     caps: { ...noCaps, multiUser: true },
     user,

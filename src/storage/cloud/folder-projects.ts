@@ -29,9 +29,13 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
         const id = projectFiles.idOf(file.name);
         if (id === null || catalog.has(id) || passedOver.has(file.id)) continue;
         const stamp = await stampOf(await folder.read(file), id);
-        const entry = stamp && (await alignEntry(folder, id, { file, save: stamp })).entry;
-        if (entry) catalog.set(id, entry);
-        else passedOver.add(file.id);
+        if (!stamp) {
+          passedOver.add(file.id);
+          continue;
+        }
+        catalog.set(id, { ...stamp, fileState: undefined });
+        // Who may only read the folder still gets the list.
+        await alignEntry(folder, id, { file, save: stamp }).catch(() => {});
       }
       const entries = [...catalog.values()].map(({ saveId, fileState, ...entry }) => entry);
       return entries.sort((a, b) => compareNatural(a.code, b.code));

@@ -57,6 +57,7 @@ function replaceQuestion(held: ProjectListEntry[]): string {
     `The cloud folder already holds ${held.length} of this browser's projects:`,
     ...lines,
     '',
-    `OK replaces ${them}, with all that the team has saved since. Cancel keeps ${them} and copies only the others.`,
+    `OK replaces ${them}: what the team has saved there since is lost.`,
+    `Cancel keeps ${them} and copies only the others.`,
   ].join('\n');
 }

@@ -1,3 +1,4 @@
+import { Folder } from 'lucide-react';
 import type { CloudFolderEntry } from '../../../storage/cloud/cloud-client';
 
 interface FolderBrowserProps {
@@ -47,14 +48,21 @@ export function FolderBrowser({ path, folders, busy, onOpen, onUse, onCreateIn }
               disabled={busy}
               onClick={() => onOpen([...path, folder])}
             >
-              📁 {folder.name}
+              <Folder size={15} aria-hidden />
+              {folder.name}
             </button>
           ))}
           {folders.length === 0 && <p className="muted">No sub-folders.</p>}
         </div>
       </div>
       <div className="inline">
-        <button type="button" className="tb primary" aria-label={`Use “${currentName}” as the Vantrel folder`} disabled={busy || !isFolder} onClick={() => onUse(current!)}>
+        <button
+          type="button"
+          className="tb primary"
+          aria-label={`Use “${currentName}” as the Vantrel folder`}
+          disabled={busy || !isFolder}
+          onClick={() => onUse(current!)}
+        >
           <span>
             Use “<span className="folder-name">{currentName}</span>” as the Vantrel folder
           </span>
