@@ -1,0 +1,92 @@
+import { resolve } from 'node:path';
+import { test as base, expect, type Page } from '@playwright/test';
+import type { RunningServer } from '../server/server';
+import { addAccount, password, testSite } from '../server/server.fixture';
+import { activityRows, fromMenu, p6Status } from './p6-screen';
+
+const test = base.extend<{ server: RunningServer }>({
+  server: [
+    // biome-ignore lint/correctness/noEmptyPattern: the test runner reads from this pattern which fixtures are needed
+    async ({}, use) => {
+      const site = await testSite();
+      await use(await site.start(resolve('dist')));
+      await site.remove();
+    },
+    { timeout: 180_000 },
+  ],
+});
+
+test.use({ storageState: { cookies: [], origins: [] } });
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const firstName = (page: Page) => activityRows(page).first().getByRole('gridcell').nth(1);
+
+async function walkToServer(page: Page, from: string): Promise<void> {
+  await page.goto(from);
+  await page.getByRole('dialog').getByText('P6 style').click();
+  await press(page, 'Next');
+  await page.getByText('Vantrel Server (shared)').click();
+}
+
+async function signIn(page: Page, email: string, button: string): Promise<void> {
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Password').fill(password);
+  await press(page, button);
+  await press(page, 'Start');
+}
+
+async function renameAndSave(page: Page, name: string): Promise<void> {
+  await firstName(page).dblclick();
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type(name);
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('ControlOrMeta+s');
+}
+
+async function openSavedBy(page: Page, email: string): Promise<void> {
+  await fromMenu(page, 'File', /^Open…/);
+  await page.getByRole('row').filter({ hasText: email }).getByRole('button', { name: /^open/ }).click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+}
+
+test('a team sets up its server, and the later of two saves is told who was first and loses nothing', async ({
+  server,
+  page: ann,
+  browser,
+  baseURL,
+}) => {
+  await walkToServer(ann, server.url);
+  await press(ann, 'Check');
+  await ann.getByLabel('Your name').fill('Ann');
+  await signIn(ann, 'ann@site.example', 'Create admin and connect');
+  await press(ann, 'or a small RC building');
+  await renameAndSave(ann, 'Fence the site');
+  await expect(p6Status(ann)).toContainText(`to Vantrel Server (${server.url}) (version 1).`);
+
+  // Ben has the application from a plain web host, whose own address the wizard proposes.
+  await addAccount(server.database, 'ben', 'planner');
+  const bensBrowser = await browser.newContext();
+  const ben = await bensBrowser.newPage();
+  await walkToServer(ben, baseURL!);
+  await press(ben, 'Check');
+  await expect(ben.getByText(`There is no Vantrel Server at ${baseURL}, or it cannot answer.`)).toBeVisible();
+  await ben.getByLabel('Server address').fill(server.url);
+  await press(ben, 'Check');
+  await signIn(ben, 'ben@site.example', 'Sign in');
+  await openSavedBy(ben, 'ann@site.example');
+  await expect(firstName(ben)).toHaveText('Fence the site');
+
+  await renameAndSave(ann, 'By Ann');
+  await expect(p6Status(ann)).toContainText('(version 2).');
+  await renameAndSave(ben, 'By Ben');
+  await expect(ben.getByRole('alert')).toContainText('Not saved: ann@site.example saved');
+  await fromMenu(ben, 'File', 'Save as New Project');
+  await expect(p6Status(ben)).toContainText('(version 1).');
+
+  await ann.reload();
+  await openSavedBy(ann, 'ben@site.example');
+  await expect(firstName(ann)).toHaveText('By Ben');
+  await openSavedBy(ben, 'ann@site.example');
+  await expect(firstName(ben)).toHaveText('By Ann');
+  await bensBrowser.close();
+});
