@@ -24,7 +24,7 @@ const widestCodeColumn = 190;
 /** Of the capitals and figures that Activity IDs are made of. */
 const characterWidth = 8;
 
-const fontWidths: Partial<Record<string, number>> = { mono: 1.18, nunito: 1.04, plex: 1.04 };
+const fontWidths: Partial<Record<string, number>> = { mono: 1.18, montserrat: 1.06, nunito: 1.04, plex: 1.04 };
 
 /** How wide texts run in a font, against the standard one at its standard size. */
 export function textScaleOf(fontSize: number, font: string): number {

@@ -5,6 +5,7 @@ import { p6BandStyles } from '../../core/layouts/band-styles';
 import type { P6Layout } from '../../core/layouts/layout';
 import { shownColumns, totalWidth } from '../../core/layouts/layout-columns';
 import type { Schedule } from '../../core/schedule/schedule';
+import { configStore } from '../../state/config-store';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
@@ -20,6 +21,7 @@ import { useEditingOnlyOf } from './cell-editing';
 import type { RowView } from './row-view';
 import { FocusRowFollower, useTableControls } from './table-controls';
 import { TablePane } from './table-pane';
+import { tableScale } from './text-scale';
 import './table.css';
 
 /** The activities of the open project in bands: their columns on the left, their bars on the right. */
@@ -41,7 +43,11 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
   const isClassic = prefsStore.useValue(({ p6Look }) => p6Look !== 'modern');
   const bandStyles = layout.groupOptions?.bandStyles ?? (isClassic ? p6BandStyles : null);
   const known = columnsById(schedule);
-  const columns = useMemo(() => shownColumns(layout.columns, known), [layout.columns, known]);
+  const scale = configStore.useValue(({ config }) => tableScale(config));
+  const columns = useMemo(
+    () => shownColumns(layout.columns, known).map((column) => ({ ...column, width: Math.round(column.width * scale) })),
+    [layout.columns, known, scale],
+  );
   const table = useTableRows();
 
   const root = useRef<HTMLDivElement>(null);
@@ -64,7 +70,7 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
   );
 
   const filledWidth = Math.max(paneRoom, totalWidth(columns) + scrollBarRoom);
-  const paneWidth = Math.min(tableWidth, filledWidth, width - paneRoom - splitterRoom);
+  const paneWidth = Math.min(Math.round(tableWidth * scale), filledWidth, width - paneRoom - splitterRoom);
   return (
     // biome-ignore lint/a11y/useSemanticElements: it is no group of form fields
     <div
@@ -95,7 +101,7 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
             size={paneWidth}
             least={160}
             spare={paneRoom}
-            onChange={(size) => p6LayoutStore.getState().set({ tableWidth: size })}
+            onChange={(size) => p6LayoutStore.getState().set({ tableWidth: Math.round(size / scale) })}
           />
         )}
         {showGantt && <GanttPane view={view} pane={panes.right} onScroll={panes.onScroll} />}

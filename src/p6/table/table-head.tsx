@@ -8,12 +8,14 @@ import {
   withColumnMoved,
   withColumnWidth,
 } from '../../core/layouts/layout-columns';
+import { configStore } from '../../state/config-store';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { classNames } from '../../ui/class-names';
 import { type DragHandlers, type DragStep, useDrag } from '../../ui/drag';
 import { isMenuKey } from '../../ui/keys';
 import { activityTableHeaderHeight } from './row-view';
 import { below, showHeaderMenu } from './table-menus';
+import { tableScale } from './text-scale';
 
 const hint = 'Click to sort, Shift+click to add a sort level, drag to move, right-click for options';
 
@@ -140,9 +142,10 @@ function gapAt(head: HTMLElement, { x, y }: DragStep): number | null {
 
 function resizing({ id, width }: ShownColumn): DragHandlers {
   const { layout, set } = p6LayoutStore.getState();
+  const scale = tableScale(configStore.getState().config);
   return {
     cursor: 'col-resize',
-    onMove: ({ dx }) => set({ columns: withColumnWidth(layout.columns, id, width + dx) }),
+    onMove: ({ dx }) => set({ columns: withColumnWidth(layout.columns, id, (width + dx) / scale) }),
     onCancel: () => set({ columns: layout.columns }),
   };
 }

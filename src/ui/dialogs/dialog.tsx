@@ -9,7 +9,7 @@ import './dialog.css';
 interface DialogProps {
   /** The name by which assistive technology announces it. */
   title: string;
-  /** In pixels, as far as the window has room. */
+  /** In pixels, as far as the window has room. It grows with a text size above the standard one. */
   width: number;
   /** Called on Escape and on a press on the backdrop; the owner decides. Without it, neither does anything. */
   onClose?: () => void;
@@ -31,6 +31,8 @@ interface OpenDialog {
   box: HTMLElement;
   showMessage: (message: DialogMessage) => void;
 }
+
+const standardTextSize = 13;
 
 /** The dialogs on the screen, the uppermost last. */
 export const dialogStore = createStore(() => ({ open: [] as readonly OpenDialog[] }));
@@ -87,7 +89,7 @@ export function Dialog({ title, width, onClose, staysOnEscape, className, backdr
         aria-label={title}
         aria-modal
         tabIndex={-1}
-        style={{ width }}
+        style={{ width: `max(${width}px, ${width / standardTextSize}em)` }}
         onInput={() => showMessage(null)}
       >
         {children}
