@@ -4,7 +4,7 @@ import { answerAsGoogle } from './google-drive';
 import { answerAsGraph, uploadOrigin } from './microsoft-graph';
 
 /** Hands a provider's drive to one piece of work at a time, and keeps what that makes of it. */
-export type WithDrive = (provider: CloudProvider, work: (drive: Drive) => Response) => Promise<Response>;
+export type WithDrive = (provider: CloudProvider, work: (drive: Drive) => Response, isReading: boolean) => Promise<Response>;
 
 const providers = new Map<string, CloudProvider>([
   ['https://www.googleapis.com', 'gdrive'],
@@ -21,13 +21,14 @@ export function driveFetch(withDrive: WithDrive, elsewhere: typeof fetch): typeo
     const request = new Request(address, settings);
     const body = new Uint8Array(await request.arrayBuffer());
     const call = { method: request.method, url: new URL(request.url), headers: request.headers, body };
-    return withDrive(provider, (drive) => {
+    const answer = (drive: Drive) => {
       try {
         return provider === 'gdrive' ? answerAsGoogle(drive, call) : answerAsGraph(drive, call);
       } catch (error) {
         if (!(error instanceof Refusal)) throw error;
         return Response.json({ error: { message: error.message } }, { status: error.status });
       }
-    });
+    };
+    return withDrive(provider, answer, call.method === 'GET');
   };
 }

@@ -16,13 +16,13 @@ export function standInForDrives(account: Account): void {
 }
 
 /** One transaction for each request: the drives outlive a reload, and all tabs share them. */
-const withStoredDrive: WithDrive = async (provider, work) => {
+const withStoredDrive: WithDrive = async (provider, work, isReading) => {
   const database = await openDB('vantrel-drives-stand-in', 1, { upgrade: (made) => made.createObjectStore('drives') });
   try {
     const { store, done } = database.transaction('drives', 'readwrite');
     const drive: Drive = (await store.get(provider)) ?? newDrive();
     const response = work(drive);
-    await Promise.all([store.put(drive, provider), done]);
+    await Promise.all([isReading || store.put(drive, provider), done]);
     return response;
   } finally {
     database.close();
