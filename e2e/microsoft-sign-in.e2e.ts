@@ -53,8 +53,8 @@ test("Microsoft's sign-in window: closed, used, not needed after a reload, block
 
   await signInAsBen(await windowOpenedBy(page, signIn));
   await expect(settings(page)).toContainText('Signed in as ben@example.com');
-  await press(page, '📁 Shared with me');
-  await press(page, '📁 Site team');
+  await press(page, 'Shared with me');
+  await press(page, 'Site team');
   await press(page, 'as the Vantrel folder');
   await expect(settings(page)).toContainText('Connected to OneDrive folder');
 

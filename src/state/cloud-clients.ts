@@ -1,9 +1,9 @@
 import { hasDesktopBridge } from '../platform/desktop';
 import type { CloudClient, CloudProvider } from '../storage/cloud/cloud-client';
-import { googleDriveClient } from '../storage/cloud/google-drive-client';
-import { googleSignIn } from '../storage/cloud/google-sign-in';
-import { microsoftSignIn } from '../storage/cloud/microsoft-sign-in';
-import { oneDriveClient } from '../storage/cloud/onedrive-client';
+import { googleDriveClient } from '../storage/cloud/drives/google-drive-client';
+import { googleSignIn } from '../storage/cloud/drives/google-sign-in';
+import { microsoftSignIn } from '../storage/cloud/drives/microsoft-sign-in';
+import { oneDriveClient } from '../storage/cloud/drives/onedrive-client';
 import type { AppConfig } from './app-config';
 
 type ClientSettings = Pick<

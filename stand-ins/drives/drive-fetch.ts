@@ -4,7 +4,11 @@ import { answerAsGoogle } from './google-drive';
 import { answerAsGraph, uploadOrigin } from './microsoft-graph';
 
 /** Hands a provider's drive to one piece of work at a time, and keeps what that makes of it. */
-export type WithDrive = (provider: CloudProvider, work: (drive: Drive) => Response, isReading: boolean) => Promise<Response>;
+export type WithDrive = (
+  provider: CloudProvider,
+  work: (drive: Drive) => Response,
+  isReading: boolean,
+) => Promise<Response>;
 
 const providers = new Map<string, CloudProvider>([
   ['https://www.googleapis.com', 'gdrive'],

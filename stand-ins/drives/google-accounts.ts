@@ -1,4 +1,4 @@
-import type { GoogleAccounts } from '../../src/storage/cloud/google-sign-in';
+import type { GoogleAccounts } from '../../src/storage/cloud/drives/google-sign-in';
 
 /** How a sign-in window ends. */
 export type SignInOutcome = { token: string } | { error: string } | 'popup_closed' | 'popup_failed_to_open';

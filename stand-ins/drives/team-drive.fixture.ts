@@ -1,7 +1,7 @@
-import { keptTokens, lastingToken } from '../../src/storage/cloud/access-tokens';
 import type { CloudClient, CloudFolderEntry, CloudProvider } from '../../src/storage/cloud/cloud-client';
-import { googleDriveClient } from '../../src/storage/cloud/google-drive-client';
-import { oneDriveClient } from '../../src/storage/cloud/onedrive-client';
+import { keptTokens, lastingToken } from '../../src/storage/cloud/drives/access-tokens';
+import { googleDriveClient } from '../../src/storage/cloud/drives/google-drive-client';
+import { oneDriveClient } from '../../src/storage/cloud/drives/onedrive-client';
 import { type Account, type Drive, newDrive, teamFolder, tokenFor } from './drive';
 import { driveFetch } from './drive-fetch';
 import { clientIdOfAnas } from './microsoft-graph';

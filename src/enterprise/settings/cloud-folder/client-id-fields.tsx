@@ -1,7 +1,7 @@
 import { hasDesktopBridge } from '../../../platform/desktop';
 import type { AppConfig } from '../../../state/app-config';
 import type { CloudProvider } from '../../../storage/cloud/cloud-client';
-import { authRedirectUrl } from '../../../storage/cloud/microsoft-sign-in';
+import { authRedirectUrl } from '../../../storage/cloud/drives/microsoft-sign-in';
 import { Field, TextInput } from '../../../ui/controls/fields';
 
 /** What the application is known by at Google and Microsoft. */

@@ -4,8 +4,8 @@ import {
   BrowserAuthErrorCodes,
   PublicClientApplication,
 } from '@azure/msal-browser';
-import { messageOf } from '../../basics/errors';
-import { minuteMs } from '../../basics/time';
+import { messageOf } from '../../../basics/errors';
+import { minuteMs } from '../../../basics/time';
 import { type AskForToken, type AskSilently, signInBlocked, signInCancelled } from './access-tokens';
 
 export interface MicrosoftPopup {

@@ -1,6 +1,6 @@
-import type { Shape } from '../../basics/shapes';
+import type { Shape } from '../../../basics/shapes';
+import type { CloudClient } from '../cloud-client';
 import type { AccessTokens } from './access-tokens';
-import type { CloudClient } from './cloud-client';
 
 export interface DriveService {
   label: CloudClient['label'];

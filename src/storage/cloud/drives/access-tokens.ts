@@ -1,5 +1,5 @@
-import { minuteMs } from '../../basics/time';
-import { type DesktopBridge, desktopBridge, hostFailure } from '../../platform/desktop';
+import { minuteMs } from '../../../basics/time';
+import { type DesktopBridge, desktopBridge, hostFailure } from '../../../platform/desktop';
 
 /** One user's access tokens to one provider. */
 export interface AccessTokens {

@@ -1,4 +1,4 @@
-import { hasDesktopBridge } from '../../platform/desktop';
+import { hasDesktopBridge } from '../../../platform/desktop';
 import { type AccessTokens, keptTokens, storedHostToken, tokenFromHost } from './access-tokens';
 import type { MicrosoftPopup } from './microsoft-popup';
 

@@ -1,12 +1,12 @@
-import { aText, listOf, recordOf, recordOver } from '../../basics/shapes';
-import type { AccessTokens } from './access-tokens';
+import { aText, listOf, recordOf, recordOver } from '../../../basics/shapes';
 import {
   type CloudClient,
   type CloudFile,
   type CloudFolderEntry,
   type CloudWriteOptions,
   EtagConflictError,
-} from './cloud-client';
+} from '../cloud-client';
+import type { AccessTokens } from './access-tokens';
 import { type DriveAnswer, type DriveRequests, driveRequests, type Fetch, jsonType, withJson } from './drive-requests';
 import { simpleUploadLimit, uploadInParts } from './upload-in-parts';
 

@@ -1,5 +1,5 @@
-import { aNumberFrom, aText, recordOf } from '../../basics/shapes';
-import { hasDesktopBridge } from '../../platform/desktop';
+import { aNumberFrom, aText, recordOf } from '../../../basics/shapes';
+import { hasDesktopBridge } from '../../../platform/desktop';
 import {
   type AccessTokens,
   type CachedToken,

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import { addItem, teamFolder } from '../../../stand-ins/drives/drive';
-import { type SeenRequest, type TeamDrive, teamDrive } from '../../../stand-ins/drives/team-drive.fixture';
-import { type CloudClient, EtagConflictError } from './cloud-client';
+import { addItem, teamFolder } from '../../../../stand-ins/drives/drive';
+import { type SeenRequest, type TeamDrive, teamDrive } from '../../../../stand-ins/drives/team-drive.fixture';
+import { type CloudClient, EtagConflictError } from '../cloud-client';
 
 const json = (text: string) => new Blob([text]);
 

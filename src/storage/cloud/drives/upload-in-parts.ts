@@ -1,4 +1,4 @@
-import type { OnProgress } from '../backend';
+import type { OnProgress } from '../../backend';
 import type { DriveAnswer, DriveRequests } from './drive-requests';
 
 /** The largest file that both providers take in one request. */
