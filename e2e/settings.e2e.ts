@@ -154,11 +154,13 @@ test('the look changes at once and is kept; the dialog outlasts a change of layo
 
 test('signing in and out, with a wrong password and an impatient second press', async ({ page, baseURL }) => {
   const server = await answerAsServer(page, false);
+  await page.setViewportSize({ width: 1280, height: 600 });
   await startInP6(page);
   await fromMenu(page, 'Admin', 'Database…');
   await expect(button(page, 'Sign in')).toBeDisabled();
   await submitAccount(page, 'a guess');
   await expect(page.getByRole('alert')).toHaveText('That does not open the door.');
+  await expect(page.getByRole('alert')).toBeInViewport();
 
   // Text is selected by a drag that ends outside the dialog.
   await page.getByLabel('Email').hover();

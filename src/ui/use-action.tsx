@@ -53,9 +53,14 @@ export function useAction(): Action {
 
 /** The line for an action's message, while it has one. */
 export function ActionMessage({ action: { message, failed } }: { action: ActionState }) {
+  const line = useRef<HTMLParagraphElement>(null);
+  // At the end of a long form, a failure would pass unseen.
+  useEffect(() => {
+    if (failed) line.current?.scrollIntoView({ block: 'nearest' });
+  }, [failed]);
   if (!message) return null;
   return (
-    <p className={`action-message ${failed ? 'bad' : 'muted'}`} role={failed ? 'alert' : 'status'}>
+    <p ref={line} className={`action-message ${failed ? 'bad' : 'muted'}`} role={failed ? 'alert' : 'status'}>
       {failed && <CircleAlert size={15} aria-hidden />}
       {message}
     </p>
