@@ -21,8 +21,16 @@ export default defineConfig({
     rolldownOptions: {
       // The second page is where Microsoft's sign-in window lands.
       input: ['index.html', 'auth.html'],
-      // React changes seldom, so in a file of its own it stays in the browser's cache from one release to the next.
-      output: { codeSplitting: { groups: [{ name: 'react', test: /node_modules.react(-dom)?\b/ }] } },
+      output: {
+        codeSplitting: {
+          groups: [
+            // React changes seldom, so in a file of its own it stays in the browser's cache from one release to the next.
+            { name: 'react', test: /node_modules.react(-dom)?\b/ },
+            // What the start needs stays one file, whatever is shared with later ones: so its styles keep their order.
+            { name: 'start', tags: ['$initial'], test: (id) => !/auth-page|auth\.html|@azure|index\.html|vite\//.test(id) },
+          ],
+        },
+      },
     },
   },
   // No test is about speed, so none should fail because the machine is busy.
