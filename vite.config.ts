@@ -27,7 +27,11 @@ export default defineConfig({
             // React changes seldom, so in a file of its own it stays in the browser's cache from one release to the next.
             { name: 'react', test: /node_modules.react(-dom)?\b/ },
             // What the start needs stays one file, whatever is shared with later ones: so its styles keep their order.
-            { name: 'start', tags: ['$initial'], test: (id) => !/auth-page|auth\.html|@azure|index\.html|vite\//.test(id) },
+            {
+              name: 'start',
+              tags: ['$initial'],
+              test: (id) => !/auth-page|auth\.html|@azure|index\.html|vite\//.test(id),
+            },
           ],
         },
       },

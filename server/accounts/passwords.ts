@@ -1,5 +1,5 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
-import { takingTurns } from '../turns';
+import { takingTurns } from '../../src/basics/turns';
 
 /** 32 MB and about a fifth of a second. A hash names its cost, so this can be raised later. */
 const cost = [2 ** 15, 8, 3];

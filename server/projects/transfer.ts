@@ -6,10 +6,10 @@ import { pipeline } from 'node:stream/promises';
 import { ReadableStream } from 'node:stream/web';
 import { Worker } from 'node:worker_threads';
 import { createGunzip, createGzip } from 'node:zlib';
+import { takingTurns } from '../../src/basics/turns';
 import { chunksOf, megabyte } from '../http/body';
 import { Refusal } from '../http/route';
 import { codeOf } from '../log';
-import { takingTurns } from '../turns';
 import { readUpload, type Upload } from './upload';
 import type { WorkerAnswer } from './upload-worker';
 

@@ -1,4 +1,5 @@
 import type { Steps } from '../basics/steps';
+import { takingTurns } from '../basics/turns';
 import { projectStore } from '../state/project-store';
 import { afterNextPaint, runInSteps } from '../ui/timing';
 
@@ -8,8 +9,7 @@ export type RunSteps = <Result>(steps: Steps<Result>) => Promise<Result>;
 /** For the status line, when the project has changed while a file of it was being written. */
 export const laterChangesNote = 'Changes made meanwhile are not in the file.';
 
-/** Resolves when all work that has been asked for so far has ended, well or not. */
-let allEnded: Promise<unknown> = Promise.resolve();
+const inTurn = takingTurns();
 
 /**
  * Says in the status line what is about to be done, and does it when that can be seen. The page stays alive meanwhile,
@@ -21,13 +21,11 @@ export function announceWork(
   work: (run: RunSteps, show: (progress: string) => void) => Promise<void>,
 ): Promise<void> {
   const show = progressLine();
-  const ended = allEnded.then(async () => {
+  return inTurn(async () => {
     show(text);
     await afterNextPaint();
     await work((steps) => runInSteps(steps, (share) => show(withShare(text, share))), show);
   });
-  allEnded = ended.catch(() => {});
-  return ended;
 }
 
 /** Says in the status line what has begun, for work that waits for no other. The result is told how far it is. */

@@ -21,6 +21,8 @@ export interface Running {
 export interface Action extends ActionState {
   /** Does some work. A text that it returns becomes the message, as does the sentence of its failure. */
   run: (work: (running: Running) => Promise<unknown>) => Promise<void>;
+  /** Clears the message; work that is under way is heard no more. */
+  forget: () => void;
 }
 
 /** Runs the work of one screen and keeps its message. Of several at once, only the latest is heard. */
@@ -48,7 +50,7 @@ export function useAction(): Action {
       show({ busy: false, message: messageOf(error), failed: true });
     }
   };
-  return { ...state, run };
+  return { ...state, run, forget: () => void run(async () => {}) };
 }
 
 /** The line for an action's message, while it has one. */

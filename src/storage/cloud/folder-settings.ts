@@ -1,4 +1,5 @@
 import { isRecord } from '../../basics/shapes';
+import { takingTurns } from '../../basics/turns';
 import type { SharedSettings } from '../backend';
 import { type CommonFile, changeCommonFile, readCommonFile } from './common-file';
 import type { Folder } from './folder';
@@ -8,14 +9,8 @@ type Settings = Map<string, unknown>;
 /** The shared settings of a folder. They are read once; every change reads them afresh. */
 export function folderSettings(folder: Folder): SharedSettings {
   let known: Settings | undefined;
-  let latest: Promise<unknown> = Promise.resolve();
-
-  /** Quick changes of one page arrive in their order, and do not use up each other's attempts. */
-  function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-    const result = latest.then(work);
-    latest = result.catch(() => {});
-    return result;
-  }
+  // Quick changes of one page arrive in their order, and do not use up each other's attempts.
+  const inTurn = takingTurns();
 
   const changeShared: SharedSettings['changeShared'] = (key, change) =>
     inTurn(async () => {

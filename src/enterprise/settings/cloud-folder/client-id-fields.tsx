@@ -1,14 +1,8 @@
 import { hasDesktopBridge } from '../../../platform/desktop';
-import type { AppConfig } from '../../../state/app-config';
+import type { ClientIds } from '../../../state/cloud-clients';
 import type { CloudProvider } from '../../../storage/cloud/cloud-client';
 import { authRedirectUrl } from '../../../storage/cloud/drives/microsoft-sign-in';
 import { Field, TextInput } from '../../../ui/controls/fields';
-
-/** What the application is known by at Google and Microsoft. */
-export type ClientIds = Pick<
-  AppConfig,
-  'googleClientId' | 'googleDesktopClientId' | 'googleDesktopClientSecret' | 'msClientId'
->;
 
 interface ClientIdFieldsProps {
   provider: CloudProvider;

@@ -1,11 +1,16 @@
 import { LoaderCircle } from 'lucide-react';
 import { useState } from 'react';
-import { cloudClient, effectiveGoogleClientId, effectiveMicrosoftClientId } from '../../../state/cloud-clients';
+import {
+  type ClientIds,
+  cloudClient,
+  effectiveGoogleClientId,
+  effectiveMicrosoftClientId,
+} from '../../../state/cloud-clients';
 import { configStore } from '../../../state/config-store';
 import type { CloudAccount, CloudClient, CloudFolderEntry, CloudProvider } from '../../../storage/cloud/cloud-client';
 import type { Action } from '../../../ui/use-action';
 import { Segmented } from '../pieces';
-import { ClientIdFields, type ClientIds } from './client-id-fields';
+import { ClientIdFields } from './client-id-fields';
 import { FolderBrowser } from './folder-browser';
 
 /** A sign-in, and how far the user has gone into the folders since. */
@@ -36,7 +41,7 @@ export function ConnectFolder({ action }: { action: Action }) {
   /** A sign-in holds for one provider and client id; so do the answers that are still on their way. */
   const startOver = () => {
     setVisit(null);
-    void action.run(async () => {});
+    action.forget();
   };
   const signIn = () =>
     action.run(async ({ isLatest }) => {

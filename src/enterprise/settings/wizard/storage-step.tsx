@@ -34,8 +34,7 @@ export function StorageStep({ choice, onBack, onNext }: StorageStepProps) {
 
   const chooseLocal = () => {
     choice.setIsServer(false);
-    // Takes the place of a check or a sign-in that is under way, whose answer then counts no more.
-    void action.run(async () => {});
+    action.forget();
   };
   const goOnLocally = () => {
     // A sign-in from before the page was reloaded must not stay behind.

@@ -1,5 +1,5 @@
 /** Lets only so many works run at once; the others wait in the order in which they came. */
-export function takingTurns(atOnce: number): <Result>(work: () => Promise<Result>) => Promise<Result> {
+export function takingTurns(atOnce = 1): <Result>(work: () => Promise<Result>) => Promise<Result> {
   const waiting: (() => void)[] = [];
   let free = atOnce;
   return async (work) => {
