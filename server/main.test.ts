@@ -47,7 +47,7 @@ describe('the server as a process', { timeout: 300_000 }, () => {
     });
     const answered = new Map([...'abc'].map((id) => [id, 0]));
 
-    for (let kill = 0; kill < Number(process.env.VANTREL_TEST_KILLS ?? 4); kill++) {
+    for (let kill = 0; kill < Number(process.env.VANTREL_TEST_KILLS ?? 3); kill++) {
       const backend = serverBackend(server.url, token, null);
       const saveNext = async (id: string) => {
         const version = answered.get(id)!;

@@ -29,7 +29,6 @@ export async function openEmbedded(folder: string): Promise<Database> {
     transaction: (work) => embedded.transaction((transaction) => work(sqlOf(transaction))),
     close: async () => {
       clearInterval(tidying);
-      await embedded.runExclusive(async () => {});
       await embedded.close().finally(unlock);
     },
   };

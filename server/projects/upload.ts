@@ -6,7 +6,7 @@ import { projectFileOf } from '../../src/interchange/project-file';
 import { readJsonInSteps } from '../../src/interchange/read-json';
 import { type ProjectSummary, summaryOf } from '../../src/interchange/team/project-list';
 import { writeJsonInSteps } from '../../src/interchange/write-json';
-import { checked, damaged } from '../http/body';
+import { checked, damaged, megabyte } from '../http/body';
 import { Refusal } from '../http/route';
 
 /** The body of a save, ready to be stored. */
@@ -24,7 +24,7 @@ const longestListed = 500;
 
 /** Checks the body of a save, given in gzip, and packs its project. For a large one that takes seconds. */
 export function readUpload(body: Uint8Array): Upload {
-  const json = orDamaged(() => resultOf(readJsonInSteps(gunzipSync(body))));
+  const json = orDamaged(() => resultOf(readJsonInSteps(gunzipSync(body, { chunkSize: megabyte }))));
   const { project, expectedVersion = null } = checked(json, aSave);
   const { code, name, dataDate } = summaryOf(openable(project));
   return {
