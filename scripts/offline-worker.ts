@@ -16,7 +16,8 @@ const seldomUsed = [
 export function offlineWorker(): Plugin {
   return {
     name: 'offline-worker',
-    apply: 'build',
+    // The benchmarks are built for Node.js, without a start page.
+    apply: (_, { command, isSsrBuild }) => command === 'build' && !isSsrBuild,
     generateBundle: {
       // Only then is the start page there.
       order: 'post',
