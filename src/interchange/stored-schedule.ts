@@ -1,4 +1,5 @@
 import { isRecord } from '../basics/shapes';
+import { eachInSteps, resultOf, type Steps } from '../basics/steps';
 import { activityTypeChoices, constraintTypeOptions, relationshipTypes } from '../core/schedule/activity';
 import type { Schedule } from '../core/schedule/schedule';
 import { caughtUpWithXer } from './xer/catch-up';
@@ -178,6 +179,11 @@ const nullableFields: Record<string, Check> = {
  * Throws when it is no schedule, so that no screen meets half of one.
  */
 export function openStoredSchedule(stored: unknown): Schedule {
+  return resultOf(openStoredScheduleInSteps(stored));
+}
+
+/** The same in short steps, whose shares are those of one list after the other. */
+export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
   if (!isRecord(stored) || (!stored.projectCode && !stored.activities)) throw new Error('The file holds no schedule.');
   const present = Object.entries(stored).filter(([, value]) => value != null);
   const schedule: Stored = {
@@ -191,11 +197,12 @@ export function openStoredSchedule(stored: unknown): Schedule {
   };
   const isSound = recordOf(projectFields)(schedule);
   if (!isSound) throw new Error('The schedule in the file is damaged.');
-  for (const [list, fields] of Object.entries(recordFields)) checkRecords(list, schedule[list], fields);
-  checkRecords('activities', schedule.activities, mapValues(nullableFields, optional));
-  for (const [list, fields] of Object.entries(optionalRecordFields)) checkRecords(list, schedule[list] ?? [], fields);
+  for (const [list, fields] of Object.entries(recordFields)) yield* checkRecords(list, schedule[list], fields);
+  yield* checkRecords('activities', schedule.activities, mapValues(nullableFields, optional));
+  for (const [list, fields] of Object.entries(optionalRecordFields))
+    yield* checkRecords(list, schedule[list] ?? [], fields);
   for (const [kind, rows] of Object.entries(isRecord(schedule.registers) ? schedule.registers : {})) {
-    checkRecords(kind, rows, { id: isText, values: isTexts });
+    yield* checkRecords(kind, rows, { id: isText, values: isTexts });
   }
   const { resources, assignments, ...others } = caughtUpWithXer(withSoundActivities(schedule as unknown as Schedule));
   return {
@@ -205,20 +212,20 @@ export function openStoredSchedule(stored: unknown): Schedule {
   };
 }
 
-function checkRecords(list: string, records: unknown, fields: Record<string, Check>): void {
+function* checkRecords(list: string, records: unknown, fields: Record<string, Check>): Steps {
   if (!Array.isArray(records)) throw new Error(`The schedule in the file is damaged: ${list} is no list.`);
   const ids = new Set<unknown>();
   const checks = Object.entries(fields);
-  for (const [index, record] of records.entries()) {
+  yield* eachInSteps(records, (record, index) => {
     const isTwin = isRecord(record) && 'id' in fields && ids.has(record.id);
     const wrong = isRecord(record) ? checks.find(([field, check]) => !check(record[field]))?.[0] : 'record';
     if (wrong === undefined && !isTwin) {
       ids.add(record.id);
-      continue;
+      return;
     }
     const problem = wrong === undefined ? 'the id of another one' : `no proper ${wrong}`;
     throw new Error(`The schedule in the file is damaged: entry ${index + 1} of ${list} has ${problem}.`);
-  }
+  });
 }
 
 function withSoundActivities(schedule: Schedule): Schedule {

@@ -4,7 +4,7 @@ import { sampleModelKeyForFile } from '../../interchange/samples/registry';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { showProgress } from '../long-work';
-import { applyProjectFile } from './project-file';
+import { applyProjectFile, checkedSchedule } from './project-file';
 import { mayReplace } from './replace-project';
 import { dismissSaveFailure, savesEnded } from './save-to-backend';
 
@@ -29,13 +29,15 @@ export async function openProjectFromBackend(id: string): Promise<boolean> {
     const stored = await backend.getProject(id, (share) => isOvertaken() || onProgress(share));
     if (isOvertaken()) return false;
     if (!stored) throw new Error('Project not found');
+    const schedule = await checkedSchedule(stored.project);
+    if (isOvertaken()) return false;
     const isWanted = await mayReplace(before, 'the stored project');
     if (isOvertaken()) return false;
     if (!isWanted) {
       setStatus('Project not opened.');
       return false;
     }
-    applyProjectFile(stored.project);
+    applyProjectFile(stored.project, schedule);
     setCurrentProject(id, stored.version, backend.place);
     setStatus(openedStatus(stored.project, stored.version));
     return true;

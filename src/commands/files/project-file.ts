@@ -1,5 +1,6 @@
 import { FileDown, FolderOpen } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
+import type { Schedule } from '../../core/schedule/schedule';
 import {
   haveSameParts,
   type ProjectFile,
@@ -9,9 +10,10 @@ import {
   serializeProjectFileInSteps,
 } from '../../interchange/project-file';
 import { sampleModelKeyForFile, sampleRegistry } from '../../interchange/samples/registry';
-import { openStoredSchedule } from '../../interchange/stored-schedule';
+import { openStoredSchedule, openStoredScheduleInSteps } from '../../interchange/stored-schedule';
 import { fileParts, pickFile, saveBlob } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
+import { afterNextPaint, runInSteps } from '../../ui/timing';
 import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
 import { mayReplace, replaceProject } from './replace-project';
@@ -36,8 +38,9 @@ export const openProjectFile: Command = {
     await announceWork(`Reading ${file.name}…`, async (run) => {
       try {
         const record = await run(parseProjectFileInSteps(new Uint8Array(await file.arrayBuffer())));
+        const schedule = await checkedSchedule(record);
         if (!(await mayReplace(before, file.name))) return setStatus('Project not opened.');
-        applyProjectFile(record);
+        applyProjectFile(record, schedule);
         setStatus(openedStatus());
       } catch (error) {
         const message = error instanceof SyntaxError ? 'Not a Vantrel project file' : messageOf(error);
@@ -48,8 +51,8 @@ export const openProjectFile: Command = {
 };
 
 /** Opens the project of a record, with its model if that is a sample's. One that holds no proper schedule changes nothing. */
-export function applyProjectFile(record: ProjectFile): void {
-  const { schedule, ...others } = projectParts(record);
+export function applyProjectFile(record: ProjectFile, schedule = openStoredSchedule(record.schedule)): void {
+  const { schedule: _stored, ...others } = projectParts(record);
   const sample = sampleModelKeyForFile(record.modelFileName);
   const boxes = sample && sampleRegistry[sample].model();
   const model = boxes && {
@@ -57,7 +60,14 @@ export function applyProjectFile(record: ProjectFile): void {
     modelShapes: { boxes },
     selectedElements: new Set<string>(),
   };
-  replaceProject(openStoredSchedule(schedule), { ...others, ...model });
+  replaceProject(schedule, { ...others, ...model });
+}
+
+/** The schedule for `applyProjectFile`, checked beforehand: with a large one, checking and drawing at once would stall. */
+export async function checkedSchedule(record: ProjectFile): Promise<Schedule> {
+  const schedule = await runInSteps(openStoredScheduleInSteps(record.schedule));
+  await afterNextPaint();
+  return schedule;
 }
 
 /** Tells of a project that has just been opened whether its links have found their model. */

@@ -1,5 +1,5 @@
 import { messageOf } from '../../basics/errors';
-import { applyProjectFile } from '../../commands/files/project-file';
+import { applyProjectFile, checkedSchedule } from '../../commands/files/project-file';
 import { mayReplace } from '../../commands/files/replace-project';
 import { announceWork, showProgress } from '../../commands/long-work';
 import { autosaveStore } from '../../state/autosave-store';
@@ -35,8 +35,9 @@ export async function restoreSession(offer: Autosave): Promise<void> {
   await announceWork('Restoring…', async () => {
     try {
       const record = await unpackProject(offer.packed, showProgress('Restoring…'));
+      const schedule = await checkedSchedule(record);
       if (!(await mayReplace(before, 'the last session'))) return keepOffer('Session not restored.');
-      applyProjectFile(record);
+      applyProjectFile(record, schedule);
       setStatus('Previous session restored.');
     } catch (error) {
       keepOffer(`Restore failed: ${messageOf(error)}`);
