@@ -38,6 +38,8 @@ export async function timeOfRun(page: Page): Promise<number> {
 
 /** Imports an XER file by the button that either layout has for it, and waits for its rows. */
 export async function importXerText(page: Page, xer: string): Promise<void> {
+  // Without it no autosave begins, whose work would be counted with whatever is being measured just then.
+  await page.evaluate('delete window.CompressionStream');
   const [picker] = await Promise.all([
     page.waitForEvent('filechooser'),
     page.getByRole('button', { name: /^Import (schedule|XER)/ }).click(),

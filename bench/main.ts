@@ -9,6 +9,7 @@ import { modelMemorySubjects } from './model-memory';
 import { scrollingSubject } from './scrolling';
 import { sequenceSubjects } from './sequence';
 import { stallSubjects } from './stalls';
+import { storageSubjects } from './storage';
 import { viewerSubjects } from './viewer';
 
 const subjects = [
@@ -17,6 +18,7 @@ const subjects = [
   ...linkSubjects,
   ...fileSubjects,
   ...stallSubjects,
+  ...storageSubjects,
   scrollingSubject,
   ...sequenceSubjects,
   ...ifcSubjects,

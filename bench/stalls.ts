@@ -20,7 +20,7 @@ export const stallSubjects: Subject[] = [
 /** Something that a planner does, up to the moment when its result is there. */
 type Action = (page: Page, xerPath: string) => Promise<void>;
 
-async function importXer(page: Page, xerPath: string): Promise<void> {
+export async function importXer(page: Page, xerPath: string): Promise<void> {
   const [picker] = await Promise.all([page.waitForEvent('filechooser'), fromFileMenu(page, /^Import schedule/)()]);
   // By its path: bytes would be unpacked by a script in the page, and that would count.
   await picker.setFiles(xerPath);
@@ -51,27 +51,35 @@ const xerBytes = once(() => encodeWindows1252(makeLargeXer(resourcedProject()).t
 
 function stall(name: string, action: Action, prepare?: Action): Subject {
   const round = async (page: Page, xerPath: string): Promise<Figures> => {
-    page.setDefaultTimeout(120_000);
     await prepare?.(page, xerPath);
     return { subject: await longestStall(page, () => action(page, xerPath)), yardstick: await timeOfRun(page) };
   };
   const measure = async (): Promise<Figures> => {
-    const folder = await mkdtemp(join(tmpdir(), 'bench-'));
-    const xerPath = join(folder, 'large.xer');
-    const rounds: Figures[] = [];
-    try {
-      await writeFile(xerPath, xerBytes());
-      // Each in a new browser, which holds no files of the round before.
-      while (rounds.length < 3) rounds.push(await inBrowser((page) => round(page, xerPath)));
-    } finally {
-      await rm(folder, { recursive: true });
-    }
+    const rounds = await inRounds(round);
     return {
       subject: median(rounds.map(({ subject }) => subject)),
       yardstick: median(rounds.map(({ yardstick }) => yardstick)),
     };
   };
   return { name: `longest stall on ${name} / scheduling run`, goal: 3, measure };
+}
+
+/** Three results of a round with the large XER file, each from a new browser, which holds no files of the one before. */
+export async function inRounds<Result>(round: (page: Page, xerPath: string) => Promise<Result>): Promise<Result[]> {
+  const folder = await mkdtemp(join(tmpdir(), 'bench-'));
+  const xerPath = join(folder, 'large.xer');
+  const results: Result[] = [];
+  const patiently = (page: Page) => {
+    page.setDefaultTimeout(120_000);
+    return round(page, xerPath);
+  };
+  try {
+    await writeFile(xerPath, xerBytes());
+    while (results.length < 3) results.push(await inBrowser(patiently));
+  } finally {
+    await rm(folder, { recursive: true });
+  }
+  return results;
 }
 
 /** The longest time from one frame to the next, from before an action until its result has been drawn. */
