@@ -6,7 +6,7 @@ import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 
 export function StatusBar() {
-  const user = configStore.useValue(({ config }) => config.user?.name || 'Local user');
+  const user = configStore.useValue(({ backend: { user } }) => user?.name || user?.email || 'Local user');
   const place = configStore.useValue(({ backend }) => backend.label);
   return (
     <footer className="cl-statusbar p6-status">
