@@ -10,14 +10,15 @@ test.beforeEach(failOnPageErrors);
 const banner = (page: Page) => page.getByRole('region', { name: 'Last session' });
 const answer = (page: Page, name: string) => banner(page).getByRole('button', { name }).click();
 
-/** Looks with another tab for as long as it takes until that is offered a project. */
-async function expectOffered(page: Page, text: string): Promise<void> {
-  const tab = await page.context().newPage();
-  await expect(async () => {
-    await tab.goto('/');
-    await expect(banner(tab)).toContainText(text, { timeout: 2000 });
-  }).toPass();
-  await tab.close();
+/** Waits until the browser's database holds the autosave of a project, or none. */
+function expectAutosaved(page: Page, projectCode: string | undefined): Promise<void> {
+  const readCode = async () => {
+    const resultOf = <Result>(request: IDBRequest<Result>) =>
+      new Promise<Result>((resolve) => request.addEventListener('success', () => resolve(request.result)));
+    const database = await resultOf(indexedDB.open('vantrel'));
+    return (await resultOf(database.transaction('autosave').objectStore('autosave').get('current')))?.projectCode;
+  };
+  return expect.poll(() => page.evaluate(readCode)).toBe(projectCode);
 }
 
 function openFile(page: Page, projectCode: string): Promise<void> {
@@ -29,12 +30,12 @@ function openFile(page: Page, projectCode: string): Promise<void> {
 
 test('the last session comes back with its model, also after new work has been autosaved over it', async ({ page }) => {
   await openBuilding(page);
-  await expectOffered(page, '58 links');
+  await expectAutosaved(page, 'DEMO-RC');
   await page.reload();
   await expect(banner(page)).toContainText(/Restore your last session\? \S+, 58 links, saved .*\d:\d\d[^.]*\.Restore/);
 
   await openFile(page, 'ROAD');
-  await expectOffered(page, 'Re-open road.ifc afterwards to see the links.');
+  await expectAutosaved(page, 'ROAD');
   await page.locator('.mode-switch').getByText('4D').click();
   await expect(page.locator('.toolbar')).toContainText(/Autosaved \d\d:\d\d/);
   await answer(page, 'Restore');
@@ -44,7 +45,7 @@ test('the last session comes back with its model, also after new work has been a
 
 test('a restored session is not saved over the project that was stored meanwhile', async ({ page }) => {
   await openBuilding(page);
-  await expectOffered(page, '58 links');
+  await expectAutosaved(page, 'DEMO-RC');
   await page.reload();
   await openFile(page, 'ROAD');
   await expect(p6Status(page)).toContainText('Opened project');
@@ -58,25 +59,18 @@ test('a restored session is not saved over the project that was stored meanwhile
 });
 
 test('Discard forgets the last session, but not the work since', async ({ page }) => {
-  const autosavedKeys = () =>
-    page.evaluate(async () => {
-      const resultOf = <Result>(request: IDBRequest<Result>) =>
-        new Promise<Result>((resolve) => request.addEventListener('success', () => resolve(request.result)));
-      const database = await resultOf(indexedDB.open('vantrel'));
-      return resultOf(database.transaction('autosave').objectStore('autosave').count());
-    });
   await startInP6(page);
   await openFile(page, 'MONDAY');
-  await expectOffered(page, 'MONDAY');
+  await expectAutosaved(page, 'MONDAY');
   await page.reload();
   await openFile(page, 'TUESDAY');
-  await expectOffered(page, 'TUESDAY');
+  await expectAutosaved(page, 'TUESDAY');
   await expect(banner(page)).toContainText('MONDAY');
   await answer(page, 'Discard');
   await expect(banner(page)).toBeHidden();
-  await expectOffered(page, 'TUESDAY');
 
   await page.reload();
+  await expect(banner(page)).toContainText(/TUESDAY, .* Re-open road.ifc afterwards to see the links./);
   await answer(page, 'Discard');
-  await expect.poll(autosavedKeys).toBe(0);
+  await expectAutosaved(page, undefined);
 });

@@ -15,7 +15,8 @@ export async function startBrowser(folder: string): Promise<MortalBrowser> {
     ...browserOptions(),
     // A killed browser leaves its temporary files behind.
     env: { ...process.env, TMPDIR: folder },
-    args: ['--disable-gpu'],
+    // A window without an address bar starts with half the work.
+    args: ['--disable-gpu', '--app=data:,'],
     serviceWorkers: 'block',
   });
   const aim = async () => {
