@@ -67,7 +67,8 @@ for (const { label, address, idField, signIn, localPlace } of drives) {
     await expect(settings(page)).toContainText('Copied 1 project from this browser to the cloud folder.');
     await copy.click();
     await expect(page.locator('dialog.question')).toContainText('(last saved by Ben Okafor)');
-    await press(page, 'Cancel');
+    // A hasty Enter keeps the team's work.
+    await page.keyboard.press('Enter');
     await expect(settings(page)).toContainText('Copied 0 projects');
     await closeSettings(page);
 

@@ -9,7 +9,15 @@ interface Question {
   /** The proposed answer; without one there is nothing to type. */
   proposal?: string;
   canCancel: boolean;
+  /** With these, it is the no that is proposed. */
+  choices?: Choices;
   answer: (text: string | null) => void;
+}
+
+/** The names of two buttons. */
+export interface Choices {
+  no: string;
+  yes: string;
 }
 
 const questionStore = createStore(() => ({ waiting: [] as readonly Question[] }));
@@ -39,6 +47,11 @@ export async function askToConfirm(text: string): Promise<boolean> {
   return (await ask({ text, canCancel: true })) !== null;
 }
 
+/** Asks for a yes that destroys the work of others. Both Enter and Escape say no. */
+export async function askBeforeLoss(text: string, choices: Choices): Promise<boolean> {
+  return (await ask({ text, canCancel: true, choices })) !== null;
+}
+
 /** Shows a message until the user has seen it. */
 export async function showMessage(text: string): Promise<void> {
   await ask({ text, canCancel: false });
@@ -50,7 +63,7 @@ export function Questions() {
   return question ? <QuestionDialog key={question.number} question={question} /> : null;
 }
 
-function QuestionDialog({ question: { text, proposal, canCancel, answer } }: { question: Question }) {
+function QuestionDialog({ question: { text, proposal, canCancel, choices, answer } }: { question: Question }) {
   const dialog = useRef<HTMLDialogElement>(null);
   const [typed, setTyped] = useState(proposal ?? '');
   // All else is inert under an open question, so it is closed before the focus is given back.
@@ -80,12 +93,12 @@ function QuestionDialog({ question: { text, proposal, canCancel, answer } }: { q
         )}
         <footer>
           {canCancel && (
-            <button type="button" className="tb framed" onClick={() => answer(null)}>
-              Cancel
+            <button type="button" className={choices ? 'tb primary' : 'tb framed'} onClick={() => answer(null)}>
+              {choices?.no ?? 'Cancel'}
             </button>
           )}
-          <button type="submit" className="tb primary">
-            OK
+          <button type="submit" className={choices ? 'tb framed' : 'tb primary'}>
+            {choices?.yes ?? 'OK'}
           </button>
         </footer>
       </form>
@@ -97,5 +110,5 @@ function QuestionDialog({ question: { text, proposal, canCancel, answer } }: { q
 function showModally(dialog: HTMLElement): HTMLElement | null {
   (dialog as HTMLDialogElement).showModal();
   dialog.querySelector('input')?.select();
-  return dialog.querySelector('input, [type="submit"]');
+  return dialog.querySelector('input, .primary');
 }

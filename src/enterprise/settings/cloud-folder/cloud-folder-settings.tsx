@@ -3,7 +3,7 @@ import { messageOf } from '../../../basics/errors';
 import { isNativeShell } from '../../../platform/device';
 import { folderInUse } from '../../../state/app-config';
 import { configStore, localBackend } from '../../../state/config-store';
-import { askToConfirm, showMessage } from '../../../ui/dialogs/questions';
+import { askBeforeLoss, showMessage } from '../../../ui/dialogs/questions';
 import { type Action, ActionMessage, useAction } from '../../../ui/use-action';
 import { Section } from '../pieces';
 import { ConnectFolder } from './connect-folder';
@@ -42,7 +42,7 @@ function ConnectedFolder({ action }: { action: Action }) {
   const backend = configStore.useValue((state) => state.backend);
   const copy = () =>
     action.run(({ say, isLatest }) =>
-      copyProjects(localBackend(), backend, { confirm: askToConfirm, say }).catch((error) => {
+      copyProjects(localBackend(), backend, { confirm: askBeforeLoss, say }).catch((error) => {
         // The copying goes on when the settings are closed, and its failure must still be seen.
         if (!isLatest()) void showMessage(messageOf(error));
         throw error;

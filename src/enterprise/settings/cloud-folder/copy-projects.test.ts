@@ -21,9 +21,12 @@ it.each([
   ],
 ])('asks once about what the folder holds, and goes by the answer %s', async (answer, nameOfB, progress, message) => {
   const folder = await placeWith('theirs', 'B', 'C');
-  const dialogue = { confirm: vi.fn(async (_question: string) => answer), say: vi.fn() };
+  const dialogue = { confirm: vi.fn(async () => answer), say: vi.fn() };
   expect(await copyProjects(await placeWith('mine', 'A', 'B'), folder, dialogue)).toBe(message);
-  expect(dialogue.confirm.mock.calls).toEqual([[expect.stringContaining(':\n• B theirs\n\n')]]);
+  expect(dialogue.confirm).toHaveBeenCalledExactlyOnceWith(
+    expect.stringContaining(':\n• B theirs\n\n'),
+    expect.anything(),
+  );
   expect(dialogue.say).toHaveBeenLastCalledWith(progress);
   expect((await folder.listProjects()).map(({ name }) => name)).toEqual(['mine', nameOfB, 'theirs']);
 });

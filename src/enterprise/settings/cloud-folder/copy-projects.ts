@@ -2,9 +2,10 @@ import { messageOf } from '../../../basics/errors';
 import { counted } from '../../../basics/texts';
 import type { ProjectListEntry } from '../../../interchange/team/project-list';
 import type { ProjectOperations } from '../../../storage/backend';
+import type { Choices } from '../../../ui/dialogs/questions';
 
 interface Dialogue {
-  confirm: (question: string) => Promise<boolean>;
+  confirm: (question: string, choices: Choices) => Promise<boolean>;
   say: (progress: string) => void;
 }
 
@@ -20,7 +21,7 @@ export async function copyProjects(
   const all = await source.listProjects();
   const ownIds = new Set(all.map(({ id }) => id));
   const held = (await folder.listProjects()).filter(({ id }) => ownIds.has(id));
-  const kept = held.length > 0 && !(await confirm(replaceQuestion(held))) ? held : [];
+  const kept = held.length > 0 && !(await confirm(replaceQuestion(held), choices)) ? held : [];
   const keptIds = new Set(kept.map(({ id }) => id));
   const wanted = all.filter(({ id }) => !keptIds.has(id));
 
@@ -46,6 +47,7 @@ async function copyProject(source: ProjectOperations, folder: ProjectOperations,
 }
 
 const mostNamed = 12;
+const choices: Choices = { no: 'Keep', yes: 'Replace' };
 
 function replaceQuestion(held: ProjectListEntry[]): string {
   const lines = held
@@ -57,7 +59,6 @@ function replaceQuestion(held: ProjectListEntry[]): string {
     `The cloud folder already holds ${held.length} of this browser's projects:`,
     ...lines,
     '',
-    `OK replaces ${them}: what the team has saved there since is lost.`,
-    `Cancel keeps ${them} and copies only the others.`,
+    `Keep ${them} and copy only the others, or replace ${them}? Replacing loses what the team has saved there since.`,
   ].join('\n');
 }
