@@ -42,7 +42,11 @@ test('after one visit all of the application works without its host', async ({ p
   host.stop();
 
   const failed: string[] = [];
-  page.on('requestfailed', (request) => request.resourceType() !== 'fetch' && failed.push(request.url()));
+  page.on('requestfailed', (request) => {
+    // What is still on its way when the page is left is called off, and is no failure.
+    if (request.resourceType() !== 'fetch' && request.failure()?.errorText !== 'net::ERR_ABORTED')
+      failed.push(request.url());
+  });
   for (const address of ['', 'never-visited?at=all', 'never/visited']) {
     await page.goto(host.home + address);
     await expect(menuBar(page)).toBeVisible();

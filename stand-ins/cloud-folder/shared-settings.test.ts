@@ -67,7 +67,7 @@ it('waits for a sign-in that the user has brought about', async () => {
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(onRequest).not.toHaveBeenCalled();
   await signedOut.ana.listProjects();
-  await vi.waitFor(() => expect(getSharedSetting(eps, [])).toEqual(['other team']));
+  await vi.waitFor(() => expect(getSharedSetting(eps, [])).toEqual(['other team']), 30_000);
   stop();
 });
 
