@@ -89,7 +89,6 @@ for (const { label, address, idField, signIn, localPlace } of drives) {
     await openDataSettings(page);
     await press(page, 'Disconnect (use this browser)');
     await expect(settings(page).getByRole('region', { name: 'Current' })).toContainText(localPlace);
-    await press(page, label);
     await page.getByLabel(idField).fill('');
     await expect(page.getByLabel(idField)).toHaveValue('site-client');
     await press(page, signIn);

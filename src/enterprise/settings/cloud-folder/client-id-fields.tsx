@@ -7,11 +7,13 @@ import { Field, TextInput } from '../../../ui/controls/fields';
 interface ClientIdFieldsProps {
   provider: CloudProvider;
   shown: ClientIds;
+  /** The id in force, which may be one that is built in. */
+  clientId: string;
   onType: (key: keyof ClientIds, text: string) => void;
 }
 
 /** The fields that a provider needs where the application runs, with what there is to know about them. */
-export function ClientIdFields({ provider, shown, onType }: ClientIdFieldsProps) {
+export function ClientIdFields({ provider, shown, clientId, onType }: ClientIdFieldsProps) {
   const note = noteOf(provider);
   return (
     <>
@@ -19,7 +21,7 @@ export function ClientIdFields({ provider, shown, onType }: ClientIdFieldsProps)
         {fieldsOf(provider).map(([key, label, placeholder]) => (
           <Field key={key} label={label}>
             <TextInput
-              value={shown[key] ?? ''}
+              value={key === 'googleDesktopClientSecret' ? (shown[key] ?? '') : clientId}
               placeholder={placeholder}
               spellCheck={false}
               autoComplete="off"

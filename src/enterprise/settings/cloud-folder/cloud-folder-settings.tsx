@@ -1,8 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { messageOf } from '../../../basics/errors';
 import { isNativeShell } from '../../../platform/device';
 import { folderInUse } from '../../../state/app-config';
 import { configStore, localBackend } from '../../../state/config-store';
+import type { CloudProvider } from '../../../storage/cloud/cloud-client';
 import { askBeforeLoss, showMessage } from '../../../ui/dialogs/questions';
 import { type Action, ActionMessage, useAction } from '../../../ui/use-action';
 import { Section } from '../pieces';
@@ -13,13 +14,20 @@ import './cloud-folder.css';
 /** Connects a Google Drive or OneDrive folder, copies projects into it, and leaves it again. */
 export function CloudFolderSettings() {
   const isConnected = configStore.useValue(({ config }) => folderInUse(config) !== null);
+  const [provider, setProvider] = useState<CloudProvider>(
+    configStore.getState().config.storage === 'onedrive' ? 'onedrive' : 'gdrive',
+  );
   const action = useAction();
   const panel = useFocusAfter(action);
   if (isNativeShell()) return <NoSignInHere />;
   return (
     <div className="cloud-folder" ref={panel}>
       <Section title={isConnected ? 'Cloud folder' : 'Use a Google Drive or OneDrive folder'}>
-        {isConnected ? <ConnectedFolder action={action} /> : <ConnectFolder action={action} />}
+        {isConnected ? (
+          <ConnectedFolder action={action} />
+        ) : (
+          <ConnectFolder provider={provider} onProvider={setProvider} action={action} />
+        )}
         <ActionMessage action={action} />
       </Section>
     </div>

@@ -21,15 +21,20 @@ interface Visit {
   folders: CloudFolderEntry[];
 }
 
+interface ConnectFolderProps {
+  provider: CloudProvider;
+  onProvider: (provider: CloudProvider) => void;
+  action: Action;
+}
+
 const providers = [
   ['gdrive', 'Google Drive'],
   ['onedrive', 'OneDrive'],
 ] as const;
 
 /** Signs in to a drive and lets the user choose the team's folder. */
-export function ConnectFolder({ action }: { action: Action }) {
+export function ConnectFolder({ provider, onProvider, action }: ConnectFolderProps) {
   const config = configStore.useValue((state) => state.config);
-  const [provider, setProvider] = useState<CloudProvider>(config.storage === 'onedrive' ? 'onedrive' : 'gdrive');
   const [typed, setTyped] = useState<ClientIds>({});
   const [visit, setVisit] = useState<Visit | null>(null);
 
@@ -65,12 +70,13 @@ export function ConnectFolder({ action }: { action: Action }) {
         options={providers}
         onChange={(chosen) => {
           if (chosen !== provider) startOver();
-          setProvider(chosen);
+          onProvider(chosen);
         }}
       />
       <ClientIdFields
         provider={provider}
         shown={shown}
+        clientId={clientId}
         onType={(key, text) => {
           startOver();
           setTyped({ ...typed, [key]: text });

@@ -46,7 +46,8 @@ export function FolderBrowser({ path, folders, busy, onOpen, onUse, onCreateIn }
               type="button"
               title={folder.name}
               disabled={busy}
-              onClick={() => onOpen([...path, folder])}
+              // The second half of a double click would open whichever folder has come to stand here.
+              onClick={({ detail }) => detail < 2 && onOpen([...path, folder])}
             >
               <Folder size={15} aria-hidden />
               {folder.name}
