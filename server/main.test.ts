@@ -1,5 +1,5 @@
-import { createHash } from 'node:crypto';
-import { mkdir, writeFile } from 'node:fs/promises';
+import { createHash, randomBytes } from 'node:crypto';
+import { mkdir, rename, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { afterAll, beforeAll, describe, expect, it, onTestFinished } from 'vitest';
@@ -74,6 +74,26 @@ describe('the server as a process', { timeout: 300_000 }, () => {
         answered.set(id, version);
       }
     }
+  });
+
+  it.skipIf(process.platform === 'win32')('keeps its files from the other users of the computer', async () => {
+    expect((await stat(join(site.settings.dataFolder, 'database'))).mode & 0o077).toBe(0);
+  });
+
+  it.skipIf(process.platform === 'win32')('ends with the reason when its disk fails, and loses nothing', async () => {
+    const backend = () => serverBackend(server.url, token, null);
+    await backend().saveProject('kept', projectNamed('K'));
+    // More than one file of the database's journal holds, so that it needs another.
+    const large = { ...projectNamed('K'), modelFileName: randomBytes(17 * 2 ** 20).toString('base64') };
+    const journal = join(site.settings.dataFolder, 'database/pg_wal');
+    await rename(journal, `${journal}.away`);
+    await expect(backend().saveProject('kept', large)).rejects.toThrow('Cannot reach');
+    await server.end('SIGKILL');
+    expect(server.output()).toMatch(/The database cannot go on \(.*pg_wal.*\.\n$/);
+
+    await rename(`${journal}.away`, journal);
+    server = await site.startProcess();
+    expect(await backend().getProject('kept')).toEqual({ project: projectNamed('K'), version: 1 });
   });
 });
 

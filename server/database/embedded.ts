@@ -1,5 +1,5 @@
 import { existsSync, fstatSync, fsyncSync } from 'node:fs';
-import { mkdir, rename, rm } from 'node:fs/promises';
+import { chmod, mkdir, rename, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { PGlite, type Transaction, types } from '@electric-sql/pglite';
 import { NodeFS } from '@electric-sql/pglite/nodefs';
@@ -42,9 +42,15 @@ async function openFiles(folder: string): Promise<PGlite> {
     await (await PGlite.create(draft)).close();
     await rename(draft, folder);
   }
+  // The library lets everybody read and write its files, and the data folder may have been made by somebody else.
+  await chmod(folder, 0o700);
   return PGlite.create({
     fs: new FlushingFiles(folder),
-    startParams: [...PGlite.defaultStartParams, '-c', 'fsync=on', '-c', 'wal_sync_method=fsync'],
+    startParams: [...PGlite.defaultStartParams, '--fsync=on', '--wal_sync_method=fsync', '--log_line_prefix='],
+    onStderr: (line) => {
+      const reason = line.match(/^(?:PANIC|FATAL): +(.+)/)?.[1];
+      return reason ? giveUp(reason) : false;
+    },
     // The library's own go byte by byte, which takes seconds for a large project.
     serializers: { [types.BYTEA]: (bytes: Uint8Array) => `\\x${Buffer.from(bytes).toString('hex')}` },
     parsers: { [types.BYTEA]: (text: string) => Buffer.from(text.slice(2), 'hex') },
@@ -61,10 +67,23 @@ class FlushingFiles extends NodeFS {
 }
 
 function flush({ nfd: descriptor }: { nfd?: number }): number {
-  // Windows cannot flush a folder.
-  if (descriptor !== undefined && (process.platform !== 'win32' || fstatSync(descriptor).isFile()))
-    fsyncSync(descriptor);
+  if (descriptor === undefined) return 0;
+  try {
+    // Windows cannot flush a folder.
+    if (process.platform !== 'win32' || fstatSync(descriptor).isFile()) fsyncSync(descriptor);
+  } catch (error) {
+    giveUp(reasonOf(error));
+  }
   return 0;
+}
+
+/**
+ * A PostgreSQL that cannot go on, as on a full disk, ends at once and recovers at its next start. The library would
+ * swallow whatever is thrown and run it further: then it fails every request or never returns, and may write.
+ */
+function giveUp(reason: string): never {
+  console.error(`The database cannot go on (${reason}). Put that right and start the server again.`);
+  process.exit(1);
 }
 
 /** What a full PostgreSQL does in the background. Without it every replaced version would keep its room for ever. */
