@@ -199,6 +199,7 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       ['a line break in its id', 'GET /api/projects/a%0Ab', undefined, 400],
       ['null', 'PUT /api/dashboards/d', 'null', 400],
       ['endless brackets', 'PUT /api/dashboards/d', `{"name":"","widgets":[],"x":${deep}}`, 400],
+      ['endless widgets', 'PUT /api/dashboards/d', { name: '', widgets: Array(300_000).fill(0) }, 413],
       ['no time of day', 'PUT /api/schedules/s', { ...schedule, time: '1e99:00' }, 400],
       ['NUL in an id', 'PUT /api/schedules/s', { ...schedule, dashboardId: '\0' }, 400],
       ['a dashboard that is not there', 'PUT /api/schedules/s', schedule, 404],
@@ -214,12 +215,13 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
     it('refuses too much also when its length was not told', async () => {
       const headers = { 'Transfer-Encoding': 'chunked', Connection: 'keep-alive' };
       const response = await sendRaw({ method: 'POST', path: '/api/login', headers }, JSON.stringify(large));
-      expect([response.statusCode, await text(response)]).toEqual([413, expect.stringContaining('1 MB')]);
+      expect([response.statusCode, await text(response)]).toEqual([413, expect.stringContaining('16 kB')]);
     });
 
     it('keeps a large project, hands it out compressed or not, and says who was first', async () => {
       await backendOf('planner').saveProject('p', large);
       await expect(backendOf('admin').saveProject('p', large, 7)).rejects.toThrow('planner@site.example saved P');
+      await expect(backendOf('planner').saveProject('p', project, 7)).rejects.toThrow('You saved P (version 1)');
       expect(await backendOf('viewer').getProject('p')).toEqual({ project: large, version: 1 });
       const plain = await sendRaw({ path: '/api/projects/p', headers: { Authorization: `Bearer ${tokens.viewer}` } });
       expect(JSON.parse(await text(plain))).toEqual({ project: large, version: 1 });

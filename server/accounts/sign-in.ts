@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import type { ServerSession, ServerStatus } from '../../src/interchange/team/accounts';
 import type { Sql } from '../database/database';
-import { aPlainText, bodyOf } from '../http/body';
+import { aPlainText, bodyOf, kilobyte } from '../http/body';
 import { type Call, Refusal, type Route } from '../http/route';
 import { accountOfEmail, createAccount, emailKey, needsSetup } from './accounts';
 import { hashPassword, passwordMatches } from './passwords';
@@ -18,6 +18,9 @@ const leastPasswordLength = 8;
 const allowedFailures = 10;
 const lockMinutes = 15;
 
+/** Anybody can send these, so they must cost next to nothing to hold and to read. */
+const largestBody = 16 * kilobyte;
+
 const aLogin = z.object({ email: z.string().trim().max(254).pipe(aPlainText), password: z.string().max(1000) });
 const aSetup = aLogin.extend({ name: aPlainText.trim().max(200).default('') });
 
@@ -27,7 +30,7 @@ async function status({ database }: Call): Promise<ServerStatus> {
 
 async function setUp({ database, request }: Call): Promise<ServerSession> {
   await refuseWhenSetUp(database);
-  const { email, name, password } = await bodyOf(request, aSetup);
+  const { email, name, password } = await bodyOf(request, aSetup, largestBody);
   if (!/^[^\s@]+@[^\s@]+$/.test(email)) throw new Refusal(400, 'The email address is invalid.');
   if ([...password].length < leastPasswordLength) {
     throw new Refusal(400, `The password cannot be shorter than ${leastPasswordLength} characters.`);
@@ -46,7 +49,7 @@ async function refuseWhenSetUp(sql: Sql): Promise<void> {
 }
 
 async function logIn({ database, request }: Call): Promise<ServerSession> {
-  const { email, password } = await bodyOf(request, aLogin);
+  const { email, password } = await bodyOf(request, aLogin, largestBody);
   // Hashed, because people now and then type their password into this field.
   const emailHash = sha256(emailKey(email));
   await countAttempt(database, emailHash);

@@ -2,23 +2,31 @@ import type { IncomingMessage } from 'node:http';
 import { z } from 'zod';
 import { Refusal } from './route';
 
-export const megabyte = 1024 * 1024;
+export const kilobyte = 1024;
+export const megabyte = 1024 * kilobyte;
 
 /** A text that a `text` column keeps as it is: without control characters and halves of characters. */
 export const aPlainText = z.string().regex(/^[^\p{Cc}\p{Cs}]*$/u, 'must not hold control characters');
 
 export const anId = aPlainText.min(1).max(400);
 
+/** Checking takes time and memory for each value: millions of short ones would end the server. */
+const mostValues = 200_000;
+
 /** The JSON body of a request, as a schema takes it. Refuses one that is larger than the limit, or damaged. */
 export async function bodyOf<Body>(request: IncomingMessage, schema: z.ZodType<Body>, limit = megabyte): Promise<Body> {
   const chunks: Buffer[] = [];
   for await (const chunk of chunksOf(request, limit)) chunks.push(chunk);
   let json: unknown;
+  let values = 0;
   try {
     // Parsing takes any depth of brackets, but what cannot be written again could not be stored or answered.
-    json = JSON.parse(Buffer.concat(chunks).toString(), (_, value) => value);
-  } catch {
-    throw damaged();
+    json = JSON.parse(Buffer.concat(chunks).toString(), (_, value) => {
+      if (++values > mostValues) throw new Refusal(413, 'The server cannot take this: it holds too many values.');
+      return value;
+    });
+  } catch (error) {
+    throw error instanceof Refusal ? error : damaged();
   }
   return checked(json, schema);
 }
@@ -55,5 +63,6 @@ export function damaged(): Refusal {
 }
 
 function tooLarge(limit: number): Refusal {
-  return new Refusal(413, `The server cannot take this: it is larger than ${limit / megabyte} MB.`);
+  const size = limit < megabyte ? `${limit / kilobyte} kB` : `${limit / megabyte} MB`;
+  return new Refusal(413, `The server cannot take this: it is larger than ${size}.`);
 }

@@ -55,7 +55,11 @@ async function saveProject({ database, id, request, account }: SignedInCall, upl
     if (saved) return saved;
     // The statement has locked the row, so this is the one that it met.
     const [met] = await sql.query<ListedRow>(`select ${listed} from projects where id = $1`, [id]);
-    const sentence = `${met.updatedBy} saved ${met.summary.code} (version ${met.version}) after you opened it.`;
+    const what = `${met.summary.code} (version ${met.version})`;
+    const sentence =
+      met.updatedBy === account.email
+        ? `You saved ${what} in another window, or by a save whose answer did not arrive.`
+        : `${met.updatedBy} saved ${what} after you opened it.`;
     throw new Refusal(409, sentence, { version: met.version });
   });
 }

@@ -3,6 +3,9 @@ import type { Steps } from '../basics/steps';
 /** Bytes that are read in one step: some thousandths of a second. */
 const stepLength = 500_000;
 
+/** Each level of a long value is searched anew, so endless brackets would take very long to be refused. */
+const deepestLong = 100;
+
 const [quote, backslash, comma, openList, closeList, openRecord, closeRecord] = new TextEncoder().encode('"\\,[]{}');
 const isOpening = (byte: number) => byte === openList || byte === openRecord;
 const isClosing = (byte: number) => byte === closeList || byte === closeRecord;
@@ -16,7 +19,8 @@ export function* readJsonInSteps(bytes: Uint8Array): Steps<unknown> {
   const text = (from: number, to?: number) => decoder.decode(bytes.subarray(from, to));
 
   /** The list or record that opens at a place, and the place after it. */
-  function* readLong(start: number): Steps<[value: object, end: number]> {
+  function* readLong(start: number, depth = 0): Steps<[value: object, end: number]> {
+    if (depth > deepestLong) throw new SyntaxError(`Too many brackets at byte ${start}`);
     const [open, close] = bytes[start] === openList ? '[]' : '{}';
     const batches: object[] = [];
     let at = start;
@@ -26,7 +30,7 @@ export function* readJsonInSteps(bytes: Uint8Array): Steps<unknown> {
       at = batchEnd(bytes, from);
       if (isOpening(bytes[at])) {
         // A single entry that is long itself. With null for its value, it tells its name and whether it is sound.
-        const [value, end] = yield* readLong(at);
+        const [value, end] = yield* readLong(at, depth + 1);
         const head = text(from, at);
         at = separatorAfter(bytes, end);
         const [name] = Object.keys(JSON.parse(`${open}${head} null ${text(end, at)}${close}`));
