@@ -1,5 +1,6 @@
 import { type ComponentType, useEffect } from 'react';
 import { closeP6Dialog, type P6DialogId, p6UiStore } from '../state/p6-ui-store';
+import { projectStore } from '../state/project-store';
 import { dialogStore } from '../ui/dialogs/dialog';
 import { BarChartOptionsDialog } from './bars/bar-chart-options-dialog';
 import { FiltersDialog } from './filters/filters-dialog';
@@ -29,11 +30,13 @@ const dialogs: Record<P6DialogId, ComponentType> = {
 /** Draws the one open dialog. One that draws nothing, as its project or its record has gone, is closed. */
 export function P6DialogHost() {
   const id = p6UiStore.useValue(({ dialog }) => dialog);
+  const opened = projectStore.useValue((state) => state.opened);
   const isDrawn = dialogStore.useValue(({ open }) => open.length > 0);
   useEffect(() => {
     // A dialog that has just been drawn is in the store before this screen has heard of it.
     if (id !== null && !isDrawn && dialogStore.getState().open.length === 0) closeP6Dialog();
   }, [id, isDrawn]);
   const OpenDialog = id && dialogs[id];
-  return OpenDialog ? <OpenDialog key={id} /> : null;
+  // A project may arrive under a dialog, which then starts afresh: it holds the dates and options of the one before.
+  return OpenDialog ? <OpenDialog key={`${id} ${opened}`} /> : null;
 }

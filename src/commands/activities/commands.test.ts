@@ -13,6 +13,7 @@ import { addNewActivity, deleteSelected, dissolveSelected } from './add-and-dele
 import { collapseAllWbs, collapseToLevel } from './bands';
 import { editCell, fillDown, pasteCells } from './cells';
 import { copyActivities, cutActivities, pasteText } from './clipboard';
+import { deleteActivity } from './delete-activity';
 import { linkSelected, unlinkSelected } from './links';
 import { estimateProgress, removeProgressOfSelected } from './progress';
 import { selectAllVisible } from './selection';
@@ -77,7 +78,7 @@ test('Collapse All closes the bands of a column as well', async () => {
 });
 
 describe('a command that asks first', () => {
-  test.each([deleteSelected, dissolveSelected, removeProgressOfSelected])(
+  test.each([deleteSelected, deleteActivity, dissolveSelected, removeProgressOfSelected])(
     '$label changes nothing after a no, nor in a project that was opened meanwhile',
     async (command) => {
       editCell('id-A1', 'pct', 50);

@@ -1,8 +1,8 @@
 import { Trash2 } from 'lucide-react';
 import { findActivity } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
-import { askToConfirm } from '../../ui/dialogs/questions';
 import type { Command } from '../command';
+import { scheduleIfConfirmed } from './selection';
 
 export const deleteActivity: Command = {
   label: 'Delete',
@@ -13,7 +13,7 @@ export const deleteActivity: Command = {
     const { schedule, selectedActivity, deleteActivity: remove, selectActivity } = projectStore.getState();
     const activity = schedule && selectedActivity !== null && findActivity(schedule.activities, selectedActivity);
     if (!activity) return;
-    if (!(await askToConfirm(`Delete ${activity.code} ${activity.name} and its relationships?`))) return;
+    if (!(await scheduleIfConfirmed(`Delete ${activity.code} ${activity.name} and its relationships?`))) return;
     remove(activity.id);
     selectActivity(null);
   },

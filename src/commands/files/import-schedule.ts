@@ -41,11 +41,14 @@ export function importScheduleBytes(name: string, bytes: Uint8Array): Promise<vo
 
 /** Opens a schedule as a new project, or, if it shares activities with the open one and the user agrees, updates that. */
 export async function applyImportedSchedule(imported: Schedule): Promise<void> {
+  const askedIn = projectStore.getState().opened;
   const isUpdate = await confirmUpdate(imported);
   // Asked for only now: an automatic scheduling run may have come between.
-  const { schedule: open } = projectStore.getState();
-  if (isUpdate && open) updateProject(open, imported);
-  else openAsNew(imported);
+  const { schedule: open, opened } = projectStore.getState();
+  if (!isUpdate || !open) openAsNew(imported);
+  // A stored project may have arrived under the question. The yes was not meant for that one.
+  else if (opened !== askedIn) await applyImportedSchedule(imported);
+  else updateProject(open, imported);
 }
 
 async function confirmUpdate(imported: Schedule): Promise<boolean> {

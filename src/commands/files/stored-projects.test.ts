@@ -222,6 +222,17 @@ describe('opening', () => {
     expect([await outcome, project().schedule?.activities[0].name, copy()]).toEqual([false, 'Pour', null]);
   });
 
+  test('a yes to the update of one project does not update another that has arrived under the question', async () => {
+    const { answer, outcome } = await ask('a');
+    vi.mocked(askToConfirm).mockImplementationOnce(async () => {
+      await answer({ project: fileOf('TOWER'), version: 1 });
+      return outcome;
+    });
+    await applyImportedSchedule(example('BRIDGE-2'));
+    expect(vi.mocked(askToConfirm).mock.lastCall?.[0]).toContain('(TOWER)');
+    expect([project().schedule?.projectCode, copy()]).toEqual(['BRIDGE-2', null]);
+  });
+
   test('a project is read only after its own save has ended', async () => {
     pressKeys();
     await place.saves[0].answer(1);
