@@ -73,7 +73,9 @@ async function write(save: Save): Promise<void> {
   save.hasBegun = true;
   const { backend, parts, target } = save;
   const onProgress = showProgress(`Saving ${codeOf(save)} to ${backend.label}…`);
-  const base = save.asNew ? null : target.copy;
+  // The saves behind this one were asked of the copy: they leave the original alone even if this one fails.
+  if (save.asNew) target.copy = null;
+  const base = target.copy;
   const id = base?.id ?? makeId('prj');
   try {
     const file = makeProjectFile({ ...parts, schedule: asOneProject(parts.schedule) });

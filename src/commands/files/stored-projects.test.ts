@@ -19,7 +19,7 @@ import { openProjectFromBackend } from './open-from-backend';
 import { replaceProject } from './replace-project';
 import { loadSample } from './samples';
 import { saveProjectToBackend } from './save-to-backend';
-import { saveProject, saveProjectByKeys } from './stored-projects';
+import { saveAsNew, saveProject, saveProjectByKeys } from './stored-projects';
 
 vi.mock('../../ui/dialogs/questions');
 vi.stubGlobal('document', { hidden: true });
@@ -95,6 +95,17 @@ describe('saving', () => {
     expect(place.saves.map(({ id }) => id)).toEqual([expect.stringMatching(/^prj-/), place.saves[0].id]);
     expect(copy()).toEqual({ id: place.saves[0].id, version: 2 });
     expect(project().status).toBe('Saved BRIDGE to Site office (version 2). Changes made meanwhile are not saved yet.');
+  });
+
+  test('a save behind a failed one as new leaves the original alone too', async () => {
+    pressKeys();
+    await place.saves[0].answer(1);
+    void runCommand(saveAsNew);
+    rename('Pour');
+    pressKeys();
+    await place.saves[1].answer(new Error('No line.'));
+    const [original, , next] = place.saves;
+    expect([next.id === original.id, next.expected]).toEqual([false, undefined]);
   });
 
   test('as new leaves the stored project alone, and a save behind it goes to the copy', async () => {
