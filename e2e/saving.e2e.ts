@@ -100,11 +100,23 @@ test('a project from an XER file comes back with all that the file held', async 
   expect(await exported()).toEqual(before);
 });
 
-test('a full browser says so in words that a planner understands', async ({ page, context }) => {
+test('a full browser says so, and the work can be had as a file even when another project is open', async ({
+  page,
+  context,
+}) => {
   await startInP6(page);
   const tools = await context.newCDPSession(page);
-  await tools.send('Storage.overrideQuotaForOrigin', { origin: new URL(page.url()).origin, quotaSize: 20_000 });
+  await tools.send('Storage.overrideQuotaForOrigin', { origin: new URL(page.url()).origin, quotaSize: 2_000 });
   await press(page, '220 kV GIS substation (UAE)');
   await page.keyboard.press('Control+s');
   await expect(page.getByRole('alert')).toContainText('Save failed: This browser has no room left.');
+
+  await fromMenu(page, 'File', /^Sample: .*RC/);
+  await page.keyboard.press('Control+s');
+  await expect(page.getByRole('alert')).toHaveCount(2);
+  const closed = page.getByRole('alert').filter({ hasText: 'which is no longer open.' });
+  const { content } = await downloadedFile(page, () =>
+    closed.getByRole('button', { name: 'Save project file' }).click(),
+  );
+  expect(JSON.parse(String(content)).schedule.projectName).toContain('GIS');
 });

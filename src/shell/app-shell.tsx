@@ -22,7 +22,7 @@ import { keepSessions } from './autosave/last-session';
 import { RestoreBanner } from './autosave/restore-banner';
 import { HelpHost } from './getting-started';
 import { installKeys } from './keys';
-import { SaveFailure } from './save-failure';
+import { SaveFailures } from './save-failure';
 import { SettingsHost } from './settings-host';
 import './shell.css';
 
@@ -64,7 +64,7 @@ export function AppShell() {
       <SettingsHost />
       <ProjectList />
       <HelpHost />
-      <SaveFailure />
+      <SaveFailures />
       <Questions />
     </div>
   );

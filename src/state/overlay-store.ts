@@ -7,14 +7,11 @@ interface Overlays {
   /** The tab at which the settings were opened; null while they are closed. */
   settingsTab: SettingsTab | null;
   isProjectListOpen: boolean;
-  /** A failed save that the user has yet to see, with the session of its project. */
-  saveFailure: { text: string; session: number } | null;
 }
 
-/** The dialogs and notices that belong to no layout, and stay open when it is switched. */
+/** The dialogs that belong to no layout, and stay open when it is switched. */
 export const overlayStore = createStore<Overlays>(() => ({
   isHelpOpen: false,
   settingsTab: null,
   isProjectListOpen: false,
-  saveFailure: null,
 }));

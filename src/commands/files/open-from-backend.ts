@@ -2,11 +2,12 @@ import { messageOf } from '../../basics/errors';
 import type { ProjectFile } from '../../interchange/project-file';
 import { sampleModelKeyForFile } from '../../interchange/samples/registry';
 import { configStore } from '../../state/config-store';
+import { forgetFailedSave } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import { showProgress } from '../long-work';
 import { applyProjectFile, checkedSchedule } from './project-file';
 import { mayReplace } from './replace-project';
-import { dismissSaveFailure, savesEnded } from './save-to-backend';
+import { savesEnded } from './save-to-backend';
 
 /** How many projects have been asked for. Only the last of them counts. */
 let opensAsked = 0;
@@ -21,7 +22,8 @@ export async function openProjectFromBackend(id: string): Promise<boolean> {
   const { backend } = configStore.getState();
   const before = projectStore.getState();
   const { setStatus, setCurrentProject } = before;
-  dismissSaveFailure();
+  // Who has been told of a failed save and opens a project all the same has given that work up.
+  forgetFailedSave(before.session);
   try {
     const onProgress = showProgress(`Opening from ${backend.label}…`);
     // Or the version that is being replaced by the user's own save would be opened.

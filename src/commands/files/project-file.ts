@@ -23,7 +23,10 @@ export const saveProjectFile: Command = {
   icon: FileDown,
   enabled: hasProject,
   action: 'Save',
-  run: () => save(projectParts(projectStore.getState())),
+  run: () => {
+    const project = projectStore.getState();
+    return saveAsFile(projectParts(project), project.session);
+  },
 };
 
 export const openProjectFile: Command = {
@@ -83,8 +86,8 @@ function openedStatus(): string {
 /** What was last asked to be saved, until its file is there. */
 let beingSaved: ProjectParts | null = null;
 
-/** Offers a state of the project as a file, unless the very same is on its way already. */
-async function save(parts: ProjectParts): Promise<void> {
+/** Offers a state of a session's project as a file, unless the very same is on its way already. */
+export async function saveAsFile(parts: ProjectParts, session: number): Promise<void> {
   if (beingSaved && haveSameParts(beingSaved, parts)) return;
   beingSaved = parts;
   try {
@@ -93,7 +96,8 @@ async function save(parts: ProjectParts): Promise<void> {
       await run(serializeProjectFileInSteps(parts, file.add));
       saveBlob(`${parts.schedule?.projectCode || 'project'}.vantrel.json`, await file.blob('application/json'));
       const now = projectStore.getState();
-      now.setStatus(haveSameParts(parts, now) ? 'Project saved.' : `Project saved. ${laterChangesNote}`);
+      const hasChanged = now.session === session && !haveSameParts(parts, now);
+      now.setStatus(hasChanged ? `Project saved. ${laterChangesNote}` : 'Project saved.');
     });
   } finally {
     if (beingSaved === parts) beingSaved = null;

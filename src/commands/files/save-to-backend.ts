@@ -4,10 +4,10 @@ import { asOneProject } from '../../core/portfolio/one-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { haveSameParts, makeProjectFile, type ProjectParts, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
-import { overlayStore } from '../../state/overlay-store';
+import { failureAdvice, failureStatus, forgetFailedSave, keepFailedSave } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import { type StoredCopy, storedCopy } from '../../state/stored-copy';
-import { type StorageBackend, VersionConflictError } from '../../storage/backend';
+import type { StorageBackend } from '../../storage/backend';
 import { showProgress } from '../long-work';
 
 /** A save holds all that it needs: by the time of its turn, another project may be open or another place in use. */
@@ -34,7 +34,7 @@ export async function saveProjectToBackend(asNew = false): Promise<void> {
   if (!schedule) return;
   const { backend } = configStore.getState();
   const parts = { ...projectParts(project), schedule };
-  dismissSaveFailure();
+  forgetFailedSave(session);
 
   const last = lastSaves.get(backend.place);
   const earlier = last?.save.session === session ? last.save : undefined;
@@ -55,13 +55,6 @@ export async function saveProjectToBackend(asNew = false): Promise<void> {
 export async function savesEnded({ place }: StorageBackend, id: string): Promise<void> {
   const last = lastSaves.get(place);
   if (last?.save.target.copy?.id === id) await last.ended.catch(() => {});
-}
-
-/** Takes the notice of a failed save away, for whoever shows the failure in another way; false when there was none. */
-export function dismissSaveFailure(): boolean {
-  const { saveFailure } = overlayStore.getState();
-  overlayStore.setState({ saveFailure: null });
-  return saveFailure !== null;
 }
 
 /** Presses that pile up make one version, not a row of them. */
@@ -100,23 +93,17 @@ function recordSuccess(save: Save, { id, version }: StoredCopy): void {
       project.setCurrentProject(id, version, backend.place);
     }
   }
-  if (overlayStore.getState().saveFailure?.session === session) dismissSaveFailure();
+  forgetFailedSave(session);
   project.setStatus(sentences.join(' '));
 }
 
 /** Tells of a failure; the result is what the caller gets. */
 function reportFailure(save: Save, error: unknown): unknown {
   const { session, setStatus } = projectStore.getState();
-  const isConflict = error instanceof VersionConflictError;
-  const status = `${isConflict ? 'Not saved' : 'Save failed'}: ${messageOf(error)}`;
-  const advice =
-    session !== save.session
-      ? ` This was ${codeOf(save)}, which is no longer open.`
-      : isConflict
-        ? ' Use "Save as new" to keep your version, or reopen the project.'
-        : '';
-  setStatus(status);
-  overlayStore.setState({ saveFailure: { text: status + advice, session: save.session } });
+  const failure = { session: save.session, parts: save.parts, error, isSeen: false };
+  const advice = failureAdvice(failure, session);
+  setStatus(failureStatus(failure));
+  keepFailedSave(failure);
   return advice ? new Error(messageOf(error) + advice, { cause: error }) : error;
 }
 

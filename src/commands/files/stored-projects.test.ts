@@ -4,7 +4,7 @@ import { mergeProjects } from '../../core/portfolio/merge';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { makeProjectFile, type ProjectFile, projectFileOf, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
-import { overlayStore } from '../../state/overlay-store';
+import { failedSavesStore, failureAdvice, failureStatus } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import { storedCopy } from '../../state/stored-copy';
 import { type StoredProject, VersionConflictError } from '../../storage/backend';
@@ -28,7 +28,10 @@ const project = projectStore.getState;
 const example = (projectCode: string) => exampleProject({ A: { name: 'Dig' } }, [], { projectCode });
 const rename = (name: string) => project().updateActivity('id-A', { name });
 const copy = () => storedCopy(project(), configStore.getState().backend);
-const notice = () => overlayStore.getState().saveFailure?.text;
+const notice = () => {
+  const failure = failedSavesStore.getState().failures.find(({ isSeen }) => !isSeen);
+  return failure && failureStatus(failure) + failureAdvice(failure, project().session);
+};
 const fileOf = (code: string, rest: Partial<ProjectFile> = {}) => ({
   ...makeProjectFile({ ...projectParts(project()), schedule: example(code) }),
   ...rest,
@@ -71,6 +74,7 @@ const pressKeys = () => void runCommand(saveProjectByKeys);
 
 beforeEach(() => {
   vi.resetAllMocks();
+  failedSavesStore.setState({ failures: [] });
   place = enterPlace();
   replaceProject(example('BRIDGE'));
 });

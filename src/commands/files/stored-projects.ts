@@ -1,9 +1,11 @@
 import { Database, Save, SaveAll } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
+import { takeOverFailedSave } from '../../state/failed-saves';
 import { overlayStore } from '../../state/overlay-store';
+import { projectStore } from '../../state/project-store';
 import { showMessage } from '../../ui/dialogs/questions';
 import { type Command, hasProject } from '../command';
-import { dismissSaveFailure, saveProjectToBackend } from './save-to-backend';
+import { saveProjectToBackend } from './save-to-backend';
 
 export const openProjectList: Command = {
   label: 'Open from database…',
@@ -20,7 +22,7 @@ export const saveProject: Command = {
   keys: ['Ctrl+S'],
   enabled: hasProject,
   action: 'Save',
-  run: () => saveProjectToBackend().catch(showInAlert),
+  run: () => saveOrAlert(false),
 };
 
 /** The keys are pressed in the middle of work. The notice of a failure is enough: an alert would be typed away unread. */
@@ -36,10 +38,15 @@ export const saveAsNew: Command = {
   icon: SaveAll,
   enabled: hasProject,
   action: 'Save',
-  run: () => saveProjectToBackend(true).catch(showInAlert),
+  run: () => saveOrAlert(true),
 };
 
 /** Several presses that ended in one failure show it once. */
-async function showInAlert(error: unknown): Promise<void> {
-  if (dismissSaveFailure()) await showMessage(messageOf(error));
+async function saveOrAlert(asNew: boolean): Promise<void> {
+  const { session } = projectStore.getState();
+  try {
+    await saveProjectToBackend(asNew);
+  } catch (error) {
+    if (takeOverFailedSave(session)) await showMessage(messageOf(error));
+  }
 }

@@ -2,9 +2,10 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { formatLocalDateTime, formatShortDate } from '../../basics/time';
 import { hasProject } from '../../commands/command';
 import { openProjectFromBackend } from '../../commands/files/open-from-backend';
-import { dismissSaveFailure, saveProjectToBackend } from '../../commands/files/save-to-backend';
+import { saveProjectToBackend } from '../../commands/files/save-to-backend';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { configStore } from '../../state/config-store';
+import { takeOverFailedSave } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import { useStoredCopy } from '../../state/stored-copy';
 import { useTerms } from '../../state/terms';
@@ -27,12 +28,13 @@ export function ProjectDatabaseDialog({ onClose }: { onClose: () => void }) {
 
   const save = (asNew: boolean) =>
     action.run(async ({ say, isLatest }) => {
+      const { session } = projectStore.getState();
       say('Saving…');
       try {
         await saveProjectToBackend(asNew);
         return asNew ? 'Saved as a new project.' : 'Saved.';
       } catch (error) {
-        if (isLatest()) dismissSaveFailure();
+        if (isLatest()) takeOverFailedSave(session);
         throw error;
       } finally {
         reload();

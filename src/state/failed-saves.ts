@@ -1,0 +1,49 @@
+import { messageOf } from '../basics/errors';
+import type { ProjectParts } from '../interchange/project-file';
+import { VersionConflictError } from '../storage/backend';
+import { createStore } from '../ui/create-store';
+import { projectStore } from './project-store';
+
+export interface FailedSave {
+  session: number;
+  /** What was to be saved. Once another project is open, it is nowhere else. */
+  parts: ProjectParts;
+  error: unknown;
+  /** It was shown in an alert or a dialog, and needs no notice as long as its project is open. */
+  isSeen: boolean;
+}
+
+/** The last save of each project, where that has failed. */
+export const failedSavesStore = createStore(() => ({ failures: [] as readonly FailedSave[] }));
+
+export function keepFailedSave(failure: FailedSave): void {
+  failedSavesStore.setState({ failures: [...othersThan(failure.session), failure] });
+}
+
+export function forgetFailedSave(session: number): void {
+  failedSavesStore.setState({ failures: othersThan(session) });
+}
+
+/** Takes the open project's notice away, for whoever shows the failure in another way; false when there was none. */
+export function takeOverFailedSave(session: number): boolean {
+  const failure = failedSavesStore.getState().failures.find((one) => one.session === session);
+  if (!failure || failure.isSeen || session !== projectStore.getState().session) return false;
+  keepFailedSave({ ...failure, isSeen: true });
+  return true;
+}
+
+/** The failure as the status line has it. */
+export function failureStatus({ error }: FailedSave): string {
+  return `${error instanceof VersionConflictError ? 'Not saved' : 'Save failed'}: ${messageOf(error)}`;
+}
+
+/** What follows the failure's own sentence, while the project of a session is open; it may be nothing. */
+export function failureAdvice({ session, parts, error }: FailedSave, openSession: number): string {
+  if (session !== openSession)
+    return ` This was ${parts.schedule?.projectCode || 'a project'}, which is no longer open.`;
+  return error instanceof VersionConflictError ? ' Use "Save as new" to keep your version, or reopen the project.' : '';
+}
+
+function othersThan(session: number): FailedSave[] {
+  return failedSavesStore.getState().failures.filter((failure) => failure.session !== session);
+}
