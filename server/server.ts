@@ -72,6 +72,8 @@ async function listen(http: Server, { host, port }: Settings): Promise<string> {
 }
 
 async function stop(http: Server): Promise<void> {
+  // A browser keeps its connection after the answer, and that is nothing to wait for.
+  http.keepAliveTimeout = 1;
   const patience = setTimeout(() => http.closeAllConnections(), 8000);
   await once(http.close(), 'close');
   clearTimeout(patience);
