@@ -2,12 +2,11 @@ import { CircleCheck } from 'lucide-react';
 import { layoutChoices, showLayout } from '../../panes/layout-switch';
 import { type AppConfig, shownLayout } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
-import { layoutModes } from '../../state/terms';
 import { classNames } from '../../ui/class-names';
 import type { Choice } from '../../ui/controls/choices';
 import { type HouseFont, houseFonts } from '../../ui/fonts';
-import { LayoutSketch } from './layout-sketch';
-import { Card, Section, Segmented } from './pieces';
+import { LayoutCards } from './layout-cards';
+import { Section, Segmented } from './pieces';
 
 const textSizes: Choice<number>[] = [
   [12, 'Small'],
@@ -35,19 +34,7 @@ export function InterfaceTab() {
           Same data and engine in every layout; only the arrangement, wording and default columns change. You can also
           switch from the top bar or with Ctrl+Alt+{layoutChoices.map(({ key }) => key).join('/')}.
         </p>
-        <div className="cards">
-          {layoutChoices.map(({ id }) => (
-            <Card
-              key={id}
-              title={layoutModes[id].title}
-              picture={<LayoutSketch mode={id} />}
-              isChosen={id === shown}
-              onChoose={() => showLayout(id)}
-            >
-              <span className="muted">{layoutModes[id].blurb}</span>
-            </Card>
-          ))}
-        </div>
+        <LayoutCards chosen={shown} onChoose={showLayout} />
       </Section>
       <Section title="Font">
         <div className="cards" role="radiogroup" aria-label="Font">

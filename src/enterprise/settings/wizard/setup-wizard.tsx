@@ -1,11 +1,10 @@
 import { CircleCheck } from 'lucide-react';
 import { useState } from 'react';
-import { layoutChoices } from '../../../panes/layout-switch';
 import { type LayoutMode, shownLayout } from '../../../state/app-config';
 import { configStore } from '../../../state/config-store';
 import { layoutModes } from '../../../state/terms';
+import { LayoutCards } from '../layout-cards';
 import { LayoutSketch } from '../layout-sketch';
-import { Card } from '../pieces';
 import { StorageStep, useStorageChoice } from './storage-step';
 import { WizardPage, type WizardStep } from './wizard-page';
 
@@ -45,24 +44,7 @@ function ModeStep({ mode, onChoose, onNext }: ModeStepProps) {
           time in Settings.
         </p>
       </hgroup>
-      <div className="cards">
-        {layoutChoices.map(({ id }) => (
-          <Card
-            key={id}
-            title={layoutModes[id].title}
-            picture={<LayoutSketch mode={id} />}
-            isChosen={id === mode}
-            onChoose={() => onChoose(id)}
-          >
-            <span className="muted">{layoutModes[id].blurb}</span>
-            <ul>
-              {layoutModes[id].points.map((point) => (
-                <li key={point}>{point}</li>
-              ))}
-            </ul>
-          </Card>
-        ))}
-      </div>
+      <LayoutCards chosen={mode} onChoose={onChoose} withPoints />
     </WizardPage>
   );
 }
