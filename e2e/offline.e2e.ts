@@ -25,6 +25,11 @@ test.beforeEach(failOnPageErrors);
 const menuBar = (page: Page) => page.getByRole('menubar');
 const keptText = (page: Page, address: string) =>
   page.evaluate(async (address) => (await caches.match(address))?.text(), address);
+const hasNewestWorkerTakenOver = (page: Page) =>
+  page.evaluate(async () => {
+    const { waiting, active } = await navigator.serviceWorker.ready;
+    return !waiting && active?.state === 'activated';
+  });
 
 /** The IFC reader is the largest file, and so the last. */
 async function untilAllIsKept(page: Page): Promise<void> {
@@ -100,15 +105,18 @@ test('a new release with a sign-in replaces the kept one, and opens for the righ
   const password = page.getByLabel('Password');
   const button = page.getByRole('button', { name: 'Sign in' });
 
-  await test.step('the new release is kept at its first visit', async () => {
+  await test.step('the new release is kept at its first visit, though the old worker is still busy', async () => {
     await page.goto(host.home);
     await untilAllIsKept(page);
     const before = await keptText(page, host.home);
     host.folder = gated;
     await page.evaluate(() => localStorage.setItem('vantrel.login.v1', 'the digest of another build'));
+    await page.addInitScript(() => void fetch('assets/endless.js').catch(() => {}));
     await page.reload();
     await expect.poll(() => keptText(page, host.home), { timeout: 90_000 }).not.toBe(before);
+    // This ends the old worker's last request. A reload in the midst of the handing over can hang.
     host.stop();
+    await expect.poll(() => hasNewestWorkerTakenOver(page), { timeout: 90_000 }).toBe(true);
     await page.reload();
   });
 

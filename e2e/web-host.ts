@@ -28,12 +28,14 @@ const contentTypes = new Map([
 /**
  * Serves a build over HTTPS as an awkward host would: from a sub-folder, with `Vary`, and with its start page for
  * whatever it lacks. It forbids the browser's own cache, so what opens without it has come from the worker.
+ * A request for `assets/endless.js` is never answered.
  */
 export async function startWebHost(folder: string): Promise<WebHost> {
   const server = createServer(throwAwayCertificate(), async (request, response) => {
     if (host.isBusy) return void response.writeHead(503, { 'Content-Type': 'text/html' }).end('Back soon');
     const read = async (path: string) => ({ path, content: await readFile(join(host.folder, path)) });
     const asked = new URL(request.url!, host.home).pathname.replace('/tools/plan/', '');
+    if (asked === 'assets/endless.js') return;
     const { path, content } = await read(asked).catch(() => read('index.html'));
     response.writeHead(200, {
       'Content-Type': contentTypes.get(extname(path)) ?? 'application/octet-stream',
@@ -54,7 +56,9 @@ export async function startWebHost(folder: string): Promise<WebHost> {
 
 /** Builds the application into a folder, with settings of the build. */
 export async function buildInto(folder: string, settings: Record<string, string>): Promise<string> {
-  const command = ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'error', '--outDir', folder];
+  // The folder is the test's own, so another build at the same time does no harm.
+  const options = ['--logLevel', 'error', '--outDir', folder, '--bypass-lock'];
+  const command = ['node_modules/vite/bin/vite.js', 'build', ...options];
   await promisify(execFile)(process.execPath, command, { env: { ...process.env, ...settings } });
   return folder;
 }

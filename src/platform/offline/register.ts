@@ -8,20 +8,22 @@ export function registerOfflineCache(): void {
   if (location.protocol !== 'https:' || !('serviceWorker' in navigator) || isNativeShell()) return;
   window.addEventListener('load', async () => {
     try {
-      // The worker takes over on the first visit and with each release. Later visits make up for files that failed.
-      navigator.serviceWorker.addEventListener('controllerchange', askToKeepSoon);
-      await navigator.serviceWorker.register('./offline-worker.js');
-      if (navigator.serviceWorker.controller) askToKeepSoon();
+      const registration = await navigator.serviceWorker.register('./offline-worker.js');
+      setTimeout(() => askToKeep(registration), startPauseMs);
     } catch {
       // The application then needs its network, and works as ever.
     }
   });
 }
 
-/** Only the page knows which fonts it fetched before the worker ran, so it names what it has used. */
-function askToKeepSoon(): void {
-  setTimeout(() => {
-    const used = performance.getEntriesByType('resource').map(({ name }) => name);
-    navigator.serviceWorker.controller?.postMessage(used);
-  }, startPauseMs);
+/**
+ * Has the newest worker keep its release; at each visit, which makes up for files that failed before. It need not have
+ * taken over yet: a browser lets it wait for minutes while the old worker is busy, and both use the same cache.
+ */
+async function askToKeep(registration: ServiceWorkerRegistration): Promise<void> {
+  // Where the host cannot be asked for a newer worker, the present one is the newest.
+  await registration.update().catch(() => {});
+  const newest = registration.installing ?? registration.waiting ?? registration.active;
+  // Only the page knows which fonts it fetched before the worker ran, so it names what it has used.
+  newest?.postMessage(performance.getEntriesByType('resource').map(({ name }) => name));
 }
