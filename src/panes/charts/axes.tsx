@@ -1,0 +1,53 @@
+import type { ChartMarker } from '../../core/reports/chart-series';
+import { inkOf } from './chart-figure';
+import { type AxisLabel, type ChartBox, type ChartScale, xOf, yOf } from './scale';
+
+interface ValueGridProps {
+  scale: Pick<ChartScale, 'box' | 'max'>;
+  format: (value: number) => string;
+  /** The lines, as shares of the height. */
+  shares?: readonly number[];
+}
+
+export function ValueGrid({ scale, format, shares = quarters }: ValueGridProps) {
+  const { left, right } = scale.box;
+  return shares.map((share) => {
+    const y = yOf(scale, share * scale.max);
+    return (
+      <g key={share} className="chart-grid">
+        <line x1={left} x2={right} y1={y} y2={y} />
+        <text x={left - 6} y={y + 4} textAnchor="end">
+          {format(share * scale.max)}
+        </text>
+      </g>
+    );
+  });
+}
+
+const quarters = [0, 0.25, 0.5, 0.75, 1];
+
+export function TimeAxis({ labels, box }: { labels: readonly AxisLabel[]; box: ChartBox }) {
+  return labels.map(({ x, text }) => (
+    <text key={x} className="chart-time" x={x} y={box.height - 8} textAnchor="middle">
+      {text}
+    </text>
+  ));
+}
+
+/** A line at a time, unless it lies beside the plot. Its label changes sides rather than leave the plot. */
+export function MarkerLine({ marker: { t, label, color }, scale }: { marker: ChartMarker; scale: ChartScale }) {
+  if (t < scale.from || t > scale.to) return null;
+  const { top, bottom, right } = scale.box;
+  const x = xOf(scale, t);
+  const isAtEnd = x + labelWidth > right;
+  return (
+    <g className="chart-marker" style={inkOf(color)}>
+      <line x1={x} x2={x} y1={top} y2={bottom} />
+      <text x={isAtEnd ? x - 3 : x + 3} y={top + 9} textAnchor={isAtEnd ? 'end' : 'start'}>
+        {label}
+      </text>
+    </g>
+  );
+}
+
+const labelWidth = 56;

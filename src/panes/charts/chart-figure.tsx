@@ -1,0 +1,106 @@
+import { type CSSProperties, type PointerEvent, type ReactNode, useId } from 'react';
+import { classNames } from '../../ui/class-names';
+import './charts.css';
+import type { ChartBox } from './scale';
+
+interface ChartFigureProps {
+  title: string;
+  /** Names it for assistive technology where it has no title. */
+  label?: string;
+  /** Says in words what the chart shows. */
+  inWords: string;
+  box: ChartBox;
+  legend: ReactNode;
+  /** Gets the place under the pointer in units of the chart, and null when the pointer has left. */
+  onHover: (x: number | null) => void;
+  readOut: ReactNode;
+  children: ReactNode;
+}
+
+/** The frame of every chart: its title, its legend, and the drawing with a box for what is read out under the pointer. */
+export function ChartFigure(props: ChartFigureProps) {
+  const { title, label = title, inWords, box, legend, onHover, readOut, children } = props;
+  const words = useId();
+  return (
+    <figure className="chart">
+      {title && <figcaption>{title}</figcaption>}
+      {legend}
+      <div className="chart-drawing" style={{ '--chart-ratio': box.width / box.height } as CSSProperties}>
+        <svg
+          viewBox={`0 0 ${box.width} ${box.height}`}
+          role="img"
+          aria-label={label}
+          aria-describedby={words}
+          onPointerMove={(event) => onHover(placeUnder(event))}
+          onPointerLeave={() => onHover(null)}
+        >
+          <desc id={words}>{inWords}</desc>
+          {children}
+        </svg>
+        {readOut}
+      </div>
+    </figure>
+  );
+}
+
+/** However the drawing is scaled. */
+function placeUnder({ currentTarget: drawing, clientX, clientY }: PointerEvent<SVGSVGElement>): number | null {
+  const toScreen = drawing.getScreenCTM();
+  return toScreen && new DOMPoint(clientX, clientY).matrixTransform(toScreen.inverse()).x;
+}
+
+/** One of the fixed colours of charts, lightened where the ground is dark. */
+export function shownColor(color: string): string {
+  return `color-mix(in srgb, white var(--chart-lift), ${color})`;
+}
+
+/** For what is drawn with `currentcolor`. */
+export function inkOf(color: string): CSSProperties {
+  return { color: shownColor(color) };
+}
+
+interface LegendProps<Series> {
+  series: readonly Series[];
+  sample: (series: Series, place: number) => ReactNode;
+  isHidden?: boolean;
+}
+
+/** What each colour and mark stands for. */
+export function Legend<Series extends { id: string; label: string }>({
+  series,
+  sample,
+  isHidden,
+}: LegendProps<Series>) {
+  const rest = series.length - mostInLegend;
+  return (
+    <div className={classNames('chart-legend', isHidden && 'hidden')} aria-hidden>
+      {series.slice(0, mostInLegend).map((one, place) => (
+        <span key={one.id}>
+          {sample(one, place)}
+          {one.label}
+        </span>
+      ))}
+      {rest > 0 && <span>and {rest} more</span>}
+    </div>
+  );
+}
+
+const mostInLegend = 12;
+
+interface ReadOutProps {
+  /** Where it stands, in units of the chart. */
+  x: number;
+  box: ChartBox;
+  children: ReactNode;
+}
+
+/** The box with the values under the pointer, on the side that has more room. */
+export function ReadOut({ x, box, children }: ReadOutProps) {
+  const share = (100 * x) / box.width;
+  const side = share > 50 ? { right: `${100 - share}%` } : { left: `${share}%` };
+  return (
+    <div className="chart-readout" style={side}>
+      {children}
+    </div>
+  );
+}

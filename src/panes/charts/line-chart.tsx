@@ -1,0 +1,131 @@
+import { memo, useMemo, useState } from 'react';
+import { formatShortDate, type Time } from '../../basics/time';
+import type { ChartFormat, ChartMarker, ChartSeries } from '../../core/reports/chart-series';
+import { formatCompact } from '../../core/reports/charts';
+import { Swatch } from '../../ui/controls/swatch';
+import { MarkerLine, TimeAxis, ValueGrid } from './axes';
+import { ChartFigure, inkOf, Legend, ReadOut, shownColor } from './chart-figure';
+import { drawLines, endLabels, lineScale, linesInWords, pointAt } from './line-drawing';
+import { markAt } from './marks';
+import { type ChartScale, compactBox, monthLabels, standardBox, timeAtX, xOf, yOf } from './scale';
+
+interface LineChartProps {
+  title: string;
+  series: readonly ChartSeries[];
+  markers?: readonly ChartMarker[];
+  /** Stands behind the values that are read out. */
+  unit?: string;
+  /** The end of the value axis; absent: what holds all values. */
+  yMax?: number;
+  fmt?: ChartFormat;
+  /** Fills the room under the lines that are not dashed. */
+  area?: boolean;
+  legend?: boolean;
+  /** For narrow and low places. */
+  compact?: boolean;
+}
+
+const none: readonly ChartMarker[] = [];
+
+/** Lines over time. Under the pointer it reads out what held at that time. */
+export function LineChart(props: LineChartProps) {
+  const { title, series, markers = none, unit = '', yMax, fmt = formatCompact, area, legend = true, compact } = props;
+  const [time, setTime] = useState<Time | null>(null);
+  const scale = useMemo(() => lineScale(series, compact ? compactBox : standardBox, yMax), [series, compact, yMax]);
+  const inWords = useMemo(
+    () => scale && linesInWords(series, scale, markers, (value) => fmt(value, unit)),
+    [series, scale, markers, fmt, unit],
+  );
+  if (!scale) return <p className="muted">No data to chart.</p>;
+  return (
+    <ChartFigure
+      title={title}
+      inWords={inWords!}
+      box={scale.box}
+      legend={<Legend series={series} sample={lineSample} isHidden={!legend} />}
+      onHover={(x) => setTime(x === null ? null : timeAtX(scale, x))}
+      readOut={
+        time !== null && (
+          <ReadOut x={xOf(scale, time)} box={scale.box}>
+            <b>{formatShortDate(time)}</b>
+            {series.map((one) => {
+              const value = pointAt(one, time)?.v ?? null;
+              return (
+                <span key={one.id}>
+                  <Swatch color={shownColor(one.color)} />
+                  {`${one.label}: ${value === null ? '–' : fmt(value, unit)}`}
+                </span>
+              );
+            })}
+          </ReadOut>
+        )
+      }
+    >
+      <Plot series={series} scale={scale} markers={markers} format={fmt} hasArea={area} hasEndLabels={!compact} />
+      {time !== null && <Crosshair series={series} scale={scale} time={time} />}
+    </ChartFigure>
+  );
+}
+
+interface PlotProps {
+  series: readonly ChartSeries[];
+  scale: ChartScale;
+  markers: readonly ChartMarker[];
+  format: ChartFormat;
+  hasArea: boolean | undefined;
+  hasEndLabels: boolean;
+}
+
+/** All that stays as it is while the pointer moves. */
+const Plot = memo(function Plot({ series, scale, markers, format, hasArea, hasEndLabels }: PlotProps) {
+  return (
+    <>
+      <ValueGrid scale={scale} format={format} />
+      <TimeAxis labels={monthLabels(scale)} box={scale.box} />
+      {markers.map((marker) => (
+        <MarkerLine key={`${marker.label} ${marker.color}`} marker={marker} scale={scale} />
+      ))}
+      {drawLines(series, scale).map(({ series: { id, color, dashed }, line, area, marks }) => (
+        <g key={id} className="chart-line" style={inkOf(color)}>
+          {hasArea && area && <path className="chart-area" d={area} />}
+          {line && <path d={line} strokeDasharray={dashed ? '5 4' : undefined} />}
+          {marks && <path className="chart-marks" d={marks} />}
+        </g>
+      ))}
+      {hasEndLabels &&
+        endLabels(series, scale, format).map(({ id, color, text, y }) => (
+          <text key={id} className="chart-end" style={inkOf(color)} x={scale.box.right + 6} y={y + 4}>
+            {text}
+          </text>
+        ))}
+    </>
+  );
+});
+
+function Crosshair({ series, scale, time }: { series: readonly ChartSeries[]; scale: ChartScale; time: Time }) {
+  const { top, bottom } = scale.box;
+  const x = xOf(scale, time);
+  return (
+    <g className="chart-crosshair">
+      <line x1={x} x2={x} y1={top} y2={bottom} />
+      {series.map((one) => {
+        const point = pointAt(one, time);
+        return (
+          point &&
+          point.v !== null && (
+            <circle key={one.id} style={inkOf(one.color)} cx={xOf(scale, point.t)} cy={yOf(scale, point.v)} r={4} />
+          )
+        );
+      })}
+    </g>
+  );
+}
+
+function lineSample({ color, dashed }: ChartSeries, place: number) {
+  return (
+    <svg className="chart-line" style={inkOf(color)} width={18} height={8} aria-hidden>
+      <path d="M0,4h18" strokeDasharray={dashed ? '4 3' : undefined} />
+      <path className="chart-marks" d={markAt(place, 9, 4)} />
+    </svg>
+  );
+}

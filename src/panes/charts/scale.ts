@@ -1,0 +1,74 @@
+import type { Time } from '../../basics/time';
+import { chartHeight, chartPadding, chartWidth, monthLabel, monthTicks } from '../../core/reports/charts';
+
+/** The room of a chart and the edges of its plot, in units of its own: drawings are scaled to their place. */
+export interface ChartBox {
+  width: number;
+  height: number;
+  left: number;
+  right: number;
+  top: number;
+  bottom: number;
+  /** How many months can be named side by side. */
+  mostMonths: number;
+}
+
+export const standardBox = boxOf(chartWidth, chartHeight, chartPadding, 12);
+/** For narrow and low places, where the texts of the standard box would be too small to read. */
+export const compactBox = boxOf(340, 190, { left: 40, right: 10, top: 10, bottom: 24 }, 5);
+
+export function boxOf(
+  width: number,
+  height: number,
+  padding: Record<keyof typeof chartPadding, number>,
+  mostMonths: number,
+): ChartBox {
+  const { left, right, top, bottom } = padding;
+  return { width, height, left, right: width - right, top, bottom: height - bottom, mostMonths };
+}
+
+/** Where times and values stand in a box. */
+export interface ChartScale {
+  box: ChartBox;
+  from: Time;
+  to: Time;
+  /** The value at the top of the plot; zero is at its bottom. */
+  max: number;
+}
+
+export function xOf({ box, from, to }: ChartScale, time: Time): number {
+  return box.left + ((time - from) / Math.max(1, to - from)) * (box.right - box.left);
+}
+
+export function yOf({ box, max }: Pick<ChartScale, 'box' | 'max'>, value: number): number {
+  return box.bottom - (value / max) * (box.bottom - box.top);
+}
+
+/** The time at a place of the plot; null beside it. */
+export function timeAtX({ box, from, to }: ChartScale, x: number): Time | null {
+  if (x < box.left || x > box.right) return null;
+  return from + ((x - box.left) / (box.right - box.left)) * (to - from);
+}
+
+export interface AxisLabel {
+  x: number;
+  text: string;
+}
+
+/** The names of the months under a plot. */
+export function monthLabels(scale: ChartScale): AxisLabel[] {
+  const { width, mostMonths } = scale.box;
+  return sparse(monthTicks(scale.from, scale.to), mostMonths).map((time) => ({
+    // In a compact chart the last one could reach over the edge.
+    x: Math.min(xOf(scale, time), width - halfMonthName),
+    text: monthLabel(time),
+  }));
+}
+
+const halfMonthName = 18;
+
+/** Every so many items of a list, from the first on, so that no more than a number of them stay. */
+export function sparse<Item>(list: readonly Item[], most: number): Item[] {
+  const step = Math.ceil(list.length / most);
+  return list.filter((_, place) => place % step === 0);
+}
