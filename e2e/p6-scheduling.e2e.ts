@@ -13,6 +13,22 @@ test.beforeEach(failOnPageErrors);
 /** B follows A for a week each; C, beside them, has two days of float. */
 const project = exampleProject({ A: {}, B: {}, C: { hours: 64 } }, ['A FS B']);
 
+/** A and B each need the one crew for a week. */
+const oneCrew = exampleProject({ A: {}, B: {} }, [], {
+  resources: [{ id: 'r', code: 'CREW', name: 'The crew', type: 'labor', unit: 'h', pricePerUnit: 0 }],
+  assignments: ['A', 'B'].map((code) => ({
+    id: code,
+    activityId: `id-${code}`,
+    resourceId: 'r',
+    budgetQty: 40,
+    actualQty: 0,
+    remainingQty: 40,
+    budgetCost: 0,
+    actualCost: 0,
+    remainingCost: 0,
+  })),
+});
+
 async function openProject(page: Page, schedule: Schedule): Promise<void> {
   const content = serializeProjectFile({ ...buildSampleProject('rc'), links: [], schedule });
   await chooseFile(page, { name: 'example.json', content }, () => fromMenu(page, 'File', 'Open Project File…'));
@@ -93,4 +109,61 @@ test('with several projects open, a forecast start is refused in the dialog, whi
 
   for (const key of ['Delete', 'ArrowLeft', 'Delete', 'ArrowLeft', 'Delete', 'Enter']) await page.keyboard.press(key);
   await expect(p6Status(page)).toContainText('Scheduled: finish 27-Mar-26');
+});
+
+test('resources are levelled within their limits, and a run undoes it unless it levels itself', async ({ page }) => {
+  await startInP6(page);
+  await openProject(page, oneCrew);
+  const dialog = page.getByRole('dialog', { name: 'Level Resources' });
+  const overloadedDays = dialog.getByRole('row', { name: 'CREW' }).getByRole('cell').last();
+  const undoLevelling = dialogButton(page, 'Schedule (undo levelling)');
+  await page.keyboard.press('F10');
+  await expect(overloadedDays).toBeEmpty();
+  await dialog.getByLabel('Max units / hour of CREW').fill('1');
+  await undoLevelling.click();
+  await expect(dialog.getByRole('status').last()).toContainText('Scheduled: finish 13-Mar-26');
+  await expect(overloadedDays).toHaveText('5');
+  await dialogButton(page, 'Level').click();
+  await expect(p6Status(page)).toContainText('Levelled: 1 activities delayed. Finish 20-Mar-26.');
+  await expect(activityRow(page, 'Activity B')).toContainText('16-Mar-26');
+
+  await page.keyboard.press('F10');
+  await expect(overloadedDays).toHaveText('0');
+  await undoLevelling.click();
+  await expect(overloadedDays).toHaveText('5');
+  await page.keyboard.press('Escape');
+  await expect(activityRow(page, 'Activity B')).not.toContainText('16-Mar-26');
+
+  await fromMenu(page, 'Project', 'Schedule Options…');
+  await page.getByLabel('Level resources during scheduling').check();
+  await dialogButton(page, 'Close').click();
+  await page.keyboard.press('F10');
+  await expect(undoLevelling).toBeDisabled();
+  await expect(undoLevelling).toHaveAttribute('title', /levels again/);
+});
+
+test('the log of a run leads to the activities of a section, and goes into a file', async ({ page }) => {
+  await startInP6(page);
+  await openProject(page, project);
+  await page.keyboard.press('F9');
+  await expect(dialogButton(page, 'View Log')).toBeDisabled();
+  await page.keyboard.press('Escape');
+  await fromMenu(page, 'Tools', 'Schedule Log…');
+  const log = page.getByRole('dialog');
+  await expect(log).toContainText('Schedule Log (not scheduled yet)');
+  await page.keyboard.press('Escape');
+
+  await page.keyboard.press('F9');
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('F9');
+  await dialogButton(page, 'View Log').click();
+  await expect(log).toContainText(/Schedule Log – .*20/);
+  const file = await downloadedFile(page, () => dialogButton(page, 'Save as text file').click());
+  expect(file.name).toBe('schedule-log-EX.txt');
+  expect(file.content.toString()).toContain('Project start 09-Mar-26, finish 20-Mar-26');
+
+  const section = log.locator('section').filter({ hasText: 'B Activity B: no successor' });
+  await section.getByRole('button', { name: 'select these' }).click();
+  await expect(log).toBeHidden();
+  await expect(page.locator('.p6t-count')).toContainText('2 selected');
 });

@@ -6,7 +6,6 @@ import { levelResources } from '../core/engine/leveling';
 import { LogicLoopError } from '../core/engine/network';
 import { buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
-import { defaultScheduleOptions } from '../core/schedule/options';
 import type { Schedule } from '../core/schedule/schedule';
 import { scheduleSpan } from '../core/schedule/span';
 import { saveBlob } from '../platform/files';
@@ -60,12 +59,19 @@ export function runScheduleAndSaveLog(): void {
   saveBlob(`SchedLog-${scheduled.projectCode}.txt`, formatScheduleLog(scheduled, report.log), 'text/plain');
 }
 
-/** A scheduling run with what the project wants done after it: costs priced anew, resources levelled. */
-function scheduledByOptions(project: Schedule): ScheduleResult {
-  const { recalcCosts, levelWhenScheduling } = { ...defaultScheduleOptions, ...project.scheduleOptions };
+/** A scheduling run by logic alone, after which costs are priced anew if the project wants it. */
+export function scheduledByLogic(project: Schedule): ScheduleResult {
   const result = scheduleProject(project);
-  if (recalcCosts) result.schedule = recalculateAssignmentCosts(result.schedule).schedule;
-  if (!levelWhenScheduling) return result;
+  if (project.scheduleOptions?.recalcCosts) {
+    result.schedule = recalculateAssignmentCosts(result.schedule).schedule;
+  }
+  return result;
+}
+
+/** The same, after which resources are levelled if the project wants it. */
+function scheduledByOptions(project: Schedule): ScheduleResult {
+  const result = scheduledByLogic(project);
+  if (!project.scheduleOptions?.levelWhenScheduling) return result;
   const { schedule, projectFinish, warnings } = levelResources(result.schedule);
   return { ...result, schedule, projectFinish, warnings: [...result.warnings, ...warnings] };
 }

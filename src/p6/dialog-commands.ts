@@ -3,10 +3,12 @@ import {
   CalendarRange,
   ChartGantt,
   Columns3,
+  FileText,
   Funnel,
   Group,
   LayoutTemplate,
   type LucideIcon,
+  Scale,
   SlidersHorizontal,
   UserCog,
 } from 'lucide-react';
@@ -34,5 +36,17 @@ export const openSchedule: Command = {
 
 export const openScheduleOptions: Command = {
   ...opening('scheduleOptions', 'Schedule Options…', SlidersHorizontal),
+  enabled: hasProject,
+};
+
+export const openScheduleLog: Command = {
+  ...opening('scheduleLog', 'Schedule Log…', FileText),
+  enabled: hasProject,
+};
+
+export const openLeveling: Command = {
+  ...opening('level', 'Level Resources…', Scale),
+  keys: ['F10'],
+  inFields: 'always',
   enabled: hasProject,
 };

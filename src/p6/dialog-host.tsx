@@ -9,7 +9,9 @@ import { ColumnsDialog } from './layouts/columns-dialog';
 import { OpenLayoutDialog } from './layouts/open-layout-dialog';
 import { TimescaleDialog } from './layouts/timescale-dialog';
 import { UserPreferencesDialog } from './preferences/user-preferences-dialog';
+import { LevelResourcesDialog } from './scheduling/level-resources-dialog';
 import { ScheduleDialog } from './scheduling/schedule-dialog';
+import { ScheduleLogDialog } from './scheduling/schedule-log-dialog';
 import { ScheduleOptionsDialog } from './scheduling/schedule-options-dialog';
 
 const dialogs: Record<P6DialogId, ComponentType> = {
@@ -23,6 +25,8 @@ const dialogs: Record<P6DialogId, ComponentType> = {
   // The project
   scheduleRun: ScheduleDialog,
   scheduleOptions: ScheduleOptionsDialog,
+  scheduleLog: ScheduleLogDialog,
+  level: LevelResourcesDialog,
   // The user
   preferences: UserPreferencesDialog,
 };

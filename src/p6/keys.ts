@@ -11,6 +11,7 @@ import { answerKey, isDragging } from '../commands/keys';
 import { p6UiStore } from '../state/p6-ui-store';
 import { isTextField } from '../ui/keys';
 import { isCovered } from '../ui/layers';
+import { openLeveling } from './dialog-commands';
 
 /** Gives the P6 workspace its keys and joins its table to the system's clipboard, for as long as a screen is shown. */
 export function useP6KeyBindings(find: Command): void {
@@ -18,7 +19,7 @@ export function useP6KeyBindings(find: Command): void {
     // These two leave their keys to the browser while they have nothing to work on.
     const finding = [find].filter(isEnabled);
     const editing = showsActivities() ? [...activityCommands, ...[deleteSelected].filter(isEnabled)] : [];
-    if (answerKey(event, [...finding, ...editing])) event.stopPropagation();
+    if (answerKey(event, [openLeveling, ...finding, ...editing])) event.stopPropagation();
   });
   useEffect(() => {
     const listening = new AbortController();

@@ -1,16 +1,19 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { commitSchedule } from '../commands/commit-schedule';
+import { levelProject } from '../commands/level-project';
 import { exampleProject } from '../core/schedule/example-project.fixture';
+import { defaultLevelingOptions } from '../core/schedule/options';
 import { projectStore } from '../state/project-store';
 import { startAutomaticScheduling } from './automatic-scheduling';
 
-test('an edit of an activity is followed by a run, one of the registers is not', () => {
+test('an edit of an activity is followed by a run; one of the registers and a levelling are not', () => {
   vi.useFakeTimers();
   onTestFinished(startAutomaticScheduling());
   const { setSchedule, updateActivity } = projectStore.getState();
   setSchedule(exampleProject({ A: {} }, [], { scheduleOptions: { autoSchedule: true } }));
 
   commitSchedule((schedule) => ({ ...schedule, registers: { issues: [] } }), 'Edit issues');
+  levelProject(defaultLevelingOptions);
   vi.runAllTimers();
   expect(projectStore.getState().scheduleReport).toBeNull();
 

@@ -22,6 +22,8 @@ export type P6DialogId =
   | 'layouts'
   | 'scheduleRun'
   | 'scheduleOptions'
+  | 'scheduleLog'
+  | 'level'
   | 'preferences';
 
 export interface P6UiState {

@@ -4,7 +4,7 @@ import { splitProjects } from '../portfolio/split';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import { defaultScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
-import { floatPathEndSuggestions, withRunDays, withScheduleOptions } from './schedule-settings';
+import { floatPathEndSuggestions, withResourceLimit, withRunDays, withScheduleOptions } from './schedule-settings';
 
 const together = (...schedules: Schedule[]) =>
   mergeProjects(schedules.map((schedule) => ({ dbId: null, version: null, schedule })));
@@ -52,4 +52,16 @@ test('finish milestones and the longest path are suggested as the end, 300 at mo
   const { activities } = exampleProject({ A: { longestPath: true }, B: {}, C: { type: 'finish-milestone' } });
   expect(floatPathEndSuggestions(activities).map(({ code }) => code)).toEqual(['A', 'C']);
   expect(floatPathEndSuggestions(Array(200).fill(activities).flat())).toHaveLength(300);
+});
+
+test('a limit of a resource holds at all times, whatever its dated rates said', () => {
+  const crew = { id: 'r', code: 'R', name: 'Crew', type: 'labor', unit: 'h', pricePerUnit: 10 } as const;
+  const from = at('2026-01-01');
+  const dated = { ...crew, maxUnitsPerHour: 2, rates: [{ from, pricePerUnit: 12, maxUnitsPerHour: 4 }] };
+  const limited = (limit: number | null) =>
+    withResourceLimit(exampleProject({}, [], { resources: [dated] }), 'r', limit).resources;
+  const rates = [{ from, pricePerUnit: 12 }];
+  expect(limited(3)).toStrictEqual([{ ...crew, maxUnitsPerHour: 3, rates }]);
+  expect(limited(-1)).toStrictEqual([{ ...crew, maxUnitsPerHour: 0, rates }]);
+  expect(limited(null)).toStrictEqual([{ ...crew, rates }]);
 });

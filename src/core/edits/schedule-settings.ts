@@ -2,6 +2,7 @@ import { hourMs, type Time, timeOfDay, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { findActivity } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
+import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withDataDate } from './data-date';
 
@@ -31,6 +32,21 @@ export function withScheduleOptions(schedule: Schedule, options: ScheduleOptions
   const end = present && isWanted(present) ? present : schedule.activities.find(isWanted);
   const floatPaths = options.floatPaths && { ...options.floatPaths, endActivityId: end?.id ?? null };
   return { ...schedule, scheduleOptions: { ...schedule.scheduleOptions, ...options, floatPaths } };
+}
+
+/** The project with another limit of a resource in units per working hour, from the first day on; null is no limit. */
+export function withResourceLimit(schedule: Schedule, resourceId: string, limit: number | null): Schedule {
+  const resources = schedule.resources.map((resource): Resource => {
+    if (resource.id !== resourceId) return resource;
+    const { maxUnitsPerHour: _old, rates, ...rest } = resource;
+    return {
+      ...rest,
+      ...(limit !== null && { maxUnitsPerHour: Math.max(0, limit) }),
+      // The limits of dated rates would hide this one.
+      ...(rates && { rates: rates.map(({ maxUnitsPerHour: _dated, ...rate }) => rate) }),
+    };
+  });
+  return { ...schedule, resources };
 }
 
 /** The activity that the project's float paths end with. */

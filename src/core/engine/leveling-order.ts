@@ -2,7 +2,7 @@ import { textOf } from '../../basics/keyed-texts';
 import { compareNatural } from '../../basics/texts';
 import { activityMember } from '../portfolio/members';
 import type { Activity } from '../schedule/activity';
-import { defaultLevelingOptions, type LevelingOptions } from '../schedule/options';
+import { type LevelingOptions, levelingPriorities } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 
 type Reader = (activity: Activity) => number | string;
@@ -28,8 +28,7 @@ export function levelingComparator(
   options: Partial<LevelingOptions>,
   schedule: Schedule,
 ): (a: Activity, b: Activity) => number {
-  const { priorities = [], priority = defaultLevelingOptions.priority } = options;
-  const keys = (priorities.length > 0 ? priorities : [{ field: priority }]).map(({ field, desc = false }) => ({
+  const keys = levelingPriorities(options).map(({ field, desc = false }) => ({
     read: readerOf(field, schedule),
     direction: desc ? -1 : 1,
   }));

@@ -177,3 +177,22 @@ test('overloads are summed up by resource', () => {
   expect(summarizeOverloads(before)).toEqual([{ resourceId: 'crew', peak: 96, capacity: 64, days: 5 }]);
   expect(summarizeOverloads(schedule)).toEqual([{ resourceId: 'crew', peak: 64, capacity: 64, days: 0 }]);
 });
+
+test('another limit changes what there is, and what is asked for is not worked out again', () => {
+  const { before } = leveled({ A: {} }, [], { A: 320 });
+  let reads = 0;
+  const watched = {
+    ...before.activities[0],
+    get start() {
+      reads++;
+      return at('2026-03-09 08:00');
+    },
+  };
+  const schedule = { ...before, activities: [watched] };
+  const overloads = (maxUnitsPerHour: number) =>
+    summarizeOverloads({ ...schedule, resources: [{ ...crew, maxUnitsPerHour }] });
+  expect(overloads(8)).toEqual([{ resourceId: 'crew', peak: 64, capacity: 64, days: 0 }]);
+  const readsForDemand = reads;
+  expect(overloads(4)).toEqual([{ resourceId: 'crew', peak: 64, capacity: 32, days: 5 }]);
+  expect(reads).toBe(readsForDemand);
+});

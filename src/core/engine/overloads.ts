@@ -1,9 +1,12 @@
+import { entryOf, groupedBy } from '../../basics/grouping';
 import { roundTo } from '../../basics/numbers';
+import { remembered, rememberedLast } from '../../basics/remembered';
 import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
 import { workBetween, workClock } from '../calendar/work-clock';
 import { activityCalendar, byId } from '../schedule/lookups';
+import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { limitedResources, unitTolerance } from './resource-days';
+import { DayFigures, limitedResources, unitTolerance } from './resource-days';
 
 export interface ResourceOverload {
   resourceId: string;
@@ -17,26 +20,9 @@ export interface ResourceOverload {
 
 /** What the open activities ask of every resource that has a limit. */
 export function summarizeOverloads(schedule: Schedule): ResourceOverload[] {
-  const { activities, assignments, dataDate } = schedule;
-  const resources = limitedResources(schedule);
-  const activitiesById = byId(activities);
-  for (const { activityId, resourceId, remainingQty } of assignments) {
-    const days = resources.get(resourceId);
-    const activity = activitiesById.get(activityId);
-    if (!days || !activity || activity.status === 'complete' || activity.start === null || activity.finish === null)
-      continue;
-    const { start, finish, status } = activity;
-    const from = status === 'in-progress' ? Math.max(dataDate ?? start, start) : start;
-    const clock = workClock(activityCalendar(schedule, activity));
-    const rate = remainingQty / Math.max(0.000001, workBetween(clock, from, finish) / hourMs);
-    for (let day: Time = utcDayStart(from); day < finish; day += dayMs) {
-      const work = workBetween(clock, Math.max(from, day), Math.min(finish, day + dayMs));
-      if (work > 0) days.booked.add(day / dayMs, (rate * work) / hourMs);
-    }
-  }
-  return [...resources].map(([resourceId, { booked, capacity }]) => {
+  return [...limitedResources(schedule)].map(([resourceId, { capacity }]) => {
     const overload: ResourceOverload = { resourceId, peak: 0, capacity: 0, days: 0 };
-    for (const [day, demand] of booked.entries()) {
+    for (const [day, demand] of demandOn(schedule, resourceId).entries()) {
       if (demand === 0) continue;
       const limit = capacity.at(day);
       overload.peak = Math.max(overload.peak, roundTo(demand, 2));
@@ -45,4 +31,39 @@ export function summarizeOverloads(schedule: Schedule): ResourceOverload[] {
     }
     return overload;
   });
+}
+
+/** What is asked of a resource by day. Limits play no part in it, so it outlasts every digit typed into one. */
+function demandOn(schedule: Schedule, resourceId: string): DayFigures {
+  const { activities, assignments, calendars, defaultCalendarId, dataDate } = schedule;
+  const known = knownDemands(assignments)(activities, calendars, defaultCalendarId, dataDate);
+  return entryOf(known, resourceId, () =>
+    bookedDays(schedule, assignmentsByResource(assignments).get(resourceId) ?? []),
+  );
+}
+
+const knownDemands = remembered((_assignments: readonly Assignment[]) =>
+  rememberedLast((..._whatDemandDependsOn: unknown[]) => new Map<string, DayFigures>()),
+);
+
+const assignmentsByResource = remembered((assignments: readonly Assignment[]) =>
+  groupedBy(assignments, ({ resourceId }) => resourceId),
+);
+
+function bookedDays(schedule: Schedule, assignments: readonly Assignment[]): DayFigures {
+  const activities = byId(schedule.activities);
+  const booked = new DayFigures(() => 0);
+  for (const { activityId, remainingQty } of assignments) {
+    const activity = activities.get(activityId);
+    if (!activity || activity.status === 'complete' || activity.start === null || activity.finish === null) continue;
+    const { start, finish, status } = activity;
+    const from = status === 'in-progress' ? Math.max(schedule.dataDate ?? start, start) : start;
+    const clock = workClock(activityCalendar(schedule, activity));
+    const rate = remainingQty / Math.max(0.000001, workBetween(clock, from, finish) / hourMs);
+    for (let day: Time = utcDayStart(from); day < finish; day += dayMs) {
+      const work = workBetween(clock, Math.max(from, day), Math.min(finish, day + dayMs));
+      if (work > 0) booked.add(day / dayMs, (rate * work) / hourMs);
+    }
+  }
+  return booked;
 }

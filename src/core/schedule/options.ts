@@ -49,10 +49,17 @@ export const defaultScheduleOptions: ScheduleOptions = {
 export interface LevelingOptions {
   preserveFinish: boolean;
   levelWithinFloat: boolean;
+  /** Counts only while there are no `priorities`. */
   priority: string;
-  priorities?: { field: string; desc?: boolean }[];
+  priorities?: LevelingPriority[];
   /** Null: every resource with a limit. */
   resourceIds: string[] | null;
+}
+
+/** A field by whose values activities get their resources, the smallest first or, with `desc`, the largest. */
+export interface LevelingPriority {
+  field: string;
+  desc?: boolean;
 }
 
 export const defaultLevelingOptions: LevelingOptions = {
@@ -61,6 +68,12 @@ export const defaultLevelingOptions: LevelingOptions = {
   priority: 'late-start',
   resourceIds: null,
 };
+
+/** The fields that decide in turn which activity gets its resources first. */
+export function levelingPriorities(options: Partial<LevelingOptions>): LevelingPriority[] {
+  const { priorities = [], priority = defaultLevelingOptions.priority } = options;
+  return priorities.length > 0 ? priorities : [{ field: priority }];
+}
 
 /** The priorities that every project can be levelled by; activity codes and user fields come on top. */
 export const levelingPriorityFields: readonly (readonly [field: string, label: string])[] = [

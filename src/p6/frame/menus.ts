@@ -99,11 +99,17 @@ const viewMenu = (): MenuLine[] => [
 const projectMenu = (): MenuLine[] => [
   dialogs.openSchedule,
   dialogs.openScheduleOptions,
+  dialogs.openLeveling,
   'sep',
   ['Assign Baselines… (from XER / XML)', { ...assignBaseline, enabled: hasProject }],
 ];
 
-const toolsMenu = (): MenuLine[] => [estimateProgress, removeProgressOfSelected, recalculateCosts];
+const toolsMenu = (): MenuLine[] => [
+  estimateProgress,
+  removeProgressOfSelected,
+  recalculateCosts,
+  dialogs.openScheduleLog,
+];
 
 const adminMenu = (): MenuLine[] => [openDataSettings, 'sep', ['Preferences…', openSettings]];
 

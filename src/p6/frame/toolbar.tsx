@@ -44,6 +44,7 @@ const tools = (history: { undo: string; redo: string }): (Tool | 'sep')[] => [
   ['Fit timescale', view.fitTimescale],
   'sep',
   ['Schedule (F9)', dialogs.openSchedule],
+  ['Level Resources (F10)', dialogs.openLeveling],
   'sep',
   ['Spotlight the next update period', view.spotlight],
   'sep',

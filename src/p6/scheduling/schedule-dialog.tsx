@@ -11,10 +11,7 @@ import { projectStore } from '../../state/project-store';
 import { CheckBox, Radio } from '../../ui/controls/choices';
 import { DateInput } from '../../ui/controls/fields';
 import { checkDialogDates } from '../../ui/dialogs/dialog';
-import { afterNextPaint } from '../../ui/timing';
-
-/** From this many activities on, a run holds up the page long enough to be announced. */
-const longRunFrom = 5000;
+import { useLongRun } from './long-run';
 
 /** Sets the data date and the forecast start, and schedules the open project. */
 export function ScheduleDialog() {
@@ -29,15 +26,10 @@ function ScheduleForm({ schedule }: { schedule: Schedule }) {
   const [dataDate, setDataDate] = useState(schedule.dataDate);
   const [forecastStart, setForecastStart] = useState<Time | null>(null);
   const [savesLog, setSavesLog] = useState(false);
-  const [isRunning, setRunning] = useState(false);
+  const hasLog = projectStore.useValue(({ scheduleReport }) => Boolean(scheduleReport?.log));
+  const longRun = useLongRun(schedule);
 
-  const run = async () => {
-    if (isRunning || !checkDialogDates()) return;
-    if (schedule.activities.length >= longRunFrom) {
-      setRunning(true);
-      await afterNextPaint();
-      setRunning(false);
-    }
+  const run = () => {
     const days = { dataDate: keepsOwnDates ? null : dataDate, forecastStart };
     if (!commitSchedule((project) => withRunDays(project, days), 'Data date')) return;
     closeP6Dialog();
@@ -52,12 +44,15 @@ function ScheduleForm({ schedule }: { schedule: Schedule }) {
   const side = (
     <>
       <SideButton label="Cancel" onClick={closeP6Dialog} />
-      <SideButton label="Schedule" primary onClick={() => void run()} />
+      <SideButton
+        label="Schedule"
+        primary
+        onClick={() => checkDialogDates() && void longRun.start('Scheduling…', run)}
+      />
+      <SideButton label="View Log" disabled={!hasLog} onClick={() => p6UiStore.getState().open('scheduleLog')} />
       <HelpSideButton topic="schedule" />
       <SideButton label="Options..." kind="modify" onClick={() => p6UiStore.getState().open('scheduleOptions')} />
-      <p className="muted" role="status">
-        {isRunning && 'Scheduling…'}
-      </p>
+      {longRun.notice}
     </>
   );
   return (

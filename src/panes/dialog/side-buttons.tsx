@@ -66,17 +66,27 @@ interface SideButtonProps {
   /** Where the label does not tell it. */
   kind?: SideButtonKind;
   disabled?: boolean;
+  /** Its tooltip, such as why it is disabled. */
+  title?: string;
   /** The button that Enter presses. */
   primary?: boolean;
 }
 
 /** A button of the column at the side of a dialog. One that its own action has disabled keeps the focus. */
-export function SideButton({ label, onClick, kind = buttonIconKind(label), disabled, primary }: SideButtonProps) {
+export function SideButton({
+  label,
+  onClick,
+  kind = buttonIconKind(label),
+  disabled,
+  title,
+  primary,
+}: SideButtonProps) {
   const Icon = sideButtonIcons[kind];
   return (
     <button
       type="button"
       className={classNames('p6-side-btn', primary && 'primary-side')}
+      title={title}
       data-default={primary}
       aria-disabled={disabled}
       tabIndex={disabled ? -1 : undefined}

@@ -26,23 +26,28 @@ interface NumberInputProps {
   max?: number;
   step?: number;
   disabled?: boolean;
+  placeholder?: string;
   title?: string;
+  /** Called when the field is emptied, where that means none instead of 0. */
+  onClear?: () => void;
 }
 
 /** A number that is taken as it is typed. An emptied field is 0; what is no number yet, such as "-", changes nothing. */
-export function NumberInput({ value, onChange, title, ...limits }: NumberInputProps) {
+export function NumberInput({ value, onChange, onClear, title, ...attributes }: NumberInputProps) {
   const [draft, setDraft] = useDraft(value);
   return (
     <input
       type="number"
       title={title}
       aria-label={title}
-      {...limits}
+      {...attributes}
       value={draft ?? value ?? ''}
       // Between "-" and nothing the value stays empty, so React reports no change; only `input` tells of it.
       onInput={({ currentTarget: field }) => {
         setDraft(field.value);
-        if (!field.validity.badInput) onChange(Number(field.value));
+        if (field.validity.badInput) return;
+        if (field.value === '' && onClear) onClear();
+        else onChange(Number(field.value));
       }}
       onChange={({ target }) => setDraft(target.value)}
       onBlur={() => setDraft(null)}

@@ -30,7 +30,7 @@ interface GridProps<Row> {
   /** Called on a double click in a row, beside its controls. */
   onOpen?: (row: Row) => void;
   /** Gives every row a button that removes it. */
-  onRemove?: (row: Row, place: number) => void;
+  onRemove?: ((row: Row, place: number) => void) | undefined;
   /** Stands in the place of the rows while there are none, and says how to get some. */
   empty?: string;
   /** In pixels, however many rows there are; less when the dialog around it is short of room. */

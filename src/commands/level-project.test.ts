@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { withResourceLimit } from '../core/edits/schedule-settings';
+import { at, exampleProject } from '../core/schedule/example-project.fixture';
+import { defaultLevelingOptions } from '../core/schedule/options';
+import { projectStore } from '../state/project-store';
+import { commitSchedule } from './commit-schedule';
+import { levelProject } from './level-project';
+import { runSchedule } from './run-schedule';
+
+const crew = { id: 'r', code: 'R', name: 'Crew', type: 'labor', unit: 'h', pricePerUnit: 0 } as const;
+const quantities = { budgetQty: 40, actualQty: 0, remainingQty: 40, budgetCost: 0, actualCost: 0, remainingCost: 0 };
+/** A and B each need the one worker for a week. */
+const project = exampleProject({ A: {}, B: {} }, [], {
+  resources: [crew],
+  assignments: ['A', 'B'].map((code) => ({ id: code, activityId: `id-${code}`, resourceId: 'r', ...quantities })),
+});
+const byActivityId = (desc: boolean) => ({ ...defaultLevelingOptions, priorities: [{ field: 'activity-id', desc }] });
+const starts = () => projectStore.getState().schedule!.activities.map(({ start }) => start);
+const [firstWeek, secondWeek] = [at('2026-03-09 08:00'), at('2026-03-16 08:00')];
+
+test('levelling leaves no run due that would undo it, and can be repeated by other priorities', () => {
+  projectStore.getState().setSchedule(project);
+  runSchedule();
+  commitSchedule((schedule) => withResourceLimit(schedule, 'r', 1), 'Resource limit');
+
+  expect(levelProject(byActivityId(false))).toBe(true);
+  expect(starts()).toEqual([firstWeek, secondWeek]);
+  expect(projectStore.getState()).toMatchObject({
+    scheduleDirty: false,
+    status: 'Levelled: 1 activities delayed. Finish 20-Mar-26.',
+    schedule: { levelingOptions: byActivityId(false) },
+  });
+
+  levelProject(byActivityId(true));
+  expect(starts()).toEqual([secondWeek, firstWeek]);
+  expect(projectStore.getState().past.map(({ label }) => label)).toEqual([
+    'Resource limit',
+    'Level resources',
+    'Level resources',
+  ]);
+});
+
+test('a project that cannot be scheduled is left as it is, with the reason', () => {
+  const loop = exampleProject({ A: {}, B: {} }, ['A FS B', 'B FS A'], { resources: [crew] });
+  projectStore.getState().setSchedule(loop, { dirty: true });
+  expect(levelProject(defaultLevelingOptions)).toBe(false);
+  const { schedule, past, scheduleDirty, status } = projectStore.getState();
+  expect([schedule, past, scheduleDirty]).toEqual([loop, [], true]);
+  expect(status).toContain('loop');
+});

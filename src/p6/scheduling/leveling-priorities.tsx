@@ -1,0 +1,74 @@
+import { ArrowUp } from 'lucide-react';
+import { changedAt, movedBy } from '../../basics/lists';
+import { levelingFields, withAnotherPriority } from '../../core/fields/leveling-fields';
+import { type LevelingOptions, type LevelingPriority, levelingPriorities } from '../../core/schedule/options';
+import type { Schedule } from '../../core/schedule/schedule';
+import { AddButton } from '../../ui/controls/add-button';
+import { FieldGroup, Select } from '../../ui/controls/choices';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { IconButton } from '../../ui/controls/icon-button';
+
+interface LevelingPrioritiesProps {
+  schedule: Schedule;
+  options: LevelingOptions;
+  onChange: (priorities: LevelingPriority[]) => void;
+}
+
+/** The fields that decide in turn which activity gets its resources first; one at least stays. */
+export function LevelingPriorities({ schedule, options, onChange }: LevelingPrioritiesProps) {
+  const priorities = levelingPriorities(options);
+  const columns: GridColumn<LevelingPriority>[] = [
+    {
+      head: 'Field Name',
+      cell: ({ field }, place) => (
+        <Select
+          title={`Field name ${place + 1}`}
+          value={field}
+          options={levelingFields(schedule)}
+          onChange={(field) => onChange(changedAt(priorities, place, { field }))}
+        />
+      ),
+    },
+    {
+      head: 'Sort Order',
+      width: 120,
+      cell: ({ desc }, place) => (
+        <Select
+          title={`Sort order ${place + 1}`}
+          value={desc ? 'desc' : 'asc'}
+          options={[
+            ['asc', 'Ascending'],
+            ['desc', 'Descending'],
+          ]}
+          onChange={(order) => onChange(changedAt(priorities, place, { desc: order === 'desc' }))}
+        />
+      ),
+    },
+    {
+      head: '',
+      width: 34,
+      cell: (_, place) => (
+        <IconButton
+          icon={ArrowUp}
+          title="Move up"
+          onClick={place === 0 ? undefined : () => onChange(movedBy(priorities, place, -1))}
+        />
+      ),
+    },
+  ];
+  return (
+    <FieldGroup label="Leveling priorities">
+      <Grid
+        label="Leveling priorities"
+        columns={columns}
+        rows={priorities}
+        onRemove={priorities.length > 1 ? (_, place) => onChange(priorities.toSpliced(place, 1)) : undefined}
+      />
+      <AddButton label="Add" onClick={() => onChange(withAnotherPriority(schedule, priorities))} />
+      <p className="muted">
+        Activities that can start on the same day are placed in this order; the first field decides, the next breaks
+        ties.
+      </p>
+    </FieldGroup>
+  );
+}

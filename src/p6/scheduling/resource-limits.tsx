@@ -1,0 +1,74 @@
+import { type ReactNode, useMemo } from 'react';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { maxUnitsAt } from '../../core/cost/rates';
+import { withResourceLimit } from '../../core/edits/schedule-settings';
+import { type ResourceOverload, summarizeOverloads } from '../../core/engine/overloads';
+import { byId } from '../../core/schedule/lookups';
+import type { Resource } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
+import { FieldGroup } from '../../ui/controls/choices';
+import { NumberInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+
+/** What each resource can deliver, which is stored as it is typed, beside what is asked of it. */
+export function ResourceLimits({ schedule }: { schedule: Schedule }) {
+  const overloads = useMemo(
+    () => new Map(summarizeOverloads(schedule).map((overload) => [overload.resourceId, overload])),
+    [schedule],
+  );
+  const setLimit = (id: string, limit: number | null) =>
+    commitSchedule((project) => withResourceLimit(project, id, limit), 'Resource limit');
+  const shifts = byId(schedule.shifts ?? []);
+  const figure = (head: string, cell: (overload: ResourceOverload) => ReactNode): GridColumn<Resource> => ({
+    head,
+    width: 124,
+    align: 'right',
+    cell: ({ id }) => {
+      const overload = overloads.get(id);
+      return overload && cell(overload);
+    },
+  });
+  const columns: GridColumn<Resource>[] = [
+    {
+      head: 'Resource',
+      cell: ({ code, name }) => (
+        <>
+          {code} <span className="muted">{name}</span>
+        </>
+      ),
+    },
+    {
+      head: 'Max units / hour',
+      width: 120,
+      cell: (resource) => {
+        const hasShift = shifts.has(resource.shiftId ?? '');
+        return (
+          <NumberInput
+            title={`Max units / hour of ${resource.code}${hasShift ? ' follow its shift' : ''}`}
+            min={0}
+            step={0.5}
+            placeholder={hasShift ? 'by its shift' : 'no limit'}
+            disabled={hasShift}
+            value={hasShift ? null : (maxUnitsAt(resource, schedule.dataDate ?? 0) ?? null)}
+            onChange={(limit) => setLimit(resource.id, limit)}
+            onClear={() => setLimit(resource.id, null)}
+          />
+        );
+      },
+    },
+    figure('Peak use / day', ({ peak }) => peak),
+    figure('Capacity / day', ({ capacity }) => capacity),
+    figure('Overloaded days', ({ days }) => (days > 0 ? <b className="bad">{days}</b> : days)),
+  ];
+  return (
+    <FieldGroup label="Resource limits">
+      <Grid
+        label="Resource limits"
+        columns={columns}
+        rows={schedule.resources.filter(({ type }) => type !== 'material')}
+        keyOf={({ id }) => id}
+        empty="No labour or equipment resources in this project."
+      />
+    </FieldGroup>
+  );
+}
