@@ -1,6 +1,5 @@
-import { changedFields } from '../basics/unchanged';
 import { runSchedule } from '../commands/run-schedule';
-import type { Schedule } from '../core/schedule/schedule';
+import { onlyRegistersDiffer } from '../core/edits/registers';
 import { projectStore } from '../state/project-store';
 
 /** Long enough for the next key press to come first. */
@@ -21,10 +20,4 @@ export function startAutomaticScheduling(): () => void {
     clearTimeout(timer);
     unsubscribe();
   };
-}
-
-/** Issues, risks and the like move no date. */
-function onlyRegistersDiffer(before: Schedule, after: Schedule): boolean {
-  const fields = changedFields(before, after);
-  return fields.length === 1 && fields[0] === 'registers';
 }

@@ -9,10 +9,13 @@ const historyLength = 60;
  */
 export class HistoryEntry {
   readonly label: string;
+  /** Names the field that was being typed into. */
+  readonly field: string | undefined;
   #kept: Schedule | { next: HistoryEntry; difference: ScheduleDifference };
 
-  constructor(schedule: Schedule, label: string) {
+  constructor(schedule: Schedule, label: string, field?: string) {
     this.label = label;
+    this.field = field;
     this.#kept = schedule;
   }
 
@@ -27,11 +30,23 @@ export class HistoryEntry {
   }
 }
 
-/** The history with one more entry at its end; the oldest ones make room. */
-export function recorded(past: readonly HistoryEntry[], schedule: Schedule, label: string): HistoryEntry[] {
-  const entry = new HistoryEntry(schedule, label);
+/**
+ * The history with one more entry at its end. Steps from within the typing into one field make room first, then the
+ * oldest ones: a long note, written with pauses, must not cost the way back to a mistake before it.
+ */
+export function recorded(
+  past: readonly HistoryEntry[],
+  schedule: Schedule,
+  label: string,
+  field?: string,
+): HistoryEntry[] {
+  const entry = new HistoryEntry(schedule, label, field);
   past.at(-1)?.keepAgainst(entry);
-  return [...past.slice(1 - historyLength), entry];
+  if (past.length < historyLength) return [...past, entry];
+  const isWithinTyping = (step: HistoryEntry, place: number) =>
+    step.field !== undefined && step.field === past[place - 1]?.field;
+  // An entry that is left out is still what the one before it is kept against.
+  return [...past.toSpliced(Math.max(0, past.findIndex(isWithinTyping)), 1), entry];
 }
 
 /** The redo list with one more entry in front. */

@@ -93,6 +93,26 @@ test('the history keeps the sixty newest steps; what changes nothing is none', (
   expect(store().past[0].s.projectName).toBe('0');
 });
 
+test('a long text, typed with pauses, does not cost the way back to what was done before it', () => {
+  const documents = [{ id: 'd', activityId: null, values: {} }];
+  store().setSchedule({ ...store().schedule!, registers: { documents } });
+  const before = store().schedule;
+  const describe = (description: string) =>
+    store().editRegisterRow('documents', 'd', 'Document description', (row) => ({ ...row, description }));
+  describe('x');
+  expect(store().scheduleDirty).toBe(false);
+  store().deleteActivity('id-A');
+  for (let i = 0; i < 200; i++) {
+    vi.advanceTimersByTime(2000);
+    describe('word '.repeat(i));
+  }
+  expect(store().past).toHaveLength(60);
+  store().undo();
+  expect(store().schedule!.registers?.documents?.[0].description).toBe('word '.repeat(198));
+  while (store().past.length > 0) store().undo();
+  expect(store().schedule).toEqual(before);
+});
+
 test('an edit that could not be saved to one of several open projects is refused', () => {
   const { schedule } = store();
   store().setSchedule(mergeProjects([1, 2].map(() => ({ dbId: null, version: null, schedule: schedule! }))));

@@ -1,6 +1,7 @@
 import type { Time } from '../basics/time';
 import { withFields } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
+import { changeRegisterRow, onlyRegistersDiffer } from '../core/edits/registers';
 import type { ScheduleLog } from '../core/engine/schedule-log';
 import { standardProfiles } from '../core/model/profiles';
 import {
@@ -24,7 +25,7 @@ import { refusalWhileMerged } from '../core/portfolio/merged-edits';
 import type { Activity, Relationship } from '../core/schedule/activity';
 import { findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
-import type { Schedule } from '../core/schedule/schedule';
+import type { RegisterKind, RegisterRow, Schedule } from '../core/schedule/schedule';
 import { earliestStart } from '../core/schedule/span';
 import type { ModelShapes } from '../interchange/models/mesh-model';
 import type { ScheduleUpdateSummary } from '../interchange/update/summary';
@@ -131,6 +132,8 @@ export interface ProjectStoreActions {
   deleteRelationship: (id: string) => void;
   upsertAssignment: (assignment: Assignment) => void;
   deleteAssignment: (id: string) => void;
+  /** Takes what is typed into a field of a register's row. The label names the field, as in "Document Title". */
+  editRegisterRow: (kind: RegisterKind, id: string, label: string, change: (row: RegisterRow) => RegisterRow) => void;
   setStatus: (status: string, busy?: boolean) => void;
   selectActivity: (id: string | null) => void;
   setActivitySelection: (ids: ReadonlySet<string>, focus?: string | null) => void;
@@ -171,7 +174,9 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   /** The last field edit with the undo entry that it belongs to, without keeping a closed project from being freed. */
   let lastEdit: { kind: string; at: number; entry: WeakRef<HistoryEntry> } | null = null;
 
-  const recordEdit = (label: string, edit: (schedule: Schedule) => Partial<Schedule>, kind = label) => {
+  /** The field is given where a value is typed: its label may change meanwhile, or stand for those of other records. */
+  const recordEdit = (label: string, edit: (schedule: Schedule) => Partial<Schedule>, field?: string) => {
+    const kind = field ?? label;
     const { schedule, past } = get();
     if (!schedule) return;
     const changes = edit(schedule);
@@ -184,10 +189,14 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       now - lastEdit.at < sameEditMs &&
       past.length > 0 &&
       past.at(-1) === lastEdit.entry.deref();
-    const newPast = continues ? past : recorded(past, schedule, label);
+    const newPast = continues ? past : recorded(past, schedule, label, field);
     lastEdit = { kind, at: now, entry: new WeakRef(newPast.at(-1)!) };
-    set({ schedule: { ...schedule, ...changes }, past: newPast, future: [], scheduleDirty: true });
+    const edited = { ...schedule, ...changes };
+    set({ schedule: edited, past: newPast, future: [], scheduleDirty: wantsRun(edited) });
   };
+
+  /** Whether the schedule wants a run once it is in another state. */
+  const wantsRun = (next: Schedule) => get().scheduleDirty || !onlyRegistersDiffer(get().schedule!, next);
 
   return {
     schedule: null,
@@ -241,7 +250,13 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         selectedActivities: new Set(selectIds),
         selectedActivity: selectIds[0] ?? null,
       };
-      set({ schedule, past: recorded(past, previous, label), future: [], scheduleDirty: true, ...selection });
+      set({
+        schedule,
+        past: recorded(past, previous, label),
+        future: [],
+        scheduleDirty: wantsRun(schedule),
+        ...selection,
+      });
     },
 
     undo: () => {
@@ -254,7 +269,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         ...selectionWithin(entry.s, get()),
         past: past.slice(0, -1),
         future: recordedForRedo(future, schedule, entry.label),
-        scheduleDirty: true,
+        scheduleDirty: wantsRun(entry.s),
         status: `Undid: ${entry.label}`,
         busy: false,
       });
@@ -270,7 +285,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         ...selectionWithin(entry.s, get()),
         past: recorded(past, schedule, entry.label),
         future: future.slice(1),
-        scheduleDirty: true,
+        scheduleDirty: wantsRun(entry.s),
         status: `Redid: ${entry.label}`,
         busy: false,
       });
@@ -315,6 +330,8 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       })),
     deleteAssignment: (id) =>
       recordEdit('Edit', ({ assignments }) => ({ assignments: assignments.filter((one) => one.id !== id) })),
+    editRegisterRow: (kind, id, label, change) =>
+      recordEdit(label, (schedule) => changeRegisterRow(schedule, kind, id, change), `${label} of ${id}`),
 
     setStatus: (status, busy = false) => set({ status, busy }),
     selectActivity: (id) => set({ selectedActivity: id, selectedActivities: id === null ? new Set() : new Set([id]) }),
