@@ -10,6 +10,7 @@ import {
   type LucideIcon,
   Scale,
   SlidersHorizontal,
+  SpellCheck,
   UserCog,
 } from 'lucide-react';
 import { type Command, hasProject } from '../commands/command';
@@ -50,3 +51,5 @@ export const openLeveling: Command = {
   inFields: 'always',
   enabled: hasProject,
 };
+
+export const openSpelling: Command = { ...opening('spelling', 'Spell Check…', SpellCheck), enabled: hasProject };

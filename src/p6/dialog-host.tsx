@@ -13,6 +13,7 @@ import { LevelResourcesDialog } from './scheduling/level-resources-dialog';
 import { ScheduleDialog } from './scheduling/schedule-dialog';
 import { ScheduleLogDialog } from './scheduling/schedule-log-dialog';
 import { ScheduleOptionsDialog } from './scheduling/schedule-options-dialog';
+import { SpellingDialog } from './spelling/spelling-dialog';
 
 const dialogs: Record<P6DialogId, ComponentType> = {
   // The layout
@@ -27,6 +28,7 @@ const dialogs: Record<P6DialogId, ComponentType> = {
   scheduleOptions: ScheduleOptionsDialog,
   scheduleLog: ScheduleLogDialog,
   level: LevelResourcesDialog,
+  spelling: SpellingDialog,
   // The user
   preferences: UserPreferencesDialog,
 };

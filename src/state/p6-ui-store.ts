@@ -24,6 +24,7 @@ export type P6DialogId =
   | 'scheduleOptions'
   | 'scheduleLog'
   | 'level'
+  | 'spelling'
   | 'preferences';
 
 export interface P6UiState {

@@ -65,6 +65,7 @@ const editMenu = (): MenuLine[] => [
   moveBarLater,
   'sep',
   find,
+  dialogs.openSpelling,
   dialogs.openPreferences,
   ['Interface Settings…', openSettings],
 ];
@@ -109,6 +110,7 @@ const toolsMenu = (): MenuLine[] => [
   removeProgressOfSelected,
   recalculateCosts,
   dialogs.openScheduleLog,
+  dialogs.openSpelling,
 ];
 
 const adminMenu = (): MenuLine[] => [openDataSettings, 'sep', ['Preferences…', openSettings]];

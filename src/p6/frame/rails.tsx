@@ -8,7 +8,7 @@ import { type Command, runCommand } from '../../commands/command';
 import { saveProject } from '../../commands/files/stored-projects';
 import { undo } from '../../commands/history';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
-import { openSchedule } from '../dialog-commands';
+import { openSchedule, openSpelling } from '../dialog-commands';
 import { focusTable } from './find';
 import { useCommandState } from './use-command-state';
 import { showWindow } from './windows';
@@ -29,6 +29,7 @@ const commands: RailItems = [
   ['Undo', 'Undo (Ctrl+Z)', undo],
   ['Fill Down', 'Copy the top value of the focused column down the selection (Ctrl+E)', fillDown],
   ['Select All', 'Select all activities shown (Ctrl+A)', selectAllVisible],
+  ['Spelling', 'Check spelling of activity names', openSpelling],
   'sep',
   ['Expand All', 'Expand all bands', expandAllWbs],
   ['Collapse All', 'Collapse all WBS bands', collapseAllWbs],

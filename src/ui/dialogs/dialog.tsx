@@ -155,10 +155,12 @@ function keepFocusIn(box: HTMLElement, event: KeyboardEvent): void {
 
 function pressDefaultButton(box: HTMLElement, event: KeyboardEvent): void {
   const { target } = event;
-  // A form within the dialog has its own answer to Enter.
-  const isField = target instanceof HTMLInputElement && !target.form && !['color', 'file'].includes(target.type);
+  const isField =
+    (target instanceof HTMLInputElement && !['color', 'file'].includes(target.type)) ||
+    (target instanceof HTMLTextAreaElement && target.rows === 1);
   const hasNoAnswer = target instanceof Element && target.matches('[role="dialog"], [role="tab"], [data-dialog-body]');
-  if (!(isField || hasNoAnswer) || !box.contains(target)) return;
+  // A form within the dialog has its own answer to Enter.
+  if (!((isField && !target.form) || hasNoAnswer) || !box.contains(target)) return;
   event.preventDefault();
   // An Enter that is still held from opening the dialog must not confirm it unseen.
   if (!event.repeat) box.querySelector<HTMLElement>('[data-default]')?.click();
