@@ -3,6 +3,7 @@ import { closeP6Dialog, type P6DialogId, p6UiStore } from '../state/p6-ui-store'
 import { projectStore } from '../state/project-store';
 import { dialogStore } from '../ui/dialogs/dialog';
 import { BarChartOptionsDialog } from './bars/bar-chart-options-dialog';
+import { DocumentWindow } from './documents/document-window';
 import { FiltersDialog } from './filters/filters-dialog';
 import { GroupAndSortDialog } from './grouping/group-and-sort-dialog';
 import { ColumnsDialog } from './layouts/columns-dialog';
@@ -28,6 +29,7 @@ const dialogs: Record<P6DialogId, ComponentType> = {
   scheduleOptions: ScheduleOptionsDialog,
   scheduleLog: ScheduleLogDialog,
   level: LevelResourcesDialog,
+  documentDetail: DocumentWindow,
   spelling: SpellingDialog,
   // The user
   preferences: UserPreferencesDialog,

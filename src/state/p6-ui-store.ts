@@ -24,6 +24,7 @@ export type P6DialogId =
   | 'scheduleOptions'
   | 'scheduleLog'
   | 'level'
+  | 'documentDetail'
   | 'spelling'
   | 'preferences';
 

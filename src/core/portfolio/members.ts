@@ -1,7 +1,7 @@
 import { remembered } from '../../basics/remembered';
 import type { Activity } from '../schedule/activity';
-import { byId, wbsTree } from '../schedule/lookups';
-import type { ProjectMember, Schedule, WbsNode } from '../schedule/schedule';
+import { byId, findActivity, wbsTree } from '../schedule/lookups';
+import type { ProjectMember, RegisterRow, Schedule, WbsNode } from '../schedule/schedule';
 
 /*
  * While several projects are open as one, each has a key ("p1", "p2", …), and the ids of its records begin with the
@@ -24,6 +24,11 @@ export function memberKeyOf(id: string): string | null {
 /** The WBS node that stands for a whole member project. */
 export function memberRootId(key: string): string {
   return memberId(key, '__root');
+}
+
+/** Whether a WBS node stands for a whole member project. */
+export function isMemberRoot(wbsId: string): boolean {
+  return wbsId === memberRootId(memberKeyOf(wbsId) ?? '');
 }
 
 export function isMultiProject({ projects }: Schedule): boolean {
@@ -60,6 +65,20 @@ export function activityMember(schedule: Schedule, { wbsId, projectId, id }: Act
   if (!projects?.length) return projectId ?? null;
   const known = (key: string | null | undefined) => projects.find((member) => member.key === key)?.key;
   return wbsMember(schedule, wbsId) ?? known(projectId) ?? known(memberKeyOf(id)) ?? projects[0].key;
+}
+
+/**
+ * The key of the member that a row of a register is saved with: that of its activity, else the one that it came from or
+ * that it names. Null when one project is open.
+ */
+export function rowMember(schedule: Schedule, { id, activityId, values }: RegisterRow): string | null {
+  const { projects, activities } = schedule;
+  if (!projects?.length) return null;
+  const activity = activityId ? findActivity(activities, activityId) : undefined;
+  if (activity) return activityMember(schedule, activity);
+  const member =
+    projects.find(({ key }) => key === memberKeyOf(id)) ?? projects.find(({ code }) => code === values.Project);
+  return (member ?? projects[0]).key;
 }
 
 /** The Project ID of a member, which its band can change; empty when there is no such member. */

@@ -5,7 +5,16 @@ import { byId } from '../schedule/lookups';
 import { defaultScheduleOptions } from '../schedule/options';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
 import { MemberRecords } from './member-records';
-import { activityMember, freeId, localId, memberCode, memberKeyOf, memberRootId, wbsMember } from './members';
+import {
+  activityMember,
+  freeId,
+  localId,
+  memberCode,
+  memberKeyOf,
+  memberRootId,
+  rowMember,
+  wbsMember,
+} from './members';
 import { latestDataDate, type MemberSchedule, memberSourceCache, openedOptions, withRowIds } from './merge';
 import { withReferences } from './shared-records';
 
@@ -21,10 +30,9 @@ export function splitProjects(schedule: Schedule): MemberSchedule[] {
   }));
 }
 
-/** The keys of the members that activities and rows of registers belong to. */
+/** The keys of the members that activities belong to. */
 interface Owners {
   activities: ReadonlyMap<string, string>;
-  ofRow: (row: RegisterRow) => string;
   /** New Activity IDs of activities that moved to a project where another one has theirs. */
   codes: ReadonlyMap<string, string>;
 }
@@ -32,11 +40,7 @@ interface Owners {
 function findOwners(schedule: Schedule, projects: readonly ProjectMember[]): Owners {
   const keys = new Set(projects.map(({ key }) => key));
   const known = (key: string | null) => (key !== null && keys.has(key) ? key : null);
-  const first = projects[0].key;
   const activities = new Map(schedule.activities.map((activity) => [activity.id, activityMember(schedule, activity)!]));
-  const byCode = new Map(projects.map(({ code, key }) => [code, key]));
-  const ofRow = ({ id, activityId, values }: RegisterRow) =>
-    activities.get(activityId ?? '') ?? known(memberKeyOf(id)) ?? byCode.get(values.Project ?? '') ?? first;
   const codes = new Map<string, string>();
   const hasMoved = ({ id }: Activity) => (known(memberKeyOf(id)) ?? activities.get(id)) !== activities.get(id);
   const placeOf = ({ id, code }: Activity) => `${activities.get(id)} ${code}`;
@@ -49,7 +53,7 @@ function findOwners(schedule: Schedule, projects: readonly ProjectMember[]): Own
       else taken.add(placeOf(activity));
     }
   }
-  return { activities, ofRow, codes };
+  return { activities, codes };
 }
 
 /** Takes one member out of the schedule that it is part of. */
@@ -164,7 +168,7 @@ class Splitter {
     const activityId = (id: string) => this.activityIds.get(id);
     const wbsId = (id: string) => this.wbsIds.get(id);
     for (const [kind, all] of Object.entries(this.merged.registers ?? {})) {
-      const rows = all.filter((row) => this.owners.ofRow(row) === this.member.key);
+      const rows = all.filter((row) => rowMember(this.merged, row) === this.member.key);
       if (rows.length === 0) continue;
       const ids = localIds(this.member.key, idsOf(rows));
       const own = rows.map((row) => {

@@ -1,8 +1,9 @@
-import { findActivity } from '../../core/schedule/lookups';
+import { focusedActivity } from '../../commands/activities/selection';
 import { ActivityEditor, type DetailSection } from '../../panes/activity/activity-editor';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { TabStrip } from '../../ui/controls/tabs';
+import { ActivityDocumentsTab } from '../documents/activity-documents-tab';
 
 const detailTabs: readonly (readonly [id: string, label: string, sections: readonly DetailSection[]])[] = [
   ['general', 'General', ['general']],
@@ -10,11 +11,13 @@ const detailTabs: readonly (readonly [id: string, label: string, sections: reado
   ['predecessors', 'Predecessors', ['predecessors']],
   ['successors', 'Successors', ['successors']],
   ['relationships', 'Relationships', ['predecessors', 'successors']],
+  ['wpdocs', 'WPs & Docs', []],
 ];
 
 /** The details of the focus activity, one tab at a time; the first when the layout names no tab that is there. */
 export function ActivityDetails() {
   const wanted = p6LayoutStore.useValue(({ layout }) => layout.lowerTab);
+  const activity = projectStore.useValue(focusedActivity);
   const [current, currentLabel, sections] = detailTabs.find(([id]) => id === wanted) ?? detailTabs[0];
   return (
     <>
@@ -26,16 +29,18 @@ export function ActivityDetails() {
         currentClassName="active"
       />
       <div className="p6-lowerbody" role="tabpanel" aria-label={currentLabel}>
-        <ActivityEditor key={current} bare only={sections} />
+        {current === 'wpdocs' && activity ? (
+          <ActivityDocumentsTab key={activity.id} activityId={activity.id} />
+        ) : (
+          <ActivityEditor key={current} bare only={sections} />
+        )}
       </div>
     </>
   );
 }
 
 export function FocusActivityName() {
-  const activity = projectStore.useValue(({ schedule, selectedActivity }) =>
-    schedule && selectedActivity !== null ? findActivity(schedule.activities, selectedActivity) : undefined,
-  );
+  const activity = projectStore.useValue(focusedActivity);
   return (
     <>
       <span>

@@ -31,6 +31,8 @@ interface GridProps<Row> {
   onOpen?: (row: Row) => void;
   /** Gives every row a button that removes it. */
   onRemove?: ((row: Row, place: number) => void) | undefined;
+  /** The name of that button, where what it takes from the list lives on. */
+  removeLabel?: string;
   /** Stands in the place of the rows while there are none, and says how to get some. */
   empty?: string;
   /** In pixels, however many rows there are; less when the dialog around it is short of room. */
@@ -41,7 +43,7 @@ interface GridProps<Row> {
 export function Grid<Row>(props: GridProps<Row>) {
   const { label, rows, keyOf, isHeading, isSelected, onSelect, isList, onOpen, onRemove } = props;
   const { empty, height } = props;
-  const columns = onRemove ? [...props.columns, removalColumn(onRemove)] : props.columns;
+  const columns = onRemove ? [...props.columns, removalColumn(onRemove, props.removeLabel)] : props.columns;
   const body = useRef<HTMLTableSectionElement>(null);
   const current = isSelected ? rows.findIndex(isSelected) : -1;
   useLayoutEffect(() => {
@@ -116,7 +118,7 @@ function moveThroughList(event: KeyboardEvent<HTMLTableRowElement>): void {
   if (rows[next]) stopOf(rows[next]).focus({ preventScroll: true });
 }
 
-function removalColumn<Row>(onRemove: (row: Row, place: number) => void): GridColumn<Row> {
+function removalColumn<Row>(onRemove: (row: Row, place: number) => void, label?: string): GridColumn<Row> {
   const remove = (event: MouseEvent, row: Row, place: number) => {
     // A row that goes is not selected by the same click.
     event.stopPropagation();
@@ -135,8 +137,8 @@ function removalColumn<Row>(onRemove: (row: Row, place: number) => void): GridCo
       <button
         type="button"
         className="icon-btn"
-        title="Delete row"
-        aria-label={`Delete row ${place + 1}`}
+        title={label ?? 'Delete row'}
+        aria-label={label ?? `Delete row ${place + 1}`}
         data-removal
         onClick={(event) => remove(event, row, place)}
       >

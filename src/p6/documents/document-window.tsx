@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { assignDocument, documentActivityIds, documentPage, documentTitle } from '../../core/edits/documents';
+import { findActivity } from '../../core/schedule/lookups';
+import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { openWebPage } from '../../platform/address';
+import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { DetailTabs } from '../../ui/controls/tabs';
+import { showInDialog } from '../../ui/dialogs/dialog';
+import { AssignmentsPage } from './assignments-page';
+import { GeneralPage } from './general-page';
+import { ReviewPage } from './review-page';
+
+/** The document that the window is to show. */
+let documentWindowTarget: string | null = null;
+
+export function openDocumentWindow(documentId: string): void {
+  documentWindowTarget = documentId;
+  p6UiStore.getState().open('documentDetail');
+}
+
+/** Edits one document: what it is, what it belongs to and how it was reviewed. */
+export function DocumentWindow() {
+  const [id] = useState(documentWindowTarget);
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const document = schedule?.registers?.documents?.find((one) => one.id === id);
+  if (!schedule || !document) return null;
+  return (
+    <P6Dialog
+      title={`Work Product / Document – ${documentTitle(document)}`}
+      width={820}
+      side={<SideButtons schedule={schedule} document={document} />}
+    >
+      <DetailTabs
+        tabs={[
+          ['General', <GeneralPage key="general" document={document} />],
+          ['Assignments', <AssignmentsPage key="assignments" schedule={schedule} document={document} />],
+          ['Review', <ReviewPage key="review" document={document} />],
+        ]}
+      />
+    </P6Dialog>
+  );
+}
+
+function SideButtons({ schedule, document }: { schedule: Schedule; document: RegisterRow }) {
+  const selected = projectStore.useValue(({ selectedActivity }) => selectedActivity);
+  const activity = selected === null ? undefined : findActivity(schedule.activities, selected);
+  const isAssignable = activity && !documentActivityIds(document).includes(activity.id);
+  const assign = () => {
+    if (!activity) return;
+    const change = (project: Schedule) => assignDocument(project, document.id, { activityId: activity.id });
+    if (commitSchedule(change, 'Assign document')) showInDialog(`Assigned to ${activity.code}.`, 'done');
+  };
+  const page = documentPage(document);
+  return (
+    <>
+      <SideButton label="Close" primary onClick={closeP6Dialog} />
+      <SideGap />
+      <SideButton label="Assign Activity" kind="add" disabled={!isAssignable} onClick={assign} />
+      {page && <SideButton label="Open Document" kind="run" onClick={() => openWebPage(page)} />}
+      <SideGap />
+      <HelpSideButton topic="documents" />
+    </>
+  );
+}
