@@ -97,14 +97,14 @@ test('a long text, typed with pauses, does not cost the way back to what was don
   const documents = [{ id: 'd', activityId: null, values: {} }];
   store().setSchedule({ ...store().schedule!, registers: { documents } });
   const before = store().schedule;
-  const describe = (description: string) =>
+  const write = (description: string) =>
     store().editRegisterRow('documents', 'd', 'Document description', (row) => ({ ...row, description }));
-  describe('x');
+  write('x');
   expect(store().scheduleDirty).toBe(false);
   store().deleteActivity('id-A');
   for (let i = 0; i < 200; i++) {
     vi.advanceTimersByTime(2000);
-    describe('word '.repeat(i));
+    write('word '.repeat(i));
   }
   expect(store().past).toHaveLength(60);
   store().undo();

@@ -74,14 +74,17 @@ const none: readonly RegisterRow[] = [];
 const columns: readonly GridColumn<RegisterRow>[] = [
   {
     head: 'Title',
-    cell: (document) => (
-      <button type="button" className="link" onClick={() => openDocumentWindow(document.id)}>
-        {documentTitle(document)}
-      </button>
-    ),
+    cell: (document) => {
+      const title = documentTitle(document);
+      return (
+        <button type="button" className="link" title={title} onClick={() => openDocumentWindow(document.id)}>
+          {title}
+        </button>
+      );
+    },
   },
   { head: 'Reference No.', width: 180, cell: ({ values }) => values['Reference No.'] },
   { head: 'Version', width: 90, cell: ({ values }) => values.Version },
-  { head: 'Status', width: 170, cell: ({ values }) => values.Status },
+  { head: 'Status', width: 190, cell: ({ values }) => values.Status },
   { head: 'Deliverable', width: 90, cell: ({ values }) => values.Deliverable === 'Yes' && 'Yes' },
 ];

@@ -13,7 +13,7 @@ const decisionChoices = reviewDecisions.map((decision): Choice<string> => [decis
 const columns: readonly GridColumn<DocumentReview>[] = [
   { head: 'Date', width: 160, cell: ({ at }) => formatLocalDateTime(at) },
   { head: 'Reviewer', width: 120, cell: ({ by }) => <span title={by}>{by}</span> },
-  { head: 'Decision', width: 150, cell: ({ decision }) => decision },
+  { head: 'Decision', width: 180, cell: ({ decision }) => decision },
   { head: 'Comment', cell: ({ comment }) => <span title={comment}>{comment}</span> },
 ];
 

@@ -84,6 +84,8 @@ const NameList = memo(function NameList({ activities, onChange }: NameListProps)
             onChange((names) => new Map(names).set(id, typed));
           }}
           onKeyDown={moveThroughNames}
+          // A long name is seen from its beginning again, as an input does by itself.
+          onBlur={({ target }) => target.scrollTo(0, 0)}
         />
       ),
     },
