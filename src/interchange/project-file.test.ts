@@ -120,6 +120,7 @@ describe('a stored schedule', () => {
       'no proper indicatorRule',
     ],
     [{ projectCode: 'X', registers: { risks: [{ id: '1' }] } }, 'entry 1 of risks has no proper values'],
+    [{ projectCode: 'X', registers: { documents: [{ id: '1', values: {}, links: { wbs: '2' } }] } }, 'no proper links'],
     [
       { projectCode: 'X', calendars: [{ ...standardCalendar(), week: [5] }] },
       'entry 1 of calendars has no proper week',

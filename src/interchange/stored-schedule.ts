@@ -158,6 +158,15 @@ const optionalRecordFields: Record<string, Record<string, Check>> = {
   projects: { key: isText, code: isText, rest: isRecord },
 };
 
+/** The rows of all registers. */
+const registerRowFields: Record<string, Check> = {
+  id: isText,
+  values: isTexts,
+  description: optional(isText),
+  links: optional(recordOf({ activities: optional(listOf(isText)), wbs: optional(listOf(isText)) })),
+  reviews: optional(listOf(recordOf({ at: isText, by: isText, decision: isText, comment: optional(isText) }))),
+};
+
 /** The fields that an activity may lack in a file; in an open schedule they are then null. */
 const nullableFields: Record<string, Check> = {
   wbsId: isText,
@@ -202,7 +211,7 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
   for (const [list, fields] of Object.entries(optionalRecordFields))
     yield* checkRecords(list, schedule[list] ?? [], fields);
   for (const [kind, rows] of Object.entries(isRecord(schedule.registers) ? schedule.registers : {})) {
-    yield* checkRecords(kind, rows, { id: isText, values: isTexts });
+    yield* checkRecords(kind, rows, registerRowFields);
   }
   const { resources, assignments, ...others } = caughtUpWithXer(withSoundActivities(schedule as unknown as Schedule));
   return {
