@@ -1,0 +1,47 @@
+import type { Steps } from '../../basics/steps';
+import type { Time } from '../../basics/time';
+import { formatDate } from '../../core/fields/display';
+import { activityStatusLabels } from '../../core/fields/labels';
+import { baselineKey } from '../../core/portfolio/members';
+import type { Activity } from '../../core/schedule/activity';
+import { hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { html, type Markup } from './html';
+import { outlineTable, type PageColumn } from './tables';
+
+export function* activitiesContent(schedule: Schedule): Steps<Markup> {
+  const dayHours = projectHoursPerDay(schedule);
+  const days = (head: string, hours: (activity: Activity) => number | null): PageColumn<Activity> => ({
+    head,
+    className: 'num',
+    cell: (activity) => hoursAsDays(hours(activity), dayHours, 1),
+  });
+  const columns: PageColumn<Activity>[] = [
+    { head: 'Activity ID', cell: ({ code }) => code },
+    { head: 'Activity Name', className: 'name', cell: ({ name }) => name },
+    days('Orig. Dur (d)', ({ originalDurationHours }) => originalDurationHours),
+    days('Rem. Dur (d)', ({ remainingDurationHours }) => remainingDurationHours),
+    { head: 'Start', cell: ({ actualStart, start }) => dateText(actualStart, start) },
+    { head: 'Finish', cell: ({ actualFinish, finish }) => dateText(actualFinish, finish) },
+    days('Total Float (d)', ({ totalFloatHours }) => totalFloatHours),
+    { head: '% Complete', className: 'num', cell: ({ percentComplete }) => `${Math.round(percentComplete)}%` },
+    { head: 'Status', cell: ({ status }) => activityStatusLabels[status] },
+  ];
+  const attributes = (activity: Activity) =>
+    html` id="${activityAnchor(schedule, activity)}"${isOpenCritical(activity) ? html` class="crit"` : null}`;
+  const rows = yield* outlineTable(schedule, { className: 'activities', columns, attributes });
+  return html`${rows}\n<p class="muted">Red names are open critical activities. A = actual date.</p>`;
+}
+
+/** What the row of an activity is found by: its Activity ID, which projects that are open as one may share. */
+export function activityAnchor(schedule: Schedule, activity: Activity): string {
+  return baselineKey(schedule, activity);
+}
+
+export function isOpenCritical({ critical, status }: Activity): boolean {
+  return critical && status !== 'complete';
+}
+
+function dateText(actual: Time | null, planned: Time | null): string {
+  return actual === null ? formatDate(planned) : `${formatDate(actual)} A`;
+}

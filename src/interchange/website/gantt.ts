@@ -1,0 +1,98 @@
+import type { Steps } from '../../basics/steps';
+import { dayMs, monthStart, monthStartPlus, type Time } from '../../basics/time';
+import { formatDate } from '../../core/fields/display';
+import { type Activity, isMilestone } from '../../core/schedule/activity';
+import type { Schedule } from '../../core/schedule/schedule';
+import { html, type Markup } from './html';
+import { outlineTable, type PageColumn } from './tables';
+
+/** In pixels, as in the style sheet. */
+const drawingWidth = 900;
+const rowHeight = 18;
+
+/** Every activity has a drawing of its own in its row, so the two stay side by side on screen and on paper. */
+export function* ganttContent(schedule: Schedule): Steps<Markup> {
+  const scale = timescale(schedule);
+  const columns: PageColumn<Activity>[] = [
+    { head: 'Activity ID', cell: ({ code }) => code },
+    { head: 'Activity Name', className: 'name', cell: ({ name }) => name },
+    { head: monthLabels(scale), className: 'chart', cell: (activity) => activityBars(activity, scale) },
+  ];
+  const chart = yield* outlineTable(schedule, { className: 'gantt', columns });
+  return html`<div style="--lines:url('data:image/svg+xml,${encodeURIComponent(lines(scale, schedule.dataDate))}')">
+${chart}
+</div>
+<p class="muted">Blue: remaining work; red: critical; grey: complete; yellow line: baseline; dashed red line: data date.</p>`;
+}
+
+interface Timescale {
+  start: Time;
+  finish: Time;
+  xOf: (time: Time) => number;
+  /** The first days of months, as many as leave so many pixels between two. */
+  months: (room: number) => Time[];
+}
+
+function timescale({ activities, dataDate }: Schedule): Timescale {
+  let start = dataDate ?? Infinity;
+  let finish = dataDate ?? -Infinity;
+  for (const activity of activities) {
+    const { from, to } = currentDates(activity);
+    for (const time of [from, to, activity.baselineStart, activity.baselineFinish]) {
+      if (time === null) continue;
+      if (time < start) start = time;
+      if (time > finish) finish = time;
+    }
+  }
+  if (start === Infinity) [start, finish] = [0, dayMs];
+  const pixels = drawingWidth / Math.max(dayMs, finish - start);
+  const months = (room: number) => {
+    const step = [1, 3, 6, 12, 24, 60].find((count) => count * 30 * dayMs * pixels >= room) ?? 120;
+    const firsts: Time[] = [];
+    for (let month = monthStart(start); month <= finish; month = monthStartPlus(month, 1)) {
+      const date = new Date(month);
+      if (month >= start && (date.getUTCFullYear() * 12 + date.getUTCMonth()) % step === 0) firsts.push(month);
+    }
+    return firsts;
+  };
+  return { start, finish, xOf: (time) => Math.round((time - start) * pixels), months };
+}
+
+function currentDates({ actualStart, start, actualFinish, finish }: Activity): { from: Time | null; to: Time | null } {
+  return { from: actualStart ?? start, to: actualFinish ?? finish };
+}
+
+const labelWidth = 48;
+
+/** The month in which the chart begins, then quarters, or what else there is room for. */
+function monthLabels({ start, xOf, months }: Timescale): Markup {
+  const later = months(labelWidth).filter((month) => xOf(month) >= labelWidth);
+  const label = (time: Time) => html`<text x="${xOf(time)}" y="13">${new Date(time).toISOString().slice(0, 7)}</text>`;
+  return html`<svg>${[start, ...later].map(label)}</svg>`;
+}
+
+/** What stands behind the bars of every row, as an image. */
+function lines({ xOf, months }: Timescale, dataDate: Time | null): string {
+  const line = (time: Time) => `M${xOf(time) + 0.5} 0V${rowHeight}`;
+  const now = dataDate === null ? '' : `<path d="${line(dataDate)}" stroke="#c4321f" stroke-dasharray="4 2"/>`;
+  const grid = `<path d="${months(6).map(line).join('')}" stroke="#e3e7ec"/>`;
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${drawingWidth}" height="${rowHeight}">${grid}${now}</svg>`;
+}
+
+function activityBars(activity: Activity, { xOf }: Timescale): Markup {
+  const { baselineStart, baselineFinish, code, name, status, critical } = activity;
+  const { from, to } = currentDates(activity);
+  const bar = (start: Time, finish: Time, least: number) =>
+    html`x="${xOf(start)}" width="${Math.max(least, xOf(finish) - xOf(start))}"`;
+  const baseline =
+    baselineStart !== null && baselineFinish !== null
+      ? html`<rect class="baseline" ${bar(baselineStart, baselineFinish, 1)} y="11" height="3"/>`
+      : null;
+  if (from === null || to === null) return html`<svg>${baseline}</svg>`;
+  const look = status === 'complete' ? 'complete' : critical ? 'critical' : 'remaining';
+  const tip = html`<title>${code} ${name}: ${formatDate(from)} – ${formatDate(to)}</title>`;
+  const current = isMilestone(activity)
+    ? html`<path class="${look}" d="M${xOf(from)} 2l5 5-5 5-5-5z">${tip}</path>`
+    : html`<rect class="${look}" ${bar(from, to, 2)} y="3" height="8">${tip}</rect>`;
+  return html`<svg>${baseline}${current}</svg>`;
+}
