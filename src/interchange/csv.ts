@@ -38,13 +38,14 @@ export function* writeScheduleCsvInSteps(schedule: Schedule, onPart: (text: stri
   yield* inBatches(schedule.activities, (batch) => onPart(`\r\n${toCsv(batch.map(cellsOf))}`));
 }
 
-function toCsv(rows: readonly (readonly string[])[]): string {
-  const quoted = (cell: string) => (/[",\n]/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell);
+/** Rows of cells as text. Cells stand in quotation marks where they must, or as one is told. */
+export function toCsv(rows: readonly (readonly string[])[], isQuoted = (cell: string) => /[",\n]/.test(cell)): string {
+  const quoted = (cell: string) => (isQuoted(cell) ? `"${cell.replaceAll('"', '""')}"` : cell);
   return rows.map((row) => row.map(quoted).join(',')).join('\r\n');
 }
 
 /** A text from anybody's file as a cell that no spreadsheet runs as a formula; of control characters, line feeds stay. */
-function inertText(text: string): string {
+export function inertText(text: string): string {
   const plain = text.replaceAll('\r\n', '\n').replace(/[^\P{Cc}\n]+/gu, ' ');
   return /^\s*[=+\-@]/.test(plain) ? `'${plain}` : plain;
 }

@@ -1,0 +1,32 @@
+import type { Steps } from '../../basics/steps';
+import { baselineKey } from '../../core/portfolio/members';
+import { splitProjects } from '../../core/portfolio/split';
+import { byId } from '../../core/schedule/lookups';
+import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
+import { compareSchedulesInSteps, type ScheduleComparison } from './compare-schedules';
+import { counterparts } from './counterparts';
+
+/**
+ * Compares the open schedule with an earlier issue from a file. When several projects are open as one, it is the one
+ * with the same Project ID, else the one that has most activities in common with the file.
+ */
+export function compareWithIssueInSteps(open: Schedule, issue: Schedule): Steps<ScheduleComparison> {
+  const likeness = (project: Schedule) =>
+    project.projectCode === issue.projectCode ? Infinity : counterparts(issue, project).size;
+  const project = splitProjects(open)
+    .map(({ schedule }) => schedule)
+    .reduce((likeliest, other) => (likeness(other) > likeness(likeliest) ? other : likeliest));
+  return compareSchedulesInSteps(issue, project);
+}
+
+/** Compares the open schedule with what a stored baseline remembers of it: the activities of then, with their dates. */
+export function compareWithBaselineInSteps(open: Schedule, baseline: StoredBaseline): Steps<ScheduleComparison> {
+  const datesByKey = new Map(Object.entries(baseline.dates));
+  const activities = open.activities.flatMap((activity) => {
+    const dates = datesByKey.get(baselineKey(open, activity));
+    return dates ? [{ ...activity, start: dates[0], finish: dates[1] }] : [];
+  });
+  const issue = { ...open, projectCode: baseline.name, dataDate: baseline.dataDate, activities };
+  // Several projects that are open as one may share Activity IDs, but both sides have the very same activities.
+  return compareSchedulesInSteps(issue, open, (_from, to) => byId(to.activities));
+}
