@@ -5,6 +5,8 @@ import {
   Columns3,
   FileText,
   Funnel,
+  GitCompare,
+  Globe,
   Group,
   LayoutTemplate,
   type LucideIcon,
@@ -53,3 +55,13 @@ export const openLeveling: Command = {
 };
 
 export const openSpelling: Command = { ...opening('spelling', 'Spell Check…', SpellCheck), enabled: hasProject };
+
+export const openPublishWebSite: Command = {
+  ...opening('publishSite', 'Publish Project Web Site…', Globe),
+  enabled: hasProject,
+};
+
+export const openClaimDigger: Command = {
+  ...opening('claimDigger', 'Claim Digger (compare schedules)…', GitCompare),
+  enabled: hasProject,
+};

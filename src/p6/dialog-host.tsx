@@ -3,6 +3,7 @@ import { closeP6Dialog, type P6DialogId, p6UiStore } from '../state/p6-ui-store'
 import { projectStore } from '../state/project-store';
 import { dialogStore } from '../ui/dialogs/dialog';
 import { BarChartOptionsDialog } from './bars/bar-chart-options-dialog';
+import { ClaimDiggerDialog } from './claims/claim-digger-dialog';
 import { DocumentWindow } from './documents/document-window';
 import { FiltersDialog } from './filters/filters-dialog';
 import { GroupAndSortDialog } from './grouping/group-and-sort-dialog';
@@ -10,6 +11,7 @@ import { ColumnsDialog } from './layouts/columns-dialog';
 import { OpenLayoutDialog } from './layouts/open-layout-dialog';
 import { TimescaleDialog } from './layouts/timescale-dialog';
 import { UserPreferencesDialog } from './preferences/user-preferences-dialog';
+import { PublishWebSiteDialog } from './publishing/publish-web-site-dialog';
 import { LevelResourcesDialog } from './scheduling/level-resources-dialog';
 import { ScheduleDialog } from './scheduling/schedule-dialog';
 import { ScheduleLogDialog } from './scheduling/schedule-log-dialog';
@@ -31,6 +33,8 @@ const dialogs: Record<P6DialogId, ComponentType> = {
   level: LevelResourcesDialog,
   documentDetail: DocumentWindow,
   spelling: SpellingDialog,
+  claimDigger: ClaimDiggerDialog,
+  publishSite: PublishWebSiteDialog,
   // The user
   preferences: UserPreferencesDialog,
 };

@@ -26,6 +26,8 @@ export type P6DialogId =
   | 'level'
   | 'documentDetail'
   | 'spelling'
+  | 'claimDigger'
+  | 'publishSite'
   | 'preferences';
 
 export interface P6UiState {

@@ -32,6 +32,7 @@ const fileMenu = (): MenuLine[] => [
   ['Save as New Project', saveAsNew],
   'sep',
   publishLayoutHtml,
+  dialogs.openPublishWebSite,
   'sep',
   ['Import…', importSchedule],
   ['Export… (XER)', exportXer],
@@ -106,9 +107,11 @@ const projectMenu = (): MenuLine[] => [
 ];
 
 const toolsMenu = (): MenuLine[] => [
+  ['Publish › Project Web Site…', dialogs.openPublishWebSite],
   estimateProgress,
   removeProgressOfSelected,
   recalculateCosts,
+  dialogs.openClaimDigger,
   dialogs.openScheduleLog,
   dialogs.openSpelling,
 ];

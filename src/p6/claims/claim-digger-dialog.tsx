@@ -1,0 +1,109 @@
+import { useState } from 'react';
+import { messageOf } from '../../basics/errors';
+import type { Steps } from '../../basics/steps';
+import { wholePercent } from '../../basics/texts';
+import { parseScheduleBytes } from '../../commands/files/read-schedule-file';
+import { byId } from '../../core/schedule/lookups';
+import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
+import { compareWithBaselineInSteps, compareWithIssueInSteps } from '../../interchange/update/compare-open-project';
+import type { ScheduleComparison } from '../../interchange/update/compare-schedules';
+import { claimDiggerCsv } from '../../interchange/update/comparison-csv';
+import { FileField } from '../../panes/dialog/file-field';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { saveBlob } from '../../platform/files';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { Field } from '../../ui/controls/fields';
+import { runInSteps } from '../../ui/timing';
+import { ActionMessage, type Running, useAction } from '../../ui/use-action';
+import { ComparisonView } from './comparison-view';
+
+/** Compares the open project with an earlier issue of it: a file, or a stored baseline. */
+export function ClaimDiggerDialog() {
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const [comparison, setComparison] = useState<ScheduleComparison | null>(null);
+  const comparing = useAction();
+  if (!schedule) return null;
+
+  const compare = (work: (running: Running) => Promise<ScheduleComparison | null>) =>
+    comparing.run(async (running) => {
+      const found = await work(running);
+      if (found && running.isLatest()) setComparison(found);
+    });
+  const save = () => {
+    // Without the byte-order mark, Excel garbles all but plain English letters.
+    if (comparison)
+      saveBlob(`claim-digger-${schedule.projectCode}.csv`, `\ufeff${claimDiggerCsv(comparison)}`, 'text/csv');
+  };
+  const foot = (
+    <>
+      <SideButton label="Export CSV (Excel)" disabled={!comparison} onClick={save} />
+      <SideGap />
+      <SideButton label="Close" primary onClick={closeP6Dialog} />
+    </>
+  );
+  return (
+    <P6DialogFrame title="Claim Digger – Schedule Comparison" wide foot={foot}>
+      <p className="muted">
+        Compares the open project with an earlier version, field by field: activities added, deleted and changed (names,
+        durations, dates, status, constraints, calendars, float) and relationships added, deleted or changed.
+      </p>
+      <FileField
+        label="Compare with a file (XER / XML)"
+        accept=".xer,.xml"
+        onChoose={(file) => void compare((running) => compareWithFile(schedule, file, running))}
+      />
+      {!!schedule.baselines?.length && (
+        <BaselineField
+          baselines={schedule.baselines}
+          onChoose={(baseline) => void compare((running) => compareWithBaseline(schedule, baseline, running))}
+        />
+      )}
+      <ActionMessage action={comparing} />
+      {comparison && <ComparisonView comparison={comparison} />}
+    </P6DialogFrame>
+  );
+}
+
+interface BaselineFieldProps {
+  baselines: readonly StoredBaseline[];
+  onChoose: (baseline: StoredBaseline) => void;
+}
+
+function BaselineField({ baselines, onChoose }: BaselineFieldProps) {
+  const options: Choice<string>[] = [['', 'Choose…'], ...baselines.map(({ id, name }): Choice<string> => [id, name])];
+  const choose = (id: string) => {
+    const baseline = byId(baselines).get(id);
+    if (baseline) onChoose(baseline);
+  };
+  return (
+    <Field label="or a stored baseline">
+      <Select value="" options={options} onChange={choose} />
+    </Field>
+  );
+}
+
+async function compareWithFile(open: Schedule, file: File, { say }: Running): Promise<ScheduleComparison | null> {
+  say('Reading…');
+  let issue: Schedule | null;
+  try {
+    const bytes = new Uint8Array(await file.arrayBuffer());
+    issue = await parseScheduleBytes(file.name, bytes, {
+      run: (steps) => showing(say, 'Reading…', steps),
+      purpose: 'use',
+    });
+  } catch (error) {
+    throw new Error(`Could not read ${file.name}: ${messageOf(error)}`);
+  }
+  return issue && showing(say, 'Comparing…', compareWithIssueInSteps(open, issue));
+}
+
+function compareWithBaseline(open: Schedule, baseline: StoredBaseline, { say }: Running): Promise<ScheduleComparison> {
+  return showing(say, 'Comparing…', compareWithBaselineInSteps(open, baseline));
+}
+
+function showing<Result>(say: Running['say'], text: string, steps: Steps<Result>): Promise<Result> {
+  return runInSteps(steps, (share) => say(`${text} ${wholePercent(share)}`));
+}

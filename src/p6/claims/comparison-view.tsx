@@ -1,0 +1,107 @@
+import { useMemo } from 'react';
+import { formatDayShift, formatShortDate } from '../../basics/time';
+import type { RelationshipChange } from '../../interchange/update/compare-relationships';
+import type {
+  ChangedActivity,
+  ComparedActivity,
+  ComparedIssue,
+  ScheduleComparison,
+} from '../../interchange/update/compare-schedules';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { DetailTabs } from '../../ui/controls/tabs';
+
+/** What sets two issues of a schedule apart: the dates of the whole, and lists of all that differs. */
+export function ComparisonView({ comparison }: { comparison: ScheduleComparison }) {
+  const { added, deleted, changed, relationships } = comparison;
+  const fields = useMemo(() => changedFields(changed), [changed]);
+  return (
+    <>
+      <IssuesTable {...comparison} />
+      <DetailTabs
+        tabs={[
+          [`Changed (${changed.length})`, <Findings key="changed" columns={fieldColumns} rows={fields} />],
+          [`Added (${added.length})`, <Findings key="added" columns={activityColumns} rows={added} />],
+          [`Deleted (${deleted.length})`, <Findings key="deleted" columns={activityColumns} rows={deleted} />],
+          [
+            `Relationships (${relationships.length})`,
+            <Findings key="relationships" columns={relationshipColumns} rows={relationships} />,
+          ],
+        ]}
+      />
+    </>
+  );
+}
+
+function IssuesTable({ base, current, finishShiftDays }: ScheduleComparison) {
+  return (
+    <div className="grid">
+      <table aria-label="Compared schedules">
+        <tbody>
+          <IssueRow label="Base" {...base} />
+          <IssueRow label="Current" {...current} shift={finishShiftDays ?? 0} />
+        </tbody>
+      </table>
+    </div>
+  );
+}
+
+interface IssueRowProps extends ComparedIssue {
+  label: string;
+  shift?: number;
+}
+
+function IssueRow({ label, code, dataDate, finish, activities, shift = 0 }: IssueRowProps) {
+  return (
+    <tr>
+      <th scope="row">{label}</th>
+      <td title={code}>{code}</td>
+      <td>DD {formatShortDate(dataDate)}</td>
+      <td>
+        Finish {formatShortDate(finish)}{' '}
+        {shift !== 0 && <b className={shift > 0 ? 'bad' : 'good'}>({formatDayShift(shift)})</b>}
+      </td>
+      <td>{activities} activities</td>
+    </tr>
+  );
+}
+
+/** One changed field. Only the first one of an activity names it. */
+type ChangedField = ChangedActivity['changes'][0] & { activity: ComparedActivity | null };
+
+function changedFields(changed: readonly ChangedActivity[]): ChangedField[] {
+  return changed.flatMap((activity) =>
+    activity.changes.map((change, place) => ({ ...change, activity: place === 0 ? activity : null })),
+  );
+}
+
+const fieldColumns: readonly GridColumn<ChangedField>[] = [
+  { head: 'Activity ID', width: 105, cell: ({ activity }) => activity && <b>{activity.code}</b> },
+  {
+    head: 'Activity Name',
+    cell: ({ activity }) =>
+      activity && (
+        <span className="muted" title={activity.name}>
+          {activity.name}
+        </span>
+      ),
+  },
+  { head: 'Field', width: 135, cell: ({ field }) => field },
+  { head: 'Base', width: 125, cell: ({ before }) => <span title={before}>{before}</span> },
+  { head: 'Current', width: 125, cell: ({ after }) => <b title={after}>{after}</b> },
+];
+
+const activityColumns: readonly GridColumn<ComparedActivity>[] = [
+  { head: 'Activity ID', width: 180, cell: ({ code }) => <b>{code}</b> },
+  { head: 'Activity Name', cell: ({ name }) => <span title={name}>{name}</span> },
+];
+
+const relationshipColumns: readonly GridColumn<RelationshipChange>[] = [
+  { head: 'Change', width: 90, cell: ({ kind }) => kind },
+  { head: 'Relationship', cell: ({ pred, succ }) => `${pred} → ${succ}` },
+  { head: 'Base', width: 125, cell: ({ before }) => before },
+  { head: 'Current', width: 125, cell: ({ after }) => <b>{after}</b> },
+];
+
+function Findings<Row>(list: { columns: readonly GridColumn<Row>[]; rows: readonly Row[] }) {
+  return <Grid label="Findings" {...list} height={300} empty="None. The two schedules agree in this." />;
+}

@@ -1,0 +1,118 @@
+import { useState } from 'react';
+import { wholePercent } from '../../basics/texts';
+import type { Schedule } from '../../core/schedule/schedule';
+import { type WebSiteTheme, type WebSiteTopic, webSiteFolder, webSiteTopics } from '../../interchange/website/topics';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { isNativeShell } from '../../platform/device';
+import { fileParts, saveBlob, saveToDevice } from '../../platform/files';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { CheckBox, type Choice, FieldGroup, Select } from '../../ui/controls/choices';
+import { Field, TextInput } from '../../ui/controls/fields';
+import { runInSteps } from '../../ui/timing';
+import { ActionMessage, type Running, useAction } from '../../ui/use-action';
+
+const themes: readonly Choice<WebSiteTheme>[] = [
+  ['classic', 'P6 classic'],
+  ['light', 'Light'],
+];
+
+/** Offers the open project as a web site that opens from a folder. */
+export function PublishWebSiteDialog() {
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule && <PublishForm schedule={schedule} />;
+}
+
+function PublishForm({ schedule }: { schedule: Schedule }) {
+  const { projectCode, projectName } = schedule;
+  const [title, setTitle] = useState(`${projectCode} – ${projectName}`);
+  const [description, setDescription] = useState('');
+  const [topics, setTopics] = useState<readonly WebSiteTopic[]>(webSiteTopics.map(({ id }) => id));
+  const [theme, setTheme] = useState<WebSiteTheme>('classic');
+  const [publishedBy, setPublishedBy] = useState('');
+  const publishing = useAction();
+
+  const publish = async ({ say, isLatest }: Running) => {
+    // The packing library is loaded with it.
+    const { packWebSiteInSteps } = await import('../../interchange/website/archive');
+    const options = {
+      title: title.trim() || projectName,
+      description: description.trim(),
+      topics,
+      theme,
+      publishedBy: publishedBy.trim(),
+    };
+    const archive = fileParts();
+    const pages = await runInSteps(packWebSiteInSteps(schedule, options, archive.add), (share) =>
+      say(`Building the pages… ${wholePercent(share)}`),
+    );
+    const file = await archive.blob('application/zip');
+    // The dialog was closed meanwhile.
+    if (!isLatest()) return;
+    const name = `${webSiteFolder(projectCode)}.zip`;
+    // On the phone only this tells whether the file was written.
+    if (isNativeShell()) await saveToDevice(name, file);
+    else saveBlob(name, file);
+    projectStore
+      .getState()
+      .setStatus(
+        `Published ${pages} pages to ${name}. Unzip it and open index.html, or copy the folder to a web server or SharePoint library.`,
+      );
+    closeP6Dialog();
+  };
+
+  const side = (
+    <>
+      <SideButton
+        label="Publish"
+        kind="run"
+        primary
+        disabled={publishing.busy}
+        onClick={() => void publishing.run(publish)}
+      />
+      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideGap />
+      <HelpSideButton topic="publish-website" />
+    </>
+  );
+  return (
+    <P6Dialog title="Publish Project Web Site" width={640} side={side}>
+      <Field label="Web site name">
+        <TextInput value={title} onChange={setTitle} />
+      </Field>
+      <Field label="Web site description">
+        <textarea
+          rows={3}
+          placeholder="Shown on the overview page"
+          value={description}
+          onChange={({ target }) => setDescription(target.value)}
+        />
+      </Field>
+      <FieldGroup label="Topics">
+        {webSiteTopics.map(({ id, heading }) => (
+          <CheckBox
+            key={id}
+            label={heading}
+            checked={topics.includes(id)}
+            onChange={(isChosen) => setTopics(isChosen ? [...topics, id] : topics.filter((other) => other !== id))}
+          />
+        ))}
+        <p className="muted">The project overview page is always included.</p>
+      </FieldGroup>
+      <div className="halves">
+        <Field label="Theme">
+          <Select value={theme} options={themes} onChange={setTheme} />
+        </Field>
+        <Field label="Published by (optional)">
+          <TextInput value={publishedBy} onChange={setPublishedBy} />
+        </Field>
+      </div>
+      <p className="muted">
+        The site is plain HTML with no scripts: one page per topic, a shared stylesheet and relative links. It downloads
+        as a zip.
+      </p>
+      <ActionMessage action={publishing} />
+    </P6Dialog>
+  );
+}
