@@ -1,32 +1,49 @@
+import { inBatches, resultOf, type Steps, stages } from '../../basics/steps';
 import { inertText, toCsv } from '../csv';
-import type { ComparedActivity, ComparedField, ScheduleComparison } from './compare-schedules';
+import type { RelationshipChange } from './compare-relationships';
+import type { ChangedActivity, ComparedActivity, ComparedField, ScheduleComparison } from './compare-schedules';
 
 /** The fields whose texts come from the other party as they are. The others hold texts such as "-2d". */
 const nameFields: ReadonlySet<ComparedField> = new Set(['Activity Name', 'WBS', 'Calendar'] as const);
 
 /** A whole comparison as a table for spreadsheets. */
-export function claimDiggerCsv({ added, deleted, changed, relationships }: ScheduleComparison): string {
-  const whole = (type: string) => (activity: ComparedActivity) => [type, ...nameCells(activity), '', '', ''];
-  const rows = [
-    ['Type', 'Activity ID', 'Activity Name', 'Field', 'Base', 'Current'],
-    ...added.map(whole('Activity added')),
-    ...deleted.map(whole('Activity deleted')),
-    ...changed.flatMap((activity) =>
-      activity.changes.map(({ field, before, after }) => {
-        const texts = nameFields.has(field) ? [inertText(before), inertText(after)] : [before, after];
-        return ['Activity changed', ...nameCells(activity), field, ...texts];
-      }),
-    ),
-    ...relationships.map(({ kind, pred, succ, before, after }) => [
-      `Relationship ${kind}`,
-      inertText(`${pred} → ${succ}`),
-      '',
-      '',
-      before,
-      after,
-    ]),
-  ];
-  return toCsv(rows, () => true);
+export function claimDiggerCsv(comparison: ScheduleComparison): string {
+  const parts: string[] = [];
+  resultOf(writeClaimDiggerCsvInSteps(comparison, (part) => parts.push(part)));
+  return parts.join('');
+}
+
+/** The same in short steps, each of which hands on the next part of the text. */
+export function* writeClaimDiggerCsvInSteps(
+  { added, deleted, changed, relationships }: ScheduleComparison,
+  onPart: (text: string) => void,
+): Steps {
+  const table = (rows: string[][]) => toCsv(rows, () => true);
+  onPart(table([['Type', 'Activity ID', 'Activity Name', 'Field', 'Base', 'Current']]));
+  const [first, second, third, fourth] = stages([
+    added.length,
+    deleted.length,
+    5 * changed.length,
+    relationships.length,
+  ]);
+  function write<Item>(items: readonly Item[], rowsOf: (item: Item) => string[][]): Steps {
+    return inBatches(items, (batch) => onPart(`\r\n${table(batch.flatMap(rowsOf))}`));
+  }
+  yield* first(write(added, (activity) => [['Activity added', ...nameCells(activity), '', '', '']]));
+  yield* second(write(deleted, (activity) => [['Activity deleted', ...nameCells(activity), '', '', '']]));
+  yield* third(write(changed, changedRows));
+  yield* fourth(write(relationships, (change) => [relationshipRow(change)]));
+}
+
+function changedRows(activity: ChangedActivity): string[][] {
+  return activity.changes.map(({ field, before, after }) => {
+    const texts = nameFields.has(field) ? [inertText(before), inertText(after)] : [before, after];
+    return ['Activity changed', ...nameCells(activity), field, ...texts];
+  });
+}
+
+function relationshipRow({ kind, pred, succ, before, after }: RelationshipChange): string[] {
+  return [`Relationship ${kind}`, inertText(`${pred} → ${succ}`), '', '', before, after];
 }
 
 function nameCells({ code, name }: ComparedActivity): string[] {

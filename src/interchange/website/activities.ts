@@ -6,10 +6,10 @@ import { baselineKey } from '../../core/portfolio/members';
 import type { Activity } from '../../core/schedule/activity';
 import { hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import { html, type Markup } from './html';
-import { outlineTable, type PageColumn } from './tables';
+import { html, type WriteMarkup } from './html';
+import { type PageColumn, writeOutline } from './tables';
 
-export function* activitiesContent(schedule: Schedule): Steps<Markup> {
+export function* writeActivities(schedule: Schedule, write: WriteMarkup): Steps {
   const dayHours = projectHoursPerDay(schedule);
   const days = (head: string, hours: (activity: Activity) => number | null): PageColumn<Activity> => ({
     head,
@@ -29,8 +29,8 @@ export function* activitiesContent(schedule: Schedule): Steps<Markup> {
   ];
   const attributes = (activity: Activity) =>
     html` id="${activityAnchor(schedule, activity)}"${isOpenCritical(activity) ? html` class="crit"` : null}`;
-  const rows = yield* outlineTable(schedule, { className: 'activities', columns, attributes });
-  return html`${rows}\n<p class="muted">Red names are open critical activities. A = actual date.</p>`;
+  yield* writeOutline(schedule, { className: 'activities', columns, attributes }, write);
+  write(html`<p class="muted">Red names are open critical activities. A = actual date.</p>`);
 }
 
 /** What the row of an activity is found by: its Activity ID, which projects that are open as one may share. */

@@ -1,8 +1,8 @@
-import { type Steps, stages } from '../../basics/steps';
+import type { Steps } from '../../basics/steps';
 import type { Schedule } from '../../core/schedule/schedule';
-import { zipInSteps } from '../zip';
+import { zipTexts } from '../zip';
 import { type WebSiteOptions, webSiteFolder } from './topics';
-import { buildWebSiteInSteps } from './web-site';
+import { writeWebSiteInSteps } from './web-site';
 
 /**
  * Packs a web site about a project into an archive with one folder, in short steps, some of which hand on its next
@@ -13,11 +13,9 @@ export function* packWebSiteInSteps(
   options: WebSiteOptions,
   onPart: (part: Uint8Array<ArrayBuffer>) => void,
 ): Steps<number> {
-  const [building, packing] = stages([1, 2]);
-  const files = yield* building(buildWebSiteInSteps(schedule, options));
   const folder = webSiteFolder(schedule.projectCode);
-  const paths = new Map(Array.from(files, ([name, text]) => [`${folder}/${name}`, text]));
-  yield* packing(zipInSteps(paths, onPart));
-  const styleSheets = 1;
-  return files.size - styleSheets;
+  const archive = zipTexts(onPart);
+  const pages = yield* writeWebSiteInSteps(schedule, options, (file, text) => archive.add(`${folder}/${file}`, text));
+  archive.end();
+  return pages;
 }

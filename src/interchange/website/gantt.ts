@@ -3,26 +3,26 @@ import { dayMs, monthStart, monthStartPlus, type Time } from '../../basics/time'
 import { formatDate } from '../../core/fields/display';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
-import { html, type Markup } from './html';
-import { outlineTable, type PageColumn } from './tables';
+import { html, type Markup, type WriteMarkup } from './html';
+import { type PageColumn, writeOutline } from './tables';
 
 /** In pixels, as in the style sheet. */
 const drawingWidth = 900;
 const rowHeight = 18;
 
 /** Every activity has a drawing of its own in its row, so the two stay side by side on screen and on paper. */
-export function* ganttContent(schedule: Schedule): Steps<Markup> {
+export function* writeGantt(schedule: Schedule, write: WriteMarkup): Steps {
   const scale = timescale(schedule);
   const columns: PageColumn<Activity>[] = [
     { head: 'Activity ID', cell: ({ code }) => code },
     { head: 'Activity Name', className: 'name', cell: ({ name }) => name },
     { head: monthLabels(scale), className: 'chart', cell: (activity) => activityBars(activity, scale) },
   ];
-  const chart = yield* outlineTable(schedule, { className: 'gantt', columns });
-  return html`<div style="--lines:url('data:image/svg+xml,${encodeURIComponent(lines(scale, schedule.dataDate))}')">
-${chart}
-</div>
-<p class="muted">Blue: remaining work; red: critical; grey: complete; yellow line: baseline; dashed red line: data date.</p>`;
+  const image = encodeURIComponent(lines(scale, schedule.dataDate));
+  write(html`<div style="--lines:url('data:image/svg+xml,${image}')">`);
+  yield* writeOutline(schedule, { className: 'gantt', columns }, write);
+  write(html`</div>
+<p class="muted">Blue: remaining work; red: critical; grey: complete; yellow line: baseline; dashed red line: data date.</p>`);
 }
 
 interface Timescale {

@@ -5,6 +5,9 @@ export interface Markup {
   readonly markup: string;
 }
 
+/** Takes the next part of a page. */
+export type WriteMarkup = (part: Markup) => void;
+
 export type Content = Markup | readonly Markup[] | string | number | null | undefined;
 
 /** Writes markup, such as html`<td>${name}</td>`. A missing value leaves nothing. */

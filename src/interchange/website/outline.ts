@@ -1,3 +1,4 @@
+import { remembered } from '../../basics/remembered';
 import type { Activity } from '../../core/schedule/activity';
 import { byId, wbsPaths } from '../../core/schedule/lookups';
 import { buildOutlineRows } from '../../core/schedule/outline';
@@ -13,7 +14,7 @@ export interface OutlineElement {
 }
 
 /** The WBS elements from the top down, each with its activities by start. */
-export function webSiteOutline(schedule: Schedule): OutlineElement[] {
+export const webSiteOutline = remembered((schedule: Schedule): readonly OutlineElement[] => {
   const { wbs, projectName } = schedule;
   const nodes = byId(wbs);
   const paths = wbsPaths(wbs);
@@ -30,4 +31,4 @@ export function webSiteOutline(schedule: Schedule): OutlineElement[] {
     }
   }
   return project.acts.length > 0 ? elements : elements.slice(1);
-}
+});

@@ -7,7 +7,7 @@ import { earliestStart, latestFinish } from '../../core/schedule/span';
 import { isOpenCritical } from './activities';
 import { html, type Markup } from './html';
 
-export function overviewContent(schedule: Schedule, description: string): Markup {
+export function overview(schedule: Schedule, description: string): Markup {
   const { activities } = schedule;
   const metrics = projectEvMetrics(schedule);
   const { bac, ac, spi, cpi } = metrics;

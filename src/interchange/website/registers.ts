@@ -33,7 +33,7 @@ const columnTitles = {
 };
 
 /** A register of the project, whose rows lead to their activities where the site has a page of these. */
-export function registerContent(schedule: Schedule, kind: keyof typeof columnTitles, hasActivities: boolean): Markup {
+export function register(schedule: Schedule, kind: keyof typeof columnTitles, hasActivities: boolean): Markup {
   const rows = schedule.registers?.[kind] ?? [];
   if (rows.length === 0) return html`<p class="muted">None recorded.</p>`;
   const activities = byId(schedule.activities);

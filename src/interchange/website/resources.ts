@@ -12,11 +12,11 @@ const resourceTypeLabels: LabelTable<Resource['type']> = {
   material: 'Material',
 };
 
-export function resourcesContent({ resources, assignments }: Schedule): Markup {
+export function resources(schedule: Schedule): Markup {
   const totals = new Map<string, { count: number; units: number; budget: number; actual: number }>();
   const totalsOf = (resourceId: string) =>
     entryOf(totals, resourceId, () => ({ count: 0, units: 0, budget: 0, actual: 0 }));
-  for (const { resourceId, budgetQty, budgetCost, actualCost } of assignments) {
+  for (const { resourceId, budgetQty, budgetCost, actualCost } of schedule.assignments) {
     const total = totalsOf(resourceId);
     total.count++;
     total.units += budgetQty;
@@ -36,5 +36,5 @@ export function resourcesContent({ resources, assignments }: Schedule): Markup {
     { head: 'Budgeted Cost', className: 'num', cell: ({ id }) => formatMoney(totalsOf(id).budget) },
     { head: 'Actual Cost', className: 'num', cell: ({ id }) => formatMoney(totalsOf(id).actual) },
   ];
-  return table(columns, resources);
+  return table(columns, schedule.resources);
 }

@@ -1,7 +1,7 @@
 import { inBatches, type Steps } from '../../basics/steps';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
-import { type Content, html, type Markup } from './html';
+import { type Content, html, type Markup, type WriteMarkup } from './html';
 import { type OutlineElement, webSiteOutline } from './outline';
 
 export interface PageColumn<Row> {
@@ -32,22 +32,26 @@ interface OutlineTable {
 const blockLength = 100;
 
 /**
- * A table of all activities under their WBS elements, in blocks. The style sheet has browsers lay out a block only when
- * it comes into view: a large project would otherwise take half a minute to open.
+ * Writes a table of all activities under their WBS elements, in blocks. The style sheet has browsers lay out a block only
+ * when it comes into view: a large project would otherwise take half a minute to open.
  */
-export function* outlineTable(schedule: Schedule, { className, columns, attributes }: OutlineTable): Steps<Markup> {
+export function* writeOutline(
+  schedule: Schedule,
+  { className, columns, attributes }: OutlineTable,
+  write: WriteMarkup,
+): Steps {
   const band = ({ label, depth }: OutlineElement) =>
     html`<tr class="band"><td colspan="${columns.length}" style="padding-left:${7 + 14 * depth}px"><span>${label}</span></td></tr>\n`;
   const activityRow = (activity: Activity) => html`<tr${attributes?.(activity)}>${cells(columns, activity)}</tr>\n`;
   const rows = webSiteOutline(schedule).flatMap((element) => [element, ...element.acts]);
-  const blocks: Markup[] = [];
+  write(html`<table class="outline ${className}">\n${head(columns)}\n`);
   yield* inBatches(rows, (batch) => {
     for (let from = 0; from < batch.length; from += blockLength) {
       const block = batch.slice(from, from + blockLength).map((row) => ('acts' in row ? band(row) : activityRow(row)));
-      blocks.push(html`<tbody style="--rows:${block.length}">\n${block}</tbody>\n`);
+      write(html`<tbody style="--rows:${block.length}">\n${block}</tbody>\n`);
     }
   });
-  return html`<table class="outline ${className}">\n${head(columns)}\n${blocks}</table>`;
+  write(html`</table>`);
 }
 
 function head<Row>(columns: readonly PageColumn<Row>[]): Markup {

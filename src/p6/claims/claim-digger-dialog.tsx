@@ -7,11 +7,11 @@ import { byId } from '../../core/schedule/lookups';
 import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
 import { compareWithBaselineInSteps, compareWithIssueInSteps } from '../../interchange/update/compare-open-project';
 import type { ScheduleComparison } from '../../interchange/update/compare-schedules';
-import { claimDiggerCsv } from '../../interchange/update/comparison-csv';
+import { writeClaimDiggerCsvInSteps } from '../../interchange/update/comparison-csv';
 import { FileField } from '../../panes/dialog/file-field';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
-import { saveBlob } from '../../platform/files';
+import { fileParts, saveBlob } from '../../platform/files';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
@@ -33,13 +33,12 @@ export function ClaimDiggerDialog() {
       if (found && running.isLatest()) setComparison(found);
     });
   const save = () => {
-    // Without the byte-order mark, Excel garbles all but plain English letters.
-    if (comparison)
-      saveBlob(`claim-digger-${schedule.projectCode}.csv`, `\ufeff${claimDiggerCsv(comparison)}`, 'text/csv');
+    const name = `claim-digger-${schedule.projectCode}.csv`;
+    if (comparison) void comparing.run((running) => saveComparison(name, comparison, running));
   };
   const foot = (
     <>
-      <SideButton label="Export CSV (Excel)" disabled={!comparison} onClick={save} />
+      <SideButton label="Export CSV (Excel)" disabled={!comparison || comparing.busy} onClick={save} />
       <SideGap />
       <SideButton label="Close" primary onClick={closeP6Dialog} />
     </>
@@ -104,6 +103,15 @@ function compareWithBaseline(open: Schedule, baseline: StoredBaseline, { say }: 
   return showing(say, 'Comparing…', compareWithBaselineInSteps(open, baseline));
 }
 
+async function saveComparison(name: string, comparison: ScheduleComparison, { say }: Running): Promise<void> {
+  const file = fileParts();
+  // Without the byte-order mark, Excel garbles all but plain English letters.
+  file.add('\ufeff');
+  await showing(say, `Writing ${name}…`, writeClaimDiggerCsvInSteps(comparison, file.add));
+  saveBlob(name, await file.blob('text/csv'));
+}
+
+/** Does long work and says how far it is. */
 function showing<Result>(say: Running['say'], text: string, steps: Steps<Result>): Promise<Result> {
   return runInSteps(steps, (share) => say(`${text} ${wholePercent(share)}`));
 }

@@ -53,14 +53,16 @@ interface IssueRowProps extends ComparedIssue {
 function IssueRow({ label, code, dataDate, finish, activities, shift = 0 }: IssueRowProps) {
   return (
     <tr>
-      <th scope="row">{label}</th>
+      <th scope="row" style={{ width: 80 }}>
+        {label}
+      </th>
       <td title={code}>{code}</td>
-      <td>DD {formatShortDate(dataDate)}</td>
-      <td>
+      <td style={{ width: 115 }}>DD {formatShortDate(dataDate)}</td>
+      <td style={{ width: 190 }}>
         Finish {formatShortDate(finish)}{' '}
         {shift !== 0 && <b className={shift > 0 ? 'bad' : 'good'}>({formatDayShift(shift)})</b>}
       </td>
-      <td>{activities} activities</td>
+      <td style={{ width: 130 }}>{activities} activities</td>
     </tr>
   );
 }
@@ -102,6 +104,22 @@ const relationshipColumns: readonly GridColumn<RelationshipChange>[] = [
   { head: 'Current', width: 125, cell: ({ after }) => <b>{after}</b> },
 ];
 
-function Findings<Row>(list: { columns: readonly GridColumn<Row>[]; rows: readonly Row[] }) {
-  return <Grid label="Findings" {...list} height={300} empty="None. The two schedules agree in this." />;
+/** More would take long to draw. */
+const mostRows = 2000;
+
+function Findings<Row>({ columns, rows }: { columns: readonly GridColumn<Row>[]; rows: readonly Row[] }) {
+  return (
+    <>
+      <Grid
+        label="Findings"
+        columns={columns}
+        rows={rows.slice(0, mostRows)}
+        height={300}
+        empty="None. The two schedules agree in this."
+      />
+      {rows.length > mostRows && (
+        <p className="muted">The other {rows.length - mostRows} lines are in the exported CSV.</p>
+      )}
+    </>
+  );
 }
