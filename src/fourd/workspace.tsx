@@ -1,5 +1,7 @@
-import { type CSSProperties, type ReactNode, useRef } from 'react';
+import { type ComponentType, type CSSProperties, type ReactNode, useRef } from 'react';
 import { ActivityEditor } from '../panes/activity/activity-editor';
+import { EarnedValueView } from '../panes/analysis/earned-value-view';
+import { ResourceProfileView } from '../panes/analysis/resource-profile-view';
 import { type LeftTab, projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
 import { classNames } from '../ui/class-names';
@@ -62,17 +64,22 @@ function LeftPane() {
   );
 }
 
+/** What the left pane can show; the details of an activity are named by the layout's word for it. */
+const leftTabs: readonly { id: LeftTab; label?: string; Body: ComponentType }[] = [
+  { id: 'gantt', label: 'Gantt', Body: GanttChart },
+  { id: 'activity', Body: ActivityEditor },
+  { id: 'cost', label: 'Cost & EVM', Body: EarnedValueView },
+  { id: 'resources', label: 'Resources', Body: ResourceProfileView },
+];
+
 function LeftTabs() {
   const terms = useTerms();
-  const tab = projectStore.useValue((state) => state.leftTab);
-  const tabs: [LeftTab, string][] = [
-    ['gantt', 'Gantt'],
-    ['activity', terms.activity],
-  ];
+  const wanted = projectStore.useValue((state) => state.leftTab);
+  const { id: tab, Body } = leftTabs.find(({ id }) => id === wanted) ?? leftTabs[0];
   return (
     <>
       <div className="tabs left-tabs">
-        {tabs.map(([id, label]) => (
+        {leftTabs.map(({ id, label = terms.activity }) => (
           <button
             key={id}
             type="button"
@@ -85,7 +92,9 @@ function LeftTabs() {
         ))}
       </div>
       <div className="left-body">
-        <ErrorBoundary key={tab}>{tab === 'activity' ? <ActivityEditor /> : <GanttChart />}</ErrorBoundary>
+        <ErrorBoundary key={tab}>
+          <Body />
+        </ErrorBoundary>
       </div>
     </>
   );

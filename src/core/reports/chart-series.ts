@@ -25,3 +25,16 @@ export interface ChartMarker {
 }
 
 export type ChartFormat = (value: number, unit?: string) => string;
+
+/** What is drawn in bars: a part of each of them. */
+export interface ColoredSeries {
+  id: string;
+  label: string;
+  color: string;
+}
+
+/** The values of one period, by the ids of the series. */
+export interface ChartBar {
+  t: Time;
+  values: ReadonlyMap<string, number | null>;
+}

@@ -69,6 +69,11 @@ export function formatPercentShort(fraction: number): string {
   return `${withoutEmptySign(percent.toFixed(1))}%`;
 }
 
+/** An index such as SPI: "0.96"; a dash when there is none. */
+export function formatTwoDecimals(value: number | null): string {
+  return value === null ? '–' : withoutEmptySign(value.toFixed(2));
+}
+
 export function formatPercent2(fraction: number): string {
   return `${withoutEmptySign((fraction * 100).toFixed(2))}%`;
 }

@@ -4,9 +4,10 @@ import { type AppConfig, shownLayout } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
 import { classNames } from '../../ui/class-names';
 import type { Choice } from '../../ui/controls/choices';
+import { Segmented } from '../../ui/controls/segmented';
 import { type HouseFont, houseFonts } from '../../ui/fonts';
 import { LayoutCards } from './layout-cards';
-import { Section, Segmented } from './pieces';
+import { Section } from './pieces';
 
 const textSizes: Choice<number>[] = [
   [12, 'Small'],

@@ -1,7 +1,6 @@
 import { CircleCheck } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { classNames } from '../../ui/class-names';
-import type { Choice } from '../../ui/controls/choices';
 import './pieces.css';
 
 /** A heading with what belongs under it. */
@@ -11,33 +10,6 @@ export function Section({ title, children }: { title: string; children: ReactNod
       <h3>{title}</h3>
       {children}
     </section>
-  );
-}
-
-interface SegmentedProps<Value> {
-  /** Its name for assistive technology. */
-  label: string;
-  value: Value;
-  options: readonly Choice<Value>[];
-  onChange: (value: Value) => void;
-}
-
-/** One of a few values, as buttons side by side. */
-export function Segmented<Value>({ label, value, options, onChange }: SegmentedProps<Value>) {
-  return (
-    <fieldset className="seg" aria-label={label}>
-      {options.map(([option, text]) => (
-        <button
-          key={text}
-          type="button"
-          className={option === value ? 'active' : undefined}
-          aria-pressed={option === value}
-          onClick={() => onChange(option)}
-        >
-          {text}
-        </button>
-      ))}
-    </fieldset>
   );
 }
 

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
@@ -6,12 +7,19 @@ import { ErrorBoundary } from '../../ui/error-boundary';
 import './bottom-pane.css';
 import { bottomPaneViews, bottomViewOf } from './bottom-views';
 
-/** The lower part of the Activities window. Its view and its height belong to the layout. */
+/** The lower part of the Activities window. Its height and its view belong to the layout, unless that is a profile. */
 export function BottomPane() {
-  const { id, label, Body, Caption } = p6LayoutStore.useValue(({ layout }) => bottomViewOf(layout.lower));
+  const [profile, setProfile] = useState<string | null>(null);
+  const lower = p6LayoutStore.useValue(({ layout }) => layout.lower);
+  const { id, label, Body, Caption } = bottomViewOf(profile ?? lower);
   const height = p6LayoutStore.useValue(({ layout }) => layout.lowerHeight);
   const projectCode = projectStore.useValue(({ schedule }) => schedule?.projectCode);
   const { set } = p6LayoutStore.getState();
+  const choose = (chosen: string) => {
+    const { isProfile } = bottomViewOf(chosen);
+    setProfile(isProfile ? chosen : null);
+    set({ lower: isProfile ? 'details' : chosen });
+  };
   if (!Body) return null;
   return (
     <aside className="p6-lower" style={{ height }} aria-label={label}>
@@ -30,7 +38,7 @@ export function BottomPane() {
           title="Show on Bottom"
           value={id}
           options={bottomPaneViews.map((view) => [view.id, view.label])}
-          onChange={(lower) => set({ lower })}
+          onChange={choose}
         />
         {Caption && <Caption />}
         <div className="spacer" />

@@ -1,4 +1,6 @@
 import type { ComponentType } from 'react';
+import { EarnedValueView } from '../../panes/analysis/earned-value-view';
+import { ResourceProfileView } from '../../panes/analysis/resource-profile-view';
 import { ActivityDetails, FocusActivityName } from './activity-details';
 
 export interface BottomView {
@@ -8,11 +10,15 @@ export interface BottomView {
   Body?: ComponentType;
   /** What the head of the pane says of it. */
   Caption?: ComponentType;
+  /** A profile is looked at for a while: it is chosen in the pane alone, and no layout keeps it. */
+  isProfile?: boolean;
 }
 
 /** What the bottom pane can show. */
 export const bottomPaneViews: readonly BottomView[] = [
   { id: 'details', label: 'Activity Details', Body: ActivityDetails, Caption: FocusActivityName },
+  { id: 'resourceProfile', label: 'Resource Usage Profile', Body: ResourceProfileView, isProfile: true },
+  { id: 'activityProfile', label: 'Activity Usage Profile', Body: EarnedValueView, isProfile: true },
   { id: 'none', label: 'Nothing' },
 ];
 

@@ -77,7 +77,7 @@ const viewMenu = (): MenuLine[] => [
   'sep',
   view.showTable,
   view.showGantt,
-  ...bottomPaneViews.map(view.showOnBottom),
+  ...bottomPaneViews.filter(({ isProfile }) => !isProfile).map(view.showOnBottom),
   'sep',
   dialogs.openColumns,
   dialogs.openFilters,

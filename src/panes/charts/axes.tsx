@@ -17,11 +17,16 @@ export function ValueGrid({ scale, format, shares = quarters }: ValueGridProps) 
       <g key={share} className="chart-grid">
         <line x1={left} x2={right} y1={y} y2={y} />
         <text x={left - 6} y={y + 4} textAnchor="end">
-          {format(share * scale.max)}
+          {withoutEndingZeros(format(share * scale.max))}
         </text>
       </g>
     );
   });
+}
+
+/** "200.00M" as "200M", "1.50k" as "1.5k": beside the plot there is little room. */
+function withoutEndingZeros(text: string): string {
+  return text.replace(/(\.\d*?)0+(?!\d)/, (_, decimals) => (decimals === '.' ? '' : decimals));
 }
 
 const quarters = [0, 0.25, 0.5, 0.75, 1];

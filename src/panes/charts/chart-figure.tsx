@@ -1,5 +1,6 @@
 import { type CSSProperties, type PointerEvent, type ReactNode, useId } from 'react';
 import { classNames } from '../../ui/class-names';
+import { Swatch } from '../../ui/controls/swatch';
 import './charts.css';
 import type { ChartBox } from './scale';
 
@@ -25,7 +26,7 @@ export function ChartFigure(props: ChartFigureProps) {
     <figure className="chart">
       {title && <figcaption>{title}</figcaption>}
       {legend}
-      <div className="chart-drawing" style={{ '--chart-ratio': box.width / box.height } as CSSProperties}>
+      <div className="chart-drawing" style={{ '--units-wide': box.width, '--units-high': box.height } as CSSProperties}>
         <svg
           viewBox={`0 0 ${box.width} ${box.height}`}
           role="img"
@@ -102,5 +103,15 @@ export function ReadOut({ x, box, children }: ReadOutProps) {
     <div className="chart-readout" style={side}>
       {children}
     </div>
+  );
+}
+
+/** A value with the colour that stands for it. */
+export function ReadOutLine({ color, text }: { color: string; text: string }) {
+  return (
+    <span>
+      <Swatch color={shownColor(color)} />
+      {text}
+    </span>
   );
 }

@@ -2,14 +2,13 @@ import { memo, useMemo, useState } from 'react';
 import { formatShortDate, type Time } from '../../basics/time';
 import type { ChartFormat, ChartMarker, ChartSeries } from '../../core/reports/chart-series';
 import { formatCompact } from '../../core/reports/charts';
-import { Swatch } from '../../ui/controls/swatch';
 import { MarkerLine, TimeAxis, ValueGrid } from './axes';
-import { ChartFigure, inkOf, Legend, ReadOut, shownColor } from './chart-figure';
+import { ChartFigure, inkOf, Legend, ReadOut, ReadOutLine } from './chart-figure';
 import { drawLines, endLabels, lineScale, linesInWords, pointAt } from './line-drawing';
 import { markAt } from './marks';
-import { type ChartScale, compactBox, monthLabels, standardBox, timeAtX, xOf, yOf } from './scale';
+import { boxFor, type ChartRoom, type ChartScale, monthLabels, standardBox, timeAtX, xOf, yOf } from './scale';
 
-interface LineChartProps {
+interface LineChartProps extends ChartRoom {
   title: string;
   series: readonly ChartSeries[];
   markers?: readonly ChartMarker[];
@@ -21,17 +20,16 @@ interface LineChartProps {
   /** Fills the room under the lines that are not dashed. */
   area?: boolean;
   legend?: boolean;
-  /** For narrow and low places. */
-  compact?: boolean;
 }
 
 const none: readonly ChartMarker[] = [];
 
 /** Lines over time. Under the pointer it reads out what held at that time. */
 export function LineChart(props: LineChartProps) {
-  const { title, series, markers = none, unit = '', yMax, fmt = formatCompact, area, legend = true, compact } = props;
+  const { title, series, markers = none, unit = '', yMax, fmt = formatCompact, area, legend = true } = props;
+  const box = boxFor(props);
   const [time, setTime] = useState<Time | null>(null);
-  const scale = useMemo(() => lineScale(series, compact ? compactBox : standardBox, yMax), [series, compact, yMax]);
+  const scale = useMemo(() => lineScale(series, box, yMax), [series, box, yMax]);
   const inWords = useMemo(
     () => scale && linesInWords(series, scale, markers, (value) => fmt(value, unit)),
     [series, scale, markers, fmt, unit],
@@ -51,17 +49,21 @@ export function LineChart(props: LineChartProps) {
             {series.map((one) => {
               const value = pointAt(one, time)?.v ?? null;
               return (
-                <span key={one.id}>
-                  <Swatch color={shownColor(one.color)} />
-                  {`${one.label}: ${value === null ? '–' : fmt(value, unit)}`}
-                </span>
+                <ReadOutLine
+                  key={one.id}
+                  color={one.color}
+                  text={`${one.label}: ${value === null ? '–' : fmt(value, unit)}`}
+                />
               );
             })}
           </ReadOut>
         )
       }
     >
-      <Plot series={series} scale={scale} markers={markers} format={fmt} hasArea={area} hasEndLabels={!compact} />
+      {markers.map((marker) => (
+        <MarkerLine key={`${marker.label} ${marker.color}`} marker={marker} scale={scale} />
+      ))}
+      <Plot series={series} scale={scale} format={fmt} hasArea={area} hasEndLabels={box === standardBox} />
       {time !== null && <Crosshair series={series} scale={scale} time={time} />}
     </ChartFigure>
   );
@@ -70,21 +72,17 @@ export function LineChart(props: LineChartProps) {
 interface PlotProps {
   series: readonly ChartSeries[];
   scale: ChartScale;
-  markers: readonly ChartMarker[];
   format: ChartFormat;
   hasArea: boolean | undefined;
   hasEndLabels: boolean;
 }
 
-/** All that stays as it is while the pointer moves. */
-const Plot = memo(function Plot({ series, scale, markers, format, hasArea, hasEndLabels }: PlotProps) {
+/** All that stays as it is while the pointer and the markers move. */
+const Plot = memo(function Plot({ series, scale, format, hasArea, hasEndLabels }: PlotProps) {
   return (
     <>
       <ValueGrid scale={scale} format={format} />
       <TimeAxis labels={monthLabels(scale)} box={scale.box} />
-      {markers.map((marker) => (
-        <MarkerLine key={`${marker.label} ${marker.color}`} marker={marker} scale={scale} />
-      ))}
       {drawLines(series, scale).map(({ series: { id, color, dashed }, line, area, marks }) => (
         <g key={id} className="chart-line" style={inkOf(color)}>
           {hasArea && area && <path className="chart-area" d={area} />}

@@ -14,8 +14,22 @@ export interface ChartBox {
 }
 
 export const standardBox = boxOf(chartWidth, chartHeight, chartPadding, 12);
-/** For narrow and low places, where the texts of the standard box would be too small to read. */
-export const compactBox = boxOf(340, 190, { left: 40, right: 10, top: 10, bottom: 24 }, 5);
+const compactPadding = { left: 40, right: 10, top: 10, bottom: 24 };
+export const compactBox = boxOf(340, 190, compactPadding, 5);
+const lowBox = boxOf(440, 160, compactPadding, 8);
+
+/** Where the texts of the standard box would be too small to read, a chart has fewer and larger ones. */
+export interface ChartRoom {
+  /** For narrow places. */
+  compact?: boolean;
+  /** For places that are low too. */
+  low?: boolean;
+}
+
+export function boxFor({ compact, low }: ChartRoom): ChartBox {
+  if (low) return lowBox;
+  return compact ? compactBox : standardBox;
+}
 
 export function boxOf(
   width: number,

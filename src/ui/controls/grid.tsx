@@ -3,6 +3,7 @@ import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useLayo
 import { flushSync } from 'react-dom';
 import { classNames } from '../class-names';
 import { controlAfter } from '../focus';
+import { useRowWindow } from '../rows/use-row-window';
 import './grid.css';
 
 export interface GridColumn<Row> {
@@ -35,6 +36,10 @@ interface GridProps<Row> {
   removeLabel?: string;
   /** Stands in the place of the rows while there are none, and says how to get some. */
   empty?: string;
+  /** For thousands of rows to read, all of one height: only those in view are drawn. */
+  isLong?: boolean;
+  /** In pixels, of all columns together: in a narrower place they scroll sideways. */
+  leastWidth?: number;
   /** In pixels, however many rows there are; less when the dialog around it is short of room. */
   height?: number;
 }
@@ -42,9 +47,11 @@ interface GridProps<Row> {
 /** A table of records whose cells hold texts or fields. */
 export function Grid<Row>(props: GridProps<Row>) {
   const { label, rows, keyOf, isHeading, isSelected, onSelect, isList, onOpen, onRemove } = props;
-  const { empty, height } = props;
+  const { empty, isLong, leastWidth, height } = props;
   const columns = onRemove ? [...props.columns, removalColumn(onRemove, props.removeLabel)] : props.columns;
+  const frame = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLTableSectionElement>(null);
+  const { first, end, above, below } = useRowWindow(isLong ? frame : null, rows.length);
   const current = isSelected ? rows.findIndex(isSelected) : -1;
   useLayoutEffect(() => {
     if (!isList) return;
@@ -58,9 +65,34 @@ export function Grid<Row>(props: GridProps<Row>) {
     body.current!.rows[current]?.scrollIntoView({ block: 'nearest' });
   }, [current]);
 
+  const drawnRow = (row: Row, place: number) => (
+    <tr
+      key={keyOf?.(row) ?? place}
+      data-i={place}
+      aria-rowindex={isLong ? place + 2 : undefined}
+      className={classNames(isHeading?.(row) && 'heading', isSelected?.(row, place) && 'selected')}
+      onClick={({ currentTarget }) => {
+        if (isList) stopOf(currentTarget).focus();
+        onSelect?.(row, place);
+      }}
+      onDoubleClick={({ target }) => (target as Element).closest(controls) || onOpen?.(row)}
+      onFocus={() => onSelect?.(row, place)}
+      onKeyDown={isList ? moveThroughList : undefined}
+    >
+      {isHeading?.(row) ? (
+        <td colSpan={columns.length}>{columns[0].cell(row, place)}</td>
+      ) : (
+        columns.map(({ head, align, cell }) => (
+          <td key={head} className={align}>
+            {cell(row, place)}
+          </td>
+        ))
+      )}
+    </tr>
+  );
   return (
-    <div className={classNames('grid', isList && 'list', !!height && 'yielding')} style={{ height }}>
-      <table aria-label={label}>
+    <div ref={frame} className={classNames('grid', isList && 'list', !!height && 'yielding')} style={{ height }}>
+      <table aria-label={label} aria-rowcount={isLong ? rows.length + 1 : undefined} style={{ minWidth: leastWidth }}>
         <thead>
           <tr>
             {columns.map(({ head, width, align }) => (
@@ -71,34 +103,22 @@ export function Grid<Row>(props: GridProps<Row>) {
           </tr>
         </thead>
         <tbody ref={body}>
-          {rows.map((row, place) => (
-            <tr
-              key={keyOf?.(row) ?? place}
-              data-i={place}
-              className={classNames(isHeading?.(row) && 'heading', isSelected?.(row, place) && 'selected')}
-              onClick={({ currentTarget }) => {
-                if (isList) stopOf(currentTarget).focus();
-                onSelect?.(row, place);
-              }}
-              onDoubleClick={({ target }) => (target as Element).closest(controls) || onOpen?.(row)}
-              onFocus={() => onSelect?.(row, place)}
-              onKeyDown={isList ? moveThroughList : undefined}
-            >
-              {isHeading?.(row) ? (
-                <td colSpan={columns.length}>{columns[0].cell(row, place)}</td>
-              ) : (
-                columns.map(({ head, align, cell }) => (
-                  <td key={head} className={align}>
-                    {cell(row, place)}
-                  </td>
-                ))
-              )}
-            </tr>
-          ))}
+          {above > 0 && <RoomOfRows height={above} />}
+          {rows.slice(first, end).map((row, index) => drawnRow(row, first + index))}
+          {below > 0 && <RoomOfRows height={below} />}
         </tbody>
       </table>
       {rows.length === 0 && empty && <p className="muted">{empty}</p>}
     </div>
+  );
+}
+
+/** Stands for rows out of view. */
+function RoomOfRows({ height }: { height: number }) {
+  return (
+    <tr aria-hidden>
+      <td style={{ border: 0, height, padding: 0 }} />
+    </tr>
   );
 }
 

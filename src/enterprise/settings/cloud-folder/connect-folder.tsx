@@ -8,8 +8,8 @@ import {
 } from '../../../state/cloud-clients';
 import { configStore } from '../../../state/config-store';
 import type { CloudAccount, CloudClient, CloudFolderEntry, CloudProvider } from '../../../storage/cloud/cloud-client';
+import { Segmented } from '../../../ui/controls/segmented';
 import type { Action } from '../../../ui/use-action';
-import { Segmented } from '../pieces';
 import { ClientIdFields } from './client-id-fields';
 import { FolderBrowser } from './folder-browser';
 

@@ -1,0 +1,57 @@
+import { expect, type Locator, type Page, test } from '@playwright/test';
+import { fromFileMenu } from './files';
+import { fromMenu, startInP6 } from './p6-screen';
+import { failOnPageErrors, row, tab } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const tile = (page: Page, label: string) => page.locator('.tile').filter({ hasText: label });
+const chart = (page: Page, name: string) => page.getByRole('img', { name });
+const readOut = (page: Page) => page.locator('.chart-readout');
+
+/** Puts the pointer over the line at the data date, of which the sample's is 19-Oct-26. */
+async function pointToDataDate(page: Page, drawing: Locator) {
+  const line = (await drawing.locator('.chart-marker line').last().boundingBox())!;
+  await page.mouse.move(line.x + line.width / 2, line.y + line.height / 2);
+}
+
+test('the bottom pane shows earned value and who is at work, until it is left', async ({ page }) => {
+  await startInP6(page);
+  await fromMenu(page, 'File', /^Sample: .*GIS/);
+  const view = page.locator('.p6-lowersel');
+  await view.selectOption('Activity Usage Profile');
+  await expect(tile(page, 'SPI')).toHaveText('SPI0.96');
+  await expect(tile(page, 'CPI')).toHaveText('CPI0.99');
+  await pointToDataDate(page, chart(page, 'Cumulative cost (S-curve)'));
+  await expect(readOut(page)).toContainText(
+    /^19-Oct-26Planned: 9\d\.\d\dMEarned: 9\d\.\d\dMActual: 9\d\.\d\dMForecast/,
+  );
+  await page.getByRole('button', { name: 'Labour hours' }).click();
+  await expect(tile(page, 'Budget (BAC)')).toContainText(/k h$/);
+
+  await view.selectOption('Resource Usage Profile');
+  await pointToDataDate(page, chart(page, 'Weekly resource usage (actual to date, then remaining)'));
+  await expect(readOut(page)).toContainText(/^Week of 19-Oct-26.*CIV: .* h.*Total: .* h$/);
+  await fromMenu(page, 'View', 'Show on Bottom: Activity Details');
+  await expect(view).toHaveValue('resourceProfile');
+  await page.keyboard.press('Control+Alt+3');
+  await expect(tab(page, 'Resources')).toBeVisible();
+  await page.keyboard.press('Control+Alt+1');
+  await expect(view).toHaveValue('details');
+});
+
+test('the left pane of the 4D layout shows the same', async ({ page }) => {
+  await page.goto('/');
+  await fromFileMenu(page, /^Sample: .*GIS/)();
+  await tab(page, 'Cost & EVM').click();
+  await expect(tile(page, 'SPI')).toHaveText('SPI0.96');
+  await expect(row(page, '4.2 Electromechanical works')).toContainText('0.62');
+  await page.getByRole('button', { name: 'Show curve as table' }).click();
+  await expect(page.getByRole('table', { name: 'Curve' }).getByRole('row').nth(1)).toHaveText(/^01-Sep-250\.0/);
+
+  await tab(page, 'Resources').click();
+  await page.getByRole('combobox', { name: 'Resources shown' }).selectOption('CRN – Mobile crane 200 t');
+  await page.getByRole('button', { name: 'Baseline' }).click();
+  await expect(chart(page, 'Weekly Mobile crane 200 t usage (baseline budget)')).toBeVisible();
+  await expect(row(page, 'Civil crew')).toContainText('38/h70k h');
+});

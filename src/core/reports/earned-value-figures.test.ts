@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { at, exampleProject } from '../schedule/example-project.fixture';
+import { earnedValueFigures, hasCosts, indexTone } from './earned-value-figures';
+
+const schedule = exampleProject(
+  {
+    A: {
+      status: 'in-progress',
+      percentComplete: 50,
+      actualStart: at('2026-03-02'),
+      start: at('2026-03-02'),
+      finish: at('2026-03-30'),
+    },
+  },
+  [],
+  {
+    dataDate: at('2026-03-16'),
+    resources: [{ id: 'r', code: 'R', name: '', type: 'labor', unit: 'h', pricePerUnit: 0 }],
+    assignments: [
+      {
+        id: '1',
+        activityId: 'id-A',
+        resourceId: 'r',
+        budgetQty: 40,
+        actualQty: 20,
+        remainingQty: 20,
+        budgetCost: 0,
+        actualCost: 0,
+        remainingCost: 0,
+      },
+    ],
+  },
+);
+
+test('the lines of progress stop at the data date, and the others go on', () => {
+  const { series, metrics } = earnedValueFigures(schedule, 'hours');
+  expect(metrics).toMatchObject({ bac: 40, ev: 20, spi: 1 });
+  const values = Object.fromEntries(series.map(({ label, points }) => [label, points.map(({ v }) => v)]));
+  expect(values).toEqual({
+    Planned: [0, 10, 20, 30, 40],
+    Earned: [0, 10, 20, null, null],
+    Actual: [0, 10, 20, null, null],
+    Forecast: [0, 10, 20, 30, 40],
+  });
+  expect([earnedValueFigures(schedule, 'cost').metrics.bac, hasCosts(schedule.assignments)]).toEqual([0, false]);
+});
+
+test.each([
+  [1, 'good'],
+  [0.1 * 3 + 0.7 - 1e-15, 'good'],
+  [0.999, undefined],
+  [0.95, undefined],
+  [0.94, 'bad'],
+  [null, undefined],
+])('an index of %s is %s', (index, tone) => {
+  expect(indexTone(index)).toBe(tone);
+});

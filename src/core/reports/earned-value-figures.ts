@@ -1,0 +1,66 @@
+import { remembered } from '../../basics/remembered';
+import { type EvBasis, type EvMetrics, projectEvMetrics, wbsEvTable } from '../cost/earned-value';
+import { type SCurvePoint, sCurveSeries } from '../cost/s-curve';
+import type { Assignment } from '../schedule/resources';
+import type { Schedule, WbsNode } from '../schedule/schedule';
+import type { ChartSeries } from './chart-series';
+import { seriesColor } from './charts';
+
+/** What is said of a project's earned value, on screen and on paper. */
+export interface EarnedValueFigures {
+  metrics: EvMetrics;
+  /** The running totals by week, and the lines that are drawn through them. */
+  curve: SCurvePoint[];
+  series: ChartSeries[];
+  /** The WBS nodes with a budget or costs. */
+  wbs: { wbs: WbsNode; metrics: EvMetrics }[];
+}
+
+/** The figures of a project at its data date. They are worked out once for each state of the project. */
+export function earnedValueFigures(schedule: Schedule, basis: EvBasis): EarnedValueFigures {
+  return figuresBy[basis](schedule);
+}
+
+const figuresBy = {
+  cost: remembered((schedule: Schedule) => figuresOf(schedule, 'cost')),
+  hours: remembered((schedule: Schedule) => figuresOf(schedule, 'hours')),
+};
+
+function figuresOf(schedule: Schedule, basis: EvBasis): EarnedValueFigures {
+  const curve = sCurveSeries(schedule, basis);
+  return {
+    metrics: projectEvMetrics(schedule, basis),
+    curve,
+    series: curveLines.map(({ id, label, short }, place) => ({
+      id,
+      label,
+      short,
+      color: seriesColor(place),
+      dashed: id === 'forecast',
+      points: curve.map((point) => ({ t: point.t, v: point[id] })),
+    })),
+    wbs: wbsEvTable(schedule, basis),
+  };
+}
+
+/** The amounts of the curve, in the order of their colours and columns. */
+export const curveLines = [
+  { id: 'pv', label: 'Planned', short: 'Plan' },
+  { id: 'ev', label: 'Earned', short: 'Earned' },
+  { id: 'ac', label: 'Actual', short: 'Actual' },
+  { id: 'forecast', label: 'Forecast', short: 'Fcst' },
+] as const;
+
+/** Whether some work has a budget in money. */
+export const hasCosts = remembered((assignments: readonly Assignment[]) =>
+  assignments.some(({ budgetCost }) => budgetCost > 0),
+);
+
+/** How an index such as SPI is to be taken. Sums that should be equal can differ in their last digits. */
+export function indexTone(index: number | null): 'good' | 'bad' | undefined {
+  if (index === null) return undefined;
+  if (index > 1 - roundingError) return 'good';
+  return index < 0.95 - roundingError ? 'bad' : undefined;
+}
+
+const roundingError = 1e-9;

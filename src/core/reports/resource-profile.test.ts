@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { at, exampleProject } from '../schedule/example-project.fixture';
+import type { Assignment, Resource } from '../schedule/resources';
+import { overflowSeriesColor, seriesColor } from './charts';
+import { resourceProfile, resourceTotals } from './resource-profile';
+
+const resources = Array.from({ length: 9 }, (_, place): Resource => {
+  const type = place === 0 ? 'material' : 'labor';
+  return { id: `r${place}`, code: `R${place}`, name: '', type, unit: 'h', pricePerUnit: 1 };
+});
+
+const work = (id: string, resourceId: string, budgetQty: number): Assignment => ({
+  id,
+  activityId: 'id-A',
+  resourceId,
+  budgetQty,
+  actualQty: 0,
+  remainingQty: 2 * budgetQty,
+  budgetCost: 10 * budgetQty,
+  actualCost: 0,
+  remainingCost: 0,
+});
+
+const schedule = exampleProject({ A: { start: at('2026-03-02'), finish: at('2026-03-16') } }, [], {
+  dataDate: at('2026-03-02'),
+  resources,
+  // The last one is that of a role that nobody fills yet.
+  assignments: [work('1', 'r0', 5), work('2', 'r1', 10), work('3', 'r8', 20), work('4', 'r1', 1), work('5', '', 99)],
+});
+
+test('all labour and equipment, or a single resource, by week', () => {
+  const weeks = (id: string | null, baseline: boolean) =>
+    resourceProfile(schedule, id, baseline).bars.map(({ values }) => Object.fromEntries(values));
+  expect(weeks(null, false)).toEqual([
+    { r1: 11, r8: 20 },
+    { r1: 11, r8: 20 },
+  ]);
+  expect(weeks('r0', true)).toEqual([{ r0: 2.5 }, { r0: 2.5 }]);
+});
+
+test('a resource keeps the colour of its place in the list; the ninth is grey', () => {
+  const colors = (id: string | null) => resourceProfile(schedule, id, false).series.map(({ color }) => color);
+  expect(colors(null)).toEqual([seriesColor(1), overflowSeriesColor]);
+  expect(colors('r1')).toEqual([seriesColor(1)]);
+});
+
+test('every resource is listed with the sums of its assignments', () => {
+  const totals = resourceTotals(schedule);
+  expect(totals.map(({ budgetQty }) => budgetQty)).toEqual([5, 11, 0, 0, 0, 0, 0, 0, 20]);
+  expect(totals[1]).toMatchObject({ remainingQty: 22, budgetCost: 110 });
+});

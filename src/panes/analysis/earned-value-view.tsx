@@ -1,0 +1,202 @@
+import { useDeferredValue, useMemo, useState } from 'react';
+import { wholePercent } from '../../basics/texts';
+import { formatShortDate } from '../../basics/time';
+import type { EvBasis, EvMetrics } from '../../core/cost/earned-value';
+import type { SCurvePoint } from '../../core/cost/s-curve';
+import type { ChartSeries } from '../../core/reports/chart-series';
+import { formatCompact, formatTwoDecimals } from '../../core/reports/charts';
+import {
+  curveLines,
+  type EarnedValueFigures,
+  earnedValueFigures,
+  hasCosts,
+  indexTone,
+} from '../../core/reports/earned-value-figures';
+import type { Schedule } from '../../core/schedule/schedule';
+import { projectStore } from '../../state/project-store';
+import { useTerms } from '../../state/terms';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Segmented } from '../../ui/controls/segmented';
+import { LineChart } from '../charts/line-chart';
+import type { ChartRoom } from '../charts/scale';
+import { AnalysisPane } from './analysis-pane';
+import { MetricTile } from './metric-tile';
+import { useDataDateMarker, usePlaybackMarker } from './time-markers';
+
+/** Plan, progress and cost of the open project against each other. */
+export function EarnedValueView() {
+  // An edit shows in the table first: adding up a large project takes longer.
+  const schedule = useDeferredValue(projectStore.useValue((state) => state.schedule));
+  return schedule ? <EarnedValue schedule={schedule} /> : <p className="analysis-note">Load a schedule first.</p>;
+}
+
+function EarnedValue({ schedule }: { schedule: Schedule }) {
+  const terms = useTerms();
+  const [wanted, setWanted] = useState<EvBasis>('cost');
+  const [hasCurveTable, setCurveTable] = useState(false);
+  const hasCost = hasCosts(schedule.assignments);
+  const basis = hasCost ? wanted : 'hours';
+  const unit = basis === 'cost' ? '' : 'h';
+  const { metrics, curve, series, wbs } = earnedValueFigures(schedule, basis);
+  const basisSwitch = <CostHoursSwitch value={basis} onChange={setWanted} hasCost={hasCost} />;
+  if (metrics.bac === 0) {
+    return (
+      <div className="analysis-note">
+        {hasCost && basisSwitch}
+        <p>{hasCost ? `No ${basisNames[basis]} in this schedule.` : emptyNote(terms.activity)}</p>
+      </div>
+    );
+  }
+  const asOf = schedule.dataDate === null ? 'today' : terms.dataDate.toLowerCase();
+  return (
+    <AnalysisPane
+      bar={
+        <>
+          {basisSwitch}
+          <span className="muted">{`As of ${asOf} ${formatShortDate(schedule.dataDate)}`}</span>
+        </>
+      }
+      tiles={<Tiles metrics={metrics} unit={unit} />}
+      chart={(room) => (
+        <Curve
+          schedule={schedule}
+          title={`Cumulative ${basisNames[basis]} (S-curve)`}
+          series={series}
+          unit={unit}
+          {...room}
+        />
+      )}
+    >
+      <div className="analysis-bar">
+        <h3>By {terms.wbs}</h3>
+        <button type="button" className="link" onClick={() => setCurveTable(!hasCurveTable)}>
+          {hasCurveTable ? 'Hide curve table' : 'Show curve as table'}
+        </button>
+      </div>
+      <Grid
+        label={`By ${terms.wbs}`}
+        columns={wbsColumns(terms.wbs)}
+        rows={wbs}
+        keyOf={(row) => row.wbs.id}
+        isLong
+        leastWidth={540}
+      />
+      {hasCurveTable && <Grid label="Curve" columns={curveColumns} rows={curve} isLong leastWidth={440} />}
+    </AnalysisPane>
+  );
+}
+
+const basisNames: Record<EvBasis, string> = { cost: 'cost', hours: 'labour hours' };
+
+const emptyNote = (activity: string) =>
+  `No costs or labour hours in this schedule. Assign resources in the ${activity} tab, or import a resource-loaded P6 / MS Project file.`;
+
+interface CostHoursSwitchProps {
+  value: EvBasis;
+  onChange: (basis: EvBasis) => void;
+  hasCost: boolean;
+}
+
+function CostHoursSwitch({ value, onChange, hasCost }: CostHoursSwitchProps) {
+  return (
+    <Segmented
+      label="Basis"
+      value={value}
+      options={[
+        ['cost', 'Cost'],
+        ['hours', 'Labour hours'],
+      ]}
+      disabled={hasCost ? undefined : 'cost'}
+      onChange={onChange}
+    />
+  );
+}
+
+function Tiles({ metrics, unit }: { metrics: EvMetrics; unit: string }) {
+  const { bac, pv, ev, ac, spi, cpi, eac, eacCpi, vac, plannedPct, earnedPct } = metrics;
+  const amount = (value: number) => formatCompact(value, unit);
+  const byPerformance = eacCpi === null ? '–' : amount(eacCpi);
+  return (
+    <>
+      <MetricTile label="Budget (BAC)" value={amount(bac)} />
+      <MetricTile
+        label="Planned (PV)"
+        value={amount(pv)}
+        hint={`${wholePercent(plannedPct)} of budget planned by the data date`}
+      />
+      <MetricTile label="Earned (EV)" value={amount(ev)} hint={`${wholePercent(earnedPct)} of budget earned`} />
+      <MetricTile label="Actual (AC)" value={amount(ac)} />
+      <MetricTile
+        label="SPI"
+        value={formatTwoDecimals(spi)}
+        tone={indexTone(spi)}
+        hint="Schedule performance: EV / PV"
+      />
+      <MetricTile label="CPI" value={formatTwoDecimals(cpi)} tone={indexTone(cpi)} hint="Cost performance: EV / AC" />
+      <MetricTile
+        label="EAC"
+        value={amount(eac)}
+        hint={`Actual + remaining. Performance-based (BAC/CPI): ${byPerformance}`}
+      />
+      <MetricTile
+        label="VAC"
+        value={amount(vac)}
+        // As it reads: sums that should be equal can differ in their last digits.
+        tone={amount(vac).startsWith('-') ? 'bad' : 'good'}
+        hint="Budget minus EAC"
+      />
+    </>
+  );
+}
+
+interface CurveProps extends ChartRoom {
+  schedule: Schedule;
+  title: string;
+  series: readonly ChartSeries[];
+  unit: string;
+}
+
+/** On its own, so that playback moves its marker and draws nothing else anew. */
+function Curve({ schedule, ...chart }: CurveProps) {
+  const playback = usePlaybackMarker();
+  const dataDate = useDataDateMarker(schedule);
+  const markers = useMemo(() => (dataDate ? [playback, dataDate] : [playback]), [playback, dataDate]);
+  return <LineChart {...chart} markers={markers} />;
+}
+
+type WbsRow = EarnedValueFigures['wbs'][number];
+
+const wbsColumns = (wbs: string): GridColumn<WbsRow>[] => [
+  { head: wbs, cell: (row) => <span title={nodeName(row)}>{nodeName(row)}</span> },
+  ...(['bac', 'pv', 'ev', 'ac'] as const).map(
+    (id): GridColumn<WbsRow> => ({
+      head: id.toUpperCase(),
+      width: 64,
+      align: 'right',
+      cell: ({ metrics }) => formatCompact(metrics[id]),
+    }),
+  ),
+  ...(['spi', 'cpi'] as const).map(
+    (id): GridColumn<WbsRow> => ({
+      head: id.toUpperCase(),
+      width: 44,
+      align: 'right',
+      cell: ({ metrics }) => <span className={indexTone(metrics[id])}>{formatTwoDecimals(metrics[id])}</span>,
+    }),
+  ),
+  { head: 'EAC', width: 64, align: 'right', cell: ({ metrics }) => formatCompact(metrics.eac) },
+];
+
+const nodeName = ({ wbs: { code, name } }: WbsRow) => `${code} ${name}`;
+
+const curveColumns: GridColumn<SCurvePoint>[] = [
+  { head: 'Week', cell: ({ t }) => formatShortDate(t) },
+  ...curveLines.map(
+    ({ id, label }): GridColumn<SCurvePoint> => ({
+      head: label,
+      width: 90,
+      align: 'right',
+      cell: (point) => point[id] !== null && formatCompact(point[id]),
+    }),
+  ),
+];

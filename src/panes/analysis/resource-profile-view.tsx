@@ -1,0 +1,121 @@
+import { useDeferredValue, useMemo, useState } from 'react';
+import { roundTo } from '../../basics/numbers';
+import { formatCompact } from '../../core/reports/charts';
+import { type ResourceTotals, resourceProfile, resourceTotals } from '../../core/reports/resource-profile';
+import { byId } from '../../core/schedule/lookups';
+import type { Resource } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
+import { projectStore } from '../../state/project-store';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Segmented } from '../../ui/controls/segmented';
+import { Swatch } from '../../ui/controls/swatch';
+import { shownColor } from '../charts/chart-figure';
+import type { ChartRoom } from '../charts/scale';
+import { StackedHistogram } from '../charts/stacked-histogram';
+import { AnalysisPane } from './analysis-pane';
+import { useDataDateMarker, usePlaybackMarker } from './time-markers';
+
+/** How much of each resource the open project needs from week to week, and in all. */
+export function ResourceProfileView() {
+  // An edit shows in the table first: adding up a large project takes longer.
+  const schedule = useDeferredValue(projectStore.useValue((state) => state.schedule));
+  if (!schedule) return <p className="analysis-note">Load a schedule first.</p>;
+  if (schedule.resources.length > 0) return <ResourceUse schedule={schedule} />;
+  return (
+    <div className="analysis-note">
+      <p>No resources in this schedule.</p>
+      <p>Import a resource-loaded P6 / MS Project file to see who is at work when.</p>
+    </div>
+  );
+}
+
+const all = '';
+
+function ResourceUse({ schedule }: { schedule: Schedule }) {
+  const { resources } = schedule;
+  const [wanted, setWanted] = useState(all);
+  const [baseline, setBaseline] = useState(false);
+  const choices = useMemo(
+    (): Choice<string>[] => [
+      [all, 'All labour and equipment'],
+      ...resources.map((resource): Choice<string> => [resource.id, fullName(resource)]),
+    ],
+    [resources],
+  );
+  const chosen = byId(resources).get(wanted);
+  return (
+    <AnalysisPane
+      bar={
+        <>
+          <Select title="Resources shown" value={chosen?.id ?? all} options={choices} onChange={setWanted} />
+          <Segmented
+            label="Dates"
+            value={baseline}
+            options={[
+              [false, 'Current'],
+              [true, 'Baseline'],
+            ]}
+            onChange={setBaseline}
+          />
+        </>
+      }
+      chart={(room) => <Weeks schedule={schedule} chosen={chosen} baseline={baseline} {...room} />}
+    >
+      <Grid
+        label="Resources"
+        columns={columns}
+        rows={resourceTotals(schedule)}
+        keyOf={({ resource }) => resource.id}
+        isLong
+        leastWidth={800}
+      />
+    </AnalysisPane>
+  );
+}
+
+interface WeeksProps extends ChartRoom {
+  schedule: Schedule;
+  chosen: Resource | undefined;
+  baseline: boolean;
+}
+
+/** On its own, so that playback moves its marker and draws nothing else anew. */
+function Weeks({ schedule, chosen, baseline, ...room }: WeeksProps) {
+  const dataDate = useDataDateMarker(schedule);
+  const playback = usePlaybackMarker();
+  return (
+    <StackedHistogram
+      {...resourceProfile(schedule, chosen?.id ?? null, baseline)}
+      title={`Weekly ${chosen?.name ?? 'resource'} usage (${baseline ? 'baseline budget' : 'actual to date, then remaining'})`}
+      unit={chosen?.unit ?? 'h'}
+      marker={dataDate ?? playback}
+      {...room}
+    />
+  );
+}
+
+const fullName = ({ code, name }: Resource) => `${code} – ${name}`;
+
+const columns: GridColumn<ResourceTotals>[] = [
+  {
+    head: 'Resource',
+    cell: ({ resource, color }) => (
+      <span className="inline" title={fullName(resource)}>
+        <Swatch color={shownColor(color)} />
+        <span>{fullName(resource)}</span>
+      </span>
+    ),
+  },
+  { head: 'Type', width: 84, cell: ({ resource }) => resource.type },
+  figure('Rate', 104, ({ resource }) => `${roundTo(resource.pricePerUnit, 2)}/${resource.unit}`),
+  figure('Budget qty', 92, ({ resource, budgetQty }) => formatCompact(budgetQty, resource.unit)),
+  figure('Actual', 62, ({ actualQty }) => formatCompact(actualQty)),
+  figure('Remaining', 84, ({ remainingQty }) => formatCompact(remainingQty)),
+  figure('Budget cost', 92, ({ budgetCost }) => formatCompact(budgetCost)),
+  figure('Actual cost', 90, ({ actualCost }) => formatCompact(actualCost)),
+];
+
+function figure(head: string, width: number, cell: (row: ResourceTotals) => string): GridColumn<ResourceTotals> {
+  return { head, width, align: 'right', cell };
+}

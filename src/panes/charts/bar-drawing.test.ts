@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import { dayMs } from '../../basics/time';
+import type { ChartBar, ColoredSeries } from '../../core/reports/chart-series';
+import { barAt, drawPeriods, drawStacks, largestParts, periodSlots, stackScale, stacksInWords } from './bar-drawing';
+import { standardBox } from './scale';
+
+const monday = Date.UTC(2026, 0, 5);
+const week = 7 * dayMs;
+const named = (id: string): ColoredSeries => ({ id, label: id, color: '#000' });
+const bars = (...rows: Record<string, number | null>[]): ChartBar[] =>
+  rows.map((row, place) => ({ t: monday + place * week, values: new Map(Object.entries(row)) }));
+
+/** Where the rectangles of a path begin and how large they are: x, y, width and height. */
+function blocksOf(path: string): number[][] {
+  return [...path.matchAll(/M([\d.]+),([\d.]+)h([\d.]+)(?:a1,1 0 0 1 1,1)?v([\d.]+)/g)].map(([text, ...numbers]) => {
+    const [x, y, width, height] = numbers.map(Number);
+    return text.includes('a') ? [x - 1, y, width + 2, height + 2] : [x, y, width, height];
+  });
+}
+
+test('the parts of a week lie on each other, in one path for each series', () => {
+  const weeks = bars({ a: 50, b: 50 }, { b: 25 });
+  const list = [named('a'), named('b'), named('idle')];
+  const scale = stackScale(weeks, list, standardBox);
+  const drawn = drawStacks(weeks, list, scale).map(({ path }) => blocksOf(path));
+  expect(drawn).toEqual([
+    [[57, 114, 244, 99]],
+    [
+      [57, 13, 244, 99],
+      [303, 164.5, 244, 48.5],
+    ],
+    [],
+  ]);
+  expect(blocksOf(drawStacks(weeks, list, scale, [1])[1].path)).toEqual(drawn[1].slice(1));
+  expect([monday, monday + week - 1, monday + week].map((time) => barAt(weeks, time))).toEqual([0, 0, 1]);
+});
+
+test('hundreds of small parts still make a bar, and are read out as the largest and the others', () => {
+  const list = Array.from({ length: 300 }, (_, place) => named(`r${place}`));
+  const weeks = bars(Object.fromEntries(list.map(({ id }, place) => [id, place])));
+  const scale = stackScale(weeks, list, standardBox);
+  expect(scale.to - scale.from).toBe(week);
+  const heights = drawStacks(weeks, list, scale).flatMap(({ path }) => blocksOf(path).map(([, , , height]) => height));
+  const filled = heights.reduce((total, height) => total + height, 0) / (202 * (44850 / scale.max));
+  expect(filled).toBeGreaterThan(0.6);
+  const parts = largestParts(weeks[0], list);
+  expect(parts.map(({ label }) => label)).toEqual([...'987654321'].map((digit) => `r29${digit}`).concat('290 others'));
+  expect(parts.reduce((total, { value }) => total + value, 0)).toBe(44850);
+});
+
+test('the words tell the busiest week and what each series comes to', () => {
+  expect(stacksInWords(bars({ a: 5, b: 5 }, { a: 20 }), [named('a'), named('b')], 'h')).toBe(
+    '05-Jan-26 to 12-Jan-26. Most: 20 h in the week of 12-Jan-26. a: 25 h. b: 5.0 h',
+  );
+});
+
+test('the values of a period stand side by side; none and zero draw nothing', () => {
+  const periods = bars({ a: 1, b: 0.5 }, { a: null, b: 0 });
+  const list = [named('a'), named('b')];
+  const drawn = drawPeriods(periods, list, periodSlots(periods, list)).map(({ path }) => blocksOf(path));
+  expect(drawn).toEqual([[[58, 12, 119, 112]], [[179, 68, 119, 56]]]);
+});

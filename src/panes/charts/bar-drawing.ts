@@ -1,0 +1,139 @@
+import { firstIndex, sum } from '../../basics/numbers';
+import { dayMs, formatShortDate, type Time } from '../../basics/time';
+import type { ChartBar, ColoredSeries } from '../../core/reports/chart-series';
+import { chartPadding, chartWidth, formatCompact, niceAxisMax, overflowSeriesColor } from '../../core/reports/charts';
+import { boxOf, type ChartBox, type ChartScale, xOf, yOf } from './scale';
+
+/** All bars of a series as one path, so that even hundreds of series are drawn quickly. */
+export interface DrawnBars {
+  series: ColoredSeries;
+  path: string;
+}
+
+/** The scale of stacks that follow each other in time, each as long as the first. */
+export function stackScale(bars: readonly ChartBar[], list: readonly ColoredSeries[], box: ChartBox): ChartScale {
+  const from = bars[0].t;
+  const length = bars.length > 1 ? bars[1].t - from : 7 * dayMs;
+  const highest = bars.reduce((most, bar) => Math.max(most, barTotal(bar, list)), 0);
+  return { box, from, to: bars[bars.length - 1].t + length, max: niceAxisMax(highest) };
+}
+
+export function barTotal({ values }: ChartBar, list: readonly ColoredSeries[]): number {
+  return sum(list.map(({ id }) => values.get(id) ?? 0));
+}
+
+/** A series with its value at one time. */
+export interface BarPart extends ColoredSeries {
+  value: number;
+}
+
+/** What a bar is made of; of many parts only the largest, with the sum of the others. */
+export function largestParts({ values }: ChartBar, list: readonly ColoredSeries[]): BarPart[] {
+  const parts = list
+    .map((series) => ({ ...series, value: values.get(series.id) ?? 0 }))
+    .filter(({ value }) => value > 0);
+  if (parts.length <= mostParts) return parts;
+  const largest = parts.toSorted((a, b) => b.value - a.value);
+  const others = largest.splice(mostParts - 1);
+  const value = sum(others.map((part) => part.value));
+  return [...largest, { id: '', label: `${others.length} others`, color: overflowSeriesColor, value }];
+}
+
+const mostParts = 10;
+
+/** Says what the stacks show to those who cannot see them. */
+export function stacksInWords(bars: readonly ChartBar[], list: readonly ColoredSeries[], unit?: string): string {
+  const totals = new Map<string, number>();
+  let highest = { t: 0, total: -1 };
+  for (const bar of bars) {
+    for (const { id } of list) totals.set(id, (totals.get(id) ?? 0) + (bar.values.get(id) ?? 0));
+    const total = barTotal(bar, list);
+    if (total > highest.total) highest = { t: bar.t, total };
+  }
+  const parts = largestParts({ t: 0, values: totals }, list);
+  return [
+    `${formatShortDate(bars[0].t)} to ${formatShortDate(bars[bars.length - 1].t)}`,
+    `Most: ${formatCompact(highest.total, unit)} in the week of ${formatShortDate(highest.t)}`,
+    ...parts.map(({ label, value }) => `${label}: ${formatCompact(value, unit)}`),
+  ].join('. ');
+}
+
+/** The place of the bar at a time. */
+export function barAt(bars: readonly ChartBar[], time: Time): number {
+  return firstIndex(bars, ({ t }) => t > time) - 1;
+}
+
+/** The stacks at some places of the list; each series lies on those before it. */
+export function drawStacks(
+  bars: readonly ChartBar[],
+  list: readonly ColoredSeries[],
+  scale: ChartScale,
+  places: Iterable<number> = bars.keys(),
+): DrawnBars[] {
+  const slot = (scale.box.right - scale.box.left) / bars.length;
+  // Of narrow bars, the gap to the next one must not take the half.
+  const width = Math.max(2, slot - Math.min(2, slot / 5));
+  const blocks = list.map((): string[] => []);
+  for (const place of places) {
+    const { t, values } = bars[place];
+    const x = xOf(scale, t) + (slot - width) / 2;
+    let total = 0;
+    for (const [index, { id }] of list.entries()) {
+      const value = values.get(id) ?? 0;
+      if (value <= 0) continue;
+      const bottom = yOf(scale, total);
+      total += value;
+      const height = bottom - yOf(scale, total);
+      // Of a thin part, the gap to the next one must leave something.
+      const gap = Math.min(2, height / 3);
+      blocks[index].push(block(x, bottom - height + gap / 2, width, height - gap));
+    }
+  }
+  return list.map((series, index) => ({ series, path: blocks[index].join('') }));
+}
+
+export const periodBox = boxOf(chartWidth, 150, chartPadding, 10);
+
+/** Where the bars of a period stand, side by side. */
+export interface PeriodSlots {
+  slot: number;
+  bar: number;
+  max: number;
+}
+
+export function periodSlots(periods: readonly ChartBar[], list: readonly ColoredSeries[]): PeriodSlots {
+  let most = 0;
+  for (const { values } of periods) for (const { id } of list) most = Math.max(most, values.get(id) ?? 0);
+  const slot = (periodBox.right - periodBox.left) / periods.length;
+  return { slot, bar: Math.max(2, (slot - 4) / list.length - 2), max: niceAxisMax(most) };
+}
+
+/** The bars of the periods at some places of the list. */
+export function drawPeriods(
+  periods: readonly ChartBar[],
+  list: readonly ColoredSeries[],
+  { slot, bar, max }: PeriodSlots,
+  places: Iterable<number> = periods.keys(),
+): DrawnBars[] {
+  const shown = [...places];
+  return list.map((series, index) => ({
+    series,
+    path: shown
+      .map((place) => {
+        const value = periods[place].values.get(series.id) ?? 0;
+        if (value <= 0) return '';
+        const y = yOf({ box: periodBox, max }, value);
+        return block(periodBox.left + place * slot + 2 + index * (bar + 2), y, bar, periodBox.bottom - y);
+      })
+      .join(''),
+  }));
+}
+
+/** A rectangle whose corners are rounded where it is large enough for that to be seen. */
+function block(x: number, y: number, width: number, height: number): string {
+  const [w, h] = [width.toFixed(2), height.toFixed(2)];
+  if (width < 4 || height < 4) return `M${x.toFixed(2)},${y.toFixed(2)}h${w}v${h}h-${w}z`;
+  const [across, down] = [(width - 2).toFixed(2), (height - 2).toFixed(2)];
+  const corner = (dx: number, dy: number) => `a1,1 0 0 1 ${dx},${dy}`;
+  return `M${(x + 1).toFixed(2)},${y.toFixed(2)}h${across}${corner(1, 1)}v${down}${corner(-1, 1)}h-${across}${corner(-1, -1)}v-${down}${corner(1, -1)}z`;
+}

@@ -1,0 +1,73 @@
+import { useCallback, useMemo } from 'react';
+import type { ChartBar, ChartFormat, ColoredSeries } from '../../core/reports/chart-series';
+import { formatCompact, monthLabel } from '../../core/reports/charts';
+import { TimeAxis, ValueGrid } from './axes';
+import { drawPeriods, periodBox, periodSlots } from './bar-drawing';
+import { BarFigure } from './bar-figure';
+import { ReadOut, ReadOutLine } from './chart-figure';
+import { sparse } from './scale';
+
+interface PeriodBarsProps {
+  title: string;
+  /** By the ends of the periods. */
+  periods: readonly ChartBar[];
+  series: readonly ColoredSeries[];
+  fmt?: ChartFormat;
+}
+
+/** The values of each month side by side. */
+export function PeriodBars(props: PeriodBarsProps) {
+  return props.periods.length > 0 && <Periods {...props} />;
+}
+
+function Periods({ title, periods, series, fmt = formatCompact }: PeriodBarsProps) {
+  const slots = useMemo(() => periodSlots(periods, series), [periods, series]);
+  const draw = useCallback(
+    (place?: number) => drawPeriods(periods, series, slots, place === undefined ? undefined : [place]),
+    [periods, series, slots],
+  );
+  const leftOf = (place: number) => periodBox.left + place * slots.slot;
+  const lines = ({ values }: ChartBar) =>
+    series.map(({ id, label, color }) => {
+      const value = values.get(id) ?? null;
+      return { id, color, text: `${label}: ${value === null ? '–' : fmt(value)}` };
+    });
+  return (
+    <BarFigure
+      title={title}
+      label={title || 'Period progress'}
+      inWords={periods.map((one) => [monthLabel(one.t), ...lines(one).map(({ text }) => text)].join(', ')).join('. ')}
+      box={periodBox}
+      series={series}
+      hasLegend
+      count={periods.length}
+      draw={draw}
+      placeAt={(x) => {
+        const place = Math.floor((x - periodBox.left) / slots.slot);
+        return place >= 0 && place < periods.length ? place : null;
+      }}
+      readOut={(place) => (
+        <ReadOut x={leftOf(place)} box={periodBox}>
+          <b>{monthLabel(periods[place].t)}</b>
+          {lines(periods[place]).map(({ id, color, text }) => (
+            <ReadOutLine key={id} color={color} text={text} />
+          ))}
+        </ReadOut>
+      )}
+      axes={
+        <>
+          <ValueGrid scale={{ box: periodBox, max: slots.max }} format={fmt} shares={halves} />
+          <TimeAxis
+            labels={sparse([...periods.keys()], periodBox.mostMonths).map((place) => ({
+              x: leftOf(place + 0.5),
+              text: monthLabel(periods[place].t),
+            }))}
+            box={periodBox}
+          />
+        </>
+      }
+    />
+  );
+}
+
+const halves = [0, 0.5, 1];

@@ -1,0 +1,68 @@
+import { useCallback, useMemo } from 'react';
+import { formatShortDate } from '../../basics/time';
+import type { ChartBar, ChartMarker, ColoredSeries } from '../../core/reports/chart-series';
+import { formatCompact } from '../../core/reports/charts';
+import { MarkerLine, TimeAxis, ValueGrid } from './axes';
+import { barAt, barTotal, drawStacks, largestParts, stackScale, stacksInWords } from './bar-drawing';
+import { BarFigure } from './bar-figure';
+import { ReadOut, ReadOutLine } from './chart-figure';
+import { boxFor, type ChartRoom, monthLabels, timeAtX, xOf } from './scale';
+
+interface StackedHistogramProps extends ChartRoom {
+  title: string;
+  bars: readonly ChartBar[];
+  series: readonly ColoredSeries[];
+  unit?: string;
+  marker?: ChartMarker;
+}
+
+/** Quantities by week, those of all series on top of each other. */
+export function StackedHistogram(props: StackedHistogramProps) {
+  return props.bars.length === 0 ? (
+    <p className="muted">No resource assignments to chart.</p>
+  ) : (
+    <Histogram {...props} />
+  );
+}
+
+function Histogram({ title, bars, series, unit, marker, ...room }: StackedHistogramProps) {
+  const box = boxFor(room);
+  const scale = useMemo(() => stackScale(bars, series, box), [bars, series, box]);
+  const inWords = useMemo(() => stacksInWords(bars, series, unit), [bars, series, unit]);
+  const draw = useCallback(
+    (place?: number) => drawStacks(bars, series, scale, place === undefined ? undefined : [place]),
+    [bars, series, scale],
+  );
+  return (
+    <BarFigure
+      title={title}
+      inWords={inWords}
+      box={scale.box}
+      series={series}
+      hasLegend={series.length > 1}
+      count={bars.length}
+      draw={draw}
+      placeAt={(x) => {
+        const time = timeAtX(scale, x);
+        return time === null ? null : barAt(bars, time);
+      }}
+      readOut={(place) => (
+        <ReadOut x={xOf(scale, bars[place].t)} box={scale.box}>
+          <b>Week of {formatShortDate(bars[place].t)}</b>
+          {largestParts(bars[place], series).map(({ id, label, color, value }) => (
+            <ReadOutLine key={id} color={color} text={`${label}: ${formatCompact(value, unit)}`} />
+          ))}
+          <b>Total: {formatCompact(barTotal(bars[place], series), unit)}</b>
+        </ReadOut>
+      )}
+      axes={
+        <>
+          <ValueGrid scale={scale} format={formatCompact} />
+          <TimeAxis labels={monthLabels(scale)} box={scale.box} />
+        </>
+      }
+    >
+      {marker && <MarkerLine marker={marker} scale={scale} />}
+    </BarFigure>
+  );
+}
