@@ -75,7 +75,7 @@ async function collapseBand(page: Page): Promise<number> {
 }
 
 /** From the moment when the page gets an event until the frame that answers it has been painted. */
-async function timeUntilPainted(page: Page, type: string, action: () => Promise<void>): Promise<number> {
+export async function timeUntilPainted(page: Page, type: string, action: () => Promise<void>): Promise<number> {
   await painted(page);
   const watch = await page.evaluateHandle((name) => {
     const time = new Promise<number>((resolve) => {
@@ -94,7 +94,7 @@ async function painted(page: Page): Promise<void> {
 }
 
 /** Starts anew with a project, and leaves the pointer on the name of its first activity, which is selected. */
-async function openTable(page: Page, xer: string): Promise<void> {
+export async function openTable(page: Page, xer: string): Promise<void> {
   const layout = { ...classicLayout, groupBy: 'wbs', bars: { ...classicLayout.bars, relationships: true } };
   await page.evaluate((text) => {
     localStorage['vantrel.config.v1'] = JSON.stringify({ configured: true, mode: 'p6' });
@@ -108,7 +108,7 @@ async function openTable(page: Page, xer: string): Promise<void> {
 
 const focusRow = (page: Page): Locator => page.locator('.p6t-row.focus');
 
-const largeXer = once(() => makeLargeXer(inPhases(resourcedProject())).text);
+export const largeXer = once(() => makeLargeXer(inPhases(resourcedProject())).text);
 const smallXer = once(() => makeLargeXer(inPhases(withResources(makeLargeProject(500), 40))).text);
 
 /** Five towers, of 2,000 activities each, make a phase. */

@@ -1,3 +1,4 @@
+import { entryOf } from '../src/basics/grouping';
 import { writeP6CalendarData } from '../src/core/calendar/p6-calendar';
 import type { Schedule, XerRow, XerTables } from '../src/core/schedule/schedule';
 import { xerText } from '../src/interchange/xer/example-file.fixture';
@@ -128,6 +129,29 @@ export function makeLargeXer(schedule: Schedule): { tables: XerTables; text: str
       rsrc_type: 'RT_Labor',
       cost_per_qty_source_type: 'ST_Rsrc',
     })),
+    ...codeTables(schedule),
   };
   return { tables, text: xerText(tables) };
+}
+
+/** The activity codes, each type with the values that are in use. */
+function codeTables({ activities }: Schedule): XerTables {
+  const typeIds = new Map<string, string>();
+  const valueIds = new Map<string, string>();
+  const numberOf = (ids: Map<string, string>, key: string) => entryOf(ids, key, () => String(ids.size + 1));
+  const tables: XerTables = { ACTVTYPE: [], ACTVCODE: [], TASKACTV: [] };
+  for (const { id, codes } of activities) {
+    for (const [type, value] of Object.entries(codes)) {
+      const actv_code_type_id = numberOf(typeIds, type);
+      const actv_code_id = numberOf(valueIds, `${type}\n${value}`);
+      if (typeIds.size > tables.ACTVTYPE.length) {
+        tables.ACTVTYPE.push({ actv_code_type_id, actv_code_type: type, actv_code_type_scope: 'AS_Global' });
+      }
+      if (valueIds.size > tables.ACTVCODE.length) {
+        tables.ACTVCODE.push({ actv_code_id, actv_code_type_id, short_name: value, actv_code_name: value });
+      }
+      tables.TASKACTV.push({ task_id: id, actv_code_type_id, actv_code_id, proj_id: '1' });
+    }
+  }
+  return typeIds.size > 0 ? tables : {};
 }

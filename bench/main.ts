@@ -1,3 +1,4 @@
+import { detailSubjects } from './activity-details';
 import { tableSubjects } from './activity-table';
 import { computationSubjects } from './computations';
 import { fileSubjects } from './files';
@@ -24,6 +25,7 @@ const subjects = [
   ...ifcSubjects,
   ...modelMemorySubjects,
   ...tableSubjects,
+  ...detailSubjects,
   ...viewerSubjects,
 ];
 

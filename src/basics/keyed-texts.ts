@@ -14,8 +14,8 @@ export function withText<Texts extends Record<string, string> | undefined>(
   name: string,
   text: string,
 ): Texts | Record<string, string> {
-  if (textOf(record, name) === text) return record;
-  if (text !== '') return { ...record, [name]: text };
-  const { [name]: _old, ...rest } = record ?? {};
+  if (text !== '') return textOf(record, name) === text ? record : { ...record, [name]: text };
+  if (!record || !Object.hasOwn(record, name)) return record;
+  const { [name]: _old, ...rest } = record;
   return rest;
 }

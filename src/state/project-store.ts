@@ -1,6 +1,7 @@
 import type { Time } from '../basics/time';
-import { withFields } from '../basics/unchanged';
+import { changedFields, withFields } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
+import { patchActivity } from '../core/edits/change-activities';
 import { changeRegisterRow, onlyRegistersDiffer } from '../core/edits/registers';
 import type { ScheduleLog } from '../core/engine/schedule-log';
 import { standardProfiles } from '../core/model/profiles';
@@ -22,8 +23,8 @@ import {
 } from '../core/model/records';
 import { applySegments } from '../core/model/segments';
 import { refusalWhileMerged } from '../core/portfolio/merged-edits';
-import type { Activity, Relationship } from '../core/schedule/activity';
-import { findActivity } from '../core/schedule/lookups';
+import type { Activity, ActivityPatch, Relationship } from '../core/schedule/activity';
+import { assigneeOf, findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
 import type { RegisterKind, RegisterRow, Schedule } from '../core/schedule/schedule';
 import { earliestStart } from '../core/schedule/span';
@@ -124,7 +125,8 @@ export interface ProjectStoreActions {
   redo: () => void;
   /** Replaces the project without an undo step; `keepTime` is for a new state of the same project. */
   setSchedule: (schedule: Schedule | null, options?: { keepTime?: boolean; dirty?: boolean }) => void;
-  updateActivity: (id: string, patch: Partial<Activity>) => void;
+  /** The edit is told in a few words, such as "Edit name"; absent, it is that of the patched fields. */
+  updateActivity: (id: string, patch: ActivityPatch, edit?: string) => void;
   addActivity: (activity: Activity) => void;
   deleteActivity: (id: string) => void;
   addRelationship: (relationship: Relationship) => void;
@@ -296,16 +298,11 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       else set({ ...freshProject(schedule), scheduleDirty: schedule !== null && dirty });
     },
 
-    updateActivity: (id, patch) => {
+    updateActivity: (id, patch, edit = `Edit ${Object.keys(patch).map(asWords).join(', ')}`) => {
       const { schedule } = get();
       const code = schedule && findActivity(schedule.activities, id)?.code;
-      const fields = Object.keys(patch).map(asWords).join(', ');
       // While an Activity ID is being typed, the label changes; the edit is still the same.
-      recordEdit(
-        `Edit ${fields} of ${code}`,
-        ({ activities }) => ({ activities: merged(activities, id, patch) }),
-        `Edit ${fields} of ${id}`,
-      );
+      recordEdit(`${edit} of ${code}`, (project) => patchActivity(project, id, patch), `${edit} of ${id}`);
     },
     addActivity: (activity) =>
       recordEdit('Add activity', ({ activities }) => ({ activities: [...activities, activity] })),
@@ -322,14 +319,29 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       recordEdit('Delete relationship', ({ relationships }) => ({
         relationships: relationships.filter((relationship) => relationship.id !== id),
       })),
-    upsertAssignment: (assignment) =>
-      recordEdit('Edit', ({ assignments }) => ({
-        assignments: assignments.some(({ id }) => id === assignment.id)
-          ? assignments.map((one) => (one.id === assignment.id ? assignment : one))
-          : [...assignments, assignment],
-      })),
-    deleteAssignment: (id) =>
-      recordEdit('Edit', ({ assignments }) => ({ assignments: assignments.filter((one) => one.id !== id) })),
+    upsertAssignment: (assignment) => {
+      const { schedule } = get();
+      if (!schedule) return;
+      const { assignments } = schedule;
+      const place = assignments.findIndex(({ id }) => id === assignment.id);
+      const { resource, activity } = assignmentNames(schedule, assignment);
+      if (place < 0) {
+        const added = { assignments: [...assignments, assignment] };
+        recordEdit(`Assign ${resource} to ${activity}`, () => added, `Assign ${assignment.id}`);
+        return;
+      }
+      const fields = changedFields(assignments[place], assignment);
+      const changed = { assignments: fields.length === 0 ? assignments : assignments.with(place, assignment) };
+      recordEdit(`Edit ${resource} on ${activity}`, () => changed, `Edit ${fields} of ${assignment.id}`);
+    },
+    deleteAssignment: (id) => {
+      const { schedule } = get();
+      const assignment = schedule?.assignments.find((one) => one.id === id);
+      if (!schedule || !assignment) return;
+      const { resource, activity } = assignmentNames(schedule, assignment);
+      const assignments = schedule.assignments.filter((one) => one !== assignment);
+      recordEdit(`Remove ${resource} from ${activity}`, () => ({ assignments }), `Remove ${id}`);
+    },
     editRegisterRow: (kind, id, label, change) =>
       recordEdit(label, (schedule) => changeRegisterRow(schedule, kind, id, change), `${label} of ${id}`),
 
@@ -402,6 +414,11 @@ function linkName(schedule: Schedule | null, id: string): string {
   const link = schedule?.relationships.find((relationship) => relationship.id === id);
   const codeOf = (activityId: string) => schedule && findActivity(schedule.activities, activityId)?.code;
   return link ? `${codeOf(link.predecessorId) ?? '?'} → ${codeOf(link.successorId) ?? '?'}` : id;
+}
+
+function assignmentNames(schedule: Schedule, assignment: Assignment) {
+  const activity = findActivity(schedule.activities, assignment.activityId);
+  return { resource: assigneeOf(schedule, assignment).code, activity: activity?.code ?? '?' };
 }
 
 /** The state that belongs to a schedule when it is newly opened: nothing selected, to undo or playing. */

@@ -129,7 +129,7 @@ export const layoutModes: Record<LayoutMode, LayoutCard> = {
     points: [
       'Menu bar, Directory bar left, Command bar right',
       'Activity table and Gantt with WBS bands',
-      'Activity Details tabs: General, Status, Predecessors, Successors',
+      'Activity Details tabs: General, Status, Resources, Predecessors, Successors, Codes',
       'Schedule, data date and total float as in P6',
     ],
   },

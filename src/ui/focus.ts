@@ -11,6 +11,12 @@ export function controlAfter(part: Element): HTMLElement | undefined {
   return controlsIn(around).find((one) => part.compareDocumentPosition(one) === Node.DOCUMENT_POSITION_FOLLOWING);
 }
 
+/** Puts the focus into a field whose text the next key replaces. */
+export function focusToRetype(field: HTMLInputElement | null | undefined): void {
+  field?.focus();
+  field?.select();
+}
+
 /** Of a group of radio buttons, Tab stops only at the chosen one. */
 function isTabStop(control: HTMLElement): boolean {
   return (

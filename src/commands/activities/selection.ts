@@ -5,7 +5,7 @@ import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { selectedInTableOrder, visibleRows } from '../../state/table-rows';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askForText, askToConfirm } from '../../ui/dialogs/questions';
 import { type Command, hasProject } from '../command';
 
 export const selectAllVisible: Command = {
@@ -56,6 +56,13 @@ export async function scheduleIfConfirmed(question: string): Promise<Schedule | 
   const isConfirmed = await askToConfirm(question);
   const { schedule, opened } = projectStore.getState();
   return isConfirmed && opened === askedIn ? schedule : null;
+}
+
+/** Asks for the name of something new in the open project. Null without one, and when another project has been opened. */
+export async function askForName(question: string, proposal?: string): Promise<string | null> {
+  const askedIn = projectStore.getState().opened;
+  const name = (await askForText(question, proposal))?.trim();
+  return name && projectStore.getState().opened === askedIn ? name : null;
 }
 
 /** "1 activity", "3 activities". */

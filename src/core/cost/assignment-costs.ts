@@ -1,9 +1,10 @@
+import { makeId } from '../../basics/ids';
 import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
-import { byId } from '../schedule/lookups';
-import type { Assignment, AssignmentBucket } from '../schedule/resources';
+import { byId, findActivity } from '../schedule/lookups';
+import type { Assignment, AssignmentBucket, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { distributionById } from './curves';
 import { costOverTime, priceAt, type RateHolder, rateHolder } from './rates';
@@ -20,7 +21,7 @@ export function recalculateAssignmentCosts(
     const activity = activities.get(assignment.activityId);
     const holder = rateHolder(schedule, assignment);
     if (!activity || !holder) return assignment;
-    const level = assignment.rateSource === 'override' ? 1 : (assignment.rateType ?? 1);
+    const level = priceLevel(assignment);
     const { budgetQty, actualQty, remainingQty } = assignment;
     const hasUnits = budgetQty !== 0 || actualQty !== 0 || remainingQty !== 0;
     // Costs without units or a price are lump sums.
@@ -42,6 +43,40 @@ export function recalculateAssignmentCosts(
     return { ...assignment, budgetCost, actualCost, remainingCost };
   });
   return { schedule: changed === 0 ? schedule : { ...schedule, assignments }, changed };
+}
+
+/** What one unit of an assignment costs at the start of its activity. */
+export function currentPrice(schedule: Schedule, assignment: Assignment): number {
+  const start = findActivity(schedule.activities, assignment.activityId)?.start ?? schedule.dataDate ?? 0;
+  return priceAt(rateHolder(schedule, assignment), start, priceLevel(assignment));
+}
+
+/** Which of its quantities, each with a cost of its own, an assignment is changed in. */
+export type AssignmentPart = 'budget' | 'actual' | 'remaining';
+
+/** An assignment with another quantity and what that costs. A cost without a price is a lump sum and stays. */
+export function withQuantity(
+  schedule: Schedule,
+  assignment: Assignment,
+  part: AssignmentPart,
+  quantity: number,
+): Assignment {
+  const holder = rateHolder(schedule, assignment);
+  const isPriced = holder !== null && hasPrice(holder, priceLevel(assignment));
+  const cost = isPriced && { [`${part}Cost`]: roundTo(quantity * currentPrice(schedule, assignment), 2) };
+  return { ...assignment, [`${part}Qty`]: quantity, ...cost };
+}
+
+/** A resource newly at work on an activity: one unit of a material, or the hours of the whole activity. */
+export function newAssignment(schedule: Schedule, activity: Activity, resource: Resource): Assignment {
+  const quantity = resource.type === 'material' ? 1 : (activity.originalDurationHours ?? 0);
+  const nothing = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
+  const idle = { id: makeId('asg'), activityId: activity.id, resourceId: resource.id, ...nothing };
+  return withQuantity(schedule, withQuantity(schedule, idle, 'budget', quantity), 'remaining', quantity);
+}
+
+function priceLevel({ rateSource, rateType = 1 }: Assignment): number {
+  return rateSource === 'override' ? 1 : rateType;
 }
 
 type Window = readonly [from: Time, to: Time];

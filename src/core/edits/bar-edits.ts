@@ -1,11 +1,11 @@
 import { dayMs, utcDayStart } from '../../basics/time';
 import { hasWorkingTime, type WorkCalendar } from '../calendar/calendar';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
-import { type ActivityPatch, hoursToDo } from '../schedule/activity';
+import { hoursToDo } from '../schedule/activity';
 import { type DatedActivity, remainingStart } from '../schedule/bar-dates';
 import { activityCalendar } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
-import { mapActivities, withPatch } from './change-activities';
+import { patchActivity } from './change-activities';
 
 /**
  * Moves an activity by calendar days to the next working time, and holds it there with a constraint. Throws a
@@ -18,7 +18,11 @@ export function moveActivity(schedule: Schedule, activity: DatedActivity, days: 
   const calendar = workingCalendar(schedule, activity);
   const start = nextWorkTime(calendar, activity.start + days * dayMs);
   const finish = addWorkHours(calendar, start, hoursToDo(activity));
-  return patched(schedule, activity, { start, finish, constraint: { type: 'start-on-or-after', date: start } });
+  return patchActivity(schedule, activity.id, {
+    start,
+    finish,
+    constraint: { type: 'start-on-or-after', date: start },
+  });
 }
 
 /** The calendar days by which an activity is moved to the working day before or after that of its start. */
@@ -38,7 +42,7 @@ export function resizeActivity(schedule: Schedule, activity: DatedActivity, days
   const calendar = workingCalendar(schedule, activity);
   const from = remainingStart(activity, schedule.dataDate);
   const hours = Math.round(workHoursBetween(calendar, from, Math.max(from, activity.finish + days * dayMs)));
-  return patched(schedule, activity, {
+  return patchActivity(schedule, activity.id, {
     finish: addWorkHours(calendar, from, hours),
     remainingDurationHours: hours,
     ...(activity.status === 'not-started' && { originalDurationHours: hours }),
@@ -52,8 +56,4 @@ function workingCalendar(schedule: Schedule, activity: DatedActivity): WorkCalen
     throw new Error(`${activity.code} was not changed: the project has no calendar.`);
   if (hasWorkingTime(calendar)) return calendar;
   throw new Error(`${activity.code} was not changed: its calendar "${calendar.name}" has no working time.`);
-}
-
-function patched(schedule: Schedule, { id }: DatedActivity, patch: ActivityPatch): Schedule {
-  return mapActivities(schedule, (activity) => (activity.id === id ? withPatch(activity, patch) : activity));
 }

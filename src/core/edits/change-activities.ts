@@ -1,5 +1,6 @@
 import { sameJson, withList } from '../../basics/unchanged';
 import type { Activity, ActivityPatch } from '../schedule/activity';
+import { placeOfActivity } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 
 /** The activity with a patch laid over it; the very same one when nothing differs. */
@@ -16,6 +17,15 @@ export function withPatch(activity: Activity, patch: ActivityPatch): Activity {
   const whole =
     removed.size === 0 ? changed : Object.fromEntries(Object.entries(changed).filter(([f]) => !removed.has(f)));
   return whole as unknown as Activity;
+}
+
+/** The schedule with a patch laid over one of its activities; the very same one when that changes nothing. */
+export function patchActivity(schedule: Schedule, id: string, patch: ActivityPatch): Schedule {
+  const { activities } = schedule;
+  const place = placeOfActivity(activities, id);
+  if (place === undefined) return schedule;
+  const changed = withPatch(activities[place], patch);
+  return changed === activities[place] ? schedule : { ...schedule, activities: activities.with(place, changed) };
 }
 
 /** The schedule with each activity replaced by what the change makes of it. */

@@ -40,23 +40,25 @@ export function addActivityAfter(
   anchor: Activity | null,
   now: Time,
 ): { schedule: Schedule; activity: Activity } {
+  const start = anchor?.finish ?? schedule.dataDate ?? now;
+  const activity = newActivity(schedule, anchor, { name: 'New Activity', start });
+  const added = { ...schedule, activities: [...schedule.activities, activity] };
+  return { schedule: anchor ? linkChain(added, [anchor.id, activity.id]).schedule : added, activity };
+}
+
+/** An activity by the project's defaults that is to stand beside another one, or on its own. */
+export function newActivity(
+  schedule: Schedule,
+  anchor: Activity | null,
+  { name, start }: { name: string; start: Time },
+): Activity {
   const { durationDays, ...defaults } = newActivityDefaults(schedule, anchor);
   const wbsId = anchor?.wbsId ?? schedule.wbs[0]?.id ?? null;
   const projectId = wbsMember(schedule, wbsId) ?? anchor?.projectId;
-  const start = anchor?.finish ?? schedule.dataDate ?? now;
-  const blank = makeActivity({
-    ...defaults,
-    name: 'New Activity',
-    wbsId,
-    start,
-    finish: start,
-    ...(projectId && { projectId }),
-  });
+  const blank = makeActivity({ ...defaults, name, wbsId, start, finish: start, ...(projectId && { projectId }) });
   const calendar = byId(schedule.calendars).get(defaults.calendarId ?? '') ?? schedule.calendars.at(0);
   const hours = isMilestone(blank) ? 0 : durationDays * (calendar ? hoursPerDay(calendar) : 8);
-  const activity = { ...blank, originalDurationHours: hours, remainingDurationHours: hours };
-  const added = { ...schedule, activities: [...schedule.activities, activity] };
-  return { schedule: anchor ? linkChain(added, [anchor.id, activity.id]).schedule : added, activity };
+  return { ...blank, originalDurationHours: hours, remainingDurationHours: hours };
 }
 
 /** What a new activity starts with, by the project's settings and the activity that it follows. */

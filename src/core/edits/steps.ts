@@ -1,6 +1,6 @@
 import { makeId } from '../../basics/ids';
 import { roundTo, sum } from '../../basics/numbers';
-import type { ActivityStep } from '../schedule/activity';
+import type { Activity, ActivityStep, PercentType } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 
@@ -21,6 +21,30 @@ export function addStepsFromTemplate(
     return { ...activity, steps: [...(activity.steps ?? []), ...steps] };
   });
   return { schedule: next, changed };
+}
+
+/** The schedule with the steps of an activity as a template, in place of another one of that name. */
+export function withStepTemplate(schedule: Schedule, name: string, steps: readonly ActivityStep[]): Schedule {
+  const others = (schedule.stepTemplates ?? []).filter((template) => template.name !== name);
+  const template = { name, steps: steps.map((step) => ({ name: step.name, weight: step.weight })) };
+  return { ...schedule, stepTemplates: [...others, template] };
+}
+
+/** What changes with the steps of an activity: of the type Physical, it is as far as they are. */
+export function stepsChange(activity: Activity, steps: ActivityStep[]): Partial<Activity> {
+  const physicalPercent = roundTo(weightedPercent(steps), 1);
+  return { steps, physicalPercent, ...progressByType(activity, activity.pctType, physicalPercent) };
+}
+
+/** What changes when progress is measured in another way. */
+export function percentTypeChange(activity: Activity, pctType: PercentType): Partial<Activity> {
+  const { steps = [] } = activity;
+  if (steps.length === 0) return { pctType };
+  return { pctType, ...progressByType(activity, pctType, roundTo(weightedPercent(steps), 1)) };
+}
+
+function progressByType({ status }: Activity, pctType: PercentType | undefined, percentComplete: number) {
+  return pctType === 'physical' && status !== 'not-started' && { percentComplete };
 }
 
 /** How far steps have come together, each by its weight; without any weight all count the same. */

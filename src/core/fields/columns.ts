@@ -1,7 +1,7 @@
 import { textOf, withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
-import type { Activity } from '../schedule/activity';
+import { codeTypesInUse, userFieldsInUse } from '../schedule/names-in-use';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
 import { activityColumnCatalogue } from './catalogue';
 import type { ColumnDef } from './column';
@@ -21,9 +21,9 @@ export const columnsById = remembered(
 
 const columnsOf = remembered((schedule: Schedule): readonly ColumnDef[] => {
   const { activities, codeTypes = [], udfDefs = [] } = schedule;
-  const codes = namesOf(activities, 'codes', codeTypes).map(codeColumn);
+  const codes = allNames(codeTypesInUse(activities), codeTypes).map(codeColumn);
   const indicators = new Set(udfDefs.filter(({ type }) => type === 'indicator').map(({ name }) => name));
-  const fields = namesOf(activities, 'userFields', udfDefs).map((name) =>
+  const fields = allNames(userFieldsInUse(activities), udfDefs).map((name) =>
     indicators.has(name) ? indicatorColumn(name) : fieldColumn(name),
   );
   const stored = [...activityColumnCatalogue, ...codes, ...fields];
@@ -31,15 +31,9 @@ const columnsOf = remembered((schedule: Schedule): readonly ColumnDef[] => {
   return stored.map((column) => computed.get(column.id) ?? column);
 });
 
-/** Every name that the activities or the definitions use, in the order of their characters. */
-function namesOf(
-  activities: readonly Activity[],
-  field: 'codes' | 'userFields',
-  definitions: readonly { name: string }[],
-): string[] {
-  const names = new Set(definitions.map(({ name }) => name));
-  for (const activity of activities) for (const name in activity[field]) names.add(name);
-  return [...names].sort();
+/** The names that activities use with those that are only defined, in the order of their characters. */
+function allNames(inUse: readonly string[], definitions: readonly { name: string }[]): string[] {
+  return [...new Set([...inUse, ...definitions.map(({ name }) => name)])].sort();
 }
 
 function codeColumn(name: string): ColumnDef {

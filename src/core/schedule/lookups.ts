@@ -52,6 +52,14 @@ export const assignmentsByActivity = remembered(
     groupedBy(assignments, (assignment) => assignment.activityId),
 );
 
+/** What planners call whoever an assignment is for: its resource, or its role while that has nobody yet. */
+export function assigneeOf({ resources, roles = [] }: Schedule, { resourceId, roleId }: Assignment) {
+  const assignee = resourceId ? byId(resources).get(resourceId) : byId(roles).get(roleId ?? '');
+  return assignee
+    ? { code: assignee.code || assignee.name, name: assignee.name }
+    : { code: resourceId || '?', name: '' };
+}
+
 const standard = standardCalendar();
 
 /** The calendar of activities without one of their own. */

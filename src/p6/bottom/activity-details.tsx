@@ -8,9 +8,14 @@ import { ActivityDocumentsTab } from '../documents/activity-documents-tab';
 const detailTabs: readonly (readonly [id: string, label: string, sections: readonly DetailSection[]])[] = [
   ['general', 'General', ['general']],
   ['status', 'Status', ['status', 'dates']],
+  ['resources', 'Resources', ['resources']],
   ['predecessors', 'Predecessors', ['predecessors']],
   ['successors', 'Successors', ['successors']],
   ['relationships', 'Relationships', ['predecessors', 'successors']],
+  ['codes', 'Codes', ['codes']],
+  ['steps', 'Steps', ['steps']],
+  ['notebook', 'Notebook', ['notebook']],
+  ['udf', 'UDFs', ['udf']],
   ['wpdocs', 'WPs & Docs', []],
 ];
 

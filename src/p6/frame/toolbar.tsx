@@ -47,6 +47,7 @@ const tools = (history: { undo: string; redo: string }): (Tool | 'sep')[] => [
   ['Level Resources (F10)', dialogs.openLeveling],
   'sep',
   ['Spotlight the next update period', view.spotlight],
+  ['Notebook', inProject(view.showNotebook)],
   'sep',
   ['Find (Ctrl+F)', find],
   ['Help', help],

@@ -5,6 +5,7 @@ import {
   Flashlight,
   type LucideIcon,
   MoveHorizontal,
+  NotebookPen,
   PanelBottom,
   Rows2,
   Table2,
@@ -41,6 +42,13 @@ export const showBottomPane = switching(
   () => layout().lower !== 'none',
   (isOn) => p6LayoutStore.getState().set({ lower: isOn ? 'details' : 'none' }),
 );
+
+export const showNotebook: Command = {
+  label: 'Notebook',
+  icon: NotebookPen,
+  action,
+  run: () => p6LayoutStore.getState().set({ lower: 'details', lowerTab: 'notebook' }),
+};
 
 export const showBaselineBars = switching(
   'Show Baseline Bars',

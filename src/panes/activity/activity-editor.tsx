@@ -1,14 +1,24 @@
-import { Fragment } from 'react';
+import { Fragment, useRef } from 'react';
+import { flushSync } from 'react-dom';
+import { addActivityAfterSelected } from '../../commands/activities/add-activity';
 import { deleteActivity } from '../../commands/activities/delete-activity';
+import { runCommand } from '../../commands/command';
 import { activityCalendar, findActivity, hoursPerDay } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
+import { focusToRetype } from '../../ui/focus';
 import { CommandButton } from '../command-button';
+import { CodeSection } from './code-section';
 import './details.css';
 import { DateSection, GeneralSection, StatusSection } from './general-sections';
+import { NotebookSection } from './notebook-section';
 import { RelationshipSection } from './relationship-section';
+import { ResourceSection } from './resource-section';
+import { StepSection } from './step-section';
+import { UserFieldSection } from './user-field-section';
 
-export type DetailSection = 'general' | 'status' | 'dates' | 'predecessors' | 'successors';
+export type DetailSection =
+  'general' | 'status' | 'dates' | 'predecessors' | 'successors' | 'resources' | 'codes' | 'steps' | 'notebook' | 'udf';
 
 interface ActivityEditorProps {
   /** Absent: all sections. */
@@ -21,15 +31,23 @@ interface ActivityEditorProps {
 export function ActivityEditor({ only, bare }: ActivityEditorProps) {
   const schedule = projectStore.useValue((state) => state.schedule);
   const selected = projectStore.useValue((state) => state.selectedActivity);
+  const editor = useRef<HTMLDivElement>(null);
   if (!schedule) return <p className="details muted">Load or create a schedule first.</p>;
   const activity = selected === null ? undefined : findActivity(schedule.activities, selected);
   if (bare && !activity) return <p className="details bare muted">Select an activity.</p>;
   const shown = activity && { schedule, activity, dayHours: hoursPerDay(activityCalendar(schedule, activity)) };
   const has = (section: DetailSection) => only?.includes(section) ?? true;
+  const add = () => {
+    flushSync(() => void runCommand(addActivityAfterSelected));
+    focusToRetype(editor.current?.querySelector<HTMLInputElement>('.span2 input'));
+  };
   return (
-    <div className={classNames('details', bare && 'bare')} tabIndex={-1}>
+    <div ref={editor} className={classNames('details', bare && 'bare')} tabIndex={-1}>
       {!bare && (
         <div className="details-bar">
+          <button type="button" className="tb" onClick={add}>
+            + New activity{activity && ' after this'}
+          </button>
           <CommandButton command={deleteActivity} title="Delete the selected activity and its relationships">
             Delete
           </CommandButton>
@@ -47,6 +65,11 @@ export function ActivityEditor({ only, bare }: ActivityEditorProps) {
             {has('dates') && <DateSection {...shown} />}
             {has('predecessors') && <RelationshipSection side="predecessors" {...shown} />}
             {has('successors') && <RelationshipSection side="successors" {...shown} />}
+            {has('resources') && <ResourceSection {...shown} />}
+            {has('codes') && <CodeSection {...shown} />}
+            {has('steps') && <StepSection {...shown} />}
+            {has('notebook') && <NotebookSection {...shown} />}
+            {has('udf') && <UserFieldSection {...shown} />}
           </Fragment>
         </div>
       )}

@@ -12,16 +12,12 @@ import {
   isSummaryLike,
 } from '../../core/schedule/activity';
 import { hoursAsDays } from '../../core/schedule/lookups';
-import type { Schedule, WbsNode } from '../../core/schedule/schedule';
+import type { WbsNode } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { DateTimeInput, Field, NumberInput } from '../../ui/controls/fields';
 import { ActivityIdField } from './activity-id-field';
-
-interface SectionProps {
-  schedule: Schedule;
-  activity: Activity;
-}
+import type { SectionProps } from './section';
 
 const statuses: readonly (readonly [ActivityStatus, string])[] = [
   ['not-started', 'Not started'],

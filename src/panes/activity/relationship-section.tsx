@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { makeId } from '../../basics/ids';
+import { activityMember } from '../../core/portfolio/members';
 import {
   type Activity,
   type Relationship,
@@ -11,16 +12,17 @@ import { findActivity, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
-import { Select } from '../../ui/controls/choices';
+import { type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
+import { SuggestingInput } from '../../ui/controls/suggesting-input';
+import { AddRow } from './add-row';
+import type { SectionProps } from './section';
 
 /** Which end of the links the other activities stand at. */
 type Side = 'predecessors' | 'successors';
 
-interface SectionProps {
+interface RelationshipProps extends SectionProps {
   side: Side;
-  schedule: Schedule;
-  activity: Activity;
   dayHours: number;
 }
 
@@ -30,7 +32,7 @@ const typeChoices = relationshipTypes.map((type): [RelationshipType, string] => 
 const linksAtOnce = 50;
 
 /** The links of an activity on one side, with a row that adds another. */
-export function RelationshipSection({ side, schedule, activity, dayHours }: SectionProps) {
+export function RelationshipSection({ side, schedule, activity, dayHours }: RelationshipProps) {
   const isBefore = side === 'predecessors';
   const { relationships, activities } = schedule;
   const links = useMemo(
@@ -50,7 +52,7 @@ export function RelationshipSection({ side, schedule, activity, dayHours }: Sect
           Show more ({links.length - drawn} further links)
         </button>
       )}
-      <AddRow side={side} schedule={schedule} activity={activity} dayHours={dayHours} />
+      <AddLinkRow side={side} schedule={schedule} activity={activity} dayHours={dayHours} />
     </section>
   );
 }
@@ -131,7 +133,7 @@ function FloatText({ link: { driving, freeFloatHours }, dayHours }: { link: Rela
   return freeFloatHours == null ? null : <>{hoursAsDays(freeFloatHours, dayHours, 1)}d float</>;
 }
 
-function AddRow({ side, schedule, activity, dayHours }: SectionProps) {
+function AddLinkRow({ side, schedule, activity, dayHours }: RelationshipProps) {
   const terms = useTerms();
   const [code, setCode] = useState('');
   const [type, setType] = useState<RelationshipType>('FS');
@@ -142,50 +144,24 @@ function AddRow({ side, schedule, activity, dayHours }: SectionProps) {
     setType('FS');
     setLagDays(0);
   };
-  const suggestions = side === 'predecessors' ? 'activity-codes' : 'activity-codes-s';
   return (
-    <form
-      className="row"
-      data-live={code === '' || undefined}
-      onSubmit={(event) => {
-        event.preventDefault();
-        add();
-        event.currentTarget.querySelector('input')?.focus();
-      }}
-    >
-      <input
+    <AddRow action="Add" isEmpty={code === ''} canAdd={code.trim() !== ''} onAdd={add}>
+      <SuggestingInput
         placeholder={terms.activityId}
         aria-label={`${terms.activityId} of a new ${side === 'predecessors' ? 'predecessor' : 'successor'}`}
-        list={suggestions}
+        list={side === 'predecessors' ? 'activity-codes' : 'activity-codes-s'}
+        suggestions={() => codesAndNames(schedule.activities)}
         value={code}
-        onChange={({ target }) => setCode(target.value)}
+        onChange={setCode}
       />
-      <datalist id={suggestions}>
-        {suggested(schedule.activities, code).map((found) => (
-          <option key={found.id} value={found.code}>
-            {found.name}
-          </option>
-        ))}
-      </datalist>
       <Select value={type} options={typeChoices} title="Type" onChange={setType} />
       <NumberInput step={0.5} title="Lag (days)" value={lagDays} onChange={setLagDays} />
-      <button type="submit" className="tb framed" disabled={code.trim() === ''}>
-        Add
-      </button>
-    </form>
+    </AddRow>
   );
 }
 
-/** The first activities that the typed text may mean; a list of all would be too long to draw. */
-function suggested(activities: readonly Activity[], text: string): Activity[] {
-  const wanted = text.trim().toLowerCase();
-  const found: Activity[] = [];
-  for (const activity of activities) {
-    if (!`${activity.code} ${activity.name}`.toLowerCase().includes(wanted)) continue;
-    found.push(activity);
-    if (found.length === 50) break;
-  }
-  return found;
+function* codesAndNames(activities: readonly Activity[]): Generator<Choice<string>> {
+  for (const { code, name } of activities) yield [code, name];
 }
 
 /** Links an activity with the one of a typed Activity ID; when that is not possible, the status line says why. */
@@ -198,7 +174,7 @@ function addLinkByCode(
 ): boolean {
   const { schedule, addRelationship, setStatus } = projectStore.getState();
   const wanted = code.trim().toLowerCase();
-  const found = schedule?.activities.find((candidate) => candidate.code.toLowerCase() === wanted);
+  const found = schedule && activityWithCode(schedule, wanted, activity);
   if (!found) {
     setStatus(`No activity with ID ${code}.`);
     return false;
@@ -212,4 +188,11 @@ function addLinkByCode(
   const [from, to] = side === 'predecessors' ? [found, activity] : [activity, found];
   setStatus(`Linked ${from.code} → ${to.code}. Press F9 to reschedule.`);
   return true;
+}
+
+/** Projects that are open as one may share an Activity ID; then that of the activity's own project is meant. */
+function activityWithCode(schedule: Schedule, wanted: string, activity: Activity): Activity | undefined {
+  const found = schedule.activities.filter(({ code }) => code.toLowerCase() === wanted);
+  const own = activityMember(schedule, activity);
+  return found.find((one) => activityMember(schedule, one) === own) ?? found.at(0);
 }

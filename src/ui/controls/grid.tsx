@@ -1,10 +1,8 @@
-import { X } from 'lucide-react';
-import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
-import { flushSync } from 'react-dom';
+import { type KeyboardEvent, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { classNames } from '../class-names';
-import { controlAfter } from '../focus';
 import { useRowWindow } from '../rows/use-row-window';
 import './grid.css';
+import { RemovalButton } from './removal-button';
 
 export interface GridColumn<Row> {
   head: string;
@@ -32,8 +30,8 @@ interface GridProps<Row> {
   onOpen?: (row: Row) => void;
   /** Gives every row a button that removes it. */
   onRemove?: ((row: Row, place: number) => void) | undefined;
-  /** The name of that button, where what it takes from the list lives on. */
-  removeLabel?: string;
+  /** The name of that button, where what it takes from the list lives on or has a name of its own. */
+  removeLabel?: string | ((row: Row) => string);
   /** Stands in the place of the rows while there are none, and says how to get some. */
   empty?: string;
   /** For thousands of rows to read, all of one height: only those in view are drawn. */
@@ -138,32 +136,16 @@ function moveThroughList(event: KeyboardEvent<HTMLTableRowElement>): void {
   if (rows[next]) stopOf(rows[next]).focus({ preventScroll: true });
 }
 
-function removalColumn<Row>(onRemove: (row: Row, place: number) => void, label?: string): GridColumn<Row> {
-  const remove = (event: MouseEvent, row: Row, place: number) => {
-    // A row that goes is not selected by the same click.
-    event.stopPropagation();
-    const table = event.currentTarget.closest('table')!;
-    const behind = controlAfter(table);
-    flushSync(() => onRemove(row, place));
-    // The focus goes to the row that moves up, else to the last one, else to what follows the grid.
-    const left = table.isConnected ? [...table.querySelectorAll<HTMLElement>('[data-removal]')] : [];
-    (left[place] ?? left.at(-1) ?? behind)?.focus();
-  };
+function removalColumn<Row>(
+  onRemove: (row: Row, place: number) => void,
+  label: GridProps<Row>['removeLabel'],
+): GridColumn<Row> {
+  const nameOf = (row: Row, place: number) =>
+    (typeof label === 'function' ? label(row) : label) ?? `Delete row ${place + 1}`;
   return {
     head: '',
     width: 34,
     align: 'center',
-    cell: (row, place) => (
-      <button
-        type="button"
-        className="icon-btn"
-        title={label ?? 'Delete row'}
-        aria-label={label ?? `Delete row ${place + 1}`}
-        data-removal
-        onClick={(event) => remove(event, row, place)}
-      >
-        <X size={14} aria-hidden />
-      </button>
-    ),
+    cell: (row, place) => <RemovalButton title={nameOf(row, place)} onRemove={() => onRemove(row, place)} />,
   };
 }

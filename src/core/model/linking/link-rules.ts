@@ -5,6 +5,7 @@ import { eachInSteps, resultOf, type Steps, stages } from '../../../basics/steps
 import { compareText } from '../../../basics/texts';
 import { type Activity, isSummaryLike } from '../../schedule/activity';
 import { byId } from '../../schedule/lookups';
+import { codeTypesInUse, userFieldsInUse } from '../../schedule/names-in-use';
 import type { Schedule } from '../../schedule/schedule';
 import type { ElementLink, LinkRule, ModelElement, RuleSuggestion } from '../records';
 import { builtInProperties, elementPropertyValue } from './element-properties';
@@ -107,20 +108,13 @@ const noMatches = { elementMatches: 0, activityMatches: 0 };
 const tooManyLinks = (property: string) =>
   `the rule on ${property} would bring the links to more than ${mostLinks.toLocaleString('en')}; match values that fewer activities share.`;
 
-const fieldOptionsOf = remembered((activities: readonly Activity[]): FieldOption[] => {
-  const used = (field: 'codes' | 'userFields') => {
-    const names = new Set<string>();
-    for (const activity of activities) for (const name in activity[field]) names.add(name);
-    return [...names].sort();
-  };
-  return [
-    { value: 'code', label: 'Activity ID' },
-    { value: 'name', label: 'Activity Name' },
-    { value: 'wbs', label: 'WBS Code' },
-    ...used('codes').map((type) => ({ value: `code:${type}`, label: `Activity Code: ${type}` })),
-    ...used('userFields').map((name) => ({ value: `user:${name}`, label: `User Field: ${name}` })),
-  ];
-});
+const fieldOptionsOf = remembered((activities: readonly Activity[]): FieldOption[] => [
+  { value: 'code', label: 'Activity ID' },
+  { value: 'name', label: 'Activity Name' },
+  { value: 'wbs', label: 'WBS Code' },
+  ...codeTypesInUse(activities).map((type) => ({ value: `code:${type}`, label: `Activity Code: ${type}` })),
+  ...userFieldsInUse(activities).map((name) => ({ value: `user:${name}`, label: `User Field: ${name}` })),
+]);
 
 function fieldReader(field: string, { wbs }: Schedule): (activity: Activity) => string | null {
   const name = field.slice(field.indexOf(':') + 1);

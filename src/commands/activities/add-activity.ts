@@ -1,0 +1,27 @@
+import { Plus } from 'lucide-react';
+import { makeId } from '../../basics/ids';
+import { newActivity } from '../../core/edits/new-activity';
+import { projectStore } from '../../state/project-store';
+import { type Command, hasProject } from '../command';
+import { focusedActivity } from './selection';
+
+/** The link to the activity before it is an undo step of its own. */
+export const addActivityAfterSelected: Command = {
+  label: 'New activity',
+  icon: Plus,
+  enabled: hasProject,
+  action: 'Adding an activity',
+  run: () => {
+    const { schedule, addActivity, addRelationship, selectActivity, setStatus } = projectStore.getState();
+    if (!schedule) return;
+    const before = focusedActivity();
+    const activity = newActivity(schedule, before, { name: 'New activity', start: schedule.dataDate ?? Date.now() });
+    addActivity(activity);
+    if (before) {
+      const ends = { predecessorId: before.id, successorId: activity.id };
+      addRelationship({ id: makeId('rel'), ...ends, type: 'FS', lagHours: 0 });
+    }
+    selectActivity(activity.id);
+    setStatus(`Added ${activity.code}${before ? ` after ${before.code}` : ''}. Press F9 to schedule it.`);
+  },
+};

@@ -1,0 +1,57 @@
+import { useRef } from 'react';
+import { flushSync } from 'react-dom';
+import { textOf, withText } from '../../basics/keyed-texts';
+import { askForName } from '../../commands/activities/selection';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { projectStore } from '../../state/project-store';
+import { Field } from '../../ui/controls/fields';
+import type { SectionProps } from './section';
+
+const question = 'New notebook topic (for every activity), e.g. Delay Reason, Scope, Site Instructions:';
+
+/** What is noted of an activity, in general and under the topics of the project. */
+export function NotebookSection({ schedule: { notebookTopics = [] }, activity }: SectionProps) {
+  const { id, notes = '', notebook } = activity;
+  const section = useRef<HTMLElement>(null);
+  const { updateActivity } = projectStore.getState();
+  const addTopic = async () => {
+    const topic = await askForName(question);
+    if (!topic || notebookTopics.includes(topic)) return;
+    flushSync(() =>
+      commitSchedule(
+        (project) => ({ ...project, notebookTopics: [...(project.notebookTopics ?? []), topic] }),
+        'Add notebook topic',
+      ),
+    );
+    section.current?.querySelector<HTMLElement>('.field:last-of-type textarea')?.focus();
+  };
+  return (
+    <section ref={section} className="details-notebook">
+      <div className="inline">
+        <h3>Notebook</h3>
+        <button type="button" className="tb framed" onClick={() => void addTopic()}>
+          Add notebook topic
+        </button>
+      </div>
+      <Field label="Notes">
+        <textarea
+          rows={4}
+          placeholder="General notes for this activity: assumptions, delays, instructions…"
+          value={notes}
+          onChange={({ target }) => updateActivity(id, { notes: target.value || undefined })}
+        />
+      </Field>
+      {notebookTopics.map((topic) => (
+        <Field key={topic} label={topic}>
+          <textarea
+            rows={3}
+            value={textOf(notebook, topic)}
+            onChange={({ target }) =>
+              updateActivity(id, { notebook: withText(notebook, topic, target.value) }, `Edit ${topic}`)
+            }
+          />
+        </Field>
+      ))}
+    </section>
+  );
+}

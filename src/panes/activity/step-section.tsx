@@ -1,0 +1,133 @@
+import { useRef } from 'react';
+import { flushSync } from 'react-dom';
+import { makeId } from '../../basics/ids';
+import { changedAt } from '../../basics/lists';
+import { clamp, roundTo } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
+import { counted } from '../../basics/texts';
+import { applyStepTemplate, saveStepTemplate } from '../../commands/activities/step-templates';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { patchActivity } from '../../core/edits/change-activities';
+import { percentTypeChange, stepsChange, weightedPercent } from '../../core/edits/steps';
+import { percentTypeLabels } from '../../core/fields/labels';
+import type { ActivityStep, PercentType } from '../../core/schedule/activity';
+import type { StepTemplate } from '../../core/schedule/schedule';
+import { projectStore } from '../../state/project-store';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { PickList } from '../../ui/controls/pick-list';
+import { focusToRetype } from '../../ui/focus';
+import type { SectionProps } from './section';
+
+const percentTypes = Object.entries(percentTypeLabels) as [PercentType, string][];
+
+const templateChoices = remembered((templates: readonly StepTemplate[]): Choice<string>[] =>
+  templates.map(({ name, steps }) => [name, `${name} (${counted(steps.length, 'step')})`]),
+);
+
+/** The parts that an activity is done in, each with its share of the whole. */
+export function StepSection({ schedule: { stepTemplates = [] }, activity }: SectionProps) {
+  const { id, code, steps = [], pctType = 'duration' } = activity;
+  const section = useRef<HTMLElement>(null);
+  const { updateActivity } = projectStore.getState();
+  const change = (place: number, field: string, fields: Partial<ActivityStep>) =>
+    updateActivity(id, stepsChange(activity, changedAt(steps, place, fields)), `Edit ${field} of step ${place + 1}`);
+  const add = () => {
+    const name = `Step ${steps.length + 1}`;
+    const step = { id: makeId('step'), name, weight: 1, pct: 0 };
+    flushSync(() =>
+      commitSchedule((project) => patchActivity(project, id, { steps: [...steps, step] }), `Add ${name} to ${code}`),
+    );
+    focusToRetype(section.current?.querySelector<HTMLInputElement>('tbody tr:last-child input'));
+  };
+  const remove = (place: number) =>
+    commitSchedule(
+      (project) => patchActivity(project, id, stepsChange(activity, steps.toSpliced(place, 1))),
+      `Remove step ${place + 1} of ${code}`,
+    );
+  const columns: GridColumn<ActivityStep>[] = [
+    {
+      head: 'Step name',
+      cell: ({ name }, place) => (
+        <TextInput
+          title={`Name of step ${place + 1}`}
+          value={name}
+          onChange={(typed) => change(place, 'name', { name: typed })}
+        />
+      ),
+    },
+    {
+      head: 'Weight',
+      width: 70,
+      cell: ({ weight }, place) => (
+        <NumberInput
+          min={0}
+          title={`Weight of step ${place + 1}`}
+          value={weight}
+          onChange={(typed) => change(place, 'weight', { weight: Math.max(0, typed) })}
+        />
+      ),
+    },
+    {
+      head: '% complete',
+      width: 98,
+      cell: ({ pct }, place) => (
+        <NumberInput
+          min={0}
+          max={100}
+          title={`% complete of step ${place + 1}`}
+          value={pct}
+          onChange={(typed) => change(place, '% complete', { pct: clamp(typed, 0, 100) })}
+        />
+      ),
+    },
+  ];
+  return (
+    <section ref={section} className="details-steps">
+      <h3>Steps{steps.length > 0 && ` · physical ${roundTo(weightedPercent(steps), 1)}% complete`}</h3>
+      {steps.length > 0 && (
+        <Grid
+          label="Steps"
+          columns={columns}
+          rows={steps}
+          keyOf={(step) => step.id}
+          onRemove={(_, place) => remove(place)}
+        />
+      )}
+      <div className="stack">
+        <div className="inline">
+          <button type="button" className="tb framed" onClick={add}>
+            Add step
+          </button>
+          <button
+            type="button"
+            className="tb framed"
+            disabled={steps.length === 0}
+            onClick={() => void saveStepTemplate(activity)}
+          >
+            Save as template
+          </button>
+        </div>
+        {stepTemplates.length > 0 && (
+          <PickList
+            prompt="Add steps from template…"
+            options={templateChoices(stepTemplates)}
+            onPick={(name) => applyStepTemplate(name, id)}
+          />
+        )}
+        <Field label="Percent complete type">
+          <Select
+            value={pctType}
+            options={percentTypes}
+            onChange={(type) => updateActivity(id, percentTypeChange(activity, type), 'Edit percent complete type')}
+          />
+        </Field>
+        <p className="muted">
+          With the Physical type, the weighted step progress becomes the activity's % complete. Templates apply to every
+          selected activity.
+        </p>
+      </div>
+    </section>
+  );
+}
