@@ -85,6 +85,31 @@ describe('one undo step', () => {
   });
 });
 
+test('undo names the work that it takes back', () => {
+  const { schedule, setSchedule, upsertAssignment, deleteAssignment, updateActivity, undo } = store();
+  const crew = { id: 'r', code: 'CREW', name: 'Crew', type: 'labor', unit: 'h', pricePerUnit: 1 } as const;
+  setSchedule({ ...schedule!, resources: [crew] });
+  const costs = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
+  const assignment = { id: 'w', activityId: 'id-A', resourceId: 'r', ...costs };
+  upsertAssignment(assignment);
+  upsertAssignment({ ...assignment, budgetQty: 4 });
+  upsertAssignment({ ...assignment, budgetQty: 48 });
+  upsertAssignment({ ...assignment, budgetQty: 48, actualQty: 8 });
+  deleteAssignment('w');
+  updateActivity('id-A', { codes: { Zone: 'Z1' } }, 'Edit code Zone');
+  expect(store().past.map(({ label }) => label)).toEqual([
+    'Assign CREW to A',
+    'Edit CREW on A',
+    'Edit CREW on A',
+    'Remove CREW from A',
+    'Edit code Zone of A',
+  ]);
+  undo();
+  undo();
+  undo();
+  expect(store().schedule!.assignments).toMatchObject([{ budgetQty: 48, actualQty: 0 }]);
+});
+
 test('the history keeps the sixty newest steps; what changes nothing is none', () => {
   store().commit(store().schedule!, 'Nothing');
   expect(store().past).toHaveLength(0);

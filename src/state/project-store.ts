@@ -168,7 +168,7 @@ export interface ProjectStoreActions {
   setGroups: (groups: ElementGroup[]) => void;
 }
 
-/** Edits of one kind that follow each other within this time are one undo step. */
+/** Edits of one kind, such as the keys typed into one field, are one undo step while they follow each other so soon. */
 const sameEditMs = 1200;
 
 /** The open project: its schedule with the undo history, the 4D state beside it, and what the screens show of it. */
@@ -305,10 +305,15 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       recordEdit(`${edit} of ${code}`, (project) => patchActivity(project, id, patch), `${edit} of ${id}`);
     },
     addActivity: (activity) =>
-      recordEdit('Add activity', ({ activities }) => ({ activities: [...activities, activity] })),
-    deleteActivity: (id) => recordEdit('Delete activity', (schedule) => deleteActivities(schedule, [id])),
+      recordEdit('Add activity', ({ activities }) => ({ activities: [...activities, activity] }), `Add ${activity.id}`),
+    deleteActivity: (id) =>
+      recordEdit('Delete activity', (schedule) => deleteActivities(schedule, [id]), `Delete ${id}`),
     addRelationship: (relationship) =>
-      recordEdit('Add relationship', ({ relationships }) => ({ relationships: [...relationships, relationship] })),
+      recordEdit(
+        'Add relationship',
+        ({ relationships }) => ({ relationships: [...relationships, relationship] }),
+        `Add ${relationship.id}`,
+      ),
     updateRelationship: (id, patch) =>
       recordEdit(
         `Edit relationship ${linkName(get().schedule, id)}`,
@@ -316,9 +321,11 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         `Edit relationship ${id}`,
       ),
     deleteRelationship: (id) =>
-      recordEdit('Delete relationship', ({ relationships }) => ({
-        relationships: relationships.filter((relationship) => relationship.id !== id),
-      })),
+      recordEdit(
+        'Delete relationship',
+        ({ relationships }) => ({ relationships: relationships.filter((relationship) => relationship.id !== id) }),
+        `Delete ${id}`,
+      ),
     upsertAssignment: (assignment) => {
       const { schedule } = get();
       if (!schedule) return;
@@ -330,9 +337,9 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         recordEdit(`Assign ${resource} to ${activity}`, () => added, `Assign ${assignment.id}`);
         return;
       }
-      const fields = changedFields(assignments[place], assignment);
-      const changed = { assignments: fields.length === 0 ? assignments : assignments.with(place, assignment) };
-      recordEdit(`Edit ${resource} on ${activity}`, () => changed, `Edit ${fields} of ${assignment.id}`);
+      const [field] = changedFields(assignments[place], assignment);
+      const changed = { assignments: field ? assignments.with(place, assignment) : assignments };
+      recordEdit(`Edit ${resource} on ${activity}`, () => changed, `Edit ${field} of ${assignment.id}`);
     },
     deleteAssignment: (id) => {
       const { schedule } = get();

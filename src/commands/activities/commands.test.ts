@@ -6,9 +6,10 @@ import { p6LayoutStore } from '../../state/p6-layout-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askForText, askToConfirm } from '../../ui/dialogs/questions';
 import { runCommand } from '../command';
 import { runSchedule } from '../run-schedule';
+import { addActivityAfterSelected } from './add-activity';
 import { addNewActivity, deleteSelected, dissolveSelected } from './add-and-delete';
 import { collapseAllWbs, collapseToLevel } from './bands';
 import { editCell, fillDown, pasteCells } from './cells';
@@ -17,6 +18,7 @@ import { deleteActivity } from './delete-activity';
 import { linkSelected, unlinkSelected } from './links';
 import { estimateProgress, removeProgressOfSelected } from './progress';
 import { selectAllVisible } from './selection';
+import { applyStepTemplate, saveStepTemplate } from './step-templates';
 
 vi.mock('../../platform/clipboard');
 vi.mock('../../ui/dialogs/questions');
@@ -69,6 +71,36 @@ describe('Add', () => {
     expect([...state().collapsedWbs]).toEqual(['frame', 'roof']);
     expect(p6UiStore.getState().editing).toBeNull();
   });
+});
+
+test('a new activity after the selected one is selected, and its link is an undo step of its own', async () => {
+  await runCommand(addActivityAfterSelected);
+  expect(state().status).toBe('Added A13. Press F9 to schedule it.');
+  await runCommand(addActivityAfterSelected);
+  expect(state().status).toBe('Added A23 after A13. Press F9 to schedule it.');
+  expect(linkTexts(state().schedule!)).toEqual(['A1 FS A2', 'A13 FS A23']);
+  expect(state().schedule!.activities.at(-1)).toMatchObject({
+    id: state().selectedActivity,
+    name: 'New activity',
+    start: state().schedule!.dataDate,
+  });
+  expect(undoLabels()).toEqual(['Add activity', 'Add activity', 'Add relationship']);
+});
+
+test('the steps of an activity become a template for all selected ones', async () => {
+  vi.mocked(askForText).mockResolvedValueOnce(' ').mockResolvedValueOnce(' Wall ');
+  const [first] = state().schedule!.activities;
+  const steps = [{ id: 's', name: 'Pour', weight: 1, pct: 50 }];
+  await saveStepTemplate({ ...first, steps });
+  expect(undoLabels()).toEqual([]);
+  await saveStepTemplate({ ...first, steps });
+  select('A1 A2');
+  applyStepTemplate('Wall', 'id-A1');
+  expect(state().status).toBe('Added the Wall steps to 2 activities.');
+  select('A3');
+  applyStepTemplate('Wall', 'id-A3');
+  expect(state().status).toBe('Added the Wall steps to 1 activity.');
+  expect(undoLabels()).toEqual(['Save step template', 'Step template Wall', 'Step template Wall']);
 });
 
 test('Collapse All closes the bands of a column as well', async () => {

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { at, exampleProject } from '../schedule/example-project.fixture';
-import type { Assignment } from '../schedule/resources';
+import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { recalculateAssignmentCosts, setAssignmentBuckets } from './assignment-costs';
+import { newAssignment, recalculateAssignmentCosts, setAssignmentBuckets, withQuantity } from './assignment-costs';
 import { topDownEstimate } from './top-down';
 
 const crew = { id: 'r', code: '', name: '', type: 'labor', unit: 'h', pricePerUnit: 10 } as const;
@@ -30,6 +30,44 @@ test('a lump sum keeps its costs', () => {
   const assignments = [work(lump), work({ ...lump, id: 'x', resourceId: 'free', budgetQty: 1, remainingQty: 1 })];
   const schedule = exampleProject({ A: {} }, [], { resources: [crew, free], assignments });
   expect(recalculateAssignmentCosts(schedule).schedule).toBe(schedule);
+});
+
+test.each<[string, Partial<Assignment>, number]>([
+  ['its resource', {}, 480],
+  ['a price level', { rateType: 3 }, 1440],
+  ['its role', { resourceId: '', roleId: 'welder' }, 960],
+  ['its role, whoever does it', { roleId: 'welder', rateSource: 'role' }, 960],
+  ['a price of its own', { rateSource: 'override', priceOverride: 50, rateType: 3 }, 2400],
+  ['nobody, as a lump sum', { resourceId: 'gone' }, 4000],
+  ['somebody without a price, as a lump sum', { resourceId: 'free' }, 4000],
+])('another quantity is charged by %s', (_by, special, cost) => {
+  const schedule = exampleProject({ A: {} }, [], {
+    resources: [
+      { ...crew, prices: [10, 20, 30] },
+      { ...crew, id: 'free', pricePerUnit: 0 },
+    ],
+    roles: [{ id: 'welder', code: '', name: '', pricePerUnit: 20 }],
+  });
+  const assignment = work({ budgetQty: 40, budgetCost: 4000, actualCost: 7, ...special });
+  expect(withQuantity(schedule, assignment, 'budget', 48)).toEqual({ ...assignment, budgetQty: 48, budgetCost: cost });
+});
+
+test('a new assignment has the hours of its activity or one unit of a material, at the price of its start', () => {
+  const welders: Resource = { ...crew, rates: [{ from: at('2026-04-01'), pricePerUnit: 20 }] };
+  const resources: Resource[] = [welders, { ...crew, id: 'steel', type: 'material' }];
+  const schedule = exampleProject({ A: { start: at('2026-04-06') } }, [], { resources });
+  const figures = resources.map((resource) => {
+    const { budgetQty, budgetCost, remainingQty, remainingCost, actualQty, actualCost } = newAssignment(
+      schedule,
+      schedule.activities[0],
+      resource,
+    );
+    return [budgetQty, budgetCost, remainingQty, remainingCost, actualQty, actualCost];
+  });
+  expect(figures).toEqual([
+    [40, 800, 40, 800, 0, 0],
+    [1, 10, 1, 10, 0, 0],
+  ]);
 });
 
 test('remaining units planned by period set the quantities and costs', () => {

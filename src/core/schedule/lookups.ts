@@ -57,7 +57,7 @@ export function assigneeOf({ resources, roles = [] }: Schedule, { resourceId, ro
   const assignee = resourceId ? byId(resources).get(resourceId) : byId(roles).get(roleId ?? '');
   return assignee
     ? { code: assignee.code || assignee.name, name: assignee.name }
-    : { code: resourceId || '?', name: '' };
+    : { code: resourceId || roleId || '?', name: '' };
 }
 
 const standard = standardCalendar();
