@@ -93,7 +93,7 @@ export function StepSection({ schedule: { stepTemplates = [] }, activity }: Sect
           rows={steps}
           keyOf={(step) => step.id}
           onRemove={(_, place) => remove(place)}
-          removalTitle={({ name }) => `Remove ${name}`}
+          removeLabel={({ name }) => `Remove ${name}`}
         />
       )}
       <div className="stack">
