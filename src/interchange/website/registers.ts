@@ -1,5 +1,5 @@
 import { textOf } from '../../basics/keyed-texts';
-import { webPageAt } from '../../basics/web-address';
+import { documentPage, publicLocation } from '../../core/edits/documents';
 import { byId } from '../../core/schedule/lookups';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { activityAnchor } from './activities';
@@ -40,7 +40,7 @@ export function register(schedule: Schedule, kind: keyof typeof columnTitles, ha
   const columns = columnTitles[kind].map(
     (title): PageColumn<RegisterRow> => ({
       head: title,
-      cell: ({ values }) => (title === 'Public Location' ? location(values) : textOf(values, title)),
+      cell: (row) => (title === 'Public Location' ? location(row) : textOf(row.values, title)),
     }),
   );
   const activityLink = ({ activityId }: RegisterRow) => {
@@ -52,11 +52,8 @@ export function register(schedule: Schedule, kind: keyof typeof columnTitles, ha
   return table([...columns, { head: 'Activity', cell: activityLink }], rows);
 }
 
-/** Only addresses of the web become links. The page that they lead to is not told where the reader came from. */
-function location(values: RegisterRow['values']): Markup | string {
-  const text = textOf(values, 'Public Location') || textOf(values, 'Location / URL');
-  const address = text.trim();
-  return webPageAt(address)
-    ? html`<a href="${address}" target="_blank" rel="noopener noreferrer">${address}</a>`
-    : text;
+/** The page that a link leads to is not told where the reader came from. */
+function location(document: RegisterRow): Markup | string {
+  const text = publicLocation(document).trim();
+  return documentPage(document) ? html`<a href="${text}" target="_blank" rel="noopener noreferrer">${text}</a>` : text;
 }
