@@ -71,7 +71,7 @@ function monthLabels({ start, xOf, months }: Timescale): Markup {
   return html`<svg>${[start, ...later].map(label)}</svg>`;
 }
 
-/** What stands behind the bars of every row, as an image. */
+/** What stands behind the bars of every row, as an image. The dashes go into a row's height, so they show no seams. */
 function lines({ xOf, months }: Timescale, dataDate: Time | null): string {
   const line = (time: Time) => `M${xOf(time) + 0.5} 0V${rowHeight}`;
   const now = dataDate === null ? '' : `<path d="${line(dataDate)}" stroke="#c4321f" stroke-dasharray="4 2"/>`;

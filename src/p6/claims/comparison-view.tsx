@@ -104,22 +104,6 @@ const relationshipColumns: readonly GridColumn<RelationshipChange>[] = [
   { head: 'Current', width: 125, cell: ({ after }) => <b>{after}</b> },
 ];
 
-/** More would take long to draw. */
-const mostRows = 2000;
-
-function Findings<Row>({ columns, rows }: { columns: readonly GridColumn<Row>[]; rows: readonly Row[] }) {
-  return (
-    <>
-      <Grid
-        label="Findings"
-        columns={columns}
-        rows={rows.slice(0, mostRows)}
-        height={300}
-        empty="None. The two schedules agree in this."
-      />
-      {rows.length > mostRows && (
-        <p className="muted">The other {rows.length - mostRows} lines are in the exported CSV.</p>
-      )}
-    </>
-  );
+function Findings<Row>(list: { columns: readonly GridColumn<Row>[]; rows: readonly Row[] }) {
+  return <Grid label="Findings" {...list} isLong height={300} empty="None. The two schedules agree in this." />;
 }
