@@ -31,6 +31,11 @@ export function compareNatural(a: string, b: string): number {
   return byNumbersToo.compare(a, b);
 }
 
+/** A text as every file can hold it: of control characters, only line feeds stay. */
+export function plainText(text: string): string {
+  return text.replaceAll('\r\n', '\n').replace(/[^\P{Cc}\n]+|\p{Cs}/gu, ' ');
+}
+
 const htmlEntities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 
 /** A text as it must be written to stand for itself in a web page. */

@@ -1,4 +1,5 @@
 import { inBatches, resultOf, type Steps } from '../basics/steps';
+import { plainText } from '../basics/texts';
 import type { Activity } from '../core/schedule/activity';
 import { byId } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
@@ -44,8 +45,8 @@ export function toCsv(rows: readonly (readonly string[])[], isQuoted = (cell: st
   return rows.map((row) => row.map(quoted).join(',')).join('\r\n');
 }
 
-/** A text from anybody's file as a cell that no spreadsheet runs as a formula; of control characters, line feeds stay. */
+/** A text from anybody's file as a cell that no spreadsheet runs as a formula. */
 export function inertText(text: string): string {
-  const plain = text.replaceAll('\r\n', '\n').replace(/[^\P{Cc}\n]+/gu, ' ');
+  const plain = plainText(text);
   return /^\s*[=+\-@]/.test(plain) ? `'${plain}` : plain;
 }

@@ -121,6 +121,6 @@ export class XmlWriter {
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
 /** Control characters but for tabs and line breaks are dropped: a single one would make the whole file unreadable. */
-function escapeXml(text: string): string {
+export function escapeXml(text: string): string {
   return text.replace(/[&<>"\p{Cs}\ufffe\uffff]|[^\P{Cc}\t\n\r]/gu, (character) => entities[character] ?? '');
 }

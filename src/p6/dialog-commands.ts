@@ -3,6 +3,7 @@ import {
   CalendarRange,
   ChartGantt,
   Columns3,
+  FileSpreadsheet,
   FileText,
   Funnel,
   GitCompare,
@@ -63,5 +64,10 @@ export const openPublishWebSite: Command = {
 
 export const openClaimDigger: Command = {
   ...opening('claimDigger', 'Claim Digger (compare schedules)…', GitCompare),
+  enabled: hasProject,
+};
+
+export const openExcelImport: Command = {
+  ...opening('excelImport', 'Import from Excel…', FileSpreadsheet),
   enabled: hasProject,
 };

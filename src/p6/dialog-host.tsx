@@ -16,6 +16,7 @@ import { LevelResourcesDialog } from './scheduling/level-resources-dialog';
 import { ScheduleDialog } from './scheduling/schedule-dialog';
 import { ScheduleLogDialog } from './scheduling/schedule-log-dialog';
 import { ScheduleOptionsDialog } from './scheduling/schedule-options-dialog';
+import { ExcelImportDialog } from './sheets/excel-import-dialog';
 import { SpellingDialog } from './spelling/spelling-dialog';
 
 const dialogs: Record<P6DialogId, ComponentType> = {
@@ -35,6 +36,7 @@ const dialogs: Record<P6DialogId, ComponentType> = {
   spelling: SpellingDialog,
   claimDigger: ClaimDiggerDialog,
   publishSite: PublishWebSiteDialog,
+  excelImport: ExcelImportDialog,
   // The user
   preferences: UserPreferencesDialog,
 };

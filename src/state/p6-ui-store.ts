@@ -28,6 +28,7 @@ export type P6DialogId =
   | 'spelling'
   | 'claimDigger'
   | 'publishSite'
+  | 'excelImport'
   | 'preferences';
 
 export interface P6UiState {

@@ -1,6 +1,9 @@
 import { CircleAlert } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { messageOf } from '../basics/errors';
+import type { Steps } from '../basics/steps';
+import { wholePercent } from '../basics/texts';
+import { runInSteps } from './timing';
 
 /** What a screen shows of the work that it has started. */
 export interface ActionState {
@@ -51,6 +54,11 @@ export function useAction(): Action {
     }
   };
   return { ...state, run, forget: () => void run(async () => {}) };
+}
+
+/** Does long work in steps, and says how far it is. */
+export function showing<Result>(say: Running['say'], text: string, steps: Steps<Result>): Promise<Result> {
+  return runInSteps(steps, (share) => say(`${text} ${wholePercent(share)}`));
 }
 
 /** The line for an action's message, while it has one. */

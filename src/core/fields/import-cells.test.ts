@@ -40,12 +40,14 @@ test('cells that repeat the old values do not undo an edited one', () => {
     percentComplete: 100,
     actualFinish: at('2026-03-10 17:00'),
   });
+  const begun = imported(exampleProject({ A: {} }), ['code', 'pct', 'Actual Start'], [['A', 50, null]]);
+  expect(begun.first).toMatchObject({ status: 'in-progress', percentComplete: 50 });
   const longer = imported(exampleProject({ A: {} }), ['code', 'od', 'rd'], [['A', 10, 5]]);
   expect(longer.first.remainingDurationHours).toBe(80);
   const barely = exampleProject({ A: { ...half, percentComplete: 0.4 } });
   expect(imported(barely, ['code', 'pct'], [['A', 0.4]]).schedule).toBe(barely);
   const early = exampleProject({ A: { ...half, percentComplete: 7, start: at('2026-03-09 00:00') } });
-  expect(imported(early, ['code', 'Start'], [['A', new Date(2026, 2, 9)]]).schedule).toBe(early);
+  expect(imported(early, ['code', 'Start'], [['A', new Date('2026-03-09T00:00Z')]]).schedule).toBe(early);
   expect(imported(early, ['code', 'Actual Finish', 'pct'], [['A', '10-Mar-26', 0.07]]).first.status).toBe('complete');
   const pasted = pasteCellBlock(exampleProject({ A: {} }), ['id-A'], ['od', 'rd', 'critical'], [['10', '5', 'x']]);
   expect(pasted).toMatchObject({ changes: 2, readOnly: ['Critical'] });
@@ -60,10 +62,10 @@ test('new activities are added once, in their WBS element', () => {
   const schedule = exampleProject({ A: {} }, [], { wbs });
   const result = imported(
     schedule,
-    ['Activity ID', 'WBS', 'Start'],
+    ['Activity ID', 'WBS', 'Start', 'od'],
     [
-      ['N', 't1.l2'],
-      ['N', 't1.l2', 46091],
+      ['N', 't1.l2', null, null],
+      ['N', 't1.l2', 46091, ''],
     ],
     true,
   );
@@ -81,6 +83,41 @@ test('what cannot be read changes nothing and is reported', () => {
   const result = imported(schedule, ['code', 'Start', 'od'], [['A', 'soon', '7,5']]);
   expect(result.schedule).toBe(schedule);
   expect(result.unreadable).toEqual(['A, Start: soon', 'A, Original Duration: 7,5']);
+});
+
+test('choices are read in any case, indicators also by their sign; any other text leaves them as they are', () => {
+  const project = exampleProject({ A: { userFields: { Light: 'Red' } }, B: {} }, [], {
+    udfDefs: [{ name: 'Light', type: 'indicator' }],
+  });
+  const { schedule, unreadable } = imported(
+    project,
+    ['code', 'Light', 'Activity Type'],
+    [
+      ['A', 'purple', 'level of effort'],
+      ['B', '🟢', 'Tasks'],
+    ],
+  );
+  expect(schedule.activities).toMatchObject([
+    { type: 'loe', userFields: { Light: 'Red' } },
+    { type: 'task', userFields: { Light: 'Green' } },
+  ]);
+  expect(unreadable).toEqual(['A, Light: purple', 'B, Activity Type: Tasks']);
+});
+
+test('a cell may depend on one behind it; what the activity cannot take is reported', () => {
+  const header = ['code', 'Primary Constraint Date', 'Primary Constraint', 'Finish'];
+  const row = ['A', new Date('2026-03-12T00:00Z'), 'Start On', new Date('2026-03-13T00:00Z')];
+  const result = imported(exampleProject({ A: {} }), header, [row]);
+  expect(result.first.constraint).toEqual({ type: 'start-on', date: at('2026-03-12 08:00') });
+  expect(result.unreadable).toEqual(['A, Finish: 13-Mar-26']);
+});
+
+test('of several columns with one title, each goes to its own field', () => {
+  const project = exampleProject({ A: { codes: { Area: '', Type: '' }, userFields: { Area: '' } } });
+  const header = ['code', 'Area', 'area', 'AREA', 'Type'];
+  const result = imported(project, header, [['A', 'North', 'N1', 'x', 'Civil']]);
+  expect(result.first).toMatchObject({ codes: { Area: 'North', Type: 'Civil' }, userFields: { Area: 'N1' } });
+  expect(result.unknownColumns).toEqual(['AREA']);
 });
 
 test.each([
@@ -127,7 +164,7 @@ test('dates of sheets', () => {
     expect(read(text)).toBe(fifth);
   }
   expect(read('05-Mar-26 13:30')).toBe('2026-03-05T13:30');
-  expect([read(46086), read(46086.5), read(new Date(2026, 2, 5))]).toEqual([fifth, '2026-03-05T12:00', fifth]);
+  expect([read(46086), read(46086.5), read(new Date('2026-03-05T00:00Z'))]).toEqual([fifth, '2026-03-05T12:00', fifth]);
   for (const value of ['12/31/2026', '2026-13-01', 'March', '', 12, null]) expect(read(value)).toBeNull();
   applyDisplayPrefs({ dateFormat: 'mm/dd/yyyy' });
   expect(read('03/05/2026')).toBe(fifth);

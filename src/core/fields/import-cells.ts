@@ -1,6 +1,9 @@
 import { groupedBy } from '../../basics/grouping';
+import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
+import { plainText } from '../../basics/texts';
+import { formatShortDate } from '../../basics/time';
 import { mapActivities, withPatch } from '../edits/change-activities';
-import { activityProjectCode, isMultiProject, memberRootId } from '../portfolio/members';
+import { activityProjectCode, isMultiProject, memberCode, memberRootId } from '../portfolio/members';
 import { type Activity, makeActivity } from '../schedule/activity';
 import { refusedCodes } from '../schedule/activity-ids';
 import { byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
@@ -8,7 +11,8 @@ import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef } from './column';
 import { columnContext } from './column-context';
 import { columnsById, columnsFor } from './columns';
-import { applyCellValue, coerceCellValue, columnByTitle, repeatsValue, type SheetValue } from './sheet-values';
+import { applyCellValue, columnsByTitles, isEmptyCell, repeatsValue, type SheetValue } from './sheet-values';
+import { plainWriting } from './sheet-writing';
 
 export interface ActivityImportResult {
   schedule: Schedule;
@@ -20,30 +24,50 @@ export interface ActivityImportResult {
   skipped: string[];
   /** Titles that name no column. */
   unknownColumns: string[];
-  /** Cells that could not be read as what their column holds; they changed nothing. */
+  /** Cells that changed nothing, as they could not be read or their activity cannot take them. */
   unreadable: string[];
 }
 
 const noIdColumn =
   'No Activity ID column: the first row must hold column titles such as Activity ID, Activity Name, Original Duration.';
 
+export interface ActivityImportOptions {
+  /** Adds the activities that the project lacks. */
+  addNew: boolean;
+  /** Texts write 7.5 as "7,5". */
+  hasDecimalCommas?: boolean;
+}
+
 /** Takes the rows of a sheet into the activities that they name by Activity ID, and on demand adds the missing ones. */
 export function importActivityRows(
   schedule: Schedule,
   header: readonly SheetValue[],
   rows: readonly (readonly SheetValue[])[],
-  { addNew }: { addNew: boolean },
+  options: ActivityImportOptions,
 ): ActivityImportResult {
+  return resultOf(importActivityRowsInSteps(schedule, header, rows, options));
+}
+
+/** The same in short steps. */
+export function* importActivityRowsInSteps(
+  schedule: Schedule,
+  header: readonly SheetValue[],
+  rows: readonly (readonly SheetValue[])[],
+  { addNew, hasDecimalCommas = false }: ActivityImportOptions,
+): Steps<ActivityImportResult> {
   const context = columnContext(schedule);
   const titles = header.map((title) => String(title ?? '').trim());
-  const columns = titles.map((title) => columnByTitle(title, columnsFor(schedule)));
+  const columns = columnsByTitles(titles, columnsFor(schedule));
   const result: ActivityImportResult = {
     schedule,
     updated: 0,
     added: 0,
     changes: 0,
     skipped: [],
-    unknownColumns: titles.filter((title, index) => title !== '' && !columns[index]),
+    unknownColumns: titles.flatMap((title, index) => {
+      if (title === '' || columns[index]) return [];
+      return titles.indexOf(title) < index ? `${title} (repeated)` : title;
+    }),
     unreadable: [],
   };
   const placeOf = (id: string) => columns.findIndex((column) => column?.id === id);
@@ -51,28 +75,33 @@ export function importActivityRows(
   if (idPlace < 0) return { ...result, skipped: [noIdColumn] };
   const wbsPlace = placeOf('wbs');
   const projectPlace = isMultiProject(schedule) ? placeOf('project') : -1;
-  const cellOf = (row: readonly SheetValue[], place: number) => String(row[place] ?? '').trim();
+  const cellOf = (row: readonly SheetValue[], place: number) => plainText(String(row[place] ?? '')).trim();
 
+  const projects = new Set(schedule.projects?.map(({ key }) => memberCode(schedule, key)));
+  const isOpen = (project: string) => project === '' || projects.has(project);
+  const plainRow = plainWriting(rows, columns, hasDecimalCommas);
   const target = activityFinder(schedule);
   const newActivity = activityMaker(schedule, wbsPlace >= 0);
   const changed = new Map<string, Activity>();
   const added = new Map<string, Activity>();
-  for (const row of rows) {
+  yield* eachInSteps(rows, (row) => {
     const code = cellOf(row, idPlace);
-    if (code === '') continue;
+    if (code === '') return;
     const project = cellOf(row, projectPlace);
-    const isOpen = project === '' || schedule.projects!.some((member) => member.code === project);
     const key = `${project}\t${code}`;
     const found = added.get(key) ?? target(code, project);
-    if (found === 'several' || (!found && !(addNew && isOpen))) {
+    if (found === 'several' || (!found && !(addNew && isOpen(project)))) {
       result.skipped.push(code);
-      continue;
+      return;
     }
     const before = found ? (changed.get(found.id) ?? found) : newActivity(code, cellOf(row, wbsPlace), project);
-    const after = applyRow(before, row, columns, context, result);
-    if (!found || added.has(key)) added.set(key, after);
+    const isNew = !found || added.has(key);
+    // A new activity has nothing to be cleared yet: where its row is empty, the usual values stay.
+    const cells = isNew ? row.map((cell) => (isEmptyCell(cell) ? undefined : cell)) : row;
+    const after = applyRow(before, plainRow(cells), columns, context, result);
+    if (isNew) added.set(key, after);
     else if (after !== before) changed.set(after.id, after);
-  }
+  });
   result.updated = changed.size;
   result.added = added.size;
   const updated = mapActivities(schedule, (activity) => changed.get(activity.id) ?? activity);
@@ -92,27 +121,36 @@ function applyRow(
   result: ActivityImportResult,
 ): Activity {
   let activity = before;
+  /** Tells whether the activity can take a cell. */
+  const take = (column: ColumnDef, cell: SheetValue) => {
+    const patch = applyCellValue(activity, column, cell, context);
+    const next = patch ? withPatch(activity, patch) : activity;
+    if (column.get(next, context) !== column.get(activity, context)) {
+      activity = next;
+      result.changes++;
+    }
+    return patch !== null;
+  };
+  const refused: (() => void)[] = [];
   columns.forEach((column, place) => {
     const cell = row[place];
     if (!column?.set || column.id === 'code' || cell === undefined) return;
-    if (repeatsValue(before, column, cell, context)) return;
-    if (coerceCellValue(column, cell) === undefined) {
-      result.unreadable.push(`${before.code}, ${column.label}: ${cell}`);
-      return;
-    }
-    const patch = applyCellValue(activity, column, cell, context);
-    if (!patch) return;
-    const next = withPatch(activity, patch);
-    if (column.get(next, context) === column.get(activity, context)) return;
-    activity = next;
-    result.changes++;
+    if (repeatsValue(before, column, cell, context) || take(column, cell)) return;
+    refused.push(() => {
+      if (take(column, cell)) return;
+      const text = cell instanceof Date ? formatShortDate(cell.getTime()) : cell;
+      result.unreadable.push(`${before.code}, ${column.label}: ${text}`);
+    });
   });
+  // A cell may need one that stands behind it: the date of a constraint can only be set when there is one.
+  for (const tryAgain of refused) tryAgain();
   return activity;
 }
 
 /** Finds activities by Activity ID. Projects opened as one may share some, so there the Project ID counts too. */
 function activityFinder(schedule: Schedule): (code: string, project: string) => Activity | 'several' | undefined {
-  const byCode = groupedBy(schedule.activities, (activity) => activity.code);
+  // Cells come without blanks at their ends.
+  const byCode = groupedBy(schedule.activities, (activity) => plainText(activity.code).trim());
   return (code, project) => {
     const named = byCode.get(code) ?? [];
     const isOwn = (activity: Activity) => activityProjectCode(schedule, activity) === project;
@@ -125,7 +163,7 @@ function activityFinder(schedule: Schedule): (code: string, project: string) => 
 function activityMaker(schedule: Schedule, hasWbs: boolean): (code: string, wbs: string, project: string) => Activity {
   const nodes = new Map([...wbsPaths(schedule.wbs)].map(([id, path]) => [path.toLowerCase(), id]));
   const { dataDate, projects = [] } = schedule;
-  const bands = new Map(projects.map((member) => [member.code, memberRootId(member.key)]));
+  const bands = new Map(projects.map(({ key }) => [memberCode(schedule, key), memberRootId(key)]));
   const usual = hasWbs ? null : (schedule.wbs[0]?.id ?? null);
   const hours = 5 * projectHoursPerDay(schedule);
   return (code, wbs, project) =>

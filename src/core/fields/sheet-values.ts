@@ -1,17 +1,99 @@
 import { roundTo } from '../../basics/numbers';
-import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
+import { plainText } from '../../basics/texts';
+import { dayMs, formatShortDate, hourMs, type Time, timeOfDay, utcDayStart } from '../../basics/time';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import { fullYear, monthNumber, parseNumber, wallTime } from '../schedule/typed-text';
 import { type CellValue, type ColumnContext, type ColumnDef, cellText } from './column';
 import { displaySettings } from './display';
+import { indicatorIcons, valueOfLabel } from './labels';
 
-/** A cell as a spreadsheet gives it. The fields of a date object in local time are the project's wall clock. */
+/** A cell as a spreadsheet gives it. Like every time of a project, a date has the wall clock in its UTC fields. */
 export type SheetValue = string | number | boolean | Date | null | undefined;
 
-/** The first column whose label or id is a title, in any case. */
+/** The longest text that a cell can hold. */
+const longestText = 32_767;
+
+/** What an export writes of an activity. By it, an import also tells the cells that nobody has touched. */
+export function exportCellValue(
+  column: ColumnDef,
+  activity: Activity,
+  context: ColumnContext,
+): string | number | Date | null {
+  switch (column.type) {
+    case 'date': {
+      const time = numberIn(column, activity, context);
+      return time === null ? null : new Date(time);
+    }
+    case 'duration':
+    case 'number':
+    case 'percent':
+      return numberIn(column, activity, context);
+    default: {
+      const text = plainText(cellText(column, activity, context)).slice(0, longestText);
+      return isEmptyCell(text) ? null : text;
+    }
+  }
+}
+
+function numberIn(column: ColumnDef, activity: Activity, context: ColumnContext): number | null {
+  const value = column.get(activity, context);
+  return typeof value === 'number' && Number.isFinite(value) ? value : null;
+}
+
+/** The columns that titles name. Of columns with one title, each goes to one of these titles, in the order of both. */
+export function columnsByTitles(titles: readonly string[], columns: readonly ColumnDef[]): (ColumnDef | undefined)[] {
+  const taken = new Set<ColumnDef>();
+  return titles.map((title) => {
+    const column = columnByTitle(
+      title,
+      columns.filter((one) => !taken.has(one)),
+    );
+    if (column) taken.add(column);
+    return column;
+  });
+}
+
+/** The first column with a title: best as written, else in any case; by its label, else by its id. */
 export function columnByTitle(title: string, columns: readonly ColumnDef[]): ColumnDef | undefined {
-  const wanted = title.trim().toLowerCase();
-  return columns.find(({ label, id }) => label.toLowerCase() === wanted || id.toLowerCase() === wanted);
+  const wanted = title.trim();
+  const inLowerCase = wanted.toLowerCase();
+  return (
+    columns.find(({ label }) => label.trim() === wanted) ??
+    columns.find(({ id }) => id === wanted) ??
+    columns.find(({ label }) => label.trim().toLowerCase() === inLowerCase) ??
+    columns.find(({ id }) => id.toLowerCase() === inLowerCase)
+  );
+}
+
+/** The title under which a column is found again: its label, unless that is the label of another one too. */
+export function titleOf(column: ColumnDef, columns: readonly ColumnDef[]): string {
+  return columnByTitle(column.label, columns) === column ? column.label : column.id;
+}
+
+/** Whether a cell only repeats what the activity holds, be it as an export writes it or as the text shown. */
+export function repeatsValue(
+  activity: Activity,
+  column: ColumnDef,
+  value: SheetValue,
+  context: ColumnContext,
+): boolean {
+  const written = exportCellValue(column, activity, context);
+  if (value === written) return true;
+  if (written === null || isEmptyCell(value)) return written === null && isEmptyCell(value);
+  if (written instanceof Date && repeatsDate(written.getTime(), value)) return true;
+  if (typeof value === 'string') {
+    const text = plainText(value).trim();
+    if (text === (typeof written === 'string' ? written.trim() : cellText(column, activity, context))) return true;
+  }
+  return coerceCellValue(column, value) === column.get(activity, context);
+}
+
+/** Sheets keep dates to the minute, and often only the day; that is then no other date. */
+function repeatsDate(own: Time, value: SheetValue): boolean {
+  const written = parseSheetDate(value, 0);
+  if (written === null) return false;
+  // Saved as text, a date keeps two digits of its year.
+  return written === utcDayStart(own) || Math.abs(written - own) < 60_000 || value === formatShortDate(own);
 }
 
 /** What a cell changes in an activity; null when the column or the activity cannot take it. */
@@ -25,33 +107,13 @@ export function applyCellValue(
   return typed === undefined || !column.set ? null : column.set(activity, typed, context);
 }
 
-/** Whether a cell only repeats what the activity holds, be it as the value or as the text shown. */
-export function repeatsValue(
-  activity: Activity,
-  column: ColumnDef,
-  value: SheetValue,
-  context: ColumnContext,
-): boolean {
-  const own = column.get(activity, context);
-  if (value === own || coerceCellValue(column, value) === (own ?? emptyValue(column))) return true;
-  if (column.type === 'date' && typeof own === 'number' && repeatsDate(own, value)) return true;
-  return typeof value === 'string' && value.trim() !== '' && value.trim() === cellText(column, activity, context);
-}
-
-/** Sheets keep dates to the minute, and often only the day; that is then no other date. */
-function repeatsDate(own: Time, value: SheetValue): boolean {
-  const written = parseSheetDate(value, 0);
-  return written !== null && (written === utcDayStart(own) || Math.abs(written - own) < 60_000);
-}
-
-function emptyValue({ type }: ColumnDef): CellValue {
-  return type === 'text' || type === 'enum' ? '' : null;
-}
+/** What a spreadsheet shows in the place of a result, in any language: "#REF!", "#N/A", "#NOM?". */
+const failedFormula = /^#(?:N\/A|[\p{Lu}\d/_ ]+[!?])$/u;
 
 /** A cell as a value of the column's type; undefined when there is none or it cannot be read. */
 export function coerceCellValue(column: ColumnDef, value: SheetValue): CellValue | undefined {
   if (value === undefined) return undefined;
-  if (value === null || value === '') return emptyValue(column);
+  if (isEmptyCell(value)) return column.type === 'text' || column.type === 'enum' ? '' : null;
   switch (column.type) {
     case 'date':
       return parseSheetDate(value, /finish/i.test(column.id) ? 17 : 8) ?? undefined;
@@ -64,10 +126,22 @@ export function coerceCellValue(column: ColumnDef, value: SheetValue): CellValue
       return parseNumber(String(value).replaceAll('%', '')) ?? undefined;
     case 'bool':
       return /^(y|yes|true|1)$/i.test(String(value));
+    case 'enum':
+      return optionOf(column, String(value).trim());
     default:
-      if (!(value instanceof Date)) return String(value);
-      return Number.isNaN(value.getTime()) ? undefined : new Date(wallClockOf(value)).toISOString().slice(0, 10);
+      if (value instanceof Date) return Number.isNaN(value.getTime()) ? undefined : value.toISOString().slice(0, 10);
+      return failedFormula.test(String(value)) ? undefined : String(value);
   }
+}
+
+export function isEmptyCell(value: SheetValue): value is '' | null | undefined {
+  return value == null || (typeof value === 'string' && value.trim() === '');
+}
+
+/** The choice that a text names in any case, or by the sign that is shown for it. */
+function optionOf({ options }: ColumnDef, text: string): string | undefined {
+  const name = (valueOfLabel(indicatorIcons, text) ?? text).toLowerCase();
+  return options?.find((option) => option.toLowerCase() === name);
 }
 
 const actualMark = /(?:\*\s*)?A$/i;
@@ -79,8 +153,8 @@ const slashes = new RegExp(String.raw`^(\d{1,2})/(\d{1,2})/(\d{4})${clock}$`);
 /** A date as spreadsheets and planners write it, at a usual hour when it names none; null when it is not one. */
 export function parseSheetDate(value: SheetValue, usualHour = 8): Time | null {
   if (value instanceof Date) {
-    const time = wallClockOf(value);
-    return Number.isNaN(time) ? null : value.getHours() === 0 ? time + usualHour * hourMs : time;
+    const time = value.getTime();
+    return Number.isNaN(time) ? null : timeOfDay(time) === 0 ? time + usualHour * hourMs : time;
   }
   if (typeof value === 'number') {
     // The serial number of a day, counted from the end of 1899.
@@ -100,8 +174,4 @@ export function parseSheetDate(value: SheetValue, usualHour = 8): Time | null {
   const [day, month] =
     displaySettings.dateFormat === 'mm/dd/yyyy' ? [numbers[2], numbers[1]] : [numbers[1], numbers[2]];
   return timeOf(Number(numbers[3]), Number(month), Number(day), numbers[4], numbers[5]);
-}
-
-function wallClockOf(date: Date): Time {
-  return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate(), date.getHours(), date.getMinutes());
 }

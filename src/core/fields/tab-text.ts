@@ -1,17 +1,23 @@
 /** Cells from the clipboard: separated by tabs, rows by line breaks; quoted cells may hold both. */
 export function parseTabText(text: string): string[][] {
-  const rows: string[][] = [];
-  const cell = /(?:"([^"]*(?:""[^"]*)*)(?:"|$))?([^\t\r\n]*)(\t|\r\n|\n|\r|$)/y;
+  return Array.from(textRows(text, '\t'), ([row]) => row);
+}
+
+/** The rows of a text whose cells end at a separator, each with the share of the text that has been read by then. */
+export function* textRows(text: string, separator: ',' | ';' | '\t'): Generator<[row: string[], share: number], void> {
+  const cell = new RegExp(
+    String.raw`(?:"([^"]*(?:""[^"]*)*)(?:"|$))?([^${separator}\r\n]*)(${separator}|\r\n|\n|\r|$)`,
+    'y',
+  );
   let row: string[] = [];
   while (cell.lastIndex < text.length) {
     const [, quoted = '', plain, end] = cell.exec(text)!;
     row.push(quoted.replaceAll('""', '"') + plain);
-    if (end === '\t' && cell.lastIndex < text.length) continue;
-    if (end === '\t') row.push('');
-    rows.push(row);
+    if (end === separator && cell.lastIndex < text.length) continue;
+    if (end === separator) row.push('');
+    yield [row, cell.lastIndex / text.length];
     row = [];
   }
-  return rows;
 }
 
 /** Cells as text that spreadsheets take from the clipboard. */

@@ -1,7 +1,5 @@
 import { useState } from 'react';
 import { messageOf } from '../../basics/errors';
-import type { Steps } from '../../basics/steps';
-import { wholePercent } from '../../basics/texts';
 import { parseScheduleBytes } from '../../commands/files/read-schedule-file';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
@@ -16,8 +14,7 @@ import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
-import { runInSteps } from '../../ui/timing';
-import { ActionMessage, type Running, useAction } from '../../ui/use-action';
+import { ActionMessage, type Running, showing, useAction } from '../../ui/use-action';
 import { ComparisonView } from './comparison-view';
 
 /** Compares the open project with an earlier issue of it: a file, or a stored baseline. */
@@ -109,9 +106,4 @@ async function saveComparison(name: string, comparison: ScheduleComparison, { sa
   file.add('\ufeff');
   await showing(say, `Writing ${name}…`, writeClaimDiggerCsvInSteps(comparison, file.add));
   saveBlob(name, await file.blob('text/csv'));
-}
-
-/** Does long work and says how far it is. */
-function showing<Result>(say: Running['say'], text: string, steps: Steps<Result>): Promise<Result> {
-  return runInSteps(steps, (share) => say(`${text} ${wholePercent(share)}`));
 }

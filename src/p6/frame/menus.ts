@@ -9,6 +9,7 @@ import { selectAllVisible } from '../../commands/activities/selection';
 import { hasProject } from '../../commands/command';
 import { assignBaseline } from '../../commands/files/assign-baseline';
 import { exportCsv, exportMspdi, exportXer } from '../../commands/files/export-schedule';
+import { exportLayoutToExcel } from '../../commands/files/export-to-excel';
 import { importSchedule } from '../../commands/files/import-schedule';
 import { openProjectFile, saveProjectFile } from '../../commands/files/project-file';
 import { sampleCommand } from '../../commands/files/samples';
@@ -37,6 +38,8 @@ const fileMenu = (): MenuLine[] => [
   ['Import…', importSchedule],
   ['Export… (XER)', exportXer],
   ['Export… (Microsoft Project XML)', exportMspdi],
+  exportLayoutToExcel,
+  dialogs.openExcelImport,
   ['Export to CSV', exportCsv],
   'sep',
   ['Open Project File…', openProjectFile],

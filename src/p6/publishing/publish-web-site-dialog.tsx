@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { wholePercent } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type WebSiteTheme, type WebSiteTopic, webSiteFolder, webSiteTopics } from '../../interchange/website/topics';
 import { P6Dialog } from '../../panes/dialog/p6-dialog';
@@ -10,8 +9,7 @@ import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { CheckBox, type Choice, FieldGroup, Select } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
-import { runInSteps } from '../../ui/timing';
-import { ActionMessage, type Running, useAction } from '../../ui/use-action';
+import { ActionMessage, type Running, showing, useAction } from '../../ui/use-action';
 
 const themes: readonly Choice<WebSiteTheme>[] = [
   ['classic', 'P6 classic'],
@@ -44,9 +42,7 @@ function PublishForm({ schedule }: { schedule: Schedule }) {
       publishedBy: publishedBy.trim(),
     };
     const archive = fileParts();
-    const pages = await runInSteps(packWebSiteInSteps(schedule, options, archive.add), (share) =>
-      say(`Building the pages… ${wholePercent(share)}`),
-    );
+    const pages = await showing(say, 'Building the pages…', packWebSiteInSteps(schedule, options, archive.add));
     const file = await archive.blob('application/zip');
     // The dialog was closed meanwhile.
     if (!isLatest()) return;

@@ -1,0 +1,49 @@
+import type { Steps } from '../../basics/steps';
+import type { ColumnDef, ColumnType } from '../../core/fields/column';
+import { columnContext } from '../../core/fields/column-context';
+import { columnsById, columnsFor } from '../../core/fields/columns';
+import { exportCellValue, titleOf } from '../../core/fields/sheet-values';
+import { isMultiProject } from '../../core/portfolio/members';
+import type { Activity } from '../../core/schedule/activity';
+import type { Schedule } from '../../core/schedule/schedule';
+import { type SheetColumn, writeWorkbookInSteps } from './write-workbook';
+
+/** The columns of an exported table: those given, and first of all those by which an import finds its activities. */
+export function exportedColumns(schedule: Schedule, columns: readonly ColumnDef[]): ColumnDef[] {
+  const needed = isMultiProject(schedule) ? ['code', 'project'] : ['code'];
+  const missing = needed.filter((id) => !columns.some((column) => column.id === id));
+  return [...missing.map((id) => columnsById(schedule).get(id)!), ...columns];
+}
+
+/** Writes some activities as a workbook that can be edited and imported again. */
+export function writeActivityWorkbookInSteps(
+  schedule: Schedule,
+  columns: readonly ColumnDef[],
+  activities: readonly Activity[],
+  onPart: (part: Uint8Array<ArrayBuffer>) => void,
+): Steps {
+  const context = columnContext(schedule);
+  return writeWorkbookInSteps(
+    {
+      name: 'TASK',
+      columns: columns.map((column) => ({
+        title: titleOf(column, columnsFor(schedule)),
+        width: Math.max(10, Math.round(column.width / 7)),
+        kind: kinds[column.type],
+      })),
+      rows: activities,
+      cellsOf: (activity) => columns.map((column) => exportCellValue(column, activity, context)),
+    },
+    onPart,
+  );
+}
+
+const kinds: Record<ColumnType, SheetColumn['kind']> = {
+  text: 'text',
+  enum: 'text',
+  bool: 'text',
+  duration: 'number',
+  number: 'number',
+  percent: 'number',
+  date: 'date',
+};

@@ -1,0 +1,230 @@
+import { Workbook } from 'exceljs';
+import { strToU8, zipSync } from 'fflate';
+import { afterEach, describe, expect, test } from 'vitest';
+import { resultOf } from '../../basics/steps';
+import { columnsById, columnsFor } from '../../core/fields/columns';
+import { applyDisplayPrefs, defaultDisplayPrefs } from '../../core/fields/display';
+import { importActivityRows } from '../../core/fields/import-cells';
+import { mergeProjects } from '../../core/portfolio/merge';
+import { at, exampleProject } from '../../core/schedule/example-project.fixture';
+import type { Schedule } from '../../core/schedule/schedule';
+import { buildSampleProject, sampleOrder } from '../samples/registry';
+import { exportedColumns, writeActivityWorkbookInSteps } from './activity-workbook';
+import { readSpreadsheet } from './read-spreadsheet';
+
+const zone = process.env.TZ;
+afterEach(() => {
+  process.env.TZ = zone;
+  applyDisplayPrefs(defaultDisplayPrefs);
+});
+
+/** The bytes of a workbook with all columns of a project, or with some. */
+function exported(schedule: Schedule, columns = columnsFor(schedule)): Uint8Array {
+  const parts: Uint8Array[] = [];
+  resultOf(writeActivityWorkbookInSteps(schedule, columns, schedule.activities, (part) => parts.push(part)));
+  return Buffer.concat(parts);
+}
+
+function imported(schedule: Schedule, bytes: Uint8Array, name = 'plan.xlsx') {
+  const { header, rows, hasDecimalCommas } = readSpreadsheet(name, bytes);
+  return importActivityRows(schedule, header, rows, { addNew: true, hasDecimalCommas });
+}
+
+const texts = ['=1+1', ' two\r\nlines\tand\vmore ', '_x000D_', '<b>&"\'', '0100', '05-Mar-26', '#REF!', 'Ω 🔴', "'-5"];
+
+/** What spreadsheets like to make something else of. */
+const awkward = exampleProject(
+  {
+    ...Object.fromEntries(
+      texts.map((text) => {
+        const fields = { Area: text, Start: text, Note: text };
+        return [text, { name: text, notes: text, codes: fields, userFields: fields }];
+      }),
+    ),
+    late: { status: 'in-progress', percentComplete: 0.5, actualStart: at('2026-03-09 00:00'), hours: 7.123456 },
+    old: {
+      start: at('1999-12-31 23:59'),
+      finish: at('2026-03-29 02:30'),
+      userFields: { Light: 'Red', Day: '2026-03-09' },
+    },
+    done: {
+      status: 'complete',
+      percentComplete: 99.96,
+      constraint: { type: 'start-on', date: at('2026-10-25 00:00') },
+    },
+  },
+  [],
+  {
+    udfDefs: [
+      { name: 'Light', type: 'indicator' },
+      { name: 'Day', type: 'date' },
+      { name: 'Cost', type: 'cost', formula: '[Original Duration] * 1.5' },
+      {
+        name: 'Risk',
+        type: 'indicator',
+        indicatorRule: { field: 'Original Duration', rules: [{ op: '<', value: 9, color: 'Blue' }] },
+      },
+    ],
+  },
+);
+
+const untouched = { updated: 0, added: 0, changes: 0, skipped: [], unknownColumns: [], unreadable: [] };
+
+describe('a workbook that nobody has edited changes nothing', () => {
+  test.each([
+    ['UTC', {}],
+    // At midnight of some days, the clock jumps.
+    ['America/Santiago', { durationUnit: 'h', decimals: 0, dateFormat: 'dd/mm/yyyy' }],
+    ['Africa/Cairo', { decimals: 2, dateFormat: 'mm/dd/yyyy', showTime: true, currency: '€' }],
+    ['Pacific/Auckland', { decimals: 6, dateFormat: 'yyyy-mm-dd' }],
+  ] as const)('%s, %o', (timeZone, prefs) => {
+    process.env.TZ = timeZone;
+    expect(Intl.DateTimeFormat().resolvedOptions().timeZone).toBe(timeZone);
+    applyDisplayPrefs(prefs);
+    const samples = sampleOrder.map((key) => buildSampleProject(key).schedule!);
+    for (const schedule of [awkward, ...samples]) {
+      const result = imported(schedule, exported(schedule));
+      expect(result).toEqual({ ...untouched, schedule });
+      expect(result.schedule).toBe(schedule);
+    }
+  });
+});
+
+test('another program finds titles, dates and numbers as they should be, and its copy changes nothing', async () => {
+  const workbook = new Workbook();
+  await workbook.xlsx.load(exported(awkward).buffer as ArrayBuffer);
+  const [sheet] = workbook.worksheets;
+  const column = (title: string) => (sheet.getRow(1).values as string[]).indexOf(title);
+  const cell = (code: string, title: string) =>
+    sheet.getRow((sheet.getColumn(1).values as string[]).indexOf(code)).getCell(column(title));
+  expect([workbook.creator, sheet.name, sheet.views[0].state]).toEqual(['Vantrel 4D', 'TASK', 'frozen']);
+  expect([sheet.getColumn(2).width, sheet.getCell('B1').font.bold]).toEqual([33, true]);
+  expect(cell('=1+1', 'Activity Name').value).toBe('=1+1');
+  expect(cell('late', 'Schedule % Complete').value).toBe(0.5);
+  expect(cell('old', 'Start')).toMatchObject({ value: new Date('1999-12-31T23:59Z'), numFmt: 'dd-mmm-yy' });
+  const copy = new Uint8Array(await workbook.xlsx.writeBuffer());
+  expect(imported(awkward, copy)).toEqual({ ...untouched, schedule: awkward });
+});
+
+test('activities of several open projects that share an Activity ID are told apart', () => {
+  const members = ['ONE', 'TWO'].map((projectCode) => ({
+    dbId: projectCode,
+    version: 1,
+    schedule: exampleProject({ A: {} }, [], { projectCode }),
+  }));
+  const merged = mergeProjects(members);
+  const name = columnsById(merged).get('name')!;
+  const columns = exportedColumns(merged, [name]);
+  const { header, rows } = readSpreadsheet('a.xlsx', exported(merged, columns));
+  expect(header).toEqual(['Activity ID', 'Project ID', 'Activity Name']);
+  rows[1][2] = 'Roof';
+  const { schedule, updated } = importActivityRows(merged, header, rows, { addNew: false });
+  expect([updated, schedule.activities.map((activity) => activity.name)]).toEqual([1, ['Activity A', 'Roof']]);
+});
+
+/** A workbook of another program, with what is done to its sheets. */
+async function foreign(build: (workbook: Workbook) => void): Promise<Uint8Array> {
+  const workbook = new Workbook();
+  build(workbook);
+  return new Uint8Array(await workbook.xlsx.writeBuffer());
+}
+
+test('the activities are found behind other sheets and under other rows', async () => {
+  const bytes = await foreign((workbook) => {
+    workbook.addWorksheet('Summary').addRow(['Weekly report']);
+    const sheet = workbook.addWorksheet('Site 3');
+    sheet.addRows([['Weekly report'], [], ['Activity ID', 'Dates', 'Dates'], [null, 'Start', 'Finish', ' ', 'Area']]);
+    sheet.mergeCells('A3:A4');
+    sheet.mergeCells('B3:C3');
+    sheet.addRows([
+      ['A', '5-Mar-26', null, 'x', 'North'],
+      [],
+      ['B', { formula: 'B5', result: new Date('2026-03-09T07:30Z') }],
+    ]);
+    sheet.mergeCells('E5:E7');
+  });
+  expect(readSpreadsheet('a.xlsx', bytes)).toMatchObject({
+    header: ['Activity ID', 'Start', 'Finish', '', 'Area'],
+    rows: [
+      ['A', '5-Mar-26', null, 'x', 'North'],
+      ['B', new Date('2026-03-09T07:30Z'), null, undefined, 'North'],
+    ],
+  });
+});
+
+test('cells of every kind are read as they show, and what has no result changes nothing', async () => {
+  const project = exampleProject({ A: { codes: { Area: 'North' } }, B: {}, C: {}, D: {} });
+  const bytes = await foreign((workbook) => {
+    const sheet = workbook.addWorksheet('Activities');
+    sheet.addRow(['code', 'Activity Name', 'Original Duration', 'Area', 'Schedule % Complete', 'Area']);
+    sheet.addRow(['A', { richText: [{ text: 'Pour ' }, { text: 'slab', font: { bold: true } }] }, '7,5', '', 0, 'x']);
+    sheet.addRow(['B', { text: 'Cure', hyperlink: 'https://example.com' }, { formula: '2*6', result: 12 }, 7, 1]);
+    sheet.addRow(['C', { formula: 'A1', result: { error: '#REF!' } }, { formula: 'B2' }, true, 0.25]);
+    sheet.addRow(['D', '#N/A', 3, new Date('2026-03-09T00:00Z'), 'none']);
+    sheet.getCell('E3').numFmt = '0%';
+    sheet.getCell('C5').numFmt = '0.0\\ "days"';
+  });
+  const { schedule, unreadable, unknownColumns } = imported(project, bytes);
+  expect(
+    schedule.activities.map(({ name, originalDurationHours, codes, percentComplete }) =>
+      [name, originalDurationHours, codes.Area, percentComplete].join(', '),
+    ),
+  ).toEqual(['Pour slab, 40, , 0', 'Cure, 96, 7, 100', 'Activity C, 40, true, 25', 'Activity D, 24, 2026-03-09, 0']);
+  expect(unreadable).toEqual([
+    'A, Original Duration: 7,5',
+    'C, Activity Name: #REF!',
+    'C, Original Duration: #NOT CALCULATED!',
+    'D, Activity Name: #N/A',
+    'D, Schedule % Complete: none',
+  ]);
+  expect(unknownColumns).toEqual(['Area (repeated)']);
+});
+
+const oleStart = [0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1];
+
+test.each([
+  ['an empty file', 'a.csv', () => [], 'The file is empty.'],
+  ['a picture', 'a.xlsx', () => [0x89, 0x50, 0x4e, 0x47], 'It is no Excel workbook'],
+  ['a workbook from before 2007', 'a.xls', () => oleStart, 'It is a workbook of an old Excel (.xls)'],
+  ['a locked workbook', 'a.xlsx', () => [...oleStart, ...Buffer.from('EncryptedPackage', 'utf16le')], 'by a password'],
+  ['half a workbook', 'a.xlsx', () => exported(awkward).subarray(0, 5000), 'The workbook is cut off or damaged.'],
+  [
+    'an altered workbook',
+    'a.xlsx',
+    () => exported(awkward).map((byte, at) => (at > 4000 && at < 4100 ? 7 : byte)),
+    'damaged',
+  ],
+  ['another archive', 'a.xlsx', () => zipSync({ 'content.xml': strToU8('<a/>') }), 'It is no Excel workbook'],
+  ['a workbook without cells', 'a.xlsx', () => foreign((workbook) => workbook.addWorksheet('TASK')), 'is empty'],
+])('%s is refused with a sentence', async (_, name, bytes, sentence) => {
+  const file = Uint8Array.from(await bytes());
+  expect(() => readSpreadsheet(name, file)).toThrow(sentence);
+});
+
+const utf16 = (text: string) => Buffer.from(`\ufeff${text}`, 'utf16le');
+
+test.each([
+  ['Windows-1252', Buffer.from('Activity ID,Activity Name\r\nA,B\xe9ton \x80\r\n', 'latin1'), 'Béton €'],
+  ['UTF-8', Buffer.from('\ufeffActivity ID,Activity Name\nA,Béton Ω'), 'Béton Ω'],
+  ['UTF-16, as Excel saves "Unicode text"', utf16('Activity ID\tActivity Name\r\nA\t"Béton, Ω"'), 'Béton, Ω'],
+  ['UTF-16, the other way round', utf16('Activity ID\tActivity Name\r\nA\tΩ').swap16(), 'Ω'],
+  [
+    'quotes, and a break within',
+    Buffer.from('code,name\r\nA,"say ""12"" pipe,\nthen"\r\n ,\r\n'),
+    'say "12" pipe,\nthen',
+  ],
+  ['our own mark before a formula', Buffer.from("Activity ID,Activity Name\nA,'=1+1"), '=1+1'],
+])('text is read: %s', (_, bytes, name) => {
+  const { rows } = readSpreadsheet('plan.CSV', bytes);
+  expect(rows).toEqual([['A', name]]);
+});
+
+test('a European text separates cells by semicolons, for the sake of its numbers', () => {
+  const text = 'Activity ID;Activity Name;Original Duration;Start\nA;Pour, cure;1.007,5;13/04/2026\nB;;;04/05/2026';
+  const { schedule, unreadable } = imported(exampleProject({ A: {}, B: {} }), Buffer.from(text), 'plan.csv');
+  expect(unreadable).toEqual([]);
+  expect(schedule.activities).toMatchObject([
+    { name: 'Pour, cure', originalDurationHours: 8060, start: at('2026-04-13 08:00') },
+    { start: at('2026-05-04 08:00') },
+  ]);
+});

@@ -1,0 +1,49 @@
+import type { ReactNode } from 'react';
+import { displaySettings } from '../../core/fields/display';
+import type { ImportPreview } from './use-import-preview';
+
+/** What an import would change, and what of the file it cannot use. */
+export function ImportPreviewTable({ preview }: { preview: ImportPreview }) {
+  const { table, updated, changes, added, skipped, unknownColumns, unreadable } = preview;
+  const lines: [title: string, value: ReactNode][] = [
+    ['Rows read', table.rows.length],
+    [
+      'Activities updated',
+      <>
+        <b>{updated}</b> ({changes} values change)
+      </>,
+    ],
+    ['Activities added', added],
+    ['Not in the project (skipped)', countedList(skipped, ', ')],
+    ['Cells not usable (unchanged)', countedList(unreadable, '; ')],
+    ['Columns not recognised', unknownColumns.join(', ') || 'none'],
+  ];
+  return (
+    <>
+      <table className="p6-grid">
+        <caption>{table.name}</caption>
+        <tbody>
+          {lines.map(([title, value]) => (
+            <tr key={title}>
+              <th scope="row">{title}</th>
+              <td>{value}</td>
+            </tr>
+          ))}
+        </tbody>
+      </table>
+      <p className="muted">
+        Read-only columns (float, early and late dates) are ignored. Nothing changes until you press Import; one Undo
+        reverses it. Durations are read in {displaySettings.durationUnit === 'h' ? 'hours' : 'days'}.
+      </p>
+    </>
+  );
+}
+
+const mostListed = 12;
+
+/** "3: A, B, C"; of a long list, the first few. */
+function countedList(texts: readonly string[], separator: string): string {
+  if (texts.length === 0) return 'none';
+  const first = texts.slice(0, mostListed).join(separator);
+  return `${texts.length}: ${first}${texts.length > mostListed ? '…' : ''}`;
+}
