@@ -7,6 +7,7 @@ import { ifcSubjects } from './ifc';
 import { linkSubjects } from './links';
 import { report } from './measure';
 import { modelMemorySubjects } from './model-memory';
+import { quantitySubject } from './quantities';
 import { scrollingSubject } from './scrolling';
 import { sequenceSubjects } from './sequence';
 import { stallSubjects } from './stalls';
@@ -26,6 +27,7 @@ const subjects = [
   ...modelMemorySubjects,
   ...tableSubjects,
   ...detailSubjects,
+  quantitySubject,
   ...viewerSubjects,
 ];
 

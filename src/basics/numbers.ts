@@ -15,6 +15,15 @@ export function sum(values: Iterable<number>): number {
   return total;
 }
 
+/** The number that a text begins with, as in "12.5 m3"; a comma is always a decimal point. Null when there is none. */
+export function parseLeadingNumber(text: string): number | null {
+  const start = leadingNumber.exec(text);
+  const value = start ? Number(start[1].replace(',', '.')) : Number.NaN;
+  return Number.isFinite(value) ? value : null;
+}
+
+const leadingNumber = /^\s*(-?\d+(?:[.,]\d+)?(?:e-?\d+)?)/i;
+
 /** The first place in a list where a condition holds that holds from there on; the length when it never does. */
 export function firstIndex<Item>(list: readonly Item[], holds: (item: Item) => boolean): number {
   let low = 0;

@@ -4,6 +4,9 @@ const byNumbersToo = new Intl.Collator('en', { numeric: true });
 /** Compares two texts as lists of codes are sorted. */
 export const compareText = byText.compare;
 
+/** Compares two texts as the user's own language sorts them. */
+export const compareLocalText = new Intl.Collator().compare;
+
 /**
  * Compares two texts in natural order, where A2 comes before A10. Most codes of a list begin alike and go on with
  * letters or numbers; these are told apart without the collator, which is many times slower.

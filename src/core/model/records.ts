@@ -10,7 +10,10 @@ export interface ModelElement {
   expressId: number;
   ifcType: string;
   name: string;
+  /** A part of a split element has those of the whole. */
   properties: Record<string, string>;
+  /** Of a part: how much of the whole it is, from 0 to 1. */
+  share?: number;
 }
 
 /** Shows an element by the dates of an activity; at most one for each pair. */

@@ -4,6 +4,9 @@ import type { Axis, ClipBox, ElementGroup, ElementSegment, GrowthClip, ModelElem
 
 export const axes: readonly Axis[] = ['x', 'y', 'z'];
 
+/** The property in which a part of a split element names the whole. */
+export const parentIdProperty = 'ParentGlobalId';
+
 const roundTo3 = (value: number) => Math.round(value * 1000) / 1000;
 
 /** Splits an element at fractions of its extent along an axis. */
@@ -64,6 +67,11 @@ export function segmentClipBox(segment: ElementSegment): ClipBox {
   return segment.box ? { ...segment.box } : { [segment.axis]: [segment.from, segment.to] };
 }
 
+function segmentShare(segment: ElementSegment): number {
+  const ranges = Object.values(segmentClipBox(segment));
+  return ranges.reduce((share, [from, to]) => share * (to - from), 1);
+}
+
 /** Narrows a clip box to the share of the element that has grown into view. */
 export function applyGrowthClip(box: ClipBox | null | undefined, growth: GrowthClip | null | undefined) {
   if (!growth) return box;
@@ -100,12 +108,13 @@ export function applySegments(
   return elements.flatMap((element) => {
     const segmentsOfElement = parts.get(element.id);
     if (!segmentsOfElement) return inGroup(element);
-    return segmentsOfElement.map(({ id, name }) =>
+    return segmentsOfElement.map((segment) =>
       inGroup({
         ...element,
-        id,
-        name: `${element.name} – ${name}`,
-        properties: { ...element.properties, Segment: name, ParentGlobalId: element.id },
+        id: segment.id,
+        name: `${element.name} – ${segment.name}`,
+        properties: { ...element.properties, Segment: segment.name, [parentIdProperty]: element.id },
+        share: segmentShare(segment),
       }),
     );
   });

@@ -22,8 +22,13 @@ export function activityPhaseAt(
 ): { phase: Phase; progress: number } {
   const { start, finish } = activityDates(activity, source);
   if (start === null || finish === null || time < start) return { phase: 'before', progress: 0 };
-  if (time >= finish) return { phase: 'after', progress: 1 };
-  return { phase: 'active', progress: (time - start) / (finish - start) };
+  return { phase: time >= finish ? 'after' : 'active', progress: progressBetween(start, finish, time) };
+}
+
+/** How much of the way from a start to a finish is done at a time, from 0 to 1. */
+export function progressBetween(start: Time, finish: Time, time: Time): number {
+  if (time < start) return 0;
+  return time >= finish ? 1 : (time - start) / (finish - start);
 }
 
 /** The simulated status at a time; late is what should have been finished by its baseline. */
