@@ -55,3 +55,20 @@ test('the left pane of the 4D layout shows the same', async ({ page }) => {
   await expect(chart(page, 'Weekly Mobile crane 200 t usage (baseline budget)')).toBeVisible();
   await expect(row(page, 'Civil crew')).toContainText('38/h70k h');
 });
+
+test('the quantities of the model tell how much is in place at the playback date', async ({ page }) => {
+  await page.goto('/');
+  await fromFileMenu(page, /^Sample: .*GIS/)();
+  await tab(page, 'Quantities').click();
+  await expect(tile(page, 'Total NetVolume')).toContainText('3.1k');
+  await expect(tile(page, 'Installed by 19-Oct-26')).toContainText('2.8k');
+  await expect(row(page, 'IfcSlab')).toHaveText('IfcSlab459233857%');
+  await expect(chart(page, 'Installed NetVolume, cumulative')).toBeVisible();
+
+  await page.keyboard.press('End');
+  await expect(tile(page, 'Remaining')).toContainText('0.0');
+  await page.getByRole('combobox', { name: 'Quantity' }).selectOption('Element count');
+  await page.getByRole('button', { name: 'By activity' }).click();
+  await expect(tile(page, 'Total elements')).toContainText('202');
+  await expect(page.getByRole('table').getByRole('row')).toHaveCount(23);
+});

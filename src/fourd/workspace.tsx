@@ -1,6 +1,7 @@
 import { type ComponentType, type CSSProperties, type ReactNode, useRef } from 'react';
 import { ActivityEditor } from '../panes/activity/activity-editor';
 import { EarnedValueView } from '../panes/analysis/earned-value-view';
+import { ModelQuantitiesView } from '../panes/analysis/model-quantities-view';
 import { ResourceProfileView } from '../panes/analysis/resource-profile-view';
 import { type LeftTab, projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
@@ -70,6 +71,7 @@ const leftTabs: readonly { id: LeftTab; label?: string; Body: ComponentType }[] 
   { id: 'activity', Body: ActivityEditor },
   { id: 'cost', label: 'Cost & EVM', Body: EarnedValueView },
   { id: 'resources', label: 'Resources', Body: ResourceProfileView },
+  { id: 'quantities', label: 'Quantities', Body: ModelQuantitiesView },
 ];
 
 function LeftTabs() {
