@@ -1,5 +1,6 @@
 import { detailSubjects } from './activity-details';
 import { tableSubjects } from './activity-table';
+import { analysisSubjects } from './analysis';
 import { computationSubjects } from './computations';
 import { fileSubjects } from './files';
 import { historySubject } from './history';
@@ -28,6 +29,7 @@ const subjects = [
   ...tableSubjects,
   ...detailSubjects,
   quantitySubject,
+  ...analysisSubjects,
   ...viewerSubjects,
 ];
 

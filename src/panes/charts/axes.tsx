@@ -33,7 +33,7 @@ const quarters = [0, 0.25, 0.5, 0.75, 1];
 
 export function TimeAxis({ labels, box }: { labels: readonly AxisLabel[]; box: ChartBox }) {
   return labels.map(({ x, text }) => (
-    <text key={x} className="chart-time" x={x} y={box.height - 8} textAnchor="middle">
+    <text key={x} x={x} y={box.height - 8} textAnchor="middle">
       {text}
     </text>
   ));

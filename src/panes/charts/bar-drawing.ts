@@ -1,4 +1,4 @@
-import { firstIndex, sum } from '../../basics/numbers';
+import { clamp, firstIndex, sum } from '../../basics/numbers';
 import { dayMs, formatShortDate, type Time } from '../../basics/time';
 import type { ChartBar, ColoredSeries } from '../../core/reports/chart-series';
 import { chartPadding, chartWidth, formatCompact, niceAxisMax, overflowSeriesColor } from '../../core/reports/charts';
@@ -39,7 +39,7 @@ export function largestParts({ values }: ChartBar, list: readonly ColoredSeries[
   return [...largest, { id: '', label: `${others.length} others`, color: overflowSeriesColor, value }];
 }
 
-const mostParts = 10;
+const mostParts = 6;
 
 /** Says what the stacks show to those who cannot see them. */
 export function stacksInWords(bars: readonly ChartBar[], list: readonly ColoredSeries[], unit?: string): string {
@@ -84,8 +84,8 @@ export function drawStacks(
       const bottom = yOf(scale, total);
       total += value;
       const height = bottom - yOf(scale, total);
-      // Of a thin part, the gap to the next one must leave something.
-      const gap = Math.min(2, height / 3);
+      // The gap to the next part is left out where it would leave next to nothing.
+      const gap = clamp(height - 2, 0, 2);
       blocks[index].push(block(x, bottom - height + gap / 2, width, height - gap));
     }
   }
