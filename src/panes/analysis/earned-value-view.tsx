@@ -79,7 +79,7 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
         rows={wbs}
         keyOf={(row) => row.wbs.id}
         isLong
-        leastWidth={540}
+        leastWidth={580}
       />
       {hasCurveTable && <Grid label="Curve" columns={curveColumns} rows={curve} isLong leastWidth={440} />}
     </AnalysisPane>
@@ -171,7 +171,7 @@ const wbsColumns = (wbs: string): GridColumn<WbsRow>[] => [
   ...(['bac', 'pv', 'ev', 'ac'] as const).map(
     (id): GridColumn<WbsRow> => ({
       head: id.toUpperCase(),
-      width: 64,
+      width: 72,
       align: 'right',
       cell: ({ metrics }) => formatCompact(metrics[id]),
     }),
@@ -184,7 +184,7 @@ const wbsColumns = (wbs: string): GridColumn<WbsRow>[] => [
       cell: ({ metrics }) => <span className={indexTone(metrics[id])}>{formatTwoDecimals(metrics[id])}</span>,
     }),
   ),
-  { head: 'EAC', width: 64, align: 'right', cell: ({ metrics }) => formatCompact(metrics.eac) },
+  { head: 'EAC', width: 72, align: 'right', cell: ({ metrics }) => formatCompact(metrics.eac) },
 ];
 
 const nodeName = ({ wbs: { code, name } }: WbsRow) => `${code} ${name}`;
