@@ -10,10 +10,12 @@ import { withResources } from './resources';
 
 /** What the activity table and its chart cost the browser, grouped by WBS and with the links shown. */
 export const tableSubjects: Subject[] = [
-  againstSmall('one wheel step', (page, step) => page.mouse.wheel(0, isForth(step) ? 100 : -100)),
-  againstSmall('moving the selection', (page, step) => page.keyboard.press(isForth(step) ? 'ArrowDown' : 'ArrowUp')),
+  againstSmall('activity table: one wheel step', (page, step) => page.mouse.wheel(0, isForth(step) ? 100 : -100)),
+  againstSmall('activity table: moving the selection', (page, step) =>
+    page.keyboard.press(isForth(step) ? 'ArrowDown' : 'ArrowUp'),
+  ),
   againstSmall(
-    'opening a cell editor',
+    'activity table: opening a cell editor',
     (page) => page.keyboard.press('F2'),
     (page) => page.keyboard.press('Escape'),
   ),
@@ -27,9 +29,9 @@ const isForth = (step: number) => step % 20 < 10;
 type Step = (page: Page, step: number) => Promise<void>;
 
 /** The work of one step. What takes it back, so that it can be made again, does not count. */
-function againstSmall(name: string, act: Step, takeBack?: Step): Subject {
+export function againstSmall(name: string, act: Step, takeBack?: Step, open = openTable): Subject {
   const cost = async (page: Page, xer: string) => {
-    await openTable(page, xer);
+    await open(page, xer);
     const costs: number[] = [];
     for (let step = 0; step < 40; step++) {
       costs.push(await workDuring(page, () => act(page, step).then(() => painted(page))));
@@ -46,7 +48,7 @@ function againstSmall(name: string, act: Step, takeBack?: Step): Subject {
     }
     return figures;
   };
-  return { name: `activity table: ${name} with 50,000 rows / with 500`, goal: 1.3, measure: () => inBrowser(measure) };
+  return { name: `${name} with 50,000 activities / with 500`, goal: 1.3, measure: () => inBrowser(measure) };
 }
 
 function againstRun(name: string, timeOf: (page: Page, round: number) => Promise<number>): Subject {

@@ -6,6 +6,7 @@ import { fileSubjects } from './files';
 import { historySubject } from './history';
 import { ifcSubjects } from './ifc';
 import { linkSubjects } from './links';
+import { diagramSubjects } from './logic-diagram';
 import { report } from './measure';
 import { modelMemorySubjects } from './model-memory';
 import { quantitySubject } from './quantities';
@@ -30,6 +31,7 @@ const subjects = [
   ...detailSubjects,
   quantitySubject,
   ...analysisSubjects,
+  ...diagramSubjects,
   ...viewerSubjects,
 ];
 

@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { rememberedLast } from '../basics/remembered';
+import { sameItems } from '../basics/unchanged';
 import type { ColumnDef } from '../core/fields/column';
 import { columnsById } from '../core/fields/columns';
 import { displaySettings } from '../core/fields/display';
@@ -10,6 +11,7 @@ import {
   type ActivityListing,
   type ActivityRowOptions,
   listActivities,
+  matchingActivities,
   withBandsClosed,
 } from '../core/layouts/activity-rows';
 import { ganttFilterQuickFilters } from '../core/schedule/gantt-filter';
@@ -33,18 +35,28 @@ export interface TableRows {
 
 /** The rows that the current layout makes of the open project, whether or not a table is drawn. */
 export function tableRows(): TableRows {
-  const { schedule, collapsedWbs, ganttFilter } = projectStore.getState();
+  const { schedule, collapsedWbs } = projectStore.getState();
   if (!schedule) return noRows;
-  const { layout, customFilters } = p6LayoutStore.getState();
-  const { groupBy, groupOptions, sort, filters, filterMatch, filterMode, wbsPathLabels } = layout;
-  const inputs = [groupBy, groupOptions, sort, filters, filterMatch, filterMode, wbsPathLabels];
-  const listing = steps.list(schedule, ganttFilter, customFilters, displaySettings, ...inputs);
+  const { layout } = p6LayoutStore.getState();
+  const { groupBy, groupOptions, sort, filterMode, wbsPathLabels } = layout;
+  const listing = steps.list(schedule, ...filterInputs(), groupBy, groupOptions, sort, filterMode, wbsPathLabels);
   return steps.close(schedule, listing, collapsedWbs);
 }
 
 /** The same for a screen, which is drawn again when they change. */
 export function useTableRows(): TableRows {
   return useSyncExternalStore(subscribe, tableRows);
+}
+
+/**
+ * The ids of the activities that the filters and the find text let pass, for views without rows of their own; null while
+ * nothing is filtered. It is the very same list for as long as the same activities pass.
+ */
+export function useMatchingActivities(): readonly string[] | null {
+  return useSyncExternalStore(subscribe, () => {
+    const { schedule } = projectStore.getState();
+    return schedule && steps.match(schedule, ...filterInputs());
+  });
 }
 
 /** The ids of the activities that the table shows, in its order. */
@@ -81,6 +93,7 @@ projectStore.subscribe(({ schedule, opened }, before) => {
 /** Each step is taken again only when its own inputs change: closing a band sorts and groups nothing. */
 function rememberedSteps() {
   let order: ActivityOrder | undefined;
+  let matching: string[] | null = null;
   return {
     list: rememberedLast((schedule: Schedule, ..._whatOptionsDependOn: unknown[]) => {
       const listing = listActivities(schedule, currentOptions(), order);
@@ -88,7 +101,18 @@ function rememberedSteps() {
       return listing;
     }),
     close: rememberedLast(closedRows),
+    match: rememberedLast((schedule: Schedule, ..._whatOptionsDependOn: unknown[]) => {
+      const next = matchingActivities(schedule, currentOptions());
+      matching = matching && next ? sameItems(matching, next) : next;
+      return matching;
+    }),
   };
+}
+
+/** What decides which activities pass the filters, beside the project. */
+function filterInputs(): unknown[] {
+  const { layout, customFilters } = p6LayoutStore.getState();
+  return [projectStore.getState().ganttFilter, customFilters, displaySettings, layout.filters, layout.filterMatch];
 }
 
 function currentOptions(): ActivityRowOptions {

@@ -29,6 +29,11 @@ export function groupActivityRows(
   return { rows: withBandsClosed(rows, options.collapsed ?? new Set()), shown };
 }
 
+/** The ids of the activities that pass the filters and the find text; null while there are none of these. */
+export function matchingActivities(schedule: Schedule, options: MatchOptions): string[] | null {
+  return isFiltered(options) ? schedule.activities.filter(matcher(schedule, options)).map(({ id }) => id) : null;
+}
+
 /** The rows with every band open. */
 export interface ActivityListing {
   rows: TableRow[];
@@ -56,8 +61,7 @@ export function listActivities(
     else if (options.filterMode !== 'highlight') continue;
     entries.push({ kind: 'activity', id: activity.id, depth: 0, activity, dim, place });
   }
-  const isFiltered = Boolean(options.findText?.trim() || options.filters?.length || options.quickFilter);
-  const hideEmpty = options.hideEmpty || (isFiltered && options.filterMode !== 'highlight');
+  const hideEmpty = options.hideEmpty || (isFiltered(options) && options.filterMode !== 'highlight');
   return { rows: inBands(schedule, entries, { ...options, hideEmpty }), shown, order };
 }
 
@@ -72,9 +76,15 @@ export function withBandsClosed(rows: TableRow[], collapsed: ReadonlySet<string>
   });
 }
 
+type MatchOptions = Pick<ActivityRowOptions, 'findText' | 'quickFilter' | 'filters' | 'filterMatch'>;
+
+function isFiltered({ findText, quickFilter, filters }: MatchOptions): boolean {
+  return Boolean(findText?.trim() || filters?.length || quickFilter);
+}
+
 function matcher(
   schedule: Schedule,
-  { findText = '', quickFilter, filters = [], filterMatch }: ActivityRowOptions,
+  { findText = '', quickFilter, filters = [], filterMatch }: MatchOptions,
 ): (activity: Activity, place: number) => boolean {
   const context = columnContext(schedule);
   const columns = columnsById(schedule);

@@ -1,17 +1,18 @@
+import { p6LayoutStore } from '../../state/p6-layout-store';
 import { ErrorBoundary } from '../../ui/error-boundary';
 import { BottomPane } from '../bottom/bottom-pane';
+import { TimescaledLogicDiagram } from '../logic-diagram/logic-diagram';
 import { ActivityTable } from '../table/activity-table';
 import { LayoutBar } from './layout-bar';
 
 /** The layout bar, the activity table with its chart, and the bottom pane. */
 export function ActivitiesWindow() {
+  const showsDiagram = p6LayoutStore.useValue(({ layout }) => layout.tsld === true);
   return (
     <>
       <LayoutBar />
       <div className="p6-upper">
-        <ErrorBoundary>
-          <ActivityTable />
-        </ErrorBoundary>
+        <ErrorBoundary>{showsDiagram ? <TimescaledLogicDiagram /> : <ActivityTable />}</ErrorBoundary>
       </div>
       <BottomPane />
     </>

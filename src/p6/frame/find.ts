@@ -20,7 +20,10 @@ export const find: Command = {
   },
 };
 
-/** Gives the keys back to the activity table, if it is shown; a cell that is being edited takes its text by that. */
+/**
+ * Gives the keys back to the activity table or the diagram in its place, if one is shown; a cell that is being edited
+ * takes its text by that.
+ */
 export function focusTable(): void {
-  document.querySelector<HTMLElement>('.p6t')?.focus({ preventScroll: true });
+  document.querySelector<HTMLElement>('.p6t, .p6l-pane')?.focus({ preventScroll: true });
 }

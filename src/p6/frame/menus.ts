@@ -80,6 +80,7 @@ const viewMenu = (): MenuLine[] => [
   'sep',
   view.showTable,
   view.showGantt,
+  view.showLogicDiagram,
   ...bottomPaneViews.filter(({ isProfile }) => !isProfile).map(view.showOnBottom),
   'sep',
   dialogs.openColumns,

@@ -33,6 +33,7 @@ const tools = (history: { undo: string; redo: string }): (Tool | 'sep')[] => [
   ['Show/hide the activity table', inProject(view.showTable)],
   ['Show/hide the Gantt chart', inProject(view.showGantt)],
   ['Show/hide the bottom pane', inProject(view.showBottomPane)],
+  ['Timescaled Logic Diagram', inProject(view.showLogicDiagram)],
   'sep',
   ['Columns', inProject(dialogs.openColumns)],
   ['Filters', inProject(dialogs.openFilters)],

@@ -9,6 +9,7 @@ import {
   PanelBottom,
   Rows2,
   Table2,
+  Workflow,
   ZoomIn,
   ZoomOut,
 } from 'lucide-react';
@@ -22,18 +23,27 @@ import { bottomViewOf } from '../bottom/bottom-views';
 const action = 'Changing the view';
 const layout = () => p6LayoutStore.getState().layout;
 
+/* Table and chart count as off while the logic diagram stands in their place, so that choosing one brings it back. */
+
 export const showTable = switching(
   'Show on Top: Activity Table',
   Table2,
-  () => layout().showTable,
-  (isOn) => p6LayoutStore.getState().set({ showTable: isOn }),
+  () => layout().showTable && !layout().tsld,
+  (isOn) => p6LayoutStore.getState().set({ showTable: isOn, tsld: false }),
 );
 
 export const showGantt = switching(
   'Show on Top: Gantt Chart',
   ChartNoAxesGantt,
-  () => layout().showGantt,
+  () => layout().showGantt && !layout().tsld,
   (isOn) => p6LayoutStore.getState().set({ showGantt: isOn, network: false, tsld: false }),
+);
+
+export const showLogicDiagram = switching(
+  'Show on Top: Timescaled Logic Diagram',
+  Workflow,
+  () => layout().tsld === true,
+  (isOn) => p6LayoutStore.getState().set({ tsld: isOn }),
 );
 
 export const showBottomPane = switching(

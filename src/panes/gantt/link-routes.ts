@@ -73,7 +73,8 @@ export function routePath({ from, turn, to }: LinkRoute, { left, top, width, hei
   return `M${x(from.x)} ${y(from.y)}H${x(turn)}V${y(to.y)}H${x(to.x)}`;
 }
 
-const positionsByActivity = remembered((relationships: readonly Relationship[]) => {
+/** The positions of the relationships that begin or end at each activity. */
+export const positionsByActivity = remembered((relationships: readonly Relationship[]) => {
   const positions = new Map<string, number[]>();
   relationships.forEach(({ predecessorId, successorId }, position) => {
     entryOf(positions, predecessorId, () => []).push(position);

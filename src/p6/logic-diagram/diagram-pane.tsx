@@ -1,0 +1,122 @@
+import { type CSSProperties, type RefObject, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
+import type { LogicDiagram } from '../../core/layouts/logic-diagram';
+import type { Schedule } from '../../core/schedule/schedule';
+import { useSidewaysView } from '../../panes/gantt/sideways-view';
+import { offsetOf } from '../../panes/gantt/timescale';
+import { prefsStore } from '../../state/prefs-store';
+import { projectStore } from '../../state/project-store';
+import { useWindowEvent } from '../../state/window-events';
+import { classNames } from '../../ui/class-names';
+import { useSize } from '../../ui/use-size';
+import { MonthLabels, MonthLines } from './diagram-head';
+import { DiagramLinks } from './diagram-links';
+import {
+  between,
+  type DiagramPlan,
+  logicDiagramHeaderHeight as headHeight,
+  headingHeight,
+  logicDiagramRowHeight as rowHeight,
+} from './diagram-plan';
+import { DiagramRow, type RowLook } from './diagram-rows';
+import { diagramScale, zoomAfter } from './diagram-scale';
+import { type DrawnDiagram, showBar, useHeightsInView } from './diagram-scrolling';
+import { barElementId, handleDiagramKeys } from './diagram-selection';
+import type { DiagramView } from './use-diagram';
+
+const sizes = { '--head-height': `${headHeight}px`, '--heading-height': `${headingHeight}px` } as CSSProperties;
+
+interface DiagramPaneProps {
+  diagram: LogicDiagram;
+  plan: DiagramPlan;
+  view: DiagramView;
+  schedule: Schedule;
+  matching: RowLook['matching'];
+  onZoom: (pxPerDay: number) => void;
+}
+
+/** The bars under their months, as far as they are in view. */
+export function DiagramPane({ diagram, plan, view, schedule, matching, onZoom }: DiagramPaneProps) {
+  const { start, finish } = diagram;
+  const { relationships, dataDate } = schedule;
+  const { pxPerDay, showLinks, groupByWbs } = view;
+  const pane = useRef<HTMLDivElement>(null);
+  const size = useSize(pane, { width: 1400, height: 400 });
+  const scale = useMemo(
+    () => diagramScale({ start, finish }, dataDate, pxPerDay, size.width),
+    [start, finish, dataDate, pxPerDay, size.width],
+  );
+  const drawn = useMemo(() => ({ plan, scale }), [plan, scale]);
+  const inView = useSidewaysView(pane, scale, size.width);
+  const { top, height } = useHeightsInView(pane, drawn, size.height);
+  const area = useMemo(() => ({ ...inView, top, height }), [inView, top, height]);
+  const prefs = prefsStore.useValue((state) => state);
+  const look = useMemo((): RowLook => ({ scale, inView, matching, prefs }), [scale, inView, matching, prefs]);
+
+  useWindowEvent('vantrel:gantt', (command) => {
+    const zoom = zoomAfter(
+      command,
+      pxPerDay,
+      (wanted) => diagramScale(diagram, dataDate, wanted, 0).width <= size.width,
+    );
+    if (zoom !== pxPerDay) onZoom(zoom);
+    const bar = command === 'scroll-to-selected' && plan.bars.get(projectStore.getState().selectedActivity ?? '');
+    if (bar) showBar(pane.current!, drawn, bar, true);
+  });
+  // What had the focus may have gone with the table.
+  useLayoutEffect(() => {
+    if (document.activeElement === document.body) pane.current?.focus({ preventScroll: true });
+  }, []);
+
+  return (
+    <div
+      ref={pane}
+      className="p6l-pane"
+      style={sizes}
+      role="listbox"
+      aria-label="Timescaled logic diagram"
+      aria-multiselectable
+      tabIndex={0}
+      onKeyDown={(event) => handleDiagramKeys(event, plan, Math.max(1, Math.floor(size.height / rowHeight) - 2))}
+    >
+      <div className="p6l-head" style={{ width: scale.width }} aria-hidden>
+        <MonthLabels scale={scale} inView={inView} />
+      </div>
+      <div className="p6l-body" style={{ width: scale.width, height: plan.height }} role="presentation">
+        {between(plan.groups, top, top + height).map((group) => (
+          <div
+            key={group.top}
+            className={classNames('p6l-band', group.isShaded && 'shaded')}
+            style={{ top: group.top, height: group.height }}
+            role="presentation"
+          >
+            {groupByWbs && <span>{group.label}</span>}
+          </div>
+        ))}
+        <MonthLines scale={scale} inView={inView} />
+        {showLinks && <DiagramLinks relationships={relationships} plan={plan} scale={scale} area={area} />}
+        {between(plan.rows, top, top + height).map((row) => (
+          <DiagramRow key={row.top} row={row} look={look} />
+        ))}
+        {dataDate !== null && <div className="p6l-dd" style={{ left: Math.round(offsetOf(scale, dataDate)) }} />}
+      </div>
+      <FocusBarFollower pane={pane} drawn={drawn} />
+    </div>
+  );
+}
+
+/**
+ * Brings the selected bar into view whenever it is another, and names it to assistive technology. This draws nothing; it
+ * is a component so that the pane around it is not drawn again for a new selection.
+ */
+function FocusBarFollower({ pane, drawn }: { pane: RefObject<HTMLDivElement | null>; drawn: DrawnDiagram }) {
+  const id = projectStore.useValue(({ selectedActivity }) => selectedActivity);
+  const follow = useEffectEvent((activityId: string | null) => {
+    const element = pane.current!;
+    const bar = activityId === null ? undefined : drawn.plan.bars.get(activityId);
+    if (!bar) return element.removeAttribute('aria-activedescendant');
+    element.setAttribute('aria-activedescendant', barElementId(bar.activity.id));
+    showBar(element, drawn, bar);
+  });
+  useEffect(() => follow(id), [id]);
+  return null;
+}

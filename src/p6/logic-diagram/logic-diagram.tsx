@@ -1,0 +1,53 @@
+import { useMemo, useState } from 'react';
+import type { Schedule } from '../../core/schedule/schedule';
+import { projectStore } from '../../state/project-store';
+import { useMatchingActivities } from '../../state/table-rows';
+import { DiagramPane } from './diagram-pane';
+import { planDiagram } from './diagram-plan';
+import { DiagramTools } from './diagram-tools';
+import { type DiagramView, useDiagram } from './use-diagram';
+import './logic-diagram.css';
+
+const firstView: DiagramView = { pxPerDay: 6, groupByWbs: true, showLinks: true, criticalOnly: false };
+
+/** The activities of the open project as bars on a time axis, with the relationships between them. */
+export function TimescaledLogicDiagram() {
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const opened = projectStore.useValue((state) => state.opened);
+  return schedule && <ProjectDiagram key={opened} schedule={schedule} />;
+}
+
+function ProjectDiagram({ schedule }: { schedule: Schedule }) {
+  const [view, setView] = useState(firstView);
+  const change = (part: Partial<DiagramView>) => setView((before) => ({ ...before, ...part }));
+  const { diagram, matching } = useDiagram(schedule, view);
+  const plan = useMemo(() => planDiagram(diagram, view.groupByWbs), [diagram, view.groupByWbs]);
+  return (
+    <section className="p6l" aria-label="Timescaled Logic Diagram">
+      <DiagramTools view={view} diagram={diagram} onChange={change} />
+      {diagram.bars.length > 0 ? (
+        <DiagramPane
+          diagram={diagram}
+          plan={plan}
+          view={view}
+          schedule={schedule}
+          matching={matching}
+          onZoom={(pxPerDay) => change({ pxPerDay })}
+        />
+      ) : (
+        <NothingToDraw />
+      )}
+    </section>
+  );
+}
+
+function NothingToDraw() {
+  const isFilteredOut = useMatchingActivities()?.length === 0;
+  return (
+    <p className="p6l-none muted">
+      {isFilteredOut
+        ? 'No activity matches the filter or the find text.'
+        : 'No scheduled activities to draw. Schedule the project (F9) first.'}
+    </p>
+  );
+}

@@ -1,0 +1,42 @@
+import { useMemo, useState } from 'react';
+import { dayMs } from '../../basics/time';
+import { hasSameDiagram, type LogicDiagram, layoutLogicDiagram } from '../../core/layouts/logic-diagram';
+import type { Schedule } from '../../core/schedule/schedule';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { useMatchingActivities } from '../../state/table-rows';
+
+/** What the toolbar above a diagram decides. */
+export interface DiagramView {
+  pxPerDay: number;
+  groupByWbs: boolean;
+  showLinks: boolean;
+  criticalOnly: boolean;
+}
+
+/** Between two bars of a row, in pixels. */
+const gap = 24;
+
+/**
+ * The diagram of the activities that the filters let pass. It is laid out anew only when an edit, the filters or the
+ * view give it other bars, links or groups. `matching` is there while the layout dims activities instead of hiding them.
+ */
+export function useDiagram(
+  schedule: Schedule,
+  { groupByWbs, criticalOnly, pxPerDay }: DiagramView,
+): { diagram: LogicDiagram; matching: ReadonlySet<string> | null } {
+  const [laidOut, setLaidOut] = useState(schedule);
+  if (laidOut !== schedule && !hasSameDiagram(laidOut, schedule)) setLaidOut(schedule);
+
+  const matchingIds = useMatchingActivities();
+  const matching = useMemo(() => matchingIds && new Set(matchingIds), [matchingIds]);
+  const isDimming = p6LayoutStore.useValue(({ layout }) => layout.filterMode === 'highlight');
+  const filter = isDimming ? null : matching;
+
+  const diagram = useMemo(() => {
+    const isShown = (id: string) => filter?.has(id) ?? true;
+    const critical = criticalOnly && laidOut.activities.filter((activity) => activity.critical && isShown(activity.id));
+    const only = critical ? new Set(critical.map(({ id }) => id)) : filter;
+    return layoutLogicDiagram(laidOut, { groupByWbs, only, gapMs: (gap / pxPerDay) * dayMs });
+  }, [laidOut, groupByWbs, criticalOnly, pxPerDay, filter]);
+  return { diagram, matching: isDimming ? matching : null };
+}
