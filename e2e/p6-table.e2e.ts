@@ -72,9 +72,6 @@ test('the keys walk the rows and cells, and table and chart stay level down to t
   await page.locator('.p6-find').fill('');
   await page.locator('.p6t-row.band', { hasText: 'W1' }).click();
   await expect(activityRows(page).first()).toContainText('A250');
-
-  await page.evaluate(() => window.dispatchEvent(new CustomEvent('vantrel:print', { detail: true })));
-  await expect(activityRows(page)).toHaveCount(50);
 });
 
 test('single bands are closed and opened by key, and the focus goes on from a closed one', async ({ page }) => {

@@ -3,6 +3,7 @@ import {
   CalendarRange,
   ChartGantt,
   Columns3,
+  FileCog,
   FileSpreadsheet,
   FileText,
   Funnel,
@@ -30,6 +31,8 @@ export const openGroupAndSort = opening('groupSort', 'Group and Sort…', Group)
 export const openBarOptions = opening('bars', 'Bar Chart Options…', ChartGantt);
 export const openTimescale = opening('timescale', 'Timescale…', CalendarRange);
 export const openPreferences = opening('preferences', 'User Preferences…', UserCog);
+
+export const openPageSetup: Command = { ...opening('pageSetup', 'Page Setup…', FileCog), enabled: hasProject };
 
 export const openSchedule: Command = {
   ...opening('scheduleRun', 'Schedule…', CalendarClock),

@@ -11,6 +11,7 @@ import { ColumnsDialog } from './layouts/columns-dialog';
 import { OpenLayoutDialog } from './layouts/open-layout-dialog';
 import { TimescaleDialog } from './layouts/timescale-dialog';
 import { UserPreferencesDialog } from './preferences/user-preferences-dialog';
+import { PageSetupDialog } from './printing/page-setup-dialog';
 import { PublishWebSiteDialog } from './publishing/publish-web-site-dialog';
 import { LevelResourcesDialog } from './scheduling/level-resources-dialog';
 import { ScheduleDialog } from './scheduling/schedule-dialog';
@@ -27,6 +28,7 @@ const dialogs: Record<P6DialogId, ComponentType> = {
   bars: BarChartOptionsDialog,
   timescale: TimescaleDialog,
   layouts: OpenLayoutDialog,
+  pageSetup: PageSetupDialog,
   // The project
   scheduleRun: ScheduleDialog,
   scheduleOptions: ScheduleOptionsDialog,

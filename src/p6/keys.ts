@@ -7,19 +7,22 @@ import { linkSelected } from '../commands/activities/links';
 import { selectAllVisible } from '../commands/activities/selection';
 import { type Command, isEnabled, runCommand } from '../commands/command';
 import { redo, undo } from '../commands/history';
-import { answerKey, isDragging } from '../commands/keys';
+import { answerKey, commandOfKey, isDragging } from '../commands/keys';
 import { p6UiStore } from '../state/p6-ui-store';
 import { isTextField } from '../ui/keys';
 import { isCovered } from '../ui/layers';
 import { openLeveling } from './dialog-commands';
+import { printLayout } from './printing/print-layout';
 
 /** Gives the P6 workspace its keys and joins its table to the system's clipboard, for as long as a screen is shown. */
 export function useP6KeyBindings(find: Command): void {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    // These two leave their keys to the browser while they have nothing to work on.
-    const finding = [find].filter(isEnabled);
+    // These leave their keys to the browser while they have nothing to work on.
+    const finding = [find, printLayout].filter(isEnabled);
     const editing = showsActivities() ? [...activityCommands, ...[deleteSelected].filter(isEnabled)] : [];
     if (answerKey(event, [openLeveling, ...finding, ...editing])) event.stopPropagation();
+    // Under a dialog it has to wait, and the browser must not print that.
+    else if (commandOfKey(event, finding) === printLayout) event.preventDefault();
   });
   useEffect(() => {
     const listening = new AbortController();

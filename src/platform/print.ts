@@ -10,7 +10,7 @@ const printScreenMs = 120_000;
 /** Prints the page; false when printing is not available. */
 export async function printPage(title = document.title || 'Vantrel 4D'): Promise<boolean> {
   if (!isNativeShell()) {
-    window.print();
+    await printInBrowser(title);
     return true;
   }
   try {
@@ -24,6 +24,27 @@ export async function printPage(title = document.title || 'Vantrel 4D'): Promise
   }
   await backFromPrintScreen();
   return true;
+}
+
+/** Resolves when the browser's dialog is closed. Most browsers stay in `print` until then; those on phones do not. */
+async function printInBrowser(title: string): Promise<void> {
+  const { title: usualTitle } = document;
+  // It is proposed as the name of a PDF file.
+  document.title = title;
+  const watching = new AbortController();
+  const { signal } = watching;
+  let timer = 0;
+  await new Promise<void>((resolve) => {
+    let isOpen = false;
+    window.addEventListener('beforeprint', () => (isOpen = true), { signal });
+    window.addEventListener('afterprint', () => resolve(), { signal });
+    timer = window.setTimeout(resolve, printScreenMs);
+    window.print();
+    if (!isOpen) resolve();
+  });
+  clearTimeout(timer);
+  watching.abort();
+  document.title = usualTitle;
 }
 
 /** Resolves when the user has left for the system's print screen and is back. */

@@ -20,6 +20,7 @@ export type P6DialogId =
   | 'bars'
   | 'timescale'
   | 'layouts'
+  | 'pageSetup'
   | 'scheduleRun'
   | 'scheduleOptions'
   | 'scheduleLog'

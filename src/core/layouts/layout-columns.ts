@@ -17,7 +17,7 @@ export function shownColumns(columns: readonly LayoutColumn[], known: ReadonlyMa
   });
 }
 
-export function totalWidth(columns: readonly ColumnDef[]): number {
+export function totalWidth(columns: readonly { width: number }[]): number {
   return columns.reduce((sum, { width }) => sum + width, 0);
 }
 

@@ -2,7 +2,6 @@ import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { dayMs, type Time } from '../../basics/time';
 import type { Activity } from './activity';
-import type { Schedule } from './schedule';
 
 /** An activity that has a bar. */
 export type DatedActivity = Activity & { start: Time; finish: Time };
@@ -11,14 +10,22 @@ export function hasDates(activity: Activity): activity is DatedActivity {
   return activity.start !== null && activity.finish !== null;
 }
 
+/** The dates of an activity, or of a band that stands for several. */
+type BarDates = Partial<Pick<Activity, 'start' | 'finish' | 'baselineStart' | 'baselineFinish'>>;
+
+interface Chart {
+  activities: readonly BarDates[];
+  dataDate: Time | null;
+}
+
 /** What a chart must span: all bars, those of the baseline too, and the data date. Null when nothing begins. */
-export function chartRange({ activities, dataDate }: Schedule): { start: Time; finish: Time } | null {
+export function chartRange({ activities, dataDate }: Chart): { start: Time; finish: Time } | null {
   const bars = rangeOfBars(activities);
   const start = Math.min(bars.start, dataDate ?? Infinity);
   return start === Infinity ? null : { start, finish: Math.max(bars.finish, dataDate ?? start, start) };
 }
 
-const rangeOfBars = remembered((activities: readonly Activity[]) => {
+const rangeOfBars = remembered((activities: readonly BarDates[]) => {
   let start = Infinity;
   let finish = -Infinity;
   for (const activity of activities) {

@@ -23,6 +23,7 @@ import { projectStore } from '../../state/project-store';
 import type { TitledMenu } from '../../ui/menus/menu';
 import { bottomPaneViews } from '../bottom/bottom-views';
 import * as dialogs from '../dialog-commands';
+import { printLayout } from '../printing/print-layout';
 import { find } from './find';
 import { publishLayoutHtml } from './publish-layout';
 import * as view from './view-commands';
@@ -32,6 +33,8 @@ const fileMenu = (): MenuLine[] => [
   ['Commit Changes', saveProject],
   ['Save as New Project', saveAsNew],
   'sep',
+  dialogs.openPageSetup,
+  printLayout,
   publishLayoutHtml,
   dialogs.openPublishWebSite,
   'sep',

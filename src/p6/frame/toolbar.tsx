@@ -10,6 +10,7 @@ import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import * as dialogs from '../dialog-commands';
+import { printLayout } from '../printing/print-layout';
 import { find, focusTable } from './find';
 import { useCommandState } from './use-command-state';
 import * as view from './view-commands';
@@ -23,6 +24,8 @@ const tools = (history: { undo: string; redo: string }): (Tool | 'sep')[] => [
   ['Open project (Ctrl+O)', openProjectList],
   ['Commit changes (Ctrl+S)', saveProject],
   'sep',
+  ['Print', printLayout],
+  ['Page Setup', dialogs.openPageSetup],
   ['Import XER / XML', importSchedule],
   ['Export XER', exportXer],
   'sep',

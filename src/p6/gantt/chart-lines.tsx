@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useId } from 'react';
 import type { Time } from '../../basics/time';
 import { progressPoint } from '../../core/schedule/bar-dates';
 import { type Area, linkRoutes, routePath } from '../../panes/gantt/link-routes';
@@ -15,6 +15,8 @@ interface LinesProps {
 export const RelationshipLines = memo(function RelationshipLines({ view, scale, inView }: LinesProps) {
   const { schedule, rows, first, end } = view;
   const area = drawnArea(view, inView);
+  const arrow = useId();
+  const criticalArrow = useId();
   const drawn = rows.slice(first, end).flatMap(({ kind, id }) => (kind === 'activity' ? id : []));
   const routes = linkRoutes(schedule.relationships, drawn, (id) => placedActivity(view, id), scale);
   // Where lines run together, the critical one is the one to be seen.
@@ -22,8 +24,17 @@ export const RelationshipLines = memo(function RelationshipLines({ view, scale, 
   return (
     <svg className="p6g-rels" style={area} aria-hidden>
       <defs>
-        {['p6arrow', 'p6arrowc'].map((id) => (
-          <marker key={id} id={id} markerWidth={6} markerHeight={6} refX={6} refY={3} orient="auto">
+        {[arrow, criticalArrow].map((id) => (
+          <marker
+            key={id}
+            id={id}
+            className={id === arrow ? undefined : 'drv'}
+            markerWidth={6}
+            markerHeight={6}
+            refX={6}
+            refY={3}
+            orient="auto"
+          >
             <polygon points="0,0 6,3 0,6" />
           </marker>
         ))}
@@ -33,7 +44,7 @@ export const RelationshipLines = memo(function RelationshipLines({ view, scale, 
           key={route.link.id}
           className={route.critical ? 'drv' : undefined}
           d={routePath(route, area)}
-          markerEnd={route.critical ? 'url(#p6arrowc)' : 'url(#p6arrow)'}
+          markerEnd={`url(#${route.critical ? criticalArrow : arrow})`}
         />
       ))}
     </svg>

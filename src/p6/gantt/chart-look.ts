@@ -39,11 +39,9 @@ export function useChartLook(view: RowView, scale: Timescale | null): ChartLook 
   const readsColumns = options.rightLabel || options.insideLabel || options.custom?.some(({ show }) => show);
   const context = readsColumns ? columnContext(schedule) : null;
   return useMemo(() => {
-    const bars = { ...options, baseline: options.baseline || isTracking };
+    const { bars, customBars: shown } = drawnBars(options, isTracking);
     const filters = allFilters(customFilters);
-    const customBars = (options.custom ?? [])
-      .filter(({ show }) => show)
-      .map((bar) => ({ ...bar, only: filters.find(({ id }) => id === bar.filter) }));
+    const customBars = shown.map((bar) => ({ ...bar, only: filters.find(({ id }) => id === bar.filter) }));
     return { scale, rowHeight, bandStyles, actions, bars, customBars, dataDate, hoursPerDay, context, prefs };
   }, [
     scale,
@@ -58,6 +56,17 @@ export function useChartLook(view: RowView, scale: Timescale | null): ChartLook 
     context,
     prefs,
   ]);
+}
+
+/** The options with the baseline also while its switch is on, and the user's own bars that are shown. */
+export function drawnBars(
+  options: BarOptions,
+  isTracking: boolean,
+): { bars: BarOptions; customBars: readonly CustomBar[] } {
+  return {
+    bars: { ...options, baseline: options.baseline || isTracking },
+    customBars: (options.custom ?? []).filter(({ show }) => show),
+  };
 }
 
 /** Two dates as a tooltip names them. */

@@ -7,7 +7,7 @@ import { updatePeriod } from '../../core/schedule/update-period';
 import { offsetOf, stretchOf, type Timescale } from '../../panes/gantt/timescale';
 import { p6UiStore } from '../../state/p6-ui-store';
 import type { RowView } from '../table/row-view';
-import { type ChartLook, formatDates } from './chart-look';
+import { type ChartLook, type drawnBars, formatDates } from './chart-look';
 
 /** The band over the next update period, while the spotlight is on. */
 export function Spotlight({ scale, dataDate }: { scale: Timescale; dataDate: Time }) {
@@ -59,23 +59,29 @@ export function Notes({ view, scale, notes }: { view: RowView; scale: Timescale;
 }
 
 /** What the colours of the chart mean. */
-export function Legend({ look: { bars, customBars } }: { look: ChartLook }) {
-  const entry = (key: string, name: string, color: string) => (
-    <li key={key}>
-      <i style={{ background: color }} />
-      <span>{name}</span>
-    </li>
-  );
+export function Legend({ look }: { look: ChartLook }) {
   return (
     <ul className="p6g-legend" aria-label="Legend">
-      {bars.actual && entry('actual', 'Actual Work', 'var(--p6-actual)')}
-      {bars.remaining && entry('remaining', 'Remaining Work', 'var(--p6-remaining)')}
-      {bars.critical && entry('critical', 'Critical Remaining Work', 'var(--p6-critical)')}
-      {bars.baseline && entry('baseline', 'Project Baseline', 'var(--p6-baseline)')}
-      {customBars.map(({ id, name, color }) => entry(id, name, color))}
-      {bars.progressLine && entry('progress', 'Progress Line', 'var(--p6-progress-line)')}
+      {legendEntries(look).map(([key, name, color]) => (
+        <li key={key}>
+          <i style={{ background: color }} />
+          <span>{name}</span>
+        </li>
+      ))}
     </ul>
   );
+}
+
+export function legendEntries({ bars, customBars }: ReturnType<typeof drawnBars>) {
+  const entry = (key: string, name: string, color: string) => [key, name, color] as const;
+  return [
+    bars.actual && entry('actual', 'Actual Work', 'var(--p6-actual)'),
+    bars.remaining && entry('remaining', 'Remaining Work', 'var(--p6-remaining)'),
+    bars.critical && entry('critical', 'Critical Remaining Work', 'var(--p6-critical)'),
+    bars.baseline && entry('baseline', 'Project Baseline', 'var(--p6-baseline)'),
+    ...customBars.map(({ id, name, color }) => entry(id, name, color)),
+    bars.progressLine && entry('progress', 'Progress Line', 'var(--p6-progress-line)'),
+  ].filter((shown) => shown !== false && shown !== undefined);
 }
 
 /** Hands a colour that the user chose to the style sheet, which fits it to the theme. */

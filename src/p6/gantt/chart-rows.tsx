@@ -35,11 +35,12 @@ export const ChartBandRow = memo(function ChartBandRow({ band, place, look }: Ro
 interface ActivityRowProps extends RowProps {
   activity: Activity;
   dim: boolean;
-  startBarDrag: StartBarDrag;
 }
 
 /** The row of an activity. It reads for itself whether it is selected, so that other rows stay as they are. */
-export const ChartActivityRow = memo(function ChartActivityRow(props: ActivityRowProps) {
+export const ChartActivityRow = memo(function ChartActivityRow(
+  props: ActivityRowProps & { startBarDrag: StartBarDrag },
+) {
   const { activity, dim, place, look, startBarDrag } = props;
   const { id } = activity;
   const { scale, rowHeight, actions } = look;
@@ -67,6 +68,20 @@ export const ChartActivityRow = memo(function ChartActivityRow(props: ActivityRo
     </div>
   );
 });
+
+/** The same row on paper. */
+export function PrintedChartRow({ activity, dim, place, look }: ActivityRowProps) {
+  const { scale, rowHeight } = look;
+  return (
+    <div
+      className={classNames('p6g-row', dim && 'dim')}
+      style={{ top: place * rowHeight, height: rowHeight }}
+      data-code={activity.code}
+    >
+      {scale && <ActivityBars activity={activity} scale={scale} look={look} />}
+    </div>
+  );
+}
 
 /** The drag that a press starts; the parts of a row name theirs in `data-drag`. */
 function dragKindOf({ button, target }: MouseEvent): BarDragKind | undefined {

@@ -1,5 +1,5 @@
 import { dayMs, monthAbbrev, monthStart, type Time } from '../../basics/time';
-import type { TimescaleSetting } from '../../core/layouts/layout';
+import { type TimescaleSetting, timescaleSettings } from '../../core/layouts/layout';
 import {
   dayTier,
   halfYears,
@@ -45,6 +45,12 @@ export function p6Timescale(setting: TimescaleSetting, pxPerDay: number): { top:
     case 'year':
       return { top: years, bottom: halfYears };
   }
+}
+
+/** The setting where its cells have room at a scale; otherwise the shortest that has. */
+export function roomyTimescale(setting: TimescaleSetting, pxPerDay: number): TimescaleSetting {
+  const units = timescaleSettings.slice(1);
+  return units.indexOf(setting) < units.indexOf(finestUnit(pxPerDay)) ? 'auto' : setting;
 }
 
 /** The shortest unit whose cells have room. */

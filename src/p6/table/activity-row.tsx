@@ -51,10 +51,7 @@ export const ActivityRow = memo(function ActivityRow({ row, place, look, isInden
         <div
           key={column.id}
           className={classNames(
-            'p6t-td',
-            column.align,
-            inputTypeOf(column) !== 'text' && `figures ${column.type}`,
-            isBehind(column, activity, context) && 'bad',
+            cellClass(column, activity, context),
             column.set && 'editable',
             column.id === focusField && 'cellfocus',
             column.id === editedField && 'editing',
@@ -68,7 +65,7 @@ export const ActivityRow = memo(function ActivityRow({ row, place, look, isInden
           {column.id === editedField ? (
             <CellEditor activity={activity} column={column} place={place} look={look} />
           ) : (
-            indented(cellText(column, activity, context), index === 0 && isIndented ? 6 + 12 * depth : 0, column)
+            cellContent(column, row, context, index === 0 && isIndented)
           )}
         </div>
       ))}
@@ -76,12 +73,41 @@ export const ActivityRow = memo(function ActivityRow({ row, place, look, isInden
   );
 });
 
-/** The indent gives way to an Activity ID, which is of no use without its end; deep in the WBS it would lose it. */
-function indented(text: string, indent: number, { id }: ColumnDef): ReactNode {
-  if (indent === 0) return text;
+/** The same cells on paper, where nothing is selected or edited. */
+export function PrintedActivityRow({ row, place, look, isIndented }: ActivityRowProps) {
+  const { activity, dim } = row;
+  const { columns, context, rowHeight } = look;
+  const isSpotlit = p6UiStore.useValue(({ spotlight }) => spotlight && isInUpdatePeriod(activity, context.s.dataDate));
   return (
-    <span className={classNames('p6t-indented', id === 'code' && 'whole')}>
-      <span style={{ width: indent - cellPadding }} />
+    <div
+      className={classNames('p6t-row act', dim && 'dim', isSpotlit && 'spot')}
+      style={{ top: place * rowHeight, height: rowHeight }}
+    >
+      {columns.map((column, index) => (
+        <div key={column.id} className={cellClass(column, activity, context)} style={{ width: column.width }}>
+          {cellContent(column, row, context, index === 0 && isIndented)}
+        </div>
+      ))}
+    </div>
+  );
+}
+
+function cellClass(column: ColumnDef, activity: Activity, context: ColumnContext): string {
+  return classNames(
+    'p6t-td',
+    column.align,
+    inputTypeOf(column) !== 'text' && `figures ${column.type}`,
+    isBehind(column, activity, context) && 'bad',
+  );
+}
+
+/** The indent gives way to an Activity ID, which is of no use without its end; deep in the WBS it would lose it. */
+function cellContent(column: ColumnDef, row: TableActivityRow, context: ColumnContext, isIndented: boolean): ReactNode {
+  const text = cellText(column, row.activity, context);
+  if (!isIndented) return text;
+  return (
+    <span className={classNames('p6t-indented', column.id === 'code' && 'whole')}>
+      <span style={{ width: 6 + 12 * row.depth - cellPadding }} />
       <span>{text}</span>
     </span>
   );

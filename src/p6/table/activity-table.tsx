@@ -1,9 +1,8 @@
-import { useMemo, useRef, useState } from 'react';
+import { useMemo, useRef } from 'react';
 import { columnsById } from '../../core/fields/columns';
 import { formatNumber } from '../../core/fields/display';
-import { p6BandStyles } from '../../core/layouts/band-styles';
 import type { P6Layout } from '../../core/layouts/layout';
-import { shownColumns, totalWidth } from '../../core/layouts/layout-columns';
+import { totalWidth } from '../../core/layouts/layout-columns';
 import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
 import { p6LayoutStore } from '../../state/p6-layout-store';
@@ -20,8 +19,8 @@ import { GanttPane } from '../gantt/gantt-pane';
 import { useEditingOnlyOf } from './cell-editing';
 import type { RowView } from './row-view';
 import { FocusRowFollower, useTableControls } from './table-controls';
+import { drawnBandStyles, drawnColumns, tableScale } from './table-look';
 import { TablePane } from './table-pane';
-import { tableScale } from './text-scale';
 import './table.css';
 
 /** The activities of the open project in bands: their columns on the left, their bars on the right. */
@@ -31,7 +30,6 @@ export function ActivityTable() {
   return schedule ? <ProjectTable key={opened} schedule={schedule} /> : <p className="empty">No schedule loaded.</p>;
 }
 
-const mostPrintedRows = 6000;
 /** What the table pane leaves to the chart, and what it takes at least while its columns decide, in pixels. */
 const paneRoom = 240;
 const splitterRoom = 5;
@@ -40,27 +38,21 @@ const scrollBarRoom = 16;
 function ProjectTable({ schedule }: { schedule: Schedule }) {
   const layout = p6LayoutStore.useValue((state) => state.layout);
   const { rowHeight, showTable, showGantt, tableWidth } = layout;
-  const isClassic = prefsStore.useValue(({ p6Look }) => p6Look !== 'modern');
-  const bandStyles = layout.groupOptions?.bandStyles ?? (isClassic ? p6BandStyles : null);
+  const look = prefsStore.useValue(({ p6Look }) => p6Look);
+  const bandStyles = drawnBandStyles(layout, look);
   const known = columnsById(schedule);
   const scale = configStore.useValue(({ config }) => tableScale(config));
-  const columns = useMemo(
-    () => shownColumns(layout.columns, known).map((column) => ({ ...column, width: Math.round(column.width * scale) })),
-    [layout.columns, known, scale],
-  );
+  const columns = useMemo(() => drawnColumns(layout.columns, known, scale), [layout.columns, known, scale]);
   const table = useTableRows();
 
   const root = useRef<HTMLDivElement>(null);
   const frame = useRef<HTMLDivElement>(null);
   const { width, height } = useSize(frame, { width: 1400, height: 400 });
   const [scrollTop, panes] = useSyncedPanes(frame);
-  const [isPrinting, setPrinting] = useState(false);
-  useWindowEvent('vantrel:print', setPrinting);
   useWindowEvent('vantrel:gantt', answerZoomCommand);
   const count = table.rows.length;
-  const { first, end } = isPrinting
-    ? { first: 0, end: Math.min(count, mostPrintedRows) }
-    : rowsInView(count, rowHeight, Math.min(scrollTop, Math.max(0, count * rowHeight - height / 2)), height);
+  const furthest = Math.max(0, count * rowHeight - height / 2);
+  const { first, end } = rowsInView(count, rowHeight, Math.min(scrollTop, furthest), height);
 
   const { actions, viewport, onKeyDown, backToTable } = useTableControls(root, panes);
   useEditingOnlyOf(table.rowOf, showTable ? columns : [], root);

@@ -14,8 +14,8 @@ import { classNames } from '../../ui/class-names';
 import { type DragHandlers, type DragStep, useDrag } from '../../ui/drag';
 import { isMenuKey } from '../../ui/keys';
 import { activityTableHeaderHeight } from './row-view';
+import { tableScale } from './table-look';
 import { below, showHeaderMenu } from './table-menus';
-import { tableScale } from './text-scale';
 
 const hint = 'Click to sort, Shift+click to add a sort level, drag to move, right-click for options';
 

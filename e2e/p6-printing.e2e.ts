@@ -1,0 +1,72 @@
+import { expect, type Page, test } from '@playwright/test';
+import { dialogButton, fromMenu, p6Status, startInP6 } from './p6-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+/** What can be read on each printed page, and whether all of it lies where it should. */
+function readPages(page: Page) {
+  return page.locator('.p6-sheet').evaluateAll((sheets) =>
+    sheets.map((sheet) => {
+      const boxOf = (part: Element) => part.getBoundingClientRect();
+      const isWithin = (part: Element, whole: Element) => {
+        const [inner, outer] = [boxOf(part), boxOf(whole)];
+        const isInWidth = inner.left > outer.left - 1 && inner.right < outer.right + 1;
+        return isInWidth && inner.top > outer.top - 1 && inner.bottom < outer.bottom + 1;
+      };
+      const rows = new Map(
+        Array.from(sheet.querySelectorAll('.p6t-row.act'), (row) => [row.firstElementChild!.textContent, row]),
+      );
+      const bars = Array.from(sheet.querySelectorAll('[data-code] > :is(.p6g-bar, .p6g-ms)'));
+      return {
+        header: sheet.querySelector('header')!.textContent,
+        footer: sheet.querySelector('footer')!.textContent,
+        heads: sheet.querySelectorAll('.p6t-th').length,
+        years: sheet.querySelectorAll('.tier.top').length,
+        ground: getComputedStyle(sheet).backgroundColor,
+        codes: [...rows.keys()],
+        isWhole: Array.from(sheet.querySelectorAll('.p6t-row, .p6g-row, footer'), (part) => isWithin(part, sheet)),
+        areBarsLevel: bars.map((bar) => {
+          const row = boxOf(rows.get((bar.parentElement as HTMLElement).dataset.code!)!);
+          return boxOf(bar).top > row.top && boxOf(bar).bottom < row.bottom;
+        }),
+      };
+    }),
+  );
+}
+
+test('a layout is printed on numbered pages of whole rows, with their bars beside them', async ({ page }) => {
+  await page.addInitScript(() => {
+    localStorage['vantrel.config.v1'] = JSON.stringify({ configured: true, mode: 'p6', theme: 'dark' });
+    // Like a browser that comes back from `print` while its dialog is still open. Making a PDF closes it.
+    window.print = () => window.dispatchEvent(new Event('beforeprint'));
+  });
+  await startInP6(page);
+  await fromMenu(page, 'File', /220 kV GIS/);
+  await fromMenu(page, 'File', 'Page Setup…');
+  await page.getByLabel('Paper size').selectOption('Letter');
+  await page.getByLabel('Header').fill('{project}, for approval');
+  await dialogButton(page, 'Print…').click();
+  await expect(p6Status(page)).toContainText('2 pages ready to print.');
+
+  await page.emulateMedia({ media: 'print' });
+  const pages = await readPages(page);
+  expect(pages).toHaveLength(2);
+  const header = 'GIS-220 – 220/33 kV GIS Substation, Abu Dhabi (sample project), for approval';
+  for (const [place, printed] of pages.entries()) {
+    expect(printed).toMatchObject({ header, heads: 8, years: 3, ground: 'rgb(255, 255, 255)' });
+    expect(printed.footer).toBe(`Data date 19-Oct-26 · Page ${place + 1}`);
+    expect(new Set([...printed.isWhole, ...printed.areBarsLevel])).toEqual(new Set([true]));
+  }
+  const codes = pages.flatMap((printed) => printed.codes);
+  expect(new Set(codes).size).toBe(codes.length);
+  await page.emulateMedia({ media: null });
+  await expect(page.locator('.p6t-count')).toContainText(`${codes.length} of ${codes.length} activities`);
+
+  const pdf = (await page.pdf({ preferCSSPageSize: true })).toString('latin1');
+  expect(pdf.match(/\/MediaBox \[.+?\]/g)).toEqual(Array(2).fill('/MediaBox [0 0 792 612]'));
+  await expect(page.locator('.p6-sheet')).toHaveCount(0);
+  await expect(page.locator('body')).not.toHaveClass(/printing/);
+  // The paper of the next document is its own.
+  await expect(page.locator('#p6-print-page')).toHaveAttribute('media', 'not all');
+});

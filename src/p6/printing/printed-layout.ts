@@ -1,0 +1,71 @@
+import { columnsById } from '../../core/fields/columns';
+import type { ShownColumn } from '../../core/layouts/layout-columns';
+import type { Schedule } from '../../core/schedule/schedule';
+import { configStore } from '../../state/config-store';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { prefsStore } from '../../state/prefs-store';
+import { projectStore } from '../../state/project-store';
+import { tableRows } from '../../state/table-rows';
+import { drawnBars } from '../gantt/chart-look';
+import { legendEntries } from '../gantt/chart-marks';
+import { activityTableHeaderHeight as headHeight, type RowView } from '../table/row-view';
+import { drawnBandStyles, drawnColumns, tableScale } from '../table/table-look';
+import { type PageSetup, paperArea } from './page-setup';
+import { planSheets, type SheetPlan } from './sheet-plan';
+
+/** The layout of the Activities window, divided among pages. It stays as it was when it was to be printed. */
+export interface PrintedLayout {
+  setup: PageSetup;
+  paper: { width: number; height: number };
+  view: RowView;
+  plan: SheetPlan<ShownColumn>;
+  legend: LegendPlan;
+  /** How many rows are not printed, because they are too many. */
+  leftOut: number;
+}
+
+/** Entries of one width, in as many lines as they need. The height is 0 without a legend. */
+interface LegendPlan {
+  entryWidth: number;
+  height: number;
+}
+
+/** In pixels of the paper, of which an inch has 96. */
+export const sheetMargin = 38;
+export const headerHeight = 24;
+export const footerHeight = 20;
+
+const mostPrintedRows = 6000;
+/** Paper answers no mouse. */
+const noActions = { select: () => {}, showMenu: () => {} };
+
+export function layoutToPrint(schedule: Schedule, setup: PageSetup): PrintedLayout {
+  const { layout } = p6LayoutStore.getState();
+  const { showTable, showGantt: hasChart, rowHeight } = layout;
+  const table = tableRows();
+  const rows = table.rows.slice(0, mostPrintedRows);
+  const bandStyles = drawnBandStyles(layout, prefsStore.getState().p6Look);
+  const textScale = tableScale(configStore.getState().config);
+  const columns = showTable ? drawnColumns(layout.columns, columnsById(schedule), textScale) : [];
+
+  const paper = paperArea(setup);
+  const width = paper.width - 2 * sheetMargin;
+  const bars = drawnBars(layout.bars, projectStore.getState().ganttTracking);
+  const legend = planLegend(hasChart && setup.showLegend ? legendEntries(bars).map(([, name]) => name) : [], width);
+  const height = paper.height - 2 * sheetMargin - headerHeight - legend.height - footerHeight;
+  return {
+    setup,
+    paper,
+    view: { ...table, schedule, rowHeight, first: 0, end: rows.length, bandStyles, actions: noActions },
+    plan: planSheets({ width, height }, { rows, rowHeight, headHeight, columns, hasChart }),
+    legend,
+    leftOut: table.rows.length - rows.length,
+  };
+}
+
+function planLegend(names: readonly string[], width: number): LegendPlan {
+  const longest = names.reduce((length, name) => Math.max(length, name.length), 0);
+  const entryWidth = Math.min(300, 30 + 6 * longest);
+  const lines = Math.ceil(names.length / Math.floor(width / entryWidth));
+  return { entryWidth, height: lines && 8 + 16 * lines };
+}

@@ -1,0 +1,124 @@
+import { type CSSProperties, memo, type ReactNode, useMemo } from 'react';
+import { columnContext } from '../../core/fields/column-context';
+import { type ShownColumn, totalWidth } from '../../core/layouts/layout-columns';
+import { chartRange } from '../../core/schedule/bar-dates';
+import type { Timescale } from '../../panes/gantt/timescale';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { ChartBody } from '../gantt/chart-body';
+import { HeadCells } from '../gantt/chart-head';
+import { type ChartLook, useChartLook } from '../gantt/chart-look';
+import { Legend } from '../gantt/chart-marks';
+import { chartSizes } from '../gantt/gantt-pane';
+import { chartScale, roomyTimescale } from '../gantt/p6-timescale';
+import { PrintedActivityRow } from '../table/activity-row';
+import { BandRow } from '../table/band-row';
+import type { RowLook, RowView } from '../table/row-view';
+import { TableHead } from '../table/table-head';
+import { pageText } from './page-setup';
+import { footerHeight, headerHeight, type PrintedLayout, sheetMargin } from './printed-layout';
+import './printed-sheets.css';
+import type { SheetPart } from './sheet-plan';
+
+/** The first pages of a layout, up to some count. Those that are drawn already stay as they are. */
+export function PrintedSheets({ layout, count }: { layout: PrintedLayout; count: number }) {
+  const { view, plan } = layout;
+  const hasLabels = p6LayoutStore.useValue(({ layout }) => layout.bars.rightLabel !== '');
+  const scale = useMemo(() => printedScale(view, plan.chartWidth, hasLabels), [view, plan, hasLabels]);
+  const look = useChartLook(view, scale);
+  return plan.pages
+    .slice(0, count)
+    .map((part, place) => <Sheet key={keyOf(part)} layout={layout} place={place} look={look} />);
+}
+
+function keyOf({ first, columns }: SheetPart<ShownColumn>): string {
+  return `${first} ${columns.map(({ id }) => id)}`;
+}
+
+interface SheetProps {
+  layout: PrintedLayout;
+  /** Among the pages. */
+  place: number;
+  look: ChartLook;
+}
+
+/** A page with everything that belongs on it: header, column heads, timescale, whole rows with their bars, and footer. */
+const Sheet = memo(function Sheet({ layout, place, look }: SheetProps) {
+  const { setup, paper, plan, legend } = layout;
+  const { first, end, columns } = plan.pages[place];
+  const view = { ...layout.view, first, end };
+  const textOf = (text: string) => pageText(text, view.schedule, place + 1);
+  return (
+    <section className="p6-sheet" style={{ ...paper, padding: sheetMargin }}>
+      <header style={{ height: headerHeight }}>{textOf(setup.header)}</header>
+      <div className="p6-sheet-body">
+        <div className="p6t" style={{ width: plan.tableWidth + plan.chartWidth, scale: plan.scale }}>
+          {plan.tableWidth > 0 && <PrintedTable view={view} columns={columns} width={plan.tableWidth} />}
+          {plan.chartWidth > 0 && <PrintedChart view={view} look={look} width={plan.chartWidth} />}
+        </div>
+      </div>
+      {legend.height > 0 && (
+        <div style={{ height: legend.height, '--entry-width': `${legend.entryWidth}px` } as CSSProperties}>
+          <Legend look={look} />
+        </div>
+      )}
+      <footer style={{ height: footerHeight }}>{textOf(setup.footer)}</footer>
+    </section>
+  );
+});
+
+function PrintedTable({ view, columns, width }: { view: RowView; columns: readonly ShownColumn[]; width: number }) {
+  const { schedule, rows, rowHeight, first, end, bandStyles, actions } = view;
+  const isGrouped = p6LayoutStore.useValue(({ layout }) => layout.groupBy !== 'none');
+  const context = columnContext(schedule);
+  const look: RowLook = { columns, context, rowHeight, bandStyles, actions, backToTable: () => {} };
+  return (
+    <div className="p6t-pane" style={{ width }}>
+      <TableHead columns={columns} />
+      <PageRows view={view}>
+        <div className="p6t-body" style={{ width: totalWidth(columns), height: rows.length * rowHeight }}>
+          {rows
+            .slice(first, end)
+            .map((row, index) =>
+              row.kind === 'band' ? (
+                <BandRow key={`band ${row.id}`} band={row} place={first + index} look={look} />
+              ) : (
+                <PrintedActivityRow key={row.id} row={row} place={first + index} look={look} isIndented={isGrouped} />
+              ),
+            )}
+        </div>
+      </PageRows>
+    </div>
+  );
+}
+
+function PrintedChart({ view, look, width }: { view: RowView; look: ChartLook; width: number }) {
+  const setting = p6LayoutStore.useValue(({ layout }) => layout.timescale);
+  const { scale } = look;
+  const printedSetting = scale ? roomyTimescale(setting, scale.pxPerDay) : setting;
+  const inView = { left: 0, width };
+  return (
+    <div className="p6g-pane" style={{ width, ...chartSizes(view.rowHeight) }}>
+      <div className="p6g-head">{scale && <HeadCells scale={scale} setting={printedSetting} inView={inView} />}</div>
+      <PageRows view={view}>
+        <ChartBody view={view} look={look} setting={printedSetting} inView={inView} startBarDrag={null} />
+      </PageRows>
+    </div>
+  );
+}
+
+/** Shows only the rows of a page, which stand where they stand among all rows. */
+function PageRows({ view: { first, end, rowHeight }, children }: { view: RowView; children: ReactNode }) {
+  return (
+    <div className="p6-sheet-rows" style={{ height: (end - first) * rowHeight }}>
+      <div style={{ marginTop: -first * rowHeight }}>{children}</div>
+    </div>
+  );
+}
+
+/** Fits the dates of the printed rows into the chart, with room for a label behind the last bar; null without dates. */
+function printedScale({ rows, end, schedule }: RowView, width: number, hasLabels: boolean): Timescale | null {
+  const activities = rows.slice(0, end).map((row) => (row.kind === 'band' ? row : row.activity));
+  const range = chartRange({ activities, dataDate: schedule.dataDate });
+  const labelRoom = hasLabels ? Math.min(200, width / 4) : 0;
+  return range && chartScale(range, 'auto', 1 - labelRoom / width, width);
+}

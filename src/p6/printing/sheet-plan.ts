@@ -1,0 +1,103 @@
+import type { TableRow } from '../../core/layouts/activity-bands';
+import { totalWidth } from '../../core/layouts/layout-columns';
+
+/** The part of a page that table and chart share, in pixels. */
+export interface SheetRoom {
+  width: number;
+  height: number;
+}
+
+export interface SheetContent<Column> {
+  rows: readonly TableRow[];
+  rowHeight: number;
+  headHeight: number;
+  /** None when the table is hidden. */
+  columns: readonly Column[];
+  hasChart: boolean;
+}
+
+/** How rows and columns are divided among pages. */
+export interface SheetPlan<Column> {
+  /** By how much table and chart are drawn smaller than on the screen. */
+  scale: number;
+  /** Both in pixels before that, and the same on all pages. */
+  tableWidth: number;
+  chartWidth: number;
+  pages: readonly SheetPart<Column>[];
+}
+
+/** What one page shows. */
+export interface SheetPart<Column> {
+  /** The first row, and the one after the last. */
+  first: number;
+  end: number;
+  columns: readonly Column[];
+}
+
+/** What the table takes of the width beside a chart: usually, and at most, when its text would otherwise be small. */
+const usualShare = 0.55;
+const largestShare = 0.75;
+const pleasantScale = 0.7;
+const smallestScale = 0.5;
+
+/**
+ * Fits the columns and the whole chart into the width of a page, and as many whole rows as it has room for. Columns that
+ * could not be read there go on a page of their own, beside the same rows and bars.
+ */
+export function planSheets<Column extends { width: number }>(
+  room: SheetRoom,
+  { rows, rowHeight, headHeight, columns, hasChart }: SheetContent<Column>,
+): SheetPlan<Column> {
+  const mostWidth = room.width * (hasChart ? largestShare : 1);
+  const usualWidth = room.width * (hasChart ? usualShare : 1);
+  const parts = columnParts(columns, mostWidth / smallestScale);
+  const widest = Math.max(...parts.map(totalWidth));
+  const scale = Math.min(1, Math.max(usualWidth / widest, Math.min(pleasantScale, mostWidth / widest)));
+
+  const width = room.width / scale;
+  const tableWidth = hasChart ? widest : width;
+  const rowsPerPage = Math.max(1, Math.floor((room.height / scale - headHeight) / rowHeight));
+  const pages = rowParts(rows, rowsPerPage).flatMap((part) => parts.map((shown) => ({ ...part, columns: shown })));
+  return { scale, tableWidth, chartWidth: width - tableWidth, pages };
+}
+
+/** The columns for each page across. The first two, mostly ID and name, tell on all of them which rows they are. */
+function columnParts<Column extends { width: number }>(columns: readonly Column[], width: number): Column[][] {
+  const names = columns.slice(0, 2);
+  const others = columns.slice(2);
+  const filledUpTo = (most: number) => {
+    const parts = [[...names]];
+    for (const column of others) {
+      const part = parts[parts.length - 1];
+      if (part.length === names.length || totalWidth(part) + column.width <= most) part.push(column);
+      else parts.push([...names, column]);
+    }
+    return parts;
+  };
+  const { length } = filledUpTo(width);
+  // On no more pages than that, but evenly filled, so that the text is as large as it can be.
+  let evenWidth = totalWidth(names) + totalWidth(others) / length;
+  while (filledUpTo(evenWidth).length > length) evenWidth += 10;
+  return filledUpTo(evenWidth);
+}
+
+function rowParts(rows: readonly TableRow[], rowsPerPage: number): { first: number; end: number }[] {
+  const parts = [{ first: 0, end: pageEnd(rows, 0, rowsPerPage) }];
+  for (let { end } = parts[0]; end < rows.length; end = parts[parts.length - 1].end) {
+    parts.push({ first: end, end: pageEnd(rows, end, rowsPerPage) });
+  }
+  return parts;
+}
+
+/** A heading goes to the next page with what stands under it, unless that would leave much of this one empty. */
+function pageEnd(rows: readonly TableRow[], first: number, rowsPerPage: number): number {
+  const full = first + rowsPerPage;
+  if (full >= rows.length) return rows.length;
+  let end = full;
+  while (end > first && isHeadingOf(rows[end - 1], rows[end])) end--;
+  return end > first + rowsPerPage / 2 ? end : full;
+}
+
+function isHeadingOf(row: TableRow, next: TableRow): boolean {
+  return row.kind === 'band' && (next.kind === 'activity' || next.depth > row.depth);
+}
