@@ -4,6 +4,7 @@ import type { DiagramBar } from '../../core/layouts/logic-diagram';
 import type { Relationship } from '../../core/schedule/activity';
 import { type Area, positionsByActivity } from '../../panes/gantt/link-routes';
 import { type Timescale, timeAt } from '../../panes/gantt/timescale';
+import { projectStore } from '../../state/project-store';
 import { barsBetween, between, type DiagramPlan } from './diagram-plan';
 import { linkCorners, pathOf } from './link-paths';
 
@@ -22,18 +23,31 @@ export const DiagramLinks = memo(function DiagramLinks({ relationships, plan, sc
   const links = positionsIn(relationships, plan, scale, area).flatMap((position) => linkAt(position) ?? []);
   return (
     <svg className="p6l-links" style={area} viewBox={`${left} ${top} ${width} ${height}`} aria-hidden>
-      {[false, true].map((critical) => {
-        const alike = links.filter((link) => link.critical === critical);
-        return (
-          <g key={`${critical}`} className={critical ? 'critical' : undefined}>
-            <path className="line" d={alike.map(({ line }) => line).join('')} />
-            <path d={alike.map(({ head }) => head).join('')} />
-          </g>
-        );
-      })}
+      {(['far', 'near', 'critical'] as const).map((kind) => (
+        <LinkGroup key={kind} className={kind} links={links.filter((link) => link.kind === kind)} />
+      ))}
+      <SelectedLinks relationships={relationships} linkAt={linkAt} />
     </svg>
   );
 });
+
+/** The links of the selected activity once more, so that they can be followed through all others. */
+function SelectedLinks({ relationships, linkAt }: { relationships: readonly Relationship[]; linkAt: LinkFinder }) {
+  const selected = projectStore.useValue(({ selectedActivity }) => selectedActivity);
+  const positions = selected === null ? undefined : positionsByActivity(relationships).get(selected);
+  const links = positions?.slice(0, mostLinksOfBar).flatMap((position) => linkAt(position) ?? []);
+  return links && <LinkGroup className="selected" links={links} />;
+}
+
+/** All links of a kind as one line, and their arrowheads. */
+function LinkGroup({ className, links }: { className: string; links: readonly DrawnLink[] }) {
+  return (
+    <g className={className}>
+      <path className="line" d={links.map(({ line }) => line).join('')} />
+      <path d={links.map(({ head }) => head).join('')} />
+    </g>
+  );
+}
 
 function positionsIn(
   relationships: readonly Relationship[],
@@ -61,22 +75,28 @@ const mostLinksOfBar = 200;
 interface DrawnLink {
   line: string;
   head: string;
-  critical: boolean;
+  /** Links between rows far apart are drawn faintly: the others could not be followed through them. */
+  kind: 'far' | 'near' | 'critical';
 }
 
+type LinkFinder = (position: number) => DrawnLink | null;
+
 /** Finds links by their position. Each is worked out once, since most stay in view while the diagram scrolls. */
-function linkFinder(relationships: readonly Relationship[], plan: DiagramPlan, scale: Timescale) {
+function linkFinder(relationships: readonly Relationship[], plan: DiagramPlan, scale: Timescale): LinkFinder {
   const links = new Map<number, DrawnLink | null>();
   return (position: number) =>
-    entryOf(links, position, () => {
+    entryOf(links, position, (): DrawnLink | null => {
       const relationship = relationships[position];
       const from = plan.bars.get(relationship.predecessorId);
       const to = plan.bars.get(relationship.successorId);
       if (!from || !to) return null;
       const corners = linkCorners({ relationship, from, to }, plan, scale);
-      return { ...pathOf(corners), critical: isCritical(from) && isCritical(to) };
+      const isFar = Math.abs(to.row - from.row) > mostRowsBetween;
+      return { ...pathOf(corners), kind: isCritical(from) && isCritical(to) ? 'critical' : isFar ? 'far' : 'near' };
     });
 }
+
+const mostRowsBetween = 10;
 
 /** What is complete is not drawn as critical either. */
 function isCritical({ activity }: DiagramBar): boolean {
