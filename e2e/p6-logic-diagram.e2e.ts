@@ -22,6 +22,8 @@ test('the logic diagram goes on with the selection of the table, by mouse and ke
 
   await page.keyboard.press('ArrowLeft');
   await expect(activityName(page)).toHaveValue('External Walls Ground Floor');
+  await page.keyboard.press('ArrowUp');
+  await expect(activityName(page)).toHaveValue('Level 1 Slab');
   await bar(page, 'ST-310').click();
   await expect(activityName(page)).toHaveValue('Roof Slab');
   await activityName(page).fill('Roof');

@@ -105,17 +105,17 @@ export function DiagramPane({ diagram, plan, view, schedule, matching, onZoom }:
 }
 
 /**
- * Brings the selected bar into view whenever it is another, and names it to assistive technology. This draws nothing; it
- * is a component so that the pane around it is not drawn again for a new selection.
+ * Brings the selected bar into view whenever it is another or has just appeared, and names it to assistive technology.
+ * This draws nothing; it is a component so that the pane around it is not drawn again for a new selection.
  */
 function FocusBarFollower({ pane, drawn }: { pane: RefObject<HTMLDivElement | null>; drawn: DrawnDiagram }) {
-  const id = projectStore.useValue(({ selectedActivity }) => selectedActivity);
+  const selected = projectStore.useValue(({ selectedActivity }) => selectedActivity);
+  const id = selected !== null && drawn.plan.bars.has(selected) ? selected : null;
   const follow = useEffectEvent((activityId: string | null) => {
     const element = pane.current!;
-    const bar = activityId === null ? undefined : drawn.plan.bars.get(activityId);
-    if (!bar) return element.removeAttribute('aria-activedescendant');
-    element.setAttribute('aria-activedescendant', barElementId(bar.activity.id));
-    showBar(element, drawn, bar);
+    if (activityId === null) return element.removeAttribute('aria-activedescendant');
+    element.setAttribute('aria-activedescendant', barElementId(activityId));
+    showBar(element, drawn, drawn.plan.bars.get(activityId)!);
   });
   useEffect(() => follow(id), [id]);
   return null;
