@@ -6,7 +6,6 @@ import { columnsById } from '../core/fields/columns';
 import { displaySettings } from '../core/fields/display';
 import { allFilters, builtInFilters } from '../core/fields/filters';
 import type { TableRow } from '../core/layouts/activity-bands';
-import type { ActivityOrder } from '../core/layouts/activity-order';
 import {
   type ActivityListing,
   type ActivityRowOptions,
@@ -92,12 +91,12 @@ projectStore.subscribe(({ schedule, opened }, before) => {
 
 /** Each step is taken again only when its own inputs change: closing a band sorts and groups nothing. */
 function rememberedSteps() {
-  let order: ActivityOrder | undefined;
+  let listing: ActivityListing | undefined;
+  const optionsFor = rememberedLast((..._whatTheyDependOn: unknown[]) => currentOptions());
   let matching: string[] | null = null;
   return {
-    list: rememberedLast((schedule: Schedule, ..._whatOptionsDependOn: unknown[]) => {
-      const listing = listActivities(schedule, currentOptions(), order);
-      order = listing.order;
+    list: rememberedLast((schedule: Schedule, ...whatOptionsDependOn: unknown[]) => {
+      listing = listActivities(schedule, optionsFor(...whatOptionsDependOn), listing);
       return listing;
     }),
     close: rememberedLast(closedRows),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { type ActivityRowOptions, groupActivityRows, listActivities } from './activity-rows';
@@ -111,27 +112,59 @@ test('bands of dates and numbers come in the order of their values', () => {
   expect(bands('tf')).toEqual(['[-10] 1', '[-1] 1', '[2] 1']);
 });
 
-test('an earlier order changes nothing in the result, whatever has been edited since', () => {
+test('an earlier listing changes nothing in the result, whatever has been edited since', () => {
   const floats = [3, null, 1, 3, 9, 0, 3, null, 7, 1];
+  const cost = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 8, actualCost: 0, remainingCost: 0 };
   const before = exampleProject(
-    Object.fromEntries(floats.map((days, i) => [`A${i}`, { totalFloatHours: days && days * 8 }])),
+    Object.fromEntries(floats.map((days, i) => [`A${i}`, { wbsId: 'x', totalFloatHours: days && days * 8 }])),
+    ['A0 FS A9'],
+    { wbs: [node('x'), node('y')], assignments: [{ id: 'w', activityId: 'id-A3', resourceId: '', ...cost }] },
   );
   const all = before.activities;
-  const ascending = { groupBy: 'none', sort: [{ field: 'tf' }] };
-  const { order } = listActivities(before, ascending);
-  const edits = [
-    all.with(4, { ...all[4], totalFloatHours: -8 }).with(5, { ...all[5], totalFloatHours: null }),
-    all.with(0, { ...all[0], code: 'Z' }),
-    all.toSpliced(3, 0, { ...all[0], id: 'new', code: 'A45' }),
-    all.slice(0, 6),
-    all.slice(2),
-    all,
+  const edited = (place: number, fields: Partial<Activity>) => ({
+    activities: all.with(place, { ...all[place], ...fields }),
+  });
+  const edits: Partial<Schedule>[] = [
+    edited(4, { name: 'First of all' }),
+    edited(4, { notes: 'By hand' }),
+    edited(4, { totalFloatHours: -8 }),
+    edited(5, { totalFloatHours: null, start: 5 }),
+    edited(0, { code: 'Z' }),
+    edited(6, { wbsId: 'y' }),
+    edited(7, { codes: { Zone: 'Z1' } }),
+    { assignments: [{ ...before.assignments[0], budgetCost: 80 }] },
+    { assignments: [{ ...before.assignments[0], activityId: 'id-A8' }] },
+    { activities: all.toSpliced(3, 0, { ...all[0], id: 'new', code: 'A45' }) },
+    { activities: all.slice(0, 6) },
+    { activities: all.slice(2) },
+    { dataDate: 7 },
   ];
-  for (const activities of edits) {
-    for (const sort of [ascending.sort, [{ field: 'tf', desc: true }], [{ field: 'name' }], []]) {
-      const after = { ...before, activities };
-      const options = { ...ascending, sort };
-      expect(listActivities(after, options, order).rows).toEqual(listActivities(after, options).rows);
+  const manners: Omit<ActivityRowOptions, 'groupBy'>[] = [
+    { sort: [] },
+    { sort: [{ field: 'tf' }] },
+    { sort: [{ field: 'tf', desc: true }] },
+    { sort: [{ field: 'name' }] },
+    { sort: [], findText: 'activity' },
+    { sort: [], filters: [{ id: '', name: '', match: 'all', rules: [{ field: 'budgetCost', op: 'lt', value: '9' }] }] },
+  ];
+  for (const groupBy of ['none', 'wbs', 'code:Zone', 'preds']) {
+    for (const manner of manners) {
+      const options = { groupBy, ...manner };
+      const earlier = listActivities(before, options);
+      for (const edit of edits) {
+        const after = { ...before, ...edit };
+        const { rows, shown } = listActivities(after, options, earlier);
+        const anew = listActivities(after, options);
+        expect([rows, shown]).toEqual([anew.rows, anew.shown]);
+      }
     }
   }
+});
+
+test('an edit that moves no row draws only its own anew', () => {
+  const options = { groupBy: 'wbs', sort: [] };
+  const earlier = listActivities(schedule, options);
+  const activities = schedule.activities.with(0, { ...schedule.activities[0], name: 'Dig' });
+  const { rows } = listActivities({ ...schedule, activities }, options, earlier);
+  expect(rows.filter((row, place) => row !== earlier.rows[place])).toMatchObject([{ activity: activities[0] }]);
 });

@@ -6,6 +6,7 @@ import type { Activity } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
 import { type BandOptions, inBands, type TableActivityRow, type TableRow } from './activity-bands';
 import { type ActivityOrder, type SortKey, sortActivities } from './activity-order';
+import { rowsAfterEdit } from './edited-rows';
 
 /** How the activities of a table are listed. */
 export interface ActivityRowOptions extends BandOptions {
@@ -34,22 +35,32 @@ export function matchingActivities(schedule: Schedule, options: MatchOptions): s
   return isFiltered(options) ? schedule.activities.filter(matcher(schedule, options)).map(({ id }) => id) : null;
 }
 
-/** The rows with every band open. */
+/** The rows with every band open, and what they were made from. */
 export interface ActivityListing {
+  schedule: Schedule;
+  options: ActivityRowOptions;
   rows: TableRow[];
   shown: number;
   /** Of all activities, listed or not. */
   order: ActivityOrder;
 }
 
-/** The rows of a table before any band is closed. The order of an earlier listing spares most of the sorting. */
+/** The rows of a table before any band is closed. An earlier listing by the same options spares most of the work. */
 export function listActivities(
   schedule: Schedule,
-  options: Omit<ActivityRowOptions, 'collapsed'>,
-  earlier?: ActivityOrder,
+  options: ActivityRowOptions,
+  earlier?: ActivityListing,
 ): ActivityListing {
+  const edited = earlier?.options === options && rowsAfterEdit(earlier.rows, earlier.schedule, schedule, options);
+  if (edited) return { ...earlier, schedule, rows: edited };
   const { activities } = schedule;
-  const order = sortActivities(activities, options.sort, columnsById(schedule), columnContext(schedule), earlier);
+  const order = sortActivities(
+    activities,
+    options.sort,
+    columnsById(schedule),
+    columnContext(schedule),
+    earlier?.order,
+  );
   const matches = activities.map(matcher(schedule, options));
   // Sorted once; every band then has its activities in order.
   const entries: TableActivityRow[] = [];
@@ -62,7 +73,7 @@ export function listActivities(
     entries.push({ kind: 'activity', id: activity.id, depth: 0, activity, dim, place });
   }
   const hideEmpty = options.hideEmpty || (isFiltered(options) && options.filterMode !== 'highlight');
-  return { rows: inBands(schedule, entries, { ...options, hideEmpty }), shown, order };
+  return { schedule, options, rows: inBands(schedule, entries, { ...options, hideEmpty }), shown, order };
 }
 
 /** The rows without those that lie beneath a closed band. */

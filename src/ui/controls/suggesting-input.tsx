@@ -5,43 +5,42 @@ import { TextInput } from './fields';
 interface SuggestingInputProps extends ComponentProps<typeof TextInput> {
   /** The id of its list of suggestions. */
   list: string;
-  /** What could be meant; the first of those that have the typed text are offered. */
+  /** What could be meant, looked for when the field gets the focus. The first that have the typed text are offered. */
   suggestions: () => Iterable<Choice<string>>;
 }
 
 /** A longer list would hold up the page. */
 const mostSuggestions = 100;
 
-/** A text with suggestions, which are looked for only while it has the focus. */
+/** A text with suggestions while it has the focus. */
 export function SuggestingInput({ list, suggestions, onBlur, ...input }: SuggestingInputProps) {
-  const [hasFocus, setFocus] = useState(false);
+  const [known, setKnown] = useState<readonly Choice<string>[]>([]);
   return (
     <>
       <TextInput
         {...input}
         list={list}
-        onFocus={() => setFocus(true)}
+        onFocus={() => setKnown([...suggestions()])}
         onBlur={(event) => {
-          setFocus(false);
+          setKnown([]);
           onBlur?.(event);
         }}
       />
       <datalist id={list}>
-        {hasFocus &&
-          [...matches(suggestions(), input.value)].map(([value, label]) => (
-            <option key={value} value={value}>
-              {label}
-            </option>
-          ))}
+        {[...matches(known, input.value)].map(([value, label]) => (
+          <option key={value} value={value}>
+            {label}
+          </option>
+        ))}
       </datalist>
     </>
   );
 }
 
-function matches(suggestions: Iterable<Choice<string>>, typed: string): Map<string, string> {
+function matches(known: readonly Choice<string>[], typed: string): Map<string, string> {
   const wanted = typed.trim().toLowerCase();
   const found = new Map<string, string>();
-  for (const [value, label] of suggestions) {
+  for (const [value, label] of known) {
     if (!`${value} ${label}`.toLowerCase().includes(wanted)) continue;
     found.set(value, label);
     if (found.size === mostSuggestions) break;

@@ -1,0 +1,71 @@
+import { changedFields } from '../../basics/unchanged';
+import { cellText } from '../fields/column';
+import { columnContext } from '../fields/column-context';
+import { columnsById } from '../fields/columns';
+import { placeOfActivity } from '../schedule/lookups';
+import type { Schedule } from '../schedule/schedule';
+import type { TableRow } from './activity-bands';
+import type { ActivityRowOptions } from './activity-rows';
+
+/**
+ * The rows of a table after an edit that leaves them all in their places, as most keys typed into a field do. Null when
+ * it may not, and the table is to be listed anew.
+ */
+export function rowsAfterEdit(
+  rows: readonly TableRow[],
+  before: Schedule,
+  after: Schedule,
+  options: ActivityRowOptions,
+): TableRow[] | null {
+  const places = editedPlaces(before, after);
+  if (places === null) return null;
+  const placeOf = placeReader(options);
+  for (const place of places) if (placeOf(before, place) !== placeOf(after, place)) return null;
+  return rows.map((row) =>
+    row.kind === 'activity' && places.has(row.place) ? { ...row, activity: after.activities[row.place] } : row,
+  );
+}
+
+/** More activities than this are listed anew as fast. */
+const mostEdited = 100;
+
+/** The places of the activities that were edited themselves or in their assignments; null after any other change. */
+function editedPlaces(before: Schedule, after: Schedule): ReadonlySet<number> | null {
+  const places = new Set<number>();
+  for (const field of changedFields(before, after)) {
+    if (field !== 'activities' && field !== 'assignments') return null;
+    const records = after[field];
+    if (records.length !== before[field].length) return null;
+    for (let i = 0; i < records.length && places.size <= mostEdited; i++) {
+      const [old, record] = [before[field][i], records[i]];
+      if (old === record) continue;
+      if (field === 'activities') places.add(i);
+      else
+        for (const { activityId } of [old, record] as Schedule['assignments']) {
+          const place = placeOfActivity(after.activities, activityId);
+          if (place !== undefined) places.add(place);
+        }
+    }
+  }
+  return places.size <= mostEdited ? places : null;
+}
+
+/**
+ * Gives all that decides where an activity stands and what its bands say of it, as one text. The Activity ID is part
+ * of it: it alone is read by the columns of other activities.
+ */
+function placeReader({ groupBy, thenBy = [], sort, filters = [], quickFilter, findText }: ActivityRowOptions) {
+  const rules = [...filters, ...(quickFilter ? [quickFilter] : [])].flatMap((filter) => filter.rules);
+  const fields = [groupBy, ...thenBy, ...[...sort, ...rules].map(({ field }) => field)];
+  return (schedule: Schedule, place: number): string => {
+    const columns = columnsById(schedule);
+    const context = columnContext(schedule);
+    const activity = schedule.activities[place];
+    const { id, code, wbsId, start, finish } = activity;
+    const values = fields.map((field) => {
+      const column = columns.get(field);
+      return column && [column.get(activity, context), cellText(column, activity, context)];
+    });
+    return JSON.stringify([id, code, wbsId, start, finish, findText ? activity.name : '', values]);
+  };
+}
