@@ -186,8 +186,11 @@ test('links and progress are edited in the details', async ({ page }) => {
 
   await page.getByRole('button', { name: 'Delete' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
+  await page.getByRole('button', { name: '+ New activity', exact: true }).press('Enter');
+  await page.keyboard.type('Cap beam');
   await tab(page, 'Gantt').click();
   await expect(row(page, 'Drive piles')).toBeHidden();
+  await expect(row(page, 'Cap beam')).toBeVisible();
 });
 
 test('a project that asks for it is scheduled after each edit', async ({ page }) => {

@@ -35,7 +35,7 @@ export function PickList({ prompt, options, onPick }: PickListProps) {
         value={shown}
         onChange={({ target }) => (isLeafing.current ? setShown(target.value) : pick(target.value))}
         onKeyDown={(event) => {
-          isLeafing.current = !opensList(event);
+          isLeafing.current = shown !== '' || !opensList(event);
           if (event.key !== 'Enter' || shown === '') return;
           event.preventDefault();
           pick(shown);
@@ -54,5 +54,6 @@ export function PickList({ prompt, options, onPick }: PickListProps) {
 }
 
 function opensList({ key, altKey }: KeyboardEvent): boolean {
-  return key === ' ' || key === 'Enter' || (altKey && key.startsWith('Arrow')) || navigator.platform.startsWith('Mac');
+  const isArrow = key.startsWith('Arrow');
+  return key === ' ' || key === 'Enter' || (isArrow && (altKey || navigator.platform.startsWith('Mac')));
 }
