@@ -1,4 +1,5 @@
 import { clamp, sum } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import type { Activity } from '../schedule/activity';
@@ -35,7 +36,7 @@ export interface EvMetrics {
 }
 
 /** What each activity has to spend, has spent and still needs; activities without any of it are left out. */
-export function activityBudgets(schedule: Schedule, basis: EvBasis): ActivityBudget[] {
+export const activityBudgets = rememberedOnBasis((schedule, basis): readonly ActivityBudget[] => {
   const assigned = assignmentsByActivity(schedule.assignments);
   const resources = byId(schedule.resources);
   const budgets: ActivityBudget[] = [];
@@ -57,6 +58,17 @@ export function activityBudgets(schedule: Schedule, basis: EvBasis): ActivityBud
     if (own.budget !== 0 || own.actual !== 0 || own.remaining !== 0) budgets.push(own);
   }
   return budgets;
+});
+
+/** A function that works out its result once for each state of a project and each basis. */
+export function rememberedOnBasis<Result>(
+  compute: (schedule: Schedule, basis: EvBasis) => Result,
+): (schedule: Schedule, basis: EvBasis) => Result {
+  const on = {
+    cost: remembered((schedule: Schedule) => compute(schedule, 'cost')),
+    hours: remembered((schedule: Schedule) => compute(schedule, 'hours')),
+  };
+  return (schedule, basis) => on[basis](schedule);
 }
 
 /** How far a time lies on the way from one time to another, from 0 to 1. */

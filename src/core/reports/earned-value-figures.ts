@@ -1,8 +1,8 @@
 import { remembered } from '../../basics/remembered';
-import { type EvBasis, type EvMetrics, projectEvMetrics, wbsEvTable } from '../cost/earned-value';
+import { type EvMetrics, projectEvMetrics, rememberedOnBasis, wbsEvTable } from '../cost/earned-value';
 import { type SCurvePoint, sCurveSeries } from '../cost/s-curve';
 import type { Assignment } from '../schedule/resources';
-import type { Schedule, WbsNode } from '../schedule/schedule';
+import type { WbsNode } from '../schedule/schedule';
 import type { ChartSeries } from './chart-series';
 import { seriesColor } from './charts';
 
@@ -16,17 +16,8 @@ export interface EarnedValueFigures {
   wbs: { wbs: WbsNode; metrics: EvMetrics }[];
 }
 
-/** The figures of a project at its data date. They are worked out once for each state of the project. */
-export function earnedValueFigures(schedule: Schedule, basis: EvBasis): EarnedValueFigures {
-  return figuresBy[basis](schedule);
-}
-
-const figuresBy = {
-  cost: remembered((schedule: Schedule) => figuresOf(schedule, 'cost')),
-  hours: remembered((schedule: Schedule) => figuresOf(schedule, 'hours')),
-};
-
-function figuresOf(schedule: Schedule, basis: EvBasis): EarnedValueFigures {
+/** The figures of a project at its data date. */
+export const earnedValueFigures = rememberedOnBasis((schedule, basis): EarnedValueFigures => {
   const curve = sCurveSeries(schedule, basis);
   return {
     metrics: projectEvMetrics(schedule, basis),
@@ -41,7 +32,7 @@ function figuresOf(schedule: Schedule, basis: EvBasis): EarnedValueFigures {
     })),
     wbs: wbsEvTable(schedule, basis),
   };
-}
+});
 
 /** The amounts of the curve, in the order of their colours and columns. */
 export const curveLines = [
