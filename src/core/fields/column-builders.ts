@@ -156,6 +156,7 @@ export function choiceColumn<Value extends string>(
     type: 'enum',
     width,
     options: Object.values(labels),
+    labels,
     get: (activity) => labels[get(activity)] ?? get(activity),
   };
   if (set) {

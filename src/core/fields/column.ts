@@ -3,6 +3,7 @@ import type { WorkCalendar } from '../calendar/calendar';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
 import { formatDate, formatMoney, formatNumber } from './display';
+import type { LabelTable } from './labels';
 
 export type ColumnGroup =
   | 'General'
@@ -32,6 +33,8 @@ export interface ColumnDef {
   align?: 'right' | 'center';
   /** The choices of an "enum" column. */
   options?: readonly string[];
+  /** The choices by the values that are stored for them, and that plain exports name them by. */
+  labels?: LabelTable<string>;
   /** Durations come in the unit shown, dates as times. */
   get: (activity: Activity, context: ColumnContext) => CellValue;
   /** The value before it was rounded to be shown; calculations start from it. */

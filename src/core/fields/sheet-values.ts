@@ -138,9 +138,10 @@ export function isEmptyCell(value: SheetValue): value is '' | null | undefined {
   return value == null || (typeof value === 'string' && value.trim() === '');
 }
 
-/** The choice that a text names in any case, or by the sign that is shown for it. */
-function optionOf({ options }: ColumnDef, text: string): string | undefined {
-  const name = (valueOfLabel(indicatorIcons, text) ?? text).toLowerCase();
+/** The choice that a text names in any case, by the value that is stored for it or by the sign that is shown for it. */
+function optionOf({ options, labels = {} }: ColumnDef, text: string): string | undefined {
+  const label = Object.hasOwn(labels, text) ? labels[text] : valueOfLabel(indicatorIcons, text);
+  const name = (label ?? text).toLowerCase();
   return options?.find((option) => option.toLowerCase() === name);
 }
 

@@ -7,6 +7,7 @@ import { type Attributes, readPartInSteps } from './workbook-parts';
 
 /** Excel has no more. Without an end, a file that was made to do harm would fill the memory. */
 const lastRow = 1_048_576;
+const lastColumn = 16_384;
 
 /** The cells of a sheet from its first column on, for each row that holds any; absent where there is nothing. */
 export function* readSheetInSteps(workbook: Workbook, { path }: WorkbookSheet): Steps<SheetValue[][]> {
@@ -21,15 +22,15 @@ export function* readSheetInSteps(workbook: Workbook, { path }: WorkbookSheet): 
     open(name, attributes) {
       if (name === 'row') {
         row = Number(attributes.r ?? row + 1);
-        if (row > lastRow) throw new Error('No sheet has so many rows.');
         column = 0;
       } else if (name === 'c') {
         cell = attributes;
         column = cell.r ? columnOf(cell.r) : column + 1;
+        if (row > lastRow || column > lastColumn) throw new Error('No sheet is so large.');
         isFormula = false;
       } else if (name === 'f') {
         isFormula = true;
-      } else if (name === 'mergeCell') {
+      } else if (name === 'mergeCell' && attributes.ref) {
         merged.push(attributes.ref);
       }
       text.open(name);
@@ -107,7 +108,7 @@ function spread(rows: ReadonlyMap<number, SheetValue[]>, area: string): void {
   const rowOf = (reference: string) => Number(reference.replace(/\D/g, ''));
   const place = columnOf(first) - 1;
   const value = rows.get(rowOf(first))?.[place];
-  for (let row = rowOf(first) + 1; row <= rowOf(last); row++) {
+  for (let row = rowOf(first) + 1; row <= Math.min(rowOf(last), lastRow); row++) {
     const cells = rows.get(row);
     if (cells) cells[place] = value;
   }

@@ -22,7 +22,7 @@ export function readSpreadsheet(name: string, bytes: Uint8Array): SpreadsheetTab
 export function* readSpreadsheetInSteps(name: string, bytes: Uint8Array): Steps<SpreadsheetTable> {
   if (bytes.length === 0) throw new Error('The file is empty.');
   const start = String.fromCharCode(...bytes.subarray(0, 4));
-  if (start.startsWith('PK')) return { ...(yield* readWorkbookTable(bytes)), hasDecimalCommas: false };
+  if (start === 'PK\x03\x04') return { ...(yield* readWorkbookTable(bytes)), hasDecimalCommas: false };
   if (start === '\xd0\xcf\x11\xe0') throw new Error(oldFormat(bytes));
   if (!/\.(csv|txt)$/i.test(name)) throw new Error(notWorkbook);
   const { rows, hasDecimalCommas } = yield* readTextTableInSteps(bytes);
@@ -55,7 +55,7 @@ function* readWorkbookTable(bytes: Uint8Array): Steps<Table> {
 }
 
 function hasIdTitle(row: readonly SheetValue[] = []): boolean {
-  return row.some((cell) => typeof cell === 'string' && /^\s*(activity id|task_code|code)\s*$/i.test(cell));
+  return row.some((cell) => typeof cell === 'string' && /^\s*(activity\s+id|task_code|code)\s*$/i.test(cell));
 }
 
 /** The table under the row that names the Activity IDs, else under the first one. */
@@ -63,9 +63,11 @@ function underTitles(rows: readonly SheetValue[][]): Table {
   let place = Math.max(rows.findIndex(hasIdTitle), 0);
   // P6 writes the names of its fields above the titles, and a title can be merged over two rows.
   while (hasIdTitle(rows[place + 1])) place++;
-  // A row can have gaps, which `map` would leave.
+  // A row can have gaps, which `map` would leave, and long titles are often broken by hand.
   const header = Array.from(rows[place] ?? [], (title) => {
-    const text = String(title ?? '').trim();
+    const text = String(title ?? '')
+      .replace(/\s*\n\s*/g, ' ')
+      .trim();
     return text.toLowerCase() === 'task_code' ? 'Activity ID' : text;
   });
   const body = rows.slice(place + 1);

@@ -29,8 +29,9 @@ function decoded(bytes: Uint8Array): string {
 }
 
 function separatorOf(text: string): ',' | ';' | '\t' {
-  const header = /[^\r\n]*/.exec(text)![0];
-  if (header.includes(';') && !/[,\t]/.test(header)) return ';';
+  // What stands above the titles, such as the name of a report, may hold any character.
+  const titles = /^.*(?:activity id|task_code).*$/im.exec(text.slice(0, 10_000)) ?? /^.*/.exec(text)!;
+  if (titles[0].split(';').length > titles[0].split(/[,\t]/).length) return ';';
   return text.includes('\t') ? '\t' : ',';
 }
 

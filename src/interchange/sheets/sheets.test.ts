@@ -1,5 +1,5 @@
 import { Workbook } from 'exceljs';
-import { strToU8, zipSync } from 'fflate';
+import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import { afterEach, describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { columnsById, columnsFor } from '../../core/fields/columns';
@@ -8,6 +8,7 @@ import { importActivityRows } from '../../core/fields/import-cells';
 import { mergeProjects } from '../../core/portfolio/merge';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
+import { writeScheduleCsv } from '../csv';
 import { buildSampleProject, sampleOrder } from '../samples/registry';
 import { exportedColumns, writeActivityWorkbookInSteps } from './activity-workbook';
 import { readSpreadsheet } from './read-spreadsheet';
@@ -90,6 +91,12 @@ describe('a workbook that nobody has edited changes nothing', () => {
   });
 });
 
+test('neither does the plain CSV export, which names choices by the values that are stored for them', () => {
+  const schedule = buildSampleProject('gis').schedule!;
+  const result = imported(schedule, Buffer.from(writeScheduleCsv(schedule)), 'plan.csv');
+  expect({ ...result, unknownColumns: [] }).toEqual({ ...untouched, schedule });
+});
+
 test('another program finds titles, dates and numbers as they should be, and its copy changes nothing', async () => {
   const workbook = new Workbook();
   await workbook.xlsx.load(exported(awkward).buffer as ArrayBuffer);
@@ -133,7 +140,7 @@ test('the activities are found behind other sheets and under other rows', async 
   const bytes = await foreign((workbook) => {
     workbook.addWorksheet('Summary').addRow(['Weekly report']);
     const sheet = workbook.addWorksheet('Site 3');
-    sheet.addRows([['Weekly report'], [], ['Activity ID', 'Dates', 'Dates'], [null, 'Start', 'Finish', ' ', 'Area']]);
+    sheet.addRows([['Weekly report'], [], ['Activity\nID', 'Dates', 'Dates'], [null, 'Start', 'Finish', ' ', 'Area']]);
     sheet.mergeCells('A3:A4');
     sheet.mergeCells('B3:C3');
     sheet.addRows([
@@ -180,6 +187,13 @@ test('cells of every kind are read as they show, and what has no result changes 
   expect(unknownColumns).toEqual(['Area (repeated)']);
 });
 
+/** Our own workbook with something else in its sheet. */
+function altered(from: string, to: string): Uint8Array {
+  const parts = unzipSync(exported(awkward));
+  const sheet = 'xl/worksheets/sheet1.xml';
+  return zipSync({ ...parts, [sheet]: strToU8(strFromU8(parts[sheet]).replace(from, to)) });
+}
+
 const oleStart = [0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1];
 
 test.each([
@@ -194,6 +208,7 @@ test.each([
     () => exported(awkward).map((byte, at) => (at > 4000 && at < 4100 ? 7 : byte)),
     'damaged',
   ],
+  ['a workbook with a cell beyond all others', 'a.xlsx', () => altered('r="B1"', 'r="ZZZZZZ1"'), 'damaged'],
   ['another archive', 'a.xlsx', () => zipSync({ 'content.xml': strToU8('<a/>') }), 'It is no Excel workbook'],
   ['a workbook without cells', 'a.xlsx', () => foreign((workbook) => workbook.addWorksheet('TASK')), 'is empty'],
 ])('%s is refused with a sentence', async (_, name, bytes, sentence) => {
@@ -213,6 +228,8 @@ test.each([
     Buffer.from('code,name\r\nA,"say ""12"" pipe,\nthen"\r\n ,\r\n'),
     'say "12" pipe,\nthen',
   ],
+  ['below a report title', Buffer.from('Week 9; May, June;\n"Activity ID";Activity Name;\nA;B'), 'B'],
+  ['a title that begins like a workbook', Buffer.from('PKG,Activity ID\nA,B'), 'B'],
   ['our own mark before a formula', Buffer.from("Activity ID,Activity Name\nA,'=1+1"), '=1+1'],
 ])('text is read: %s', (_, bytes, name) => {
   const { rows } = readSpreadsheet('plan.CSV', bytes);
