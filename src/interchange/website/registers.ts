@@ -32,6 +32,11 @@ const columnTitles = {
   ],
 };
 
+/** They would else break at their hyphens. */
+const wholeTitles = ['Reference No.', 'Revision Date', 'Date Identified'];
+/** On a narrow page, they would else be columns of single words. */
+const longTitles = ['Title', 'Public Location', 'Issue Name', 'Notes', 'Risk Name', 'Response'];
+
 /** A register of the project, whose rows lead to their activities where the site has a page of these. */
 export function register(schedule: Schedule, kind: keyof typeof columnTitles, hasActivities: boolean): Markup {
   const rows = schedule.registers?.[kind] ?? [];
@@ -40,6 +45,7 @@ export function register(schedule: Schedule, kind: keyof typeof columnTitles, ha
   const columns = columnTitles[kind].map(
     (title): PageColumn<RegisterRow> => ({
       head: title,
+      className: wholeTitles.includes(title) ? 'whole' : longTitles.includes(title) ? 'long' : undefined,
       cell: (row) => (title === 'Public Location' ? location(row) : textOf(row.values, title)),
     }),
   );

@@ -6,8 +6,8 @@ import { type OutlineElement, webSiteOutline } from './outline';
 
 export interface PageColumn<Row> {
   head: Content;
-  /** "num" for numbers. */
-  className?: string;
+  /** "num" for numbers, "whole" for what shall not be broken, "long" for sentences. */
+  className?: string | undefined;
   cell: (row: Row) => Content;
 }
 
