@@ -28,7 +28,8 @@ export interface ActivityImportResult {
   unreadable: string[];
 }
 
-const noIdColumn =
+/** Stands alone in the list of what was skipped. */
+export const noIdColumn =
   'No Activity ID column: the first row must hold column titles such as Activity ID, Activity Name, Original Duration.';
 
 export interface ActivityImportOptions {

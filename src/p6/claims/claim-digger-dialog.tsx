@@ -30,8 +30,7 @@ export function ClaimDiggerDialog() {
       if (found && running.isLatest()) setComparison(found);
     });
   const save = () => {
-    const name = `claim-digger-${schedule.projectCode}.csv`;
-    if (comparison) void comparing.run((running) => saveComparison(name, comparison, running));
+    if (comparison) void comparing.run((running) => saveComparison(comparison, running));
   };
   const foot = (
     <>
@@ -100,7 +99,9 @@ function compareWithBaseline(open: Schedule, baseline: StoredBaseline, { say }: 
   return showing(say, 'Comparing…', compareWithBaselineInSteps(open, baseline));
 }
 
-async function saveComparison(name: string, comparison: ScheduleComparison, { say }: Running): Promise<void> {
+async function saveComparison(comparison: ScheduleComparison, { say }: Running): Promise<void> {
+  // Of several projects that are open as one, a file is compared with one only.
+  const name = `claim-digger-${comparison.current.code}.csv`;
   const file = fileParts();
   // Without the byte-order mark, Excel garbles all but plain English letters.
   file.add('\ufeff');

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { displaySettings } from '../../core/fields/display';
+import { noIdColumn } from '../../core/fields/import-cells';
 import type { ImportPreview } from './use-import-preview';
 
 /** What an import would change, and what of the file it cannot use. */
@@ -14,7 +15,7 @@ export function ImportPreviewTable({ preview }: { preview: ImportPreview }) {
       </>,
     ],
     ['Activities added', added],
-    ['Not in the project (skipped)', countedList(skipped, ', ')],
+    ['Not in the project (skipped)', skipped[0] === noIdColumn ? noIdColumn : countedList(skipped, ', ')],
     ['Cells not usable (unchanged)', countedList(unreadable, '; ')],
     ['Columns not recognised', unknownColumns.join(', ') || 'none'],
   ];
