@@ -52,6 +52,7 @@ test('cells that repeat the old values do not undo an edited one', () => {
   const pasted = pasteCellBlock(exampleProject({ A: {} }), ['id-A'], ['od', 'rd', 'critical'], [['10', '5', 'x']]);
   expect(pasted).toMatchObject({ changes: 2, readOnly: ['Critical'] });
   expect(pasted.schedule.activities[0].remainingDurationHours).toBe(80);
+  expect(pasteCellBlock(exampleProject({ A: half }), ['id-A'], ['pct', 'rd'], [['100', '0']]).unreadable).toEqual([]);
 });
 
 test('new activities are added once, in their WBS element', () => {
@@ -110,6 +111,24 @@ test('a cell may depend on one behind it; what the activity cannot take is repor
   const result = imported(exampleProject({ A: {} }), header, [row]);
   expect(result.first.constraint).toEqual({ type: 'start-on', date: at('2026-03-12 08:00') });
   expect(result.unreadable).toEqual(['A, Finish: 13-Mar-26']);
+});
+
+test.each<[cells: Record<string, SheetValue>, outcome: object]>([
+  [
+    { rd: 8, od: 10 },
+    { originalDurationHours: 80, remainingDurationHours: 64 },
+  ],
+  [
+    { rd: 0, pct: 100, 'Actual Finish': '10-Mar-26' },
+    { status: 'complete', actualFinish: at('2026-03-10 17:00') },
+  ],
+])('edited cells %j come to the same in any order of columns', (cells, outcome) => {
+  const titles = Object.keys(cells);
+  for (const order of [titles, titles.toReversed()]) {
+    const row = order.map((title) => cells[title]);
+    const result = imported(exampleProject({ A: {} }), ['code', ...order], [['A', ...row]]);
+    expect(result).toMatchObject({ changes: titles.length, unreadable: [], first: outcome });
+  }
 });
 
 test('of several columns with one title, each goes to its own field', () => {

@@ -126,26 +126,25 @@ function applyRow(
   const take = (column: ColumnDef, cell: SheetValue) => {
     const patch = applyCellValue(activity, column, cell, context);
     const next = patch ? withPatch(activity, patch) : activity;
-    if (column.get(next, context) !== column.get(activity, context)) {
-      activity = next;
-      result.changes++;
-    }
+    if (column.get(next, context) !== column.get(activity, context)) activity = next;
     return patch !== null;
   };
-  const refused: (() => void)[] = [];
-  columns.forEach((column, place) => {
+  const edits = columns.flatMap((column, place) => {
     const cell = row[place];
-    if (!column?.set || column.id === 'code' || cell === undefined) return;
-    if (repeatsValue(before, column, cell, context) || take(column, cell)) return;
-    refused.push(() => {
-      if (take(column, cell)) return;
-      const text = cell instanceof Date ? formatShortDate(cell.getTime()) : cell;
-      result.unreadable.push(`${before.code}, ${column.label}: ${text}`);
-    });
+    if (!column?.set || column.id === 'code' || cell === undefined) return [];
+    return repeatsValue(before, column, cell, context) ? [] : { column, cell };
   });
-  // A cell may need one that stands behind it: the date of a constraint can only be set when there is one.
-  for (const tryAgain of refused) tryAgain();
-  return activity;
+  for (const { column, cell } of edits) take(column, cell);
+  // A cell may need one that stands behind it, as the date of a constraint needs the constraint; or that one may have
+  // changed its value as well, as the original duration does with the remaining one.
+  for (const { column, cell } of edits) {
+    if (repeatsValue(activity, column, cell, context) || take(column, cell)) continue;
+    const text = cell instanceof Date ? formatShortDate(cell.getTime()) : cell;
+    result.unreadable.push(`${before.code}, ${column.label}: ${text}`);
+  }
+  const changes = edits.filter(({ column }) => column.get(activity, context) !== column.get(before, context)).length;
+  result.changes += changes;
+  return changes > 0 ? activity : before;
 }
 
 /** Finds activities by Activity ID. Projects opened as one may share some, so there the Project ID counts too. */
@@ -217,7 +216,7 @@ export function pasteCellBlock(
       const patch = applyCellValue(activity, column, cell, context);
       const isTaken = column.id === 'code' && refused.has(id);
       if (!patch || isTaken) {
-        const isLoss = cell !== '' && !repeatsValue(before, column, cell, context);
+        const isLoss = cell !== '' && ![before, activity].some((one) => repeatsValue(one, column, cell, context));
         if (isLoss)
           result.unreadable.push(`${before.code}, ${column.label}: ${cell}${isTaken ? ' is already used' : ''}`);
         return;
