@@ -35,11 +35,17 @@ function readPages(page: Page) {
   );
 }
 
+/** Like a browser that comes back from `print` while its dialog is still open. Making a PDF closes it. */
+async function keepPrintDialogOpen(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    window.print = () => window.dispatchEvent(new Event('beforeprint'));
+  });
+}
+
 test('a layout is printed on numbered pages of whole rows, with their bars beside them', async ({ page }) => {
+  await keepPrintDialogOpen(page);
   await page.addInitScript(() => {
     localStorage['vantrel.config.v1'] = JSON.stringify({ configured: true, mode: 'p6', theme: 'dark' });
-    // Like a browser that comes back from `print` while its dialog is still open. Making a PDF closes it.
-    window.print = () => window.dispatchEvent(new Event('beforeprint'));
   });
   await startInP6(page);
   await fromMenu(page, 'File', /220 kV GIS/);
@@ -69,4 +75,21 @@ test('a layout is printed on numbered pages of whole rows, with their bars besid
   await expect(page.locator('body')).not.toHaveClass(/printing/);
   // The paper of the next document is its own.
   await expect(page.locator('#p6-print-page')).toHaveAttribute('media', 'not all');
+});
+
+test('the logic diagram is printed as a whole, whatever part of it is in view', async ({ page }) => {
+  await keepPrintDialogOpen(page);
+  await startInP6(page);
+  await fromMenu(page, 'File', /220 kV GIS/);
+  await page.getByRole('button', { name: 'Timescaled Logic Diagram' }).click();
+  await page.locator('.p6l-bar').first().waitFor();
+  await page.keyboard.press('Control+p');
+  await expect(p6Status(page)).toContainText('1 page ready to print.');
+  await expect(page.locator('.p6-sheet .p6l-bar')).toHaveCount(46);
+  await page.emulateMedia({ media: 'print' });
+  const [sheet, body] = await Promise.all(
+    ['.p6-sheet', '.p6-sheet .p6l-body'].map((part) => page.locator(part).boundingBox()),
+  );
+  expect(body!.x + body!.width).toBeLessThan(sheet!.x + sheet!.width);
+  expect(body!.y + body!.height).toBeLessThan(sheet!.y + sheet!.height);
 });

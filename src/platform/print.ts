@@ -28,23 +28,26 @@ export async function printPage(title = document.title || 'Vantrel 4D'): Promise
 
 /** Resolves when the browser's dialog is closed. Most browsers stay in `print` until then; those on phones do not. */
 async function printInBrowser(title: string): Promise<void> {
-  const { title: usualTitle } = document;
-  // It is proposed as the name of a PDF file.
-  document.title = title;
   const watching = new AbortController();
   const { signal } = watching;
+  const { title: usualTitle } = document;
   let timer = 0;
-  await new Promise<void>((resolve) => {
-    let isOpen = false;
-    window.addEventListener('beforeprint', () => (isOpen = true), { signal });
-    window.addEventListener('afterprint', () => resolve(), { signal });
-    timer = window.setTimeout(resolve, printScreenMs);
-    window.print();
-    if (!isOpen) resolve();
-  });
-  clearTimeout(timer);
-  watching.abort();
-  document.title = usualTitle;
+  try {
+    // It is proposed as the name of a PDF file.
+    document.title = title;
+    await new Promise<void>((resolve) => {
+      let isOpen = false;
+      window.addEventListener('beforeprint', () => (isOpen = true), { signal });
+      window.addEventListener('afterprint', () => resolve(), { signal });
+      timer = window.setTimeout(resolve, printScreenMs);
+      window.print();
+      if (!isOpen) resolve();
+    });
+  } finally {
+    clearTimeout(timer);
+    watching.abort();
+    document.title = usualTitle;
+  }
 }
 
 /** Resolves when the user has left for the system's print screen and is back. */

@@ -13,10 +13,12 @@ interface BarsProps<Drawn = Activity> {
   activity: Drawn;
   scale: Timescale;
   look: ChartLook;
+  /** On paper there is nothing to drag. */
+  isPrinted?: boolean | undefined;
 }
 
 /** All that stands on the row of an activity, from the bottom up. */
-export function ActivityBars({ activity, scale, look }: BarsProps) {
+export function ActivityBars({ activity, scale, look, isPrinted }: BarsProps) {
   const { baselineStart, baselineFinish, finish } = activity;
   const { bars, hoursPerDay } = look;
   const floatsTo = bars.float ? floatEnd(activity, hoursPerDay) : null;
@@ -30,12 +32,12 @@ export function ActivityBars({ activity, scale, look }: BarsProps) {
           title={`Baseline ${formatDates(baselineStart, baselineFinish)}`}
         />
       )}
-      {hasDates(activity) && <Bar activity={activity} scale={scale} look={look} />}
+      {hasDates(activity) && <Bar activity={activity} scale={scale} look={look} isPrinted={isPrinted} />}
       {finish !== null && floatsTo !== null && (
         <div className="p6g-float" style={stretchOf(scale, finish, floatsTo)} title="Total float" />
       )}
       <CustomBars activity={activity} scale={scale} look={look} />
-      <BarEnd activity={activity} scale={scale} look={look} />
+      <BarEnd activity={activity} scale={scale} look={look} isPrinted={isPrinted} />
     </>
   );
 }
@@ -52,7 +54,7 @@ function Milestone({ activity, scale, look }: BarsProps<DatedActivity>) {
   );
 }
 
-function WorkBars({ activity, scale, look }: BarsProps<DatedActivity>) {
+function WorkBars({ activity, scale, look, isPrinted }: BarsProps<DatedActivity>) {
   const { status, critical, start, finish } = activity;
   const { bars, dataDate } = look;
   const split = splitPoint(activity, dataDate);
@@ -73,7 +75,7 @@ function WorkBars({ activity, scale, look }: BarsProps<DatedActivity>) {
           }
           data-drag="move"
         >
-          <div className="p6g-grip" data-drag="resize" />
+          {!isPrinted && <div className="p6g-grip" data-drag="resize" />}
         </div>
       )}
       {label && whole.width >= narrowestLabelledBar && (
@@ -107,7 +109,7 @@ function CustomBars({ activity, scale, look: { customBars, context } }: BarsProp
 }
 
 /** The label and the link handle to the right of a bar. */
-function BarEnd({ activity, scale, look }: BarsProps) {
+function BarEnd({ activity, scale, look, isPrinted }: BarsProps) {
   if (activity.finish === null) return null;
   const end = Math.round(offsetOf(scale, activity.finish)) + (isMilestone(activity) ? 4 : 0);
   const label = labelText(look.bars.rightLabel, activity, look);
@@ -118,7 +120,7 @@ function BarEnd({ activity, scale, look }: BarsProps) {
           {label}
         </div>
       )}
-      {activity.status !== 'complete' && (
+      {activity.status !== 'complete' && !isPrinted && (
         <div
           className="p6g-link"
           style={{ left: end + 3 }}

@@ -78,7 +78,7 @@ export function PrintedChartRow({ activity, dim, place, look }: ActivityRowProps
       style={{ top: place * rowHeight, height: rowHeight }}
       data-code={activity.code}
     >
-      {scale && <ActivityBars activity={activity} scale={scale} look={look} />}
+      {scale && <ActivityBars activity={activity} scale={scale} look={look} isPrinted />}
     </div>
   );
 }

@@ -1,29 +1,18 @@
-import { type CSSProperties, type RefObject, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import type { LogicDiagram } from '../../core/layouts/logic-diagram';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useSidewaysView } from '../../panes/gantt/sideways-view';
-import { offsetOf } from '../../panes/gantt/timescale';
 import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
-import { classNames } from '../../ui/class-names';
 import { useSize } from '../../ui/use-size';
-import { MonthLabels, MonthLines } from './diagram-head';
-import { DiagramLinks } from './diagram-links';
-import {
-  between,
-  type DiagramPlan,
-  logicDiagramHeaderHeight as headHeight,
-  headingHeight,
-  logicDiagramRowHeight as rowHeight,
-} from './diagram-plan';
-import { DiagramRow, type RowLook } from './diagram-rows';
+import { DiagramDrawing } from './diagram-drawing';
+import { type DiagramPlan, diagramSizes, logicDiagramRowHeight as rowHeight } from './diagram-plan';
+import type { RowLook } from './diagram-rows';
 import { diagramScale, zoomAfter } from './diagram-scale';
 import { type DrawnDiagram, showBar, useHeightsInView } from './diagram-scrolling';
 import { barElementId, handleDiagramKeys } from './diagram-selection';
 import type { DiagramView } from './use-diagram';
-
-const sizes = { '--head-height': `${headHeight}px`, '--heading-height': `${headingHeight}px` } as CSSProperties;
 
 interface DiagramPaneProps {
   diagram: LogicDiagram;
@@ -37,8 +26,8 @@ interface DiagramPaneProps {
 /** The bars under their months, as far as they are in view. */
 export function DiagramPane({ diagram, plan, view, schedule, matching, onZoom }: DiagramPaneProps) {
   const { start, finish } = diagram;
-  const { relationships, dataDate } = schedule;
-  const { pxPerDay, showLinks, groupByWbs } = view;
+  const { dataDate } = schedule;
+  const { pxPerDay } = view;
   const pane = useRef<HTMLDivElement>(null);
   const size = useSize(pane, { width: 1400, height: 400 });
   const scale = useMemo(
@@ -71,34 +60,14 @@ export function DiagramPane({ diagram, plan, view, schedule, matching, onZoom }:
     <div
       ref={pane}
       className="p6l-pane"
-      style={sizes}
+      style={diagramSizes}
       role="listbox"
       aria-label="Timescaled logic diagram"
       aria-multiselectable
       tabIndex={0}
       onKeyDown={(event) => handleDiagramKeys(event, plan, Math.max(1, Math.floor(size.height / rowHeight) - 2))}
     >
-      <div className="p6l-head" style={{ width: scale.width }} aria-hidden>
-        <MonthLabels scale={scale} inView={inView} />
-      </div>
-      <div className="p6l-body" style={{ width: scale.width, height: plan.height }} role="presentation">
-        {between(plan.groups, top, top + height).map((group) => (
-          <div
-            key={group.top}
-            className={classNames('p6l-band', group.isShaded && 'shaded')}
-            style={{ top: group.top, height: group.height }}
-            role="presentation"
-          >
-            {groupByWbs && <span>{group.label}</span>}
-          </div>
-        ))}
-        <MonthLines scale={scale} inView={inView} />
-        {showLinks && <DiagramLinks relationships={relationships} plan={plan} scale={scale} area={area} />}
-        {between(plan.rows, top, top + height).map((row) => (
-          <DiagramRow key={row.top} row={row} look={look} />
-        ))}
-        {dataDate !== null && <div className="p6l-dd" style={{ left: Math.round(offsetOf(scale, dataDate)) }} />}
-      </div>
+      <DiagramDrawing plan={plan} view={view} schedule={schedule} look={look} area={area} />
       <FocusBarFollower pane={pane} drawn={drawn} />
     </div>
   );

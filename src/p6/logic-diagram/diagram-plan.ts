@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react';
 import { groupedBy } from '../../basics/grouping';
 import { clamp, firstIndex } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
@@ -8,6 +9,11 @@ export const logicDiagramRowHeight = 30;
 /** Stands above the first row of a group, so that its name covers no bar. */
 export const headingHeight = 16;
 const roomBelow = 10;
+/** The same for the style sheet. */
+export const diagramSizes = {
+  '--head-height': `${logicDiagramHeaderHeight}px`,
+  '--heading-height': `${headingHeight}px`,
+} as CSSProperties;
 
 /** Where the rows of a diagram lie, and where its bars are found. All heights count from the header. */
 export interface DiagramPlan {

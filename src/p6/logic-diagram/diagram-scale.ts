@@ -29,6 +29,13 @@ export function diagramScale(
   return timescaleOver(origin, (end - origin) / dayMs + daysOf(roomAfter), pxPerDay, paneWidth);
 }
 
+/** The scale at which a diagram is exactly so wide. */
+export function scaleFilling(diagram: LogicDiagram, dataDate: Time | null, width: number): Timescale {
+  const margins = roomBefore + roomAfter;
+  const days = diagramScale(diagram, dataDate, 1, 0).days - margins;
+  return diagramScale(diagram, dataDate, (width - margins) / days, width);
+}
+
 /** The zoom that a command leads to; the widest view is as far as one can see when nothing fits. */
 export function zoomAfter(command: GanttCommand, pxPerDay: number, fits: (pxPerDay: number) => boolean): number {
   const zooms = diagramZooms.map(([zoom]) => zoom as number);

@@ -2,9 +2,11 @@ import { useMemo, useState } from 'react';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useMatchingActivities } from '../../state/table-rows';
+import { OnPaper } from '../printing/printed-drawing';
 import { DiagramPane } from './diagram-pane';
 import { planDiagram } from './diagram-plan';
 import { DiagramTools } from './diagram-tools';
+import { PrintedDiagram } from './printed-diagram';
 import { type DiagramView, useDiagram } from './use-diagram';
 import './logic-diagram.css';
 
@@ -26,14 +28,21 @@ function ProjectDiagram({ schedule }: { schedule: Schedule }) {
     <section className="p6l" aria-label="Timescaled Logic Diagram">
       <DiagramTools view={view} diagram={diagram} onChange={change} />
       {diagram.bars.length > 0 ? (
-        <DiagramPane
-          diagram={diagram}
-          plan={plan}
-          view={view}
-          schedule={schedule}
-          matching={matching}
-          onZoom={(pxPerDay) => change({ pxPerDay })}
-        />
+        <>
+          <DiagramPane
+            diagram={diagram}
+            plan={plan}
+            view={view}
+            schedule={schedule}
+            matching={matching}
+            onZoom={(pxPerDay) => change({ pxPerDay })}
+          />
+          <OnPaper
+            draw={(room) => (
+              <PrintedDiagram diagram={diagram} view={view} schedule={schedule} matching={matching} room={room} />
+            )}
+          />
+        </>
       ) : (
         <NothingToDraw />
       )}

@@ -13,8 +13,10 @@ export interface DiagramView {
   criticalOnly: boolean;
 }
 
-/** Between two bars of a row, in pixels. */
-const gap = 24;
+/** The time that stays free between two bars of a row. */
+export function barGap(pxPerDay: number): number {
+  return (24 / pxPerDay) * dayMs;
+}
 
 /**
  * The diagram of the activities that the filters let pass. It is laid out anew only when an edit, the filters or the
@@ -36,7 +38,7 @@ export function useDiagram(
     const isShown = (id: string) => filter?.has(id) ?? true;
     const critical = criticalOnly && laidOut.activities.filter((activity) => activity.critical && isShown(activity.id));
     const only = critical ? new Set(critical.map(({ id }) => id)) : filter;
-    return layoutLogicDiagram(laidOut, { groupByWbs, only, gapMs: (gap / pxPerDay) * dayMs });
+    return layoutLogicDiagram(laidOut, { groupByWbs, only, gapMs: barGap(pxPerDay) });
   }, [laidOut, groupByWbs, criticalOnly, pxPerDay, filter]);
   return { diagram, matching: isDimming ? matching : null };
 }

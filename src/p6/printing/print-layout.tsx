@@ -5,16 +5,14 @@ import type { Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import { type Command, hasProject } from '../../commands/command';
 import { announceWork } from '../../commands/long-work';
-import { formatNumber } from '../../core/fields/display';
 import { printPage } from '../../platform/print';
-import { p6LayoutStore } from '../../state/p6-layout-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sendWindowEvent } from '../../state/window-events';
 import { focusTable } from '../frame/find';
 import { loadPageSetup, type PageSetup, paperRule } from './page-setup';
-import { layoutToPrint, type PrintedLayout } from './printed-layout';
-import { PrintedSheets } from './printed-sheets';
+import { isFrameEmpty } from './printed-drawing';
+import { type PrintedPages, printedPages } from './printed-pages';
 
 /** Prints the layout of the Activities window, on pages of whole rows. */
 export const printLayout: Command = {
@@ -32,20 +30,18 @@ async function print(): Promise<void> {
   if (p6UiStore.getState().editing) focusTable();
   const { schedule, setStatus } = projectStore.getState();
   if (!schedule || document.querySelector('.p6-printed')) return;
-  const { showTable, showGantt } = p6LayoutStore.getState().layout;
-  if (!showTable && !showGantt) {
-    setStatus('The table and the Gantt chart are both hidden, so there is nothing to print.');
-    return;
-  }
+  p6UiStore.getState().show('activities');
   const setup = loadPageSetup();
   const sheets = unseenSheets();
   try {
     await announceWork('Preparing the pages…', async (run) => {
-      const layout = layoutToPrint(schedule, setup);
-      await run(sheets.draw(layout));
-      setStatus(readyText(layout));
+      const pages = printedPages(schedule, setup);
+      await run(sheets.draw(pages));
+      // Now a diagram that is shown instead of the table takes its place on the page.
+      flushSync(() => setPrinting(true, setup));
+      if (isFrameEmpty()) throw new Error('the window shows nothing that could be printed.');
+      setStatus(`${counted(pages.count, 'page')} ready to print. ${pages.note}`.trim());
     });
-    setPrinting(true, setup);
     await printPage(`${schedule.projectCode} ${schedule.projectName}`);
   } finally {
     setPrinting(false, setup);
@@ -53,21 +49,21 @@ async function print(): Promise<void> {
   }
 }
 
-/** Room for the pages behind the window, where they are drawn one after the other. */
+/** Room for pages behind the window, where they are drawn one after the other. */
 function unseenSheets() {
   const element = document.createElement('div');
   element.className = 'p6-printed';
+  // Besides, a browser that need not describe thousands of rows to screen readers is done in half the time.
   element.inert = true;
   document.body.append(element);
   const failures: unknown[] = [];
   const root = createRoot(element, { onUncaughtError: (error) => failures.push(error) });
   return {
-    *draw(layout: PrintedLayout): Steps {
-      const { length } = layout.plan.pages;
-      for (let count = 1; count <= length; count++) {
-        flushSync(() => root.render(<PrintedSheets layout={layout} count={count} />));
+    *draw(pages: PrintedPages): Steps {
+      for (let count = 1; count <= pages.count; count++) {
+        flushSync(() => root.render(pages.draw(count)));
         if (failures.length > 0) throw failures[0];
-        yield count / length;
+        yield count / pages.count;
       }
     },
     remove: () => {
@@ -84,12 +80,6 @@ function setPrinting(isPrinting: boolean, setup: PageSetup): void {
   const style = pageStyle();
   style.textContent = paperRule(setup);
   style.media = isPrinting ? 'print' : 'not all';
-}
-
-/** In the status line, for as long as the dialog of the browser is open and after. */
-function readyText({ plan, leftOut }: PrintedLayout): string {
-  const ready = `${counted(plan.pages.length, 'page')} ready to print.`;
-  return leftOut === 0 ? ready : `${ready} The last ${formatNumber(leftOut)} rows are left out, as they are too many.`;
 }
 
 function pageStyle(): HTMLStyleElement {

@@ -10,13 +10,13 @@ import { drawnBars } from '../gantt/chart-look';
 import { legendEntries } from '../gantt/chart-marks';
 import { activityTableHeaderHeight as headHeight, type RowView } from '../table/row-view';
 import { drawnBandStyles, drawnColumns, tableScale } from '../table/table-look';
-import { type PageSetup, paperArea } from './page-setup';
+import type { PageSetup } from './page-setup';
+import { roomOnSheet } from './sheet';
 import { planSheets, type SheetPlan } from './sheet-plan';
 
 /** The layout of the Activities window, divided among pages. It stays as it was when it was to be printed. */
 export interface PrintedLayout {
   setup: PageSetup;
-  paper: { width: number; height: number };
   view: RowView;
   plan: SheetPlan<ShownColumn>;
   legend: LegendPlan;
@@ -30,12 +30,7 @@ interface LegendPlan {
   height: number;
 }
 
-/** In pixels of the paper, of which an inch has 96. */
-export const sheetMargin = 38;
-export const headerHeight = 24;
-export const footerHeight = 20;
-
-const mostPrintedRows = 6000;
+export const mostPrintedRows = 6000;
 /** Paper answers no mouse. */
 const noActions = { select: () => {}, showMenu: () => {} };
 
@@ -48,16 +43,14 @@ export function layoutToPrint(schedule: Schedule, setup: PageSetup): PrintedLayo
   const textScale = tableScale(configStore.getState().config);
   const columns = showTable ? drawnColumns(layout.columns, columnsById(schedule), textScale) : [];
 
-  const paper = paperArea(setup);
-  const width = paper.width - 2 * sheetMargin;
+  const { width, height } = roomOnSheet(setup);
   const bars = drawnBars(layout.bars, projectStore.getState().ganttTracking);
   const legend = planLegend(hasChart && setup.showLegend ? legendEntries(bars).map(([, name]) => name) : [], width);
-  const height = paper.height - 2 * sheetMargin - headerHeight - legend.height - footerHeight;
+  const room = { width, height: height - legend.height };
   return {
     setup,
-    paper,
     view: { ...table, schedule, rowHeight, first: 0, end: rows.length, bandStyles, actions: noActions },
-    plan: planSheets({ width, height }, { rows, rowHeight, headHeight, columns, hasChart }),
+    plan: planSheets(room, { rows, rowHeight, headHeight, columns, hasChart }),
     legend,
     leftOut: table.rows.length - rows.length,
   };

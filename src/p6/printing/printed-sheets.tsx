@@ -14,9 +14,8 @@ import { PrintedActivityRow } from '../table/activity-row';
 import { BandRow } from '../table/band-row';
 import type { RowLook, RowView } from '../table/row-view';
 import { TableHead } from '../table/table-head';
-import { pageText } from './page-setup';
-import { footerHeight, headerHeight, type PrintedLayout, sheetMargin } from './printed-layout';
-import './printed-sheets.css';
+import type { PrintedLayout } from './printed-layout';
+import { Sheet } from './sheet';
 import type { SheetPart } from './sheet-plan';
 
 /** The first pages of a layout, up to some count. Those that are drawn already stay as they are. */
@@ -27,42 +26,37 @@ export function PrintedSheets({ layout, count }: { layout: PrintedLayout; count:
   const look = useChartLook(view, scale);
   return plan.pages
     .slice(0, count)
-    .map((part, place) => <Sheet key={keyOf(part)} layout={layout} place={place} look={look} />);
+    .map((part, place) => <LayoutSheet key={keyOf(part)} layout={layout} place={place} look={look} />);
 }
 
 function keyOf({ first, columns }: SheetPart<ShownColumn>): string {
   return `${first} ${columns.map(({ id }) => id)}`;
 }
 
-interface SheetProps {
+interface LayoutSheetProps {
   layout: PrintedLayout;
   /** Among the pages. */
   place: number;
   look: ChartLook;
 }
 
-/** A page with everything that belongs on it: header, column heads, timescale, whole rows with their bars, and footer. */
-const Sheet = memo(function Sheet({ layout, place, look }: SheetProps) {
-  const { setup, paper, plan, legend } = layout;
+/** A page with whole rows under the heads of table and chart. */
+const LayoutSheet = memo(function LayoutSheet({ layout, place, look }: LayoutSheetProps) {
+  const { setup, plan, legend } = layout;
   const { first, end, columns } = plan.pages[place];
   const view = { ...layout.view, first, end };
-  const textOf = (text: string) => pageText(text, view.schedule, place + 1);
+  const foot = legend.height > 0 && (
+    <div style={{ height: legend.height, '--entry-width': `${legend.entryWidth}px` } as CSSProperties}>
+      <Legend look={look} />
+    </div>
+  );
   return (
-    <section className="p6-sheet" style={{ ...paper, padding: sheetMargin }}>
-      <header style={{ height: headerHeight }}>{textOf(setup.header)}</header>
-      <div className="p6-sheet-body">
-        <div className="p6t" style={{ width: plan.tableWidth + plan.chartWidth, scale: plan.scale }}>
-          {plan.tableWidth > 0 && <PrintedTable view={view} columns={columns} width={plan.tableWidth} />}
-          {plan.chartWidth > 0 && <PrintedChart view={view} look={look} width={plan.chartWidth} />}
-        </div>
+    <Sheet setup={setup} schedule={view.schedule} page={place + 1} foot={foot}>
+      <div className="p6t" style={{ width: plan.tableWidth + plan.chartWidth, scale: plan.scale }}>
+        {plan.tableWidth > 0 && <PrintedTable view={view} columns={columns} width={plan.tableWidth} />}
+        {plan.chartWidth > 0 && <PrintedChart view={view} look={look} width={plan.chartWidth} />}
       </div>
-      {legend.height > 0 && (
-        <div style={{ height: legend.height, '--entry-width': `${legend.entryWidth}px` } as CSSProperties}>
-          <Legend look={look} />
-        </div>
-      )}
-      <footer style={{ height: footerHeight }}>{textOf(setup.footer)}</footer>
-    </section>
+    </Sheet>
   );
 });
 

@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import type { Schedule } from '../../core/schedule/schedule';
+import { type PageSetup, pageText, paperArea } from './page-setup';
+import type { SheetRoom } from './sheet-plan';
+import './sheet.css';
+
+/** In pixels of the paper, of which an inch has 96. */
+const margin = 38;
+const headerHeight = 24;
+const footerHeight = 20;
+
+/** What a page has room for between its header and its footer. */
+export function roomOnSheet(setup: PageSetup): SheetRoom {
+  const { width, height } = paperArea(setup);
+  return { width: width - 2 * margin, height: height - 2 * margin - headerHeight - footerHeight };
+}
+
+interface SheetProps {
+  setup: PageSetup;
+  schedule: Schedule;
+  /** Its number. */
+  page: number;
+  /** What stands above the footer. */
+  foot?: ReactNode;
+  children: ReactNode;
+}
+
+/** A page with its header and footer. */
+export function Sheet({ setup, schedule, page, foot, children }: SheetProps) {
+  const { width, height } = paperArea(setup);
+  return (
+    // A page that is not quite full is never followed by an empty one, however a browser rounds.
+    <section
+      className="p6-sheet"
+      style={{ width, height: height - 1, padding: `${margin}px ${margin}px ${margin - 1}px` }}
+    >
+      <header style={{ height: headerHeight }}>{pageText(setup.header, schedule, page)}</header>
+      <div className="p6-sheet-body">{children}</div>
+      {foot}
+      <footer style={{ height: footerHeight }}>{pageText(setup.footer, schedule, page)}</footer>
+    </section>
+  );
+}
