@@ -38,6 +38,10 @@ test('levelling leaves no run due that would undo it, and can be repeated by oth
     'Level resources',
     'Level resources',
   ]);
+
+  projectStore.getState().undo();
+  projectStore.getState().redo();
+  expect([...starts(), projectStore.getState().scheduleDirty]).toEqual([secondWeek, firstWeek, false]);
 });
 
 test('a project that cannot be scheduled is left as it is, with the reason', () => {

@@ -30,6 +30,17 @@ export class HistoryEntry {
   }
 }
 
+/** A schedule to go forward to. */
+export class RedoEntry extends HistoryEntry {
+  /** Whether it wanted a scheduling run when it was undone. A run that it does not want could take back a levelling. */
+  readonly dirty: boolean;
+
+  constructor(schedule: Schedule, label: string, dirty: boolean) {
+    super(schedule, label);
+    this.dirty = dirty;
+  }
+}
+
 /**
  * The history with one more entry at its end. Steps from within the typing into one field make room first, then the
  * oldest ones: a long note, written with pauses, must not cost the way back to a mistake before it.
@@ -50,8 +61,7 @@ export function recorded(
 }
 
 /** The redo list with one more entry in front. */
-export function recordedForRedo(future: readonly HistoryEntry[], schedule: Schedule, label: string): HistoryEntry[] {
-  const entry = new HistoryEntry(schedule, label);
+export function recordedForRedo(future: readonly RedoEntry[], entry: RedoEntry): RedoEntry[] {
   future[0]?.keepAgainst(entry);
   return [entry, ...future];
 }

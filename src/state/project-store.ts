@@ -31,7 +31,7 @@ import { earliestStart } from '../core/schedule/span';
 import type { ModelShapes } from '../interchange/models/mesh-model';
 import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from '../ui/create-store';
-import { type HistoryEntry, recorded, recordedForRedo } from './history';
+import { type HistoryEntry, RedoEntry, recorded, recordedForRedo } from './history';
 
 /** What the last scheduling run came to. */
 export interface ScheduleReport {
@@ -69,7 +69,7 @@ export interface ProjectStoreState {
   /** What undo goes back to, oldest first. */
   past: HistoryEntry[];
   /** What redo brings back, next one first. */
-  future: HistoryEntry[];
+  future: RedoEntry[];
   /** The schedule was edited since the last scheduling run. */
   scheduleDirty: boolean;
   scheduleReport: ScheduleReport | null;
@@ -262,7 +262,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     },
 
     undo: () => {
-      const { schedule, past, future } = get();
+      const { schedule, past, future, scheduleDirty } = get();
       const entry = past.at(-1);
       if (!entry || !schedule) return;
       lastEdit = null;
@@ -270,7 +270,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         schedule: entry.s,
         ...selectionWithin(entry.s, get()),
         past: past.slice(0, -1),
-        future: recordedForRedo(future, schedule, entry.label),
+        future: recordedForRedo(future, new RedoEntry(schedule, entry.label, scheduleDirty)),
         scheduleDirty: wantsRun(entry.s),
         status: `Undid: ${entry.label}`,
         busy: false,
@@ -287,7 +287,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         ...selectionWithin(entry.s, get()),
         past: recorded(past, schedule, entry.label),
         future: future.slice(1),
-        scheduleDirty: wantsRun(entry.s),
+        scheduleDirty: entry.dirty,
         status: `Redid: ${entry.label}`,
         busy: false,
       });
