@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { mergeProjects } from '../portfolio/merge';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import { buildScheduleLog, formatScheduleLog } from './schedule-log';
 import { scheduleProject } from './schedule-project';
@@ -70,4 +71,13 @@ test('a schedule without a data date has nothing after it', () => {
   const log = buildScheduleLog(exampleProject({ A: { actualStart: 5 } }, [], { dataDate: null }));
   expect(log.sections[0].lines[0].text).toBe('Data date —');
   expect(log.sections[6]).toEqual({ title: 'Actual dates after the data date (0)', lines: [] });
+});
+
+test('with several projects open, each line tells which of the namesakes it is about', () => {
+  const member = (activities: Parameters<typeof exampleProject>[0]) => {
+    return { dbId: null, version: null, schedule: exampleProject(activities) };
+  };
+  const merged = mergeProjects([member({ A: {} }), member({ A: { status: 'complete' }, B: {} })]);
+  const withoutPredecessors = buildScheduleLog(merged).sections[3];
+  expect(withoutPredecessors.lines.map(({ activity }) => activity)).toEqual(['p1~A', 'p2~B']);
 });

@@ -1,4 +1,5 @@
 import { formatShortDate, type Time } from '../../basics/time';
+import { baselineKey } from '../portfolio/members';
 import { type Activity, type ActivityType, type Constraint, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds, type LinkEnds } from '../schedule/link-ends';
 import { hoursAsDays, projectHoursPerDay } from '../schedule/lookups';
@@ -16,8 +17,8 @@ export interface LogSection {
 }
 
 export interface LogLine {
-  /** The Activity ID that the line is about. */
-  code?: string;
+  /** The activity that the line is about, by its `baselineKey`: several open projects may share an Activity ID. */
+  activity?: string;
   text: string;
 }
 
@@ -43,7 +44,7 @@ export function buildScheduleLog(
       ...openEndSections(schedule, ends),
       counted('Constraints', constraintLines(schedule, activities)),
       counted('Actual dates after the data date', earlyActualLines(schedule, activities)),
-      counted('Suspended activities', suspensionLines(activities)),
+      counted('Suspended activities', suspensionLines(schedule, activities)),
       counted('Other warnings', otherWarnings(warnings)),
     ],
   };
@@ -60,6 +61,10 @@ export function formatScheduleLog(schedule: Schedule, log: ScheduleLog): string 
     lines.push('');
   }
   return lines.join('\r\n');
+}
+
+function lineOn(schedule: Schedule, activity: Activity, text: string): LogLine {
+  return { activity: baselineKey(schedule, activity), text };
 }
 
 function counted(title: string, lines: LogLine[]): LogSection {
@@ -112,7 +117,8 @@ function statisticLines(schedule: Schedule, activities: readonly Activity[]): Lo
   ];
 }
 
-function outOfSequenceLines({ activities, relationships }: Schedule, ends: LinkEnds): LogLine[] {
+function outOfSequenceLines(schedule: Schedule, ends: LinkEnds): LogLine[] {
+  const { activities, relationships } = schedule;
   const lines: LogLine[] = [];
   for (let r = 0; r < relationships.length; r++) {
     if (relationships[r].type !== 'FS' || ends.from[r] < 0 || ends.to[r] < 0) continue;
@@ -124,12 +130,13 @@ function outOfSequenceLines({ activities, relationships }: Schedule, ends: LinkE
     if (isSummaryLike(predecessor) || isSummaryLike(successor)) continue;
     const finished = isComplete ? ` ${logDate(predecessor.actualFinish)}` : '';
     const text = `${successor.code} started ${logDate(successor.actualStart)} before predecessor ${predecessor.code} finished${finished}`;
-    lines.push({ code: successor.code, text });
+    lines.push(lineOn(schedule, successor, text));
   }
   return lines;
 }
 
-function openEndSections({ activities }: Schedule, ends: LinkEnds): LogSection[] {
+function openEndSections(schedule: Schedule, ends: LinkEnds): LogSection[] {
+  const { activities } = schedule;
   const openAt = (linked: Int32Array, milestone: ActivityType) => {
     const closed = new Uint8Array(activities.length);
     for (const position of linked) if (position >= 0) closed[position] = 1;
@@ -139,7 +146,7 @@ function openEndSections({ activities }: Schedule, ends: LinkEnds): LogSection[]
     );
   };
   const lines = (open: Activity[], problem: string): LogLine[] =>
-    open.map(({ code, name }) => ({ code, text: `${code} ${name}: ${problem}` }));
+    open.map((activity) => lineOn(schedule, activity, `${activity.code} ${activity.name}: ${problem}`));
   return [
     counted('Activities without predecessors', lines(openAt(ends.to, 'milestone'), 'no predecessor')),
     counted('Activities without successors', lines(openAt(ends.from, 'finish-milestone'), 'no successor')),
@@ -148,31 +155,35 @@ function openEndSections({ activities }: Schedule, ends: LinkEnds): LogSection[]
 
 function constraintLines(schedule: Schedule, activities: readonly Activity[]): LogLine[] {
   const text = ({ type, date }: Constraint) => `${type} ${logDate(date)}`;
-  return activities.flatMap(({ code, name, constraint, secondaryConstraint, totalFloatHours }) => {
+  return activities.flatMap((activity) => {
+    const { code, name, constraint, secondaryConstraint, totalFloatHours } = activity;
     if (!constraint && !secondaryConstraint) return [];
     const primary = constraint ? text(constraint) : '';
     const secondary = secondaryConstraint ? `; ${text(secondaryConstraint)}` : '';
     const isLate = totalFloatHours !== null && totalFloatHours < 0;
     const float = isLate ? ` · total float ${inDays(schedule, totalFloatHours)}` : '';
-    return [{ code, text: `${code} ${name}: ${primary}${secondary}${float}` }];
+    return [lineOn(schedule, activity, `${code} ${name}: ${primary}${secondary}${float}`)];
   });
 }
 
-function earlyActualLines({ dataDate }: Schedule, activities: readonly Activity[]): LogLine[] {
+function earlyActualLines(schedule: Schedule, activities: readonly Activity[]): LogLine[] {
+  const { dataDate } = schedule;
   if (dataDate === null) return [];
-  return activities.flatMap(({ code, actualStart, actualFinish }) => {
+  return activities.flatMap((activity) => {
+    const { code, actualStart, actualFinish } = activity;
     const isLateFinish = actualFinish !== null && actualFinish > dataDate;
     if (!isLateFinish && (actualStart === null || actualStart <= dataDate)) return [];
     const actual = isLateFinish ? `finish ${logDate(actualFinish)}` : `start ${logDate(actualStart)}`;
-    return [{ code, text: `${code}: actual ${actual} is after the data date ${logDate(dataDate)}` }];
+    return [lineOn(schedule, activity, `${code}: actual ${actual} is after the data date ${logDate(dataDate)}`)];
   });
 }
 
-function suspensionLines(activities: readonly Activity[]): LogLine[] {
-  return activities.flatMap(({ code, suspendDate, resumeDate }) => {
+function suspensionLines(schedule: Schedule, activities: readonly Activity[]): LogLine[] {
+  return activities.flatMap((activity) => {
+    const { code, suspendDate, resumeDate } = activity;
     if (suspendDate == null) return [];
     const resumes = resumeDate == null ? 'no resume date' : `resumes ${logDate(resumeDate)}`;
-    return [{ code, text: `${code}: suspended ${logDate(suspendDate)}, ${resumes}` }];
+    return [lineOn(schedule, activity, `${code}: suspended ${logDate(suspendDate)}, ${resumes}`)];
   });
 }
 

@@ -1,6 +1,7 @@
 import { remembered } from '../../basics/remembered';
 import { formatLocalDateTime } from '../../basics/time';
 import { buildScheduleLog, formatScheduleLog, type LogSection } from '../../core/engine/schedule-log';
+import { baselineKey } from '../../core/portfolio/members';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
@@ -45,8 +46,8 @@ const unscheduledLog = remembered((schedule: Schedule) => buildScheduleLog(sched
 
 function Section({ schedule, section: { title, lines } }: { schedule: Schedule; section: LogSection }) {
   const select = () => {
-    const codes = new Set(lines.map(({ code }) => code));
-    const ids = schedule.activities.filter(({ code }) => codes.has(code)).map(({ id }) => id);
+    const named = new Set(lines.map(({ activity }) => activity));
+    const ids = schedule.activities.filter((one) => named.has(baselineKey(schedule, one))).map(({ id }) => id);
     projectStore.getState().setActivitySelection(new Set(ids), ids[0] ?? null);
     closeP6Dialog();
   };
@@ -63,7 +64,7 @@ function Section({ schedule, section: { title, lines } }: { schedule: Schedule; 
           <p className="muted">The other {lines.length - mostLines} are in the text file.</p>
         )}
       </details>
-      {lines.some(({ code }) => code) && (
+      {lines.some(({ activity }) => activity) && (
         <button type="button" className="link" onClick={select}>
           select these
         </button>
