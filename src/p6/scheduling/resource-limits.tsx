@@ -32,9 +32,9 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
     {
       head: 'Resource',
       cell: ({ code, name }) => (
-        <>
+        <span title={`${code} ${name}`}>
           {code} <span className="muted">{name}</span>
-        </>
+        </span>
       ),
     },
     {
@@ -57,7 +57,8 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
       },
     },
     figure('Peak use / day', ({ peak }) => peak),
-    figure('Capacity / day', ({ capacity }) => capacity),
+    // It is that of the days on which something is asked for.
+    figure('Capacity / day', ({ peak, capacity }) => peak > 0 && capacity),
     figure('Overloaded days', ({ days }) => (days > 0 ? <b className="bad">{days}</b> : days)),
   ];
   return (
