@@ -1,4 +1,4 @@
-import { hasOwnUndo, isTextField } from '../ui/keys';
+import { hasOwnUndo, isField, takesText } from '../ui/keys';
 import { isCovered } from '../ui/layers';
 import { type Command, runCommand } from './command';
 
@@ -7,7 +7,7 @@ type KeyPress = Pick<KeyboardEvent, 'key' | 'code' | 'ctrlKey' | 'metaKey' | 'al
 /** Does what a key press means among some commands, in place of the browser; tells whether it meant one of them. */
 export function answerKey(event: KeyboardEvent, commands: readonly Command[]): boolean {
   const command = commandOfKey(event, commands);
-  if (!command || belongsToText(command, event.target) || (isCovered() && !command.whileCovered)) return false;
+  if (!command || belongsToField(command, event) || (isCovered() && !command.whileCovered)) return false;
   event.preventDefault();
   if (!isDragging() && (!event.repeat || command.repeats)) void runCommand(command);
   return true;
@@ -24,9 +24,10 @@ export function isDragging(): boolean {
   return 'dragging' in document.documentElement.dataset;
 }
 
-function belongsToText({ inFields }: Command, target: EventTarget | null): boolean {
+function belongsToField({ inFields }: Command, { target, ctrlKey, metaKey }: KeyboardEvent): boolean {
   if (inFields === 'always') return false;
-  return inFields === 'undo' ? hasOwnUndo(target) : isTextField(target);
+  if (inFields === 'undo') return hasOwnUndo(target);
+  return ctrlKey || metaKey ? takesText(target) : isField(target);
 }
 
 const shortNames = new Map([

@@ -9,7 +9,7 @@ import { type Command, isEnabled, runCommand } from '../commands/command';
 import { redo, undo } from '../commands/history';
 import { answerKey, commandOfKey, isDragging } from '../commands/keys';
 import { p6UiStore } from '../state/p6-ui-store';
-import { isTextField } from '../ui/keys';
+import { takesText } from '../ui/keys';
 import { isCovered } from '../ui/layers';
 import { openLeveling } from './dialog-commands';
 import { printLayout } from './printing/print-layout';
@@ -67,7 +67,7 @@ function onPaste(event: ClipboardEvent): void {
 
 /** It goes by the focus: the target of a clipboard event is wherever text was last marked. */
 function isForTable(): boolean {
-  return showsActivities() && !isCovered() && !isDragging() && !isTextField(document.activeElement);
+  return showsActivities() && !isCovered() && !isDragging() && !takesText(document.activeElement);
 }
 
 /** A click on a row leaves text marked, in the page or in the find box; with the focus gone, it is no longer meant. */

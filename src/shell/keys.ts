@@ -8,7 +8,7 @@ import { openSchedule } from '../p6/dialog-commands';
 import { shownLayout } from '../state/app-config';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
-import { isPressedBySpace, isTextField } from '../ui/keys';
+import { isField, isPressedBySpace } from '../ui/keys';
 import { isCovered } from '../ui/layers';
 
 /** Installs the keys that work everywhere in the main window; the result removes them. */
@@ -40,7 +40,7 @@ function onKeyDown(event: KeyboardEvent): void {
 
 /** The player's slider does not count: left to itself it would step by an hour, and know no Space. */
 function isInField(target: EventTarget | null): boolean {
-  return isTextField(target) && !(target as HTMLElement).matches('.timeline-slider');
+  return isField(target) && !(target as HTMLElement).matches('.timeline-slider');
 }
 
 /** Plays or pauses, or moves the date by a day, by a week with Shift, or to either end; tells whether the key did. */

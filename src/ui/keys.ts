@@ -1,6 +1,11 @@
-/** Whether a key press is meant for a field that takes text, not for the page. */
-export function isTextField(target: EventTarget | null): boolean {
+/** Whether a key press is meant for a field, not for the page. */
+export function isField(target: EventTarget | null): boolean {
   return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, select, textarea'));
+}
+
+/** Whether a field takes text. Lists and boxes to tick keep the focus after a click, but have no use for Ctrl+A. */
+export function takesText(target: EventTarget | null): boolean {
+  return isField(target) && !(target as HTMLElement).matches('select, [type="checkbox"], [type="radio"]');
 }
 
 /** Whether Space belongs to what has the focus, as it does to a button or a link. */
@@ -13,7 +18,7 @@ export function isPressedBySpace(target: EventTarget | null): boolean {
  * key press, so there undo belongs to the project; a form among them is only taken as a whole.
  */
 export function hasOwnUndo(target: EventTarget | null): boolean {
-  return isTextField(target) && (target as HTMLElement).closest('[data-live], form')?.matches('[data-live]') !== true;
+  return takesText(target) && (target as HTMLElement).closest('[data-live], form')?.matches('[data-live]') !== true;
 }
 
 /** Whether a key press asks for the context menu of what has the focus. */

@@ -5,7 +5,7 @@ import { closeFocusBand, openNearestBand } from '../../commands/activities/bands
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { visibleColumns } from '../../state/table-rows';
-import { isMenuKey, isTextField } from '../../ui/keys';
+import { isField, isMenuKey } from '../../ui/keys';
 import { startEditing } from './cell-editing';
 import { showRowMenu } from './table-menus';
 import type { TableSelection } from './table-selection';
@@ -16,7 +16,7 @@ export function handleTableKeys(event: KeyboardEvent, selection: TableSelection,
   const { key, shiftKey, altKey, ctrlKey, metaKey, target } = event;
   const { editing, focusField } = p6UiStore.getState();
   const focusRow = projectStore.getState().selectedActivity;
-  if (editing || altKey || isTextField(target)) return;
+  if (editing || altKey || isField(target)) return;
 
   const steps = rowSteps(key, viewport.rowsPerPage());
   if (steps !== undefined) {
