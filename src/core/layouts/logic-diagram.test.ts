@@ -57,9 +57,11 @@ test('activities that only sum up others or have no dates are left out with thei
   expect(diagram.links.map(({ relationship }) => relationship.id)).toEqual(['A FS B']);
 });
 
-test('milestones at the same time never share a row, with or without a gap', () => {
+test('milestones at the same time never share a row, nor do any that have no room for their labels', () => {
   const schedule = exampleProject({ A: milestone(2), B: milestone(2), C: milestone(3) }, ['A FS B']);
   expect(rowsOf(layoutLogicDiagram(schedule, { groupByWbs: false }))).toEqual({ A: 0, B: 1, C: 0 });
+  const labelled = layoutLogicDiagram(schedule, { groupByWbs: false, leastMs: () => 2 * dayMs });
+  expect(rowsOf(labelled)).toEqual({ A: 0, B: 1, C: 2 });
 });
 
 test('groups stand one below the other by their WBS path, each with rows of its own', () => {

@@ -48,6 +48,8 @@ export interface DiagramOptions {
   only?: ReadonlySet<string> | null;
   /** What stays free between two bars of a row, at least. */
   gapMs?: number;
+  /** How much of its row an activity takes at least, such as for its label. */
+  leastMs?: (activity: Activity) => number;
 }
 
 /**
@@ -56,7 +58,7 @@ export interface DiagramOptions {
  */
 export function layoutLogicDiagram(schedule: Schedule, options: DiagramOptions): LogicDiagram {
   const { activities, relationships, projectName, dataDate } = schedule;
-  const { groupByWbs, only, gapMs = 0 } = options;
+  const { groupByWbs, only } = options;
   const drawn = activities.map((activity) => (only?.has(activity.id) === false ? null : drawnActivity(activity)));
   const all = drawn.filter((one) => one !== null);
   const links: DiagramLink[] = [];
@@ -72,7 +74,7 @@ export function layoutLogicDiagram(schedule: Schedule, options: DiagramOptions):
   let rows = 0;
   const groups = groupByWbs ? groupsByWbs(schedule, all) : [{ id: null, label: projectName, members: all }];
   const placed = groups.map(({ id, label, members }): DiagramGroup => {
-    const group = { id, label, firstRow: rows, rows: Math.max(1, placeInRows(members, rows, gapMs)) };
+    const group = { id, label, firstRow: rows, rows: Math.max(1, placeInRows(members, rows, options)) };
     rows += group.rows;
     return group;
   });
@@ -124,14 +126,16 @@ function groupsByWbs({ wbs }: Schedule, all: readonly DrawnActivity[]) {
 }
 
 /** Gives the bars of a group their rows, from `firstRow` on, and tells how many they take. */
-function placeInRows(members: readonly DrawnActivity[], firstRow: number, gapMs: number): number {
+function placeInRows(members: readonly DrawnActivity[], firstRow: number, options: DiagramOptions): number {
+  const { gapMs = 0, leastMs = () => 0 } = options;
   const rows = new FreeRows(members.length);
   for (const { bar, predecessors } of members.toSorted(inOrder)) {
-    const { start, finish, milestone } = bar;
+    const { activity, start, finish, milestone } = bar;
     const wanted = (lastToFinish(predecessors, firstRow)?.row ?? -1) - firstRow;
     const row = wanted >= 0 && rows.isFree(wanted, start - gapMs) ? wanted : rows.firstFree(start - gapMs);
     // Two milestones at the same time would hide each other.
-    rows.take(row, milestone ? Math.max(finish, start + 1) : finish);
+    const end = milestone ? Math.max(finish, start + 1) : finish;
+    rows.take(row, Math.max(end, start + leastMs(activity)));
     bar.row = firstRow + row;
   }
   return rows.taken;

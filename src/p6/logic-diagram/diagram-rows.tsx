@@ -8,7 +8,7 @@ import { type Stretch, type Timescale, timeAt } from '../../panes/gantt/timescal
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { barsBetween, type PlannedRow } from './diagram-plan';
-import { shapeOf } from './diagram-scale';
+import { shapeOf, widthOfText } from './diagram-scale';
 import { barElementId, selectBar, showBarMenu } from './diagram-selection';
 
 /** What all rows are drawn with. It stays the same while they scroll up and down. */
@@ -48,6 +48,8 @@ export const DiagramRow = memo(function DiagramRow({ row, look }: { row: Planned
 
 /** Between a label and the next one, in pixels. */
 const roomBetween = 4;
+/** With less room for it the name of an activity is left out, so that its ID can be read, in pixels. */
+const leastOfName = 30;
 /** So wide that its label may be out of view while much of the bar is not, in pixels. */
 const longBar = 300;
 
@@ -82,9 +84,7 @@ const Bar = memo(function Bar({ bar, left, width, room, isDim }: BarProps) {
       onClick={(event) => selectBar(event, id)}
       onContextMenu={(event) => showBarMenu(event, id)}
     >
-      <span style={{ maxWidth: room }}>
-        {code} {name}
-      </span>
+      <span style={{ maxWidth: room }}>{room < widthOfText(code) + leastOfName ? code : `${code} ${name}`}</span>
       <i className={classNames(bar.milestone && 'milestone', hasProgress && 'begun')}>
         {hasProgress && <b style={{ width: `${clamp(percentComplete, 0, 100)}%` }} />}
       </i>

@@ -57,3 +57,8 @@ export function shapeOf({ start, finish, milestone }: DiagramBar, scale: Timesca
   if (!milestone) return stretchOf(scale, start, finish);
   return { left: Math.round(offsetOf(scale, start)) - milestoneWidth / 2, width: milestoneWidth };
 }
+
+/** About how wide a text is in the label of a selected bar, in pixels. */
+export function widthOfText({ length }: string): number {
+  return 7 * length;
+}

@@ -8,7 +8,7 @@ import { DiagramDrawing } from './diagram-drawing';
 import { type DiagramPlan, diagramSizes, logicDiagramHeaderHeight as headHeight, planDiagram } from './diagram-plan';
 import type { RowLook } from './diagram-rows';
 import { scaleFilling } from './diagram-scale';
-import { barGap, type DiagramView } from './use-diagram';
+import { type DiagramView, roomForBars } from './use-diagram';
 
 interface PrintedDiagramProps {
   /** As it is on the screen. */
@@ -53,7 +53,7 @@ function fitDiagram(schedule: Schedule, shown: LogicDiagram, groupByWbs: boolean
   const only = new Set(shown.bars.map(({ activity }) => activity.id));
   for (let print = largestPrint; ; print *= 0.9) {
     const scale = scaleFilling(shown, schedule.dataDate, room.width / print);
-    const diagram = layoutLogicDiagram(schedule, { groupByWbs, only, gapMs: barGap(scale.pxPerDay) });
+    const diagram = layoutLogicDiagram(schedule, { groupByWbs, only, ...roomForBars(scale.pxPerDay) });
     const plan = planDiagram(diagram, groupByWbs);
     const fitting = room.height / (headHeight + plan.height);
     if (print <= Math.max(fitting, smallestPrint)) return { plan, scale, print: Math.min(print, fitting) };

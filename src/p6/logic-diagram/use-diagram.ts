@@ -1,9 +1,15 @@
 import { useMemo, useState } from 'react';
 import { dayMs } from '../../basics/time';
-import { hasSameDiagram, type LogicDiagram, layoutLogicDiagram } from '../../core/layouts/logic-diagram';
+import {
+  type DiagramOptions,
+  hasSameDiagram,
+  type LogicDiagram,
+  layoutLogicDiagram,
+} from '../../core/layouts/logic-diagram';
 import type { Schedule } from '../../core/schedule/schedule';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { useMatchingActivities } from '../../state/table-rows';
+import { widthOfText } from './diagram-scale';
 
 /** What the toolbar above a diagram decides. */
 export interface DiagramView {
@@ -13,9 +19,15 @@ export interface DiagramView {
   criticalOnly: boolean;
 }
 
-/** The time that stays free between two bars of a row. */
-export function barGap(pxPerDay: number): number {
-  return (24 / pxPerDay) * dayMs;
+/** Between two bars of a row, in pixels. */
+const gap = 24;
+/** Half of a milestone that comes next, and what stays free between two labels. */
+const beforeNextLabel = 9;
+
+/** What the bars of a row leave each other at some scale: a gap, and room for their Activity IDs. */
+export function roomForBars(pxPerDay: number): Pick<DiagramOptions, 'gapMs' | 'leastMs'> {
+  const timeOf = (pixels: number) => (pixels / pxPerDay) * dayMs;
+  return { gapMs: timeOf(gap), leastMs: ({ code }) => timeOf(widthOfText(code) + beforeNextLabel - gap) };
 }
 
 /**
@@ -38,7 +50,7 @@ export function useDiagram(
     const isShown = (id: string) => filter?.has(id) ?? true;
     const critical = criticalOnly && laidOut.activities.filter((activity) => activity.critical && isShown(activity.id));
     const only = critical ? new Set(critical.map(({ id }) => id)) : filter;
-    return layoutLogicDiagram(laidOut, { groupByWbs, only, gapMs: barGap(pxPerDay) });
+    return layoutLogicDiagram(laidOut, { groupByWbs, only, ...roomForBars(pxPerDay) });
   }, [laidOut, groupByWbs, criticalOnly, pxPerDay, filter]);
   return { diagram, matching: isDimming ? matching : null };
 }
