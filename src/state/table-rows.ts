@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
 import { rememberedLast } from '../basics/remembered';
 import { sameItems } from '../basics/unchanged';
 import type { ColumnDef } from '../core/fields/column';
@@ -64,6 +64,24 @@ export function visibleRows(): string[] {
     .rows.filter(({ kind }) => kind === 'activity')
     .map(({ id }) => id);
 }
+
+/** The ids of the activities that can be seen: those of the table, or of the view that stands in its place. */
+export function shownActivities(): string[] {
+  return inPlaceOfTable ? inPlaceOfTable() : visibleRows();
+}
+
+/** For a view that stands in the place of the table and does not show the same activities. */
+export function useInPlaceOfTable(idsOfShown: () => string[]): void {
+  const ids = useEffectEvent(idsOfShown);
+  useEffect(() => {
+    inPlaceOfTable = () => ids();
+    return () => {
+      inPlaceOfTable = null;
+    };
+  }, []);
+}
+
+let inPlaceOfTable: (() => string[]) | null = null;
 
 /** The selected activities in the order of the table, then those that it does not show. */
 export function selectedInTableOrder(): string[] {

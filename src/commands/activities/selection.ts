@@ -4,7 +4,7 @@ import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
-import { selectedInTableOrder, visibleRows } from '../../state/table-rows';
+import { selectedInTableOrder, shownActivities } from '../../state/table-rows';
 import { askForText, askToConfirm } from '../../ui/dialogs/questions';
 import { type Command, hasProject } from '../command';
 
@@ -15,7 +15,7 @@ export const selectAllVisible: Command = {
   enabled: hasProject,
   action: 'Selecting',
   run: () => {
-    const ids = visibleRows();
+    const ids = shownActivities();
     projectStore.getState().setActivitySelection(new Set(ids), ids[0] ?? null);
   },
 };

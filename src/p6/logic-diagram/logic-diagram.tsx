@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
-import { useMatchingActivities } from '../../state/table-rows';
+import { useInPlaceOfTable, useMatchingActivities } from '../../state/table-rows';
 import { OnPaper } from '../printing/printed-drawing';
 import { DiagramPane } from './diagram-pane';
 import { planDiagram } from './diagram-plan';
@@ -24,6 +24,7 @@ function ProjectDiagram({ schedule }: { schedule: Schedule }) {
   const change = (part: Partial<DiagramView>) => setView((before) => ({ ...before, ...part }));
   const { diagram, matching } = useDiagram(schedule, view);
   const plan = useMemo(() => planDiagram(diagram, view.groupByWbs), [diagram, view.groupByWbs]);
+  useInPlaceOfTable(() => [...plan.bars.keys()]);
   return (
     <section className="p6l" aria-label="Timescaled Logic Diagram">
       <DiagramTools view={view} diagram={diagram} onChange={change} />
