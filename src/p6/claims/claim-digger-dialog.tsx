@@ -40,7 +40,7 @@ export function ClaimDiggerDialog() {
     </>
   );
   return (
-    <P6DialogFrame title="Claim Digger – Schedule Comparison" wide foot={foot}>
+    <P6DialogFrame title="Claim Digger – Schedule Comparison" width={1100} foot={foot}>
       <p className="muted">
         Compares the open project with an earlier version, field by field: activities added, deleted and changed (names,
         durations, dates, status, constraints, calendars, float) and relationships added, deleted or changed.

@@ -12,14 +12,22 @@ import { DetailTabs } from '../../ui/controls/tabs';
 
 /** What sets two issues of a schedule apart: the dates of the whole, and lists of all that differs. */
 export function ComparisonView({ comparison }: { comparison: ScheduleComparison }) {
-  const { added, deleted, changed, relationships } = comparison;
+  const { current, added, deleted, changed, relationships } = comparison;
   const fields = useMemo(() => changedFields(changed), [changed]);
   return (
     <>
       <IssuesTable {...comparison} />
       <DetailTabs
         tabs={[
-          [`Changed (${changed.length})`, <Findings key="changed" columns={fieldColumns} rows={fields} />],
+          [
+            `Changed (${changed.length})`,
+            <Findings
+              key="changed"
+              columns={fieldColumns}
+              rows={fields}
+              empty={added.length === current.activities ? nothingInCommon : undefined}
+            />,
+          ],
           [`Added (${added.length})`, <Findings key="added" columns={activityColumns} rows={added} />],
           [`Deleted (${deleted.length})`, <Findings key="deleted" columns={activityColumns} rows={deleted} />],
           [
@@ -87,9 +95,9 @@ const fieldColumns: readonly GridColumn<ChangedField>[] = [
         </span>
       ),
   },
-  { head: 'Field', width: 135, cell: ({ field }) => field },
-  { head: 'Base', width: 125, cell: ({ before }) => <span title={before}>{before}</span> },
-  { head: 'Current', width: 125, cell: ({ after }) => <b title={after}>{after}</b> },
+  { head: 'Field', width: 145, cell: ({ field }) => field },
+  { head: 'Base', cell: ({ before }) => <span title={before}>{before}</span> },
+  { head: 'Current', cell: ({ after }) => <b title={after}>{after}</b> },
 ];
 
 const activityColumns: readonly GridColumn<ComparedActivity>[] = [
@@ -104,6 +112,14 @@ const relationshipColumns: readonly GridColumn<RelationshipChange>[] = [
   { head: 'Current', width: 125, cell: ({ after }) => <b>{after}</b> },
 ];
 
-function Findings<Row>(list: { columns: readonly GridColumn<Row>[]; rows: readonly Row[] }) {
-  return <Grid label="Findings" {...list} isLong height={300} empty="None. The two schedules agree in this." />;
+const nothingInCommon = 'The two schedules have no Activity ID in common. Are they issues of the same project?';
+
+interface FindingsProps<Row> {
+  columns: readonly GridColumn<Row>[];
+  rows: readonly Row[];
+  empty?: string | undefined;
+}
+
+function Findings<Row>({ empty = 'None. The two schedules agree in this.', ...list }: FindingsProps<Row>) {
+  return <Grid label="Findings" {...list} isLong height={300} empty={empty} />;
 }
