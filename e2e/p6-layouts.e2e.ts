@@ -66,3 +66,13 @@ test('a layout is saved, exported, deleted and imported again; a wrong file is r
   await expect(dialog.locator('tr.selected')).toContainText('Site / weeklyUser');
   await expect(columnTitles(page)).toContainText(['Predecessors']);
 });
+
+test('a quick layout is looked for with the arrows and opened by Enter', async ({ page }) => {
+  await openBuilding(page);
+  const bar = page.locator('.p6-layoutbar');
+  await page.getByRole('combobox', { name: 'Quick layout' }).focus();
+  await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown');
+  await expect(bar).toContainText('Classic Schedule Layout');
+  await press(page, 'Enter');
+  await expect(bar).toContainText('Update Progress');
+});

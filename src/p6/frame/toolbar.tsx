@@ -7,7 +7,9 @@ import { redo, undo, useHistoryTitles } from '../../commands/history';
 import { standardLayouts } from '../../core/layouts/standard-layouts';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
+import type { Choice } from '../../ui/controls/choices';
 import { IconButton } from '../../ui/controls/icon-button';
+import { PickList } from '../../ui/controls/pick-list';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import * as dialogs from '../dialog-commands';
 import { printLayout } from '../printing/print-layout';
@@ -16,6 +18,8 @@ import { useCommandState } from './use-command-state';
 import * as view from './view-commands';
 
 type Tool = readonly [title: string, command: Command];
+
+const quickLayouts = standardLayouts.map(({ name }): Choice<string> => [name, name]);
 
 /** The menus let a layout be prepared without a project; the buttons are for what can be seen at once. */
 const inProject = (command: Command): Command => ({ ...command, enabled: hasProject });
@@ -83,22 +87,16 @@ function ToolButton({ tool: [title, command] }: { tool: Tool }) {
 function QuickLayouts() {
   const isOpen = projectStore.useValue(hasProject);
   return (
-    <select
+    <PickList
       className="p6-stock"
       title="Quick layouts"
       disabled={!isOpen}
-      value=""
-      onChange={({ target }) => {
-        const chosen = standardLayouts.find(({ name }) => name === target.value);
-        if (chosen) p6LayoutStore.getState().open(chosen);
-        // The list is back on its first line, from where the next arrow key would open another layout.
+      prompt="Quick layout…"
+      options={quickLayouts}
+      onPick={(name) => {
+        p6LayoutStore.getState().open(standardLayouts.find((layout) => layout.name === name)!);
         focusTable();
       }}
-    >
-      <option value="">Quick layout…</option>
-      {standardLayouts.map(({ name }) => (
-        <option key={name}>{name}</option>
-      ))}
-    </select>
+    />
   );
 }

@@ -6,13 +6,16 @@ interface PickListProps {
   prompt: string;
   options: readonly Choice<string>[];
   onPick: (value: string) => void;
+  title?: string;
+  disabled?: boolean;
+  className?: string;
 }
 
 /**
  * A list that does something with what is chosen. While it is shut, keys only leaf through it, since each of them would
  * else do something; Enter takes what is shown.
  */
-export function PickList({ prompt, options, onPick }: PickListProps) {
+export function PickList({ prompt, options, onPick, ...rest }: PickListProps) {
   const [shown, setShown] = useState('');
   const isLeafing = useRef(false);
   const lines = useMemo(
@@ -31,6 +34,7 @@ export function PickList({ prompt, options, onPick }: PickListProps) {
   return (
     <div className="pick-list">
       <select
+        {...rest}
         aria-label={prompt}
         value={shown}
         onChange={({ target }) => (isLeafing.current ? setShown(target.value) : pick(target.value))}
@@ -43,7 +47,10 @@ export function PickList({ prompt, options, onPick }: PickListProps) {
         onPointerDown={() => {
           isLeafing.current = false;
         }}
-        onBlur={() => setShown('')}
+        onBlur={() => {
+          isLeafing.current = false;
+          setShown('');
+        }}
       >
         <option value="">{prompt}</option>
         {lines}
