@@ -108,5 +108,7 @@ for (const { tab, keys, makes, undone } of fillings) {
       await expect(p6Status(page)).toContainText(`Undid: ${step}`);
     }
     expect(await valuesIn(page)).toEqual(before);
+    // Even when the last step back took the field that had it.
+    await expect(page.locator('.p6-lower :focus')).toHaveCount(1);
   });
 }

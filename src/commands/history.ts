@@ -1,5 +1,6 @@
 import { Redo2, Undo2 } from 'lucide-react';
 import { projectStore } from '../state/project-store';
+import { keepingFocus } from '../ui/focus';
 import type { Command } from './command';
 
 export const undo: Command = {
@@ -10,7 +11,7 @@ export const undo: Command = {
   repeats: true,
   enabled: ({ past }) => past.length > 0,
   action: 'Undo',
-  run: () => projectStore.getState().undo(),
+  run: () => keepingFocus(projectStore.getState().undo),
 };
 
 export const redo: Command = {
@@ -21,7 +22,7 @@ export const redo: Command = {
   repeats: true,
   enabled: ({ future }) => future.length > 0,
   action: 'Redo',
-  run: () => projectStore.getState().redo(),
+  run: () => keepingFocus(projectStore.getState().redo),
 };
 
 /** The tooltips of the two buttons, which name the edit that each would take back or bring back. */

@@ -1,3 +1,5 @@
+import { flushSync } from 'react-dom';
+
 /** The controls in a part of the page at which Tab stops, in their order. */
 export function controlsIn(part: Element): HTMLElement[] {
   const all = part.querySelectorAll<HTMLElement>('button, input, select, textarea, summary, a[href], [tabindex]');
@@ -9,6 +11,21 @@ export function controlAfter(part: Element): HTMLElement | undefined {
   const around = part.closest('[role="dialog"]') ?? document.body;
   // What lies inside the part has a further flag.
   return controlsIn(around).find((one) => part.compareDocumentPosition(one) === Node.DOCUMENT_POSITION_FOLLOWING);
+}
+
+/** Makes a change that may take away or disable the control with the focus; the nearest one left then gets it. */
+export function keepingFocus(change: () => void): void {
+  const focused = document.activeElement as HTMLElement;
+  const controls = controlsIn(document.body);
+  const place = controls.indexOf(focused);
+  const around: Element[] = [];
+  for (let part = focused.parentElement; part; part = part.parentElement) around.push(part);
+  flushSync(change);
+  const isLeft = (control: HTMLElement) => control.isConnected && !control.matches(':disabled');
+  if (place < 0 || isLeft(focused)) return;
+  const left = [...controls.slice(place), ...controls.slice(0, place).reverse()].filter(isLeft);
+  const nearest = around.map((part) => left.find((control) => part.contains(control)));
+  nearest.find((control) => control)?.focus();
 }
 
 /** Puts the focus into a field whose text the next key replaces. */

@@ -1,4 +1,3 @@
-import { X } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { makeId } from '../../basics/ids';
 import { activityMember } from '../../core/portfolio/members';
@@ -14,7 +13,9 @@ import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
+import { RemovalButton } from '../../ui/controls/removal-button';
 import { SuggestingInput } from '../../ui/controls/suggesting-input';
+import { keepingFocus } from '../../ui/focus';
 import { AddRow } from './add-row';
 import type { SectionProps } from './section';
 
@@ -48,7 +49,7 @@ export function RelationshipSection({ side, schedule, activity, dayHours }: Rela
       </h3>
       <RelationshipTable links={links.slice(0, drawn)} farEnd={farEnd} dayHours={dayHours} />
       {links.length > drawn && (
-        <button type="button" className="link" onClick={() => setDrawn(drawn * 2)}>
+        <button type="button" className="link" onClick={() => keepingFocus(() => setDrawn(drawn * 2))}>
           Show more ({links.length - drawn} further links)
         </button>
       )}
@@ -106,19 +107,13 @@ function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
                 />
               </td>
               <td>
-                <button
-                  type="button"
-                  className="tb icon-only"
-                  title="Remove"
-                  aria-label={`Remove the link with ${far?.code ?? 'a missing activity'}`}
-                  onClick={({ currentTarget }) => {
-                    currentTarget.closest('section')?.querySelector<HTMLElement>('form input')?.focus();
+                <RemovalButton
+                  title={`Remove the link with ${far?.code ?? 'a missing activity'}`}
+                  onRemove={() => {
                     deleteRelationship(link.id);
                     setStatus(`Removed the link with ${far?.code ?? 'a missing activity'}. Press F9 to reschedule.`);
                   }}
-                >
-                  <X size={14} aria-hidden />
-                </button>
+                />
               </td>
             </tr>
           );
