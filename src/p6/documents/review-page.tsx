@@ -7,14 +7,15 @@ import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import './documents.css';
 
 const decisionChoices = reviewDecisions.map((decision): Choice<string> => [decision, decision]);
 
 const columns: readonly GridColumn<DocumentReview>[] = [
-  { head: 'Date', width: 160, cell: ({ at }) => formatLocalDateTime(at) },
-  { head: 'Reviewer', width: 120, cell: ({ by }) => <span title={by}>{by}</span> },
-  { head: 'Decision', width: 180, cell: ({ decision }) => decision },
-  { head: 'Comment', cell: ({ comment }) => <span title={comment}>{comment}</span> },
+  { head: 'Date', width: 110, cell: ({ at }) => formatLocalDateTime(at) },
+  { head: 'Reviewer', width: 110, cell: ({ by }) => by },
+  { head: 'Decision', width: 120, cell: ({ decision }) => decision },
+  { head: 'Comment', cell: ({ comment }) => comment },
 ];
 
 /** The reviews of a document, and a form that records another. */
@@ -33,7 +34,7 @@ export function ReviewPage({ document }: { document: RegisterRow }) {
   };
   return (
     <>
-      <div>
+      <div className="reviews">
         <DisplayListHead>Review log</DisplayListHead>
         <Grid
           label="Review log"

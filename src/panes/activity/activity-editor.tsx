@@ -51,9 +51,15 @@ export function ActivityEditor({ only, bare }: ActivityEditorProps) {
           <CommandButton command={deleteActivity} title="Delete the selected activity and its relationships">
             Delete
           </CommandButton>
-          <span className="muted">
-            {activity ? `${activity.code} · ${activity.status.replace('-', ' ')}` : 'Pick an activity in the Gantt'}
-          </span>
+          {activity ? (
+            <span className="muted">
+              {activity.code} · {activity.status.replace('-', ' ')}
+            </span>
+          ) : (
+            <button type="button" className="link" onClick={() => projectStore.getState().setLeftTab('gantt')}>
+              Pick an activity in the Gantt
+            </button>
+          )}
         </div>
       )}
       {shown && (

@@ -33,6 +33,7 @@ export function ResourceSection({ schedule, activity }: SectionProps) {
   const nameOf = (assignment: Assignment) => assigneeOf(schedule, assignment).code;
   const quantityColumn = ([part, head]: (typeof parts)[number]): GridColumn<Assignment> => ({
     head,
+    align: 'right',
     cell: (assignment) => (
       <NumberInput
         min={0}
@@ -50,7 +51,7 @@ export function ResourceSection({ schedule, activity }: SectionProps) {
   return (
     <section className="details-resources">
       <h3>Resources and cost</h3>
-      {own.length > 0 && (
+      {own.length + resources.length > 0 && (
         <Grid
           label="Assignments"
           columns={columns}
@@ -58,6 +59,7 @@ export function ResourceSection({ schedule, activity }: SectionProps) {
           keyOf={({ id }) => id}
           onRemove={({ id }) => deleteAssignment(id)}
           removeLabel={(assignment) => `Remove ${nameOf(assignment)}`}
+          empty="No resources assigned."
         />
       )}
       {resources.length > 0 ? (

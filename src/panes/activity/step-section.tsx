@@ -60,6 +60,7 @@ export function StepSection({ schedule: { stepTemplates = [] }, activity }: Sect
     {
       head: 'Weight',
       width: 70,
+      align: 'right',
       cell: ({ weight }, place) => (
         <NumberInput
           min={0}
@@ -72,6 +73,7 @@ export function StepSection({ schedule: { stepTemplates = [] }, activity }: Sect
     {
       head: '% complete',
       width: 98,
+      align: 'right',
       cell: ({ pct }, place) => (
         <NumberInput
           min={0}
@@ -86,16 +88,15 @@ export function StepSection({ schedule: { stepTemplates = [] }, activity }: Sect
   return (
     <section ref={section} className="details-steps">
       <h3>Steps{steps.length > 0 && ` · physical ${roundTo(weightedPercent(steps), 1)}% complete`}</h3>
-      {steps.length > 0 && (
-        <Grid
-          label="Steps"
-          columns={columns}
-          rows={steps}
-          keyOf={(step) => step.id}
-          onRemove={(_, place) => remove(place)}
-          removeLabel={({ name }) => `Remove ${name}`}
-        />
-      )}
+      <Grid
+        label="Steps"
+        columns={columns}
+        rows={steps}
+        keyOf={(step) => step.id}
+        onRemove={(_, place) => remove(place)}
+        removeLabel={({ name }) => `Remove ${name}`}
+        empty="No steps."
+      />
       <div className="stack">
         <div className="inline">
           <button type="button" className="tb framed" onClick={add}>
