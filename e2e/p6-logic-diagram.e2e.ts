@@ -16,8 +16,11 @@ test('the logic diagram goes on with the selection of the table, by mouse and ke
 }) => {
   await openBuilding(page);
   await activityRow(page, 'EN-410').click();
+  await page.setViewportSize({ width: 800, height: 900 });
   await fromMenu(page, 'View', 'Show on Top: Timescaled Logic Diagram');
   await expect(selected(page)).toHaveText('EN-410 External Walls Level 1');
+  await expect(selected(page)).toBeInViewport();
+  await page.setViewportSize({ width: 1440, height: 900 });
   await expect(page.getByText('14 activities on 9 rows · 14 relationships')).toBeVisible();
 
   await page.keyboard.press('ArrowLeft');

@@ -102,6 +102,8 @@ export function showBar(pane: HTMLElement, { plan, scale }: DrawnDiagram, bar: D
   const shown = Math.min(left + width, scrollLeft + clientWidth) - Math.max(left, scrollLeft);
   if (mustScroll || !isInHeight) pane.scrollTop = top - clientHeight / 3;
   if (mustScroll || shown < Math.min(width, enoughOfBar)) pane.scrollLeft = left - roomBeforeBar;
+  // A browser tells of it later, and by then the pane may have been put back to where it was last noted.
+  pane.dispatchEvent(new Event('scroll'));
 }
 
 /** In pixels. */
