@@ -25,6 +25,9 @@ function readPages(page: Page) {
         years: sheet.querySelectorAll('.tier.top').length,
         ground: getComputedStyle(sheet).backgroundColor,
         codes: [...rows.keys()],
+        cutTexts: Array.from(sheet.querySelectorAll('.p6t-td'))
+          .filter((cell) => cell.scrollWidth > cell.clientWidth)
+          .map((cell) => cell.textContent),
         isWhole: Array.from(sheet.querySelectorAll('.p6t-row, .p6g-row, footer'), (part) => isWithin(part, sheet)),
         areBarsLevel: bars.map((bar) => {
           const row = boxOf(rows.get((bar.parentElement as HTMLElement).dataset.code!)!);
@@ -50,7 +53,7 @@ test('a layout is printed on numbered pages of whole rows, with their bars besid
   await startInP6(page);
   await fromMenu(page, 'File', /220 kV GIS/);
   await fromMenu(page, 'File', 'Page Setup…');
-  await page.getByLabel('Paper size').selectOption('Letter');
+  await page.getByLabel('Paper size').selectOption('Tabloid');
   await page.getByLabel('Header').fill('{project}, for approval');
   await dialogButton(page, 'Print…').click();
   await expect(p6Status(page)).toContainText('2 pages ready to print.');
@@ -60,7 +63,7 @@ test('a layout is printed on numbered pages of whole rows, with their bars besid
   expect(pages).toHaveLength(2);
   const header = 'GIS-220 – 220/33 kV GIS Substation, Abu Dhabi (sample project), for approval';
   for (const [place, printed] of pages.entries()) {
-    expect(printed).toMatchObject({ header, heads: 8, years: 3, ground: 'rgb(255, 255, 255)' });
+    expect(printed).toMatchObject({ header, heads: 8, years: 3, ground: 'rgb(255, 255, 255)', cutTexts: [] });
     expect(printed.footer).toBe(`Data date 19-Oct-26 · Page ${place + 1}`);
     expect(new Set([...printed.isWhole, ...printed.areBarsLevel])).toEqual(new Set([true]));
   }
@@ -70,7 +73,7 @@ test('a layout is printed on numbered pages of whole rows, with their bars besid
   await expect(page.locator('.p6t-count')).toContainText(`${codes.length} of ${codes.length} activities`);
 
   const pdf = (await page.pdf({ preferCSSPageSize: true })).toString('latin1');
-  expect(pdf.match(/\/MediaBox \[.+?\]/g)).toEqual(Array(2).fill('/MediaBox [0 0 792 612]'));
+  expect(pdf.match(/\/MediaBox \[.+?\]/g)).toEqual(Array(2).fill('/MediaBox [0 0 1224 792]'));
   await expect(page.locator('.p6-sheet')).toHaveCount(0);
   await expect(page.locator('body')).not.toHaveClass(/printing/);
   // The paper of the next document is its own.

@@ -16,14 +16,14 @@ export const HeadCells = memo(function HeadCells({ scale, setting, inView }: Sca
   return (['top', 'bottom'] as const).map((tier) =>
     tierCells(tiers[tier], scale, inView).map(({ start, left, width, label }) => (
       <div key={`${tier} ${start}`} className={`tier ${tier}`} style={{ left, width }}>
-        {width >= narrowestLabelled[tier] && <span>{label}</span>}
+        {width >= label.length * letterWidth[tier] && <span>{label}</span>}
       </div>
     )),
   );
 });
 
-/** In pixels. */
-const narrowestLabelled = { top: 27, bottom: 14 };
+/** In pixels. A cell at the edge of the chart may be too narrow for its label. */
+const letterWidth = { top: 7, bottom: 8 };
 
 /** A line down the chart for every cell of the lower row of dates. */
 export const GridLines = memo(function GridLines({ scale, setting, inView }: ScaleProps) {

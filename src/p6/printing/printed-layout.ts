@@ -10,9 +10,10 @@ import { drawnBars } from '../gantt/chart-look';
 import { legendEntries } from '../gantt/chart-marks';
 import { activityTableHeaderHeight as headHeight, type RowView } from '../table/row-view';
 import { drawnBandStyles, drawnColumns, tableScale } from '../table/table-look';
+import { longestTexts } from './longest-texts';
 import type { PageSetup } from './page-setup';
 import { roomOnSheet } from './sheet';
-import { planSheets, type SheetPlan } from './sheet-plan';
+import { planSheets, type SheetPlan, withRoomForTexts } from './sheet-plan';
 
 /** The layout of the Activities window, divided among pages. It stays as it was when it was to be printed. */
 export interface PrintedLayout {
@@ -41,12 +42,12 @@ export function layoutToPrint(schedule: Schedule, setup: PageSetup): PrintedLayo
   const rows = table.rows.slice(0, mostPrintedRows);
   const bandStyles = drawnBandStyles(layout, prefsStore.getState().p6Look);
   const textScale = tableScale(configStore.getState().config);
-  const columns = showTable ? drawnColumns(layout.columns, columnsById(schedule), textScale) : [];
-
   const { width, height } = roomOnSheet(setup);
   const bars = drawnBars(layout.bars, projectStore.getState().ganttTracking);
   const legend = planLegend(hasChart && setup.showLegend ? legendEntries(bars).map(([, name]) => name) : [], width);
   const room = { width, height: height - legend.height };
+  const shown = showTable ? drawnColumns(layout.columns, columnsById(schedule), textScale) : [];
+  const columns = withRoomForTexts(shown, longestTexts(schedule, rows, layout.groupBy !== 'none'), { room, hasChart });
   return {
     setup,
     view: { ...table, schedule, rowHeight, first: 0, end: rows.length, bandStyles, actions: noActions },

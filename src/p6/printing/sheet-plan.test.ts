@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { TableRow } from '../../core/layouts/activity-bands';
-import { planSheets } from './sheet-plan';
+import { planSheets, withRoomForTexts } from './sheet-plan';
 
 const room = { width: 1000, height: 500 };
 const content = { rows: rows('-----'), rowHeight: 20, headHeight: 40, columns: columns(300, 200), hasChart: true };
@@ -36,6 +36,17 @@ test.each([
     const needed = page.columns.reduce((sum, { width }) => sum + width, 0);
     expect(needed).toBeLessThanOrEqual(plan.tableWidth + 0.001);
   }
+});
+
+test('columns grow with their texts: twofold at most, and only names at the cost of the print', () => {
+  const shown = ['code', 'name', 'preds'].map((id, place) => ({ id, width: [80, 200, 200][place] }));
+  const widthsWith = (...needed: number[]) =>
+    withRoomForTexts(shown, (_, place) => needed[place], { room, hasChart: true }).map(({ width }) =>
+      Math.round(width),
+    );
+  expect(widthsWith(0, 220, 240)).toEqual([80, 220, 240]);
+  expect(widthsWith(90, 999, 240)).toEqual([90, 400, 200]);
+  expect(widthsWith(0, 200, 999)).toEqual([80, 200, 270]);
 });
 
 test.each([

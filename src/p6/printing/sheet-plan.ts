@@ -1,3 +1,4 @@
+import { clamp } from '../../basics/numbers';
 import type { TableRow } from '../../core/layouts/activity-bands';
 import { totalWidth } from '../../core/layouts/layout-columns';
 
@@ -59,6 +60,28 @@ export function planSheets<Column extends { width: number }>(
   const rowsPerPage = Math.max(1, Math.floor((room.height / scale - headHeight) / rowHeight));
   const pages = rowParts(rows, rowsPerPage).flatMap((part) => parts.map((shown) => ({ ...part, columns: shown })));
   return { scale, tableWidth, chartWidth: width - tableWidth, pages };
+}
+
+/**
+ * The columns as wide as their texts need, as far as the page has room: on paper nobody can widen a column. For IDs and
+ * names, all text may become a little smaller.
+ */
+export function withRoomForTexts<Column extends { id: string; width: number }>(
+  columns: readonly Column[],
+  neededWidth: (column: Column, place: number) => number,
+  { room, hasChart }: { room: SheetRoom; hasChart: boolean },
+): Column[] {
+  const usualWidth = room.width * (hasChart ? usualShare : 1);
+  let width = totalWidth(columns);
+  return columns.map((column, place) => {
+    const mostWidth = usualWidth / (column.id === 'code' || column.id === 'name' ? pleasantScale : 1);
+    // A single long text must not take the room of all others.
+    const mostGrowth = Math.min(column.width, mostWidth - width);
+    if (mostGrowth <= 0) return column;
+    const growth = clamp(neededWidth(column, place) - column.width, 0, mostGrowth);
+    width += growth;
+    return { ...column, width: column.width + growth };
+  });
 }
 
 /** The columns for each page across. The first two, mostly ID and name, tell on all of them which rows they are. */

@@ -107,13 +107,18 @@ function cellContent(column: ColumnDef, row: TableActivityRow, context: ColumnCo
   if (!isIndented) return text;
   return (
     <span className={classNames('p6t-indented', column.id === 'code' && 'whole')}>
-      <span style={{ width: 6 + 12 * row.depth - cellPadding }} />
+      <span style={{ width: indentAt(row.depth) }} />
       <span>{text}</span>
     </span>
   );
 }
 
-const cellPadding = 4;
+export const cellPadding = 4;
+
+/** How far the first cell of an activity is indented in a grouped table, beside its padding. */
+export function indentAt(depth: number): number {
+  return 6 + 12 * depth - cellPadding;
+}
 
 /** The columns in which a negative value is a warning. */
 const slackColumns = new Set(['tf', 'ff', 'finishVar', 'startVar']);

@@ -23,7 +23,10 @@ export const BandRow = memo(function BandRow({ band, place, look }: { band: Band
   const hasTotals = p6LayoutStore.useValue(({ layout }) => layout.groupTotals);
   const isIndented = p6LayoutStore.useValue(({ layout }) => layout.groupOptions?.indent ?? true);
   const style = bandStyles && bandStyleAt(bandStyles, depth);
-  const spanned = Math.max(1, columns.findIndex((column) => column.id === 'name') + 1);
+  // A long label goes on over the cells that would be empty.
+  const labelled = Math.max(1, columns.findIndex((column) => column.id === 'name') + 1);
+  const total = columns.findIndex(({ id }, place) => place >= labelled && hasTotals && totals.has(id));
+  const spanned = total < 0 ? columns.length : total;
   return (
     <div
       className={`p6t-row band band${Math.min(depth, 5)} gantt-row wbs`}
