@@ -148,18 +148,18 @@ test('the details refuse a used Activity ID and take a lead as it is typed', asy
   await expect(lag).toHaveValue('-1.5');
 });
 
-test('the published page holds the rows as they are shown', async ({ page }) => {
+test('the published page holds all rows of the layout, in view or not', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 560 });
   await openBuilding(page);
   await activityRows(page).first().click();
   const name = 'Set out <b>A</b> & B';
   await details(page).getByLabel('Name').fill(name);
-  const rowCount = await page.locator('.p6t-row').count();
   const file = await downloadedFile(page, () => fromMenu(page, 'File', 'Publish Layout as HTML'));
   expect(file.name).toMatch(/\.html$/);
 
   await page.setContent(file.content.toString());
   await expect(page.locator('p')).toHaveText(/^Data date .+ · Classic Schedule Layout · visible rows$/);
-  await expect(page.locator('tr')).toHaveCount(rowCount + 1);
+  await expect(page.locator('tr')).toHaveCount(1 + 4 + 14);
   await expect(page.getByRole('columnheader', { name: 'Start', exact: true })).toBeVisible();
   const head = (await page.getByRole('columnheader', { name: 'Activity Name', exact: true }).boundingBox())!;
   expect((await page.getByRole('cell', { name }).boundingBox())!.x).toBe(head.x);

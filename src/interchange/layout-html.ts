@@ -1,3 +1,4 @@
+import { inBatches, type Steps } from '../basics/steps';
 import { escapeHtml } from '../basics/texts';
 import { formatShortDate } from '../basics/time';
 import type { Schedule } from '../core/schedule/schedule';
@@ -8,15 +9,21 @@ export interface TextCell {
   span: number;
 }
 
-export interface TextTable {
-  head: readonly TextCell[];
-  rows: readonly (readonly TextCell[])[];
+export interface TextTable<Row> {
+  head: readonly string[];
+  rows: readonly Row[];
+  cellsOf: (row: Row) => readonly TextCell[];
 }
 
-/** A web page with the rows that a layout shows of a project. */
-export function writeLayoutHtml(schedule: Schedule, layoutName: string, { head, rows }: TextTable): string {
+/** Hands on a web page with the rows that a layout shows of a project. */
+export function* writeLayoutHtmlInSteps<Row>(
+  schedule: Schedule,
+  layoutName: string,
+  { head, rows, cellsOf }: TextTable<Row>,
+  onPart: (part: string) => void,
+): Steps {
   const { projectCode, projectName, dataDate } = schedule;
-  return `<!doctype html>
+  onPart(`<!doctype html>
 <html lang="en">
 <head>
 <meta charset="utf-8">
@@ -31,15 +38,18 @@ th, td { border: 1px solid #bbb; padding: 2px 8px; text-align: left; }
 <h3>${escapeHtml(`${projectCode} – ${projectName}`)}</h3>
 <p>Data date ${formatShortDate(dataDate) || '—'} · ${escapeHtml(layoutName)} · visible rows</p>
 <table>
-${[tableRow('th', head), ...rows.map((cells) => tableRow('td', cells))].join('\n')}
-</table>
+`);
+  const titles = head.map((text) => ({ text, span: 1 }));
+  onPart(tableRow('th', titles));
+  yield* inBatches(rows, (batch) => onPart(batch.map((row) => tableRow('td', cellsOf(row))).join('')));
+  onPart(`</table>
 </body>
 </html>
-`;
+`);
 }
 
 function tableRow(tag: 'th' | 'td', cells: readonly TextCell[]): string {
   const cell = ({ text, span }: TextCell) =>
     `<${tag}${span > 1 ? ` colspan="${span}"` : ''}>${escapeHtml(text)}</${tag}>`;
-  return `<tr>${cells.map(cell).join('')}</tr>`;
+  return `<tr>${cells.map(cell).join('')}</tr>\n`;
 }

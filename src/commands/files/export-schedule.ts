@@ -53,7 +53,7 @@ interface FileKind extends Pick<Command, 'label' | 'icon'> {
 }
 
 /** The command that offers the open schedule, as it is at that moment, as a file that is named after the project. */
-function exportSchedule({ ending, type, write, ...face }: FileKind): Command {
+export function exportSchedule({ ending, type, write, ...face }: FileKind): Command {
   return {
     ...face,
     enabled: hasProject,

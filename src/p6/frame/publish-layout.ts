@@ -1,36 +1,35 @@
 import { Globe } from 'lucide-react';
-import { type Command, hasProject } from '../../commands/command';
-import { type TextCell, type TextTable, writeLayoutHtml } from '../../interchange/layout-html';
-import { saveBlob } from '../../platform/files';
+import { counted } from '../../basics/texts';
+import { exportSchedule } from '../../commands/files/export-schedule';
+import { cellText } from '../../core/fields/column';
+import { columnContext } from '../../core/fields/column-context';
+import { columnsById } from '../../core/fields/columns';
+import { shownColumns } from '../../core/layouts/layout-columns';
+import { writeLayoutHtmlInSteps } from '../../interchange/layout-html';
 import { p6LayoutStore } from '../../state/p6-layout-store';
-import { projectStore } from '../../state/project-store';
+import { tableRows } from '../../state/table-rows';
+import { bandCells } from '../table/band-cells';
 
-/** Offers the rows that the activity table draws at this moment as a web page. */
-export const publishLayoutHtml: Command = {
+/** Offers the rows of the activity table, as they are filtered, grouped and closed, as a web page. */
+export const publishLayoutHtml = exportSchedule({
   label: 'Publish Layout as HTML',
   icon: Globe,
-  enabled: hasProject,
-  action: 'Publishing',
-  run: () => {
-    const { schedule } = projectStore.getState();
-    if (!schedule) return;
-    const page = writeLayoutHtml(schedule, p6LayoutStore.getState().layout.name, drawnTable());
-    saveBlob(`${schedule.projectCode || 'layout'}.html`, page, 'text/html');
+  ending: '.html',
+  type: 'text/html',
+  *write(schedule, onPart) {
+    const { layout } = p6LayoutStore.getState();
+    const { rows } = tableRows();
+    const columns = shownColumns(layout.columns, columnsById(schedule));
+    const context = columnContext(schedule);
+    const table = {
+      head: columns.map(({ title }) => title),
+      rows,
+      cellsOf: (row: (typeof rows)[number]) =>
+        row.kind === 'band'
+          ? bandCells(row, columns, layout.groupTotals)
+          : columns.map((column) => ({ text: cellText(column, row.activity, context), span: 1 })),
+    };
+    yield* writeLayoutHtmlInSteps(schedule, layout.name, table, onPart);
+    return `Published the layout as a web page with ${counted(rows.length, 'row')}.`;
   },
-};
-
-function drawnTable(): TextTable {
-  return {
-    head: Array.from(document.querySelectorAll('.p6t-title'), textCell),
-    rows: Array.from(document.querySelectorAll('.p6t-row'), (row) =>
-      Array.from(row.querySelectorAll('.p6t-td'), textCell),
-    ),
-  };
-}
-
-/** The words of a cell, without the signs that only serve the mouse. */
-function textCell(cell: Element): TextCell {
-  const words = cell.cloneNode(true) as Element;
-  for (const sign of words.querySelectorAll('[aria-hidden="true"]')) sign.remove();
-  return { text: words.textContent.trim(), span: Number(cell.ariaColSpan ?? 1) };
-}
+});

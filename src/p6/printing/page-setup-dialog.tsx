@@ -57,8 +57,8 @@ export function PageSetupDialog() {
         <TextInput value={setup.footer} onChange={(footer) => change({ footer })} />
       </Field>
       <p className="muted">
-        Use {'{project}'} and {'{datadate}'} in the header and footer. Printing uses the current layout; choose “Save as
-        PDF” in the print dialog for a PDF.
+        Use {'{project}'}, {'{datadate}'} and {'{page}'} in the header and footer. Printing uses the current layout;
+        choose “Save as PDF” in the print dialog for a PDF.
       </p>
     </P6DialogFrame>
   );

@@ -1,19 +1,11 @@
 import { memo } from 'react';
-import { formatDate } from '../../core/fields/display';
 import type { BandRow as Band } from '../../core/layouts/activity-bands';
 import { bandStyleAt } from '../../core/layouts/band-styles';
 import { totalWidth } from '../../core/layouts/layout-columns';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
+import { bandCells } from './band-cells';
 import type { RowLook } from './row-view';
-
-/** The date of a band that stands under a column. */
-const totals = new Map<string, 'start' | 'finish'>([
-  ['start', 'start'],
-  ['earlyStart', 'start'],
-  ['finish', 'finish'],
-  ['earlyFinish', 'finish'],
-]);
 
 /** The heading of a group of activities, which a click closes and opens. */
 export const BandRow = memo(function BandRow({ band, place, look }: { band: Band; place: number; look: RowLook }) {
@@ -23,10 +15,7 @@ export const BandRow = memo(function BandRow({ band, place, look }: { band: Band
   const hasTotals = p6LayoutStore.useValue(({ layout }) => layout.groupTotals);
   const isIndented = p6LayoutStore.useValue(({ layout }) => layout.groupOptions?.indent ?? true);
   const style = bandStyles && bandStyleAt(bandStyles, depth);
-  // A long label goes on over the cells that would be empty.
-  const labelled = Math.max(1, columns.findIndex((column) => column.id === 'name') + 1);
-  const total = columns.findIndex(({ id }, place) => place >= labelled && hasTotals && totals.has(id));
-  const spanned = total < 0 ? columns.length : total;
+  const [{ span }, ...others] = bandCells(band, columns, hasTotals);
   return (
     <div
       className={`p6t-row band band${Math.min(depth, 5)} gantt-row wbs`}
@@ -46,20 +35,20 @@ export const BandRow = memo(function BandRow({ band, place, look }: { band: Band
     >
       <div
         className="p6t-td"
-        style={{ width: totalWidth(columns.slice(0, spanned)), paddingLeft: 4 + (isIndented ? 12 * depth : 0) }}
+        style={{ width: totalWidth(columns.slice(0, span)), paddingLeft: 4 + (isIndented ? 12 * depth : 0) }}
         role="gridcell"
-        aria-colspan={spanned}
+        aria-colspan={span}
       >
         <span className="p6t-tw" aria-hidden>
           {isCollapsed ? '+' : '−'}
         </span>{' '}
         {label}
       </div>
-      {columns.slice(spanned).map((column) => {
-        const total = hasTotals && totals.get(column.id);
+      {others.map((cell, place) => {
+        const { id, width } = columns[span + place];
         return (
-          <div key={column.id} className="p6t-td figures date" style={{ width: column.width }} role="gridcell">
-            {total && formatDate(band[total])}
+          <div key={id} className="p6t-td figures date" style={{ width }} role="gridcell">
+            {cell.text}
           </div>
         );
       })}
