@@ -11,6 +11,8 @@ import { bottomPaneViews, bottomViewOf } from './bottom-views';
 export function BottomPane() {
   const [profile, setProfile] = useState<string | null>(null);
   const lower = p6LayoutStore.useValue(({ layout }) => layout.lower);
+  // Another view that the layout takes on waits behind the profile; hiding the pane ends it.
+  if (profile !== null && !bottomViewOf(lower).Body) setProfile(null);
   const { id, label, Body, Caption } = bottomViewOf(profile ?? lower);
   const height = p6LayoutStore.useValue(({ layout }) => layout.lowerHeight);
   const projectCode = projectStore.useValue(({ schedule }) => schedule?.projectCode);
