@@ -88,12 +88,18 @@ test('the S-curve runs to the end of the project, and progress to the data date'
     'cost',
     2,
   );
-  expect(curve.map(({ t }) => (t - day(0)) / dayMs)).toEqual([0, 2, 4, 6, 8, 10]);
-  expect(curve.map(({ ev }) => ev)).toEqual([0, 12, 24, null, null, null]);
+  const daysOf = (points: typeof curve) => points.map(({ t }) => (t - day(0)) / dayMs);
+  expect(daysOf(curve)).toEqual([0, 2, 4, 5, 6, 8, 10]);
+  expect(curve.map(({ ev }) => ev)).toEqual([0, 12, 24, 30, null, null, null]);
   const round = (values: number[]) => values.map((value) => Math.round(value));
-  expect(round(curve.map(({ pv }) => pv))).toEqual([0, 20, 40, 60, 147, 200]);
-  expect(round(curve.map(({ forecast }) => forecast))).toEqual([0, 16, 32, 52, 116, 160]);
-  expect(sCurveSeries(project({ A: baseline }), 'cost').map(({ t }) => (t - day(0)) / dayMs)).toEqual([0, 7, 10]);
+  expect(round(curve.map(({ pv }) => pv))).toEqual([0, 20, 40, 50, 60, 147, 200]);
+  expect(round(curve.map(({ forecast }) => forecast))).toEqual([0, 16, 32, 40, 52, 116, 160]);
+
+  const onStep = sCurveSeries(project({ A: baseline }, 0, { dataDate: day(7) + dayMs / 2 }));
+  expect(daysOf(onStep)).toEqual([0, 7.5, 10]);
+  const overdue = sCurveSeries(project({ A: { ...started, finish: day(4) } }, 40));
+  expect(daysOf(overdue)).toEqual([0, 5, 7, 12]);
+  expect(overdue.map(({ forecast }) => forecast)).toEqual([0, 40, 100, 100]);
 });
 
 test('the histogram shows what was used and is still needed, or the plan', () => {

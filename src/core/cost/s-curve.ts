@@ -13,7 +13,7 @@ export interface SCurvePoint {
   forecast: number;
 }
 
-/** The running totals of the project from its first day to its last, every so many days. */
+/** The running totals of the project from its first day to its last, every so many days and at the data date. */
 export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDays = 7): SCurvePoint[] {
   const rows = activityBudgets(schedule, basis);
   const dataDate = schedule.dataDate ?? Date.now();
@@ -25,7 +25,10 @@ export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDa
   }
   if (from === Number.POSITIVE_INFINITY || to === Number.NEGATIVE_INFINITY) return [];
 
-  const times = pointTimes(utcDayStart(from), to, stepDays * dayMs);
+  const step = stepDays * dayMs;
+  // What should be finished and is not comes after the data date.
+  if (to <= dataDate && rows.some(({ a }) => a.status !== 'complete')) to = dataDate + step;
+  const times = withDataDate(pointTimes(utcDayStart(from), to, step), dataDate);
   const planned = new RunningTotal(times);
   const earned = new RunningTotal(times, dataDate);
   const spent = new RunningTotal(times, dataDate);
@@ -53,6 +56,14 @@ function pointTimes(start: Time, end: Time, step: number): Time[] {
   const times: Time[] = [start];
   while (times[times.length - 1] < end) times.push(Math.min(start + times.length * step, end));
   return times;
+}
+
+/** Progress is known up to the data date, not only up to the step before it. A step on the same day gives way to it. */
+function withDataDate(times: readonly Time[], dataDate: Time): readonly Time[] {
+  const next = firstIndex(times, (time) => time > dataDate);
+  if (next === 0 || next === times.length) return times;
+  const before = times[next - 1] === utcDayStart(dataDate) ? next - 1 : next;
+  return [...times.slice(0, before), dataDate, ...times.slice(next)];
 }
 
 /** A total at a row of times, of amounts that each grow evenly over their own span. */
