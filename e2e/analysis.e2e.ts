@@ -38,6 +38,13 @@ test('the bottom pane shows earned value and who is at work, until it is left', 
   await expect(tab(page, 'Resources')).toBeVisible();
   await page.keyboard.press('Control+Alt+1');
   await expect(view).toHaveValue('details');
+
+  await view.selectOption('Resource Usage Profile');
+  const showOrHide = page.getByRole('button', { name: 'Show/hide the bottom pane' });
+  await showOrHide.click();
+  await expect(view).toBeHidden();
+  await showOrHide.click();
+  await expect(view).toHaveValue('details');
 });
 
 test('the left pane of the 4D layout shows the same', async ({ page }) => {
@@ -54,7 +61,27 @@ test('the left pane of the 4D layout shows the same', async ({ page }) => {
   await page.getByRole('button', { name: 'Baseline' }).click();
   await expect(chart(page, 'Weekly Mobile crane 200 t usage (baseline budget)')).toBeVisible();
   await expect(row(page, 'Civil crew')).toContainText('38/h70k h');
+
+  // However narrow the pane is and wherever the table is scrolled to, no figure is cut.
+  await page.setViewportSize({ width: 1024, height: 720 });
+  const resources = page.locator('.grid').filter({ has: page.getByRole('table', { name: 'Resources' }) });
+  for (const column of ['Type', 'Actual', 'Actual cost']) {
+    await resources.getByRole('columnheader', { name: column, exact: true }).scrollIntoViewIfNeeded();
+    await expect.poll(() => resources.evaluate(cutColumns)).toEqual([]);
+  }
 });
+
+/** The columns at the edge of a table's frame, or partly under the names of its rows. */
+function cutColumns(frame: Element): string[] {
+  const [name, ...columns] = [...frame.querySelectorAll('th')].map((head) => ({
+    text: head.textContent,
+    ...head.getBoundingClientRect().toJSON(),
+  }));
+  const edges = [name.right, frame.getBoundingClientRect().right - 1];
+  return columns
+    .filter(({ left, right }) => edges.some((edge) => left < edge - 2 && right > edge + 2))
+    .map(({ text }) => text);
+}
 
 test('the quantities of the model tell how much is in place at the playback date', async ({ page }) => {
   await page.goto('/');

@@ -1,6 +1,8 @@
 import { remembered } from '../../basics/remembered';
+import { treeRows } from '../../basics/tree';
 import { type EvMetrics, projectEvMetrics, rememberedOnBasis, wbsEvTable } from '../cost/earned-value';
 import { type SCurvePoint, sCurveSeries } from '../cost/s-curve';
+import { wbsTree } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { WbsNode } from '../schedule/schedule';
 import type { ChartSeries } from './chart-series';
@@ -12,13 +14,14 @@ export interface EarnedValueFigures {
   /** The running totals by week, and the lines that are drawn through them. */
   curve: SCurvePoint[];
   series: ChartSeries[];
-  /** The WBS nodes with a budget or costs. */
-  wbs: { wbs: WbsNode; metrics: EvMetrics }[];
+  /** The WBS nodes with a budget or costs, each followed by those below it. */
+  wbs: { node: WbsNode; depth: number; metrics: EvMetrics }[];
 }
 
 /** The figures of a project at its data date. */
 export const earnedValueFigures = rememberedOnBasis((schedule, basis): EarnedValueFigures => {
   const curve = sCurveSeries(schedule, basis);
+  const nodeMetrics = new Map(wbsEvTable(schedule, basis).map(({ wbs, metrics }) => [wbs.id, metrics]));
   return {
     metrics: projectEvMetrics(schedule, basis),
     curve,
@@ -30,7 +33,10 @@ export const earnedValueFigures = rememberedOnBasis((schedule, basis): EarnedVal
       dashed: id === 'forecast',
       points: curve.map((point) => ({ t: point.t, v: point[id] })),
     })),
-    wbs: wbsEvTable(schedule, basis),
+    wbs: treeRows(wbsTree(schedule.wbs)).flatMap(({ node, depth }) => {
+      const metrics = nodeMetrics.get(node.id);
+      return metrics ? [{ node, depth, metrics }] : [];
+    }),
   };
 });
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
-import { overflowSeriesColor, seriesColor } from './charts';
+import { chartPalette, overflowSeriesColor } from './charts';
 import { resourceProfile, resourceTotals } from './resource-profile';
 
 const resources = Array.from({ length: 9 }, (_, place): Resource => {
@@ -38,10 +38,23 @@ test('all labour and equipment, or a single resource, by week', () => {
   expect(weeks('r0', true)).toEqual([{ r0: 2.5 }, { r0: 2.5 }]);
 });
 
-test('a resource keeps the colour of its place in the list; the ninth is grey', () => {
-  const colors = (id: string | null) => resourceProfile(schedule, id, false).series.map(({ color }) => color);
-  expect(colors(null)).toEqual([seriesColor(1), overflowSeriesColor]);
-  expect(colors('r1')).toEqual([seriesColor(1)]);
+test('the first eight resources with work keep a colour each, whichever are shown; the ninth is grey', () => {
+  const idle: Resource = { ...resources[1], id: 'idle' };
+  const busy = {
+    ...schedule,
+    resources: [idle, ...resources],
+    assignments: resources.map(({ id }) => work(id, id, 1)),
+  };
+  const colors = (id: string | null) => resourceProfile(busy, id, false).series.map(({ color }) => color);
+  expect(colors(null)).toEqual([...chartPalette.slice(1), overflowSeriesColor]);
+  expect(colors('r1')).toEqual([chartPalette[1]]);
+});
+
+test('resources are told apart by their names when they share a code', () => {
+  const crew = (id: string, name: string): Resource => ({ ...resources[1], id, code: 'J', name });
+  const shared = { ...schedule, resources: [crew('r1', 'John'), crew('r8', 'Jane')] };
+  const labels = (id: string | null) => resourceProfile(shared, id, false).series.map(({ label }) => label);
+  expect([labels(null), labels('r1')]).toEqual([['John', 'Jane'], ['J']]);
 });
 
 test('every resource is listed with the sums of its assignments', () => {

@@ -1,10 +1,10 @@
-import { entryOf } from '../../basics/grouping';
+import { entryOf, groupedBy } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { resourceHistogram } from '../cost/histogram';
 import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import type { ChartBar, ColoredSeries } from './chart-series';
-import { seriesColor } from './charts';
+import { overflowSeriesColor, seriesColor } from './charts';
 
 export interface ResourceProfile {
   bars: ChartBar[];
@@ -32,29 +32,38 @@ export function resourceProfile(schedule: Schedule, resourceId: string | null, b
       resourceId === null ? type !== 'material' : id === resourceId,
     );
     const { bars, resources } = resourceHistogram(schedule, { baseline, resourceIds: shown.map(({ id }) => id) });
-    const colors = resourceColors(schedule.resources);
+    const colors = resourceColors(schedule);
+    // In Microsoft Project a code is the initials, which many may share.
+    const namesakes = groupedBy(resources, ({ code }) => code);
     return {
       bars: bars.map(({ t, byResource }) => ({ t, values: byResource })),
-      series: resources.map(({ id, code }) => ({ id, label: code, color: colors.get(id)! })),
+      series: resources.map(({ id, code, name }) => ({
+        id,
+        label: namesakes.get(code)!.length > 1 ? name : code,
+        color: colors.get(id)!,
+      })),
     };
   });
 }
 
 const profilesOf = remembered((_: Schedule) => new Map<string, ResourceProfile>());
 
-/** Every resource keeps the colour of its place in the list, whichever of them are shown. */
-const resourceColors = remembered(
-  (resources: readonly Resource[]) => new Map(resources.map(({ id }, place) => [id, seriesColor(place)])),
-);
+/** Every resource with work keeps its colour, whichever of them are shown. */
+const resourceColors = remembered(({ resources, assignments }: Schedule) => {
+  const working = new Set(assignments.map(({ resourceId }) => resourceId));
+  const colored = resources.filter(({ id }) => working.has(id));
+  return new Map(colored.map(({ id }, place) => [id, seriesColor(place)]));
+});
 
 /** All resources of the project, in the order of its list. */
 export const resourceTotals = remembered((schedule: Schedule): ResourceTotals[] => {
+  const colors = resourceColors(schedule);
   const totals = new Map(
-    schedule.resources.map((resource, place): [string, ResourceTotals] => [
+    schedule.resources.map((resource): [string, ResourceTotals] => [
       resource.id,
       {
         resource,
-        color: seriesColor(place),
+        color: colors.get(resource.id) ?? overflowSeriesColor,
         budgetQty: 0,
         actualQty: 0,
         remainingQty: 0,

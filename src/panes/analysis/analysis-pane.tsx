@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { classNames } from '../../ui/class-names';
 import { type Size, useSize } from '../../ui/use-size';
-import type { ChartRoom } from '../charts/scale';
+import { type ChartBox, compactBox, lowBoxes, standardBox } from '../charts/scale';
 import './analysis.css';
 
 interface AnalysisPaneProps {
@@ -9,7 +9,7 @@ interface AnalysisPaneProps {
   bar: ReactNode;
   /** Its leading figures: a list of `MetricTile`. */
   tiles?: ReactNode;
-  chart: (room: ChartRoom) => ReactNode;
+  chart: (box: ChartBox) => ReactNode;
   /** The tables. */
   children: ReactNode;
 }
@@ -18,26 +18,33 @@ interface AnalysisPaneProps {
 export function AnalysisPane({ bar, tiles, chart, children }: AnalysisPaneProps) {
   const pane = useRef<HTMLDivElement>(null);
   const size = useSize(pane, { width: 640, height: 640 });
-  const shape = shapeOf(size);
+  const { shape, box } = arrangement(size, tiles !== undefined);
   return (
     <div ref={pane} className={classNames('analysis', shape)}>
       <div className="analysis-bar">{bar}</div>
       {tiles && <div className="analysis-tiles">{tiles}</div>}
-      <div className="analysis-chart">{chart(chartRoom(size, shape))}</div>
+      <div className="analysis-chart">{chart(box)}</div>
       <div className="analysis-tables">{children}</div>
     </div>
   );
 }
 
-type Shape = 'low' | 'wide' | null;
-
-/** A low pane has everything side by side, a wide one the tables beside the rest, any other all in one column. */
-function shapeOf({ width, height }: Size): Shape {
-  if (width >= 760 && height < 400) return 'low';
-  return width >= 1100 ? 'wide' : null;
+interface Arrangement {
+  shape?: 'low' | 'low narrow' | 'wide';
+  box: ChartBox;
 }
 
-function chartRoom({ width, height }: Size, shape: Shape): ChartRoom {
-  if (shape === 'low') return { low: width < 1360 || height < 290 };
-  return { compact: width < 400, low: width >= 400 && width < 600 };
+/** A low pane has everything side by side, a wide one the tables beside the rest, any other all in one column. */
+function arrangement({ width, height }: Size, hasTiles: boolean): Arrangement {
+  if (width >= 760 && height < 400) {
+    // Without tiles, the chart has their room.
+    const room = hasTiles ? width : width + 290;
+    if (room < 1060) return { shape: 'low narrow', box: lowBoxes.medium };
+    if (room < 1200) return { shape: 'low', box: lowBoxes.narrow };
+    if (room < 1480) return { shape: 'low', box: lowBoxes.medium };
+    return { shape: 'low', box: height < 290 ? lowBoxes.wide : standardBox };
+  }
+  if (width >= 1100) return { shape: 'wide', box: standardBox };
+  if (width < 400) return { box: compactBox };
+  return { box: width < 600 ? lowBoxes.medium : standardBox };
 }

@@ -18,8 +18,9 @@ import { useTerms } from '../../state/terms';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { Segmented } from '../../ui/controls/segmented';
 import { LineChart } from '../charts/line-chart';
-import type { ChartRoom } from '../charts/scale';
+import type { ChartBox } from '../charts/scale';
 import { AnalysisPane } from './analysis-pane';
+import { figure } from './figure-column';
 import { MetricTile } from './metric-tile';
 import { useDataDateMarker, usePlaybackMarker } from './time-markers';
 
@@ -57,13 +58,13 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
         </>
       }
       tiles={<Tiles metrics={metrics} unit={unit} />}
-      chart={(room) => (
+      chart={(box) => (
         <Curve
           schedule={schedule}
           title={`Cumulative ${basisNames[basis]} (S-curve)`}
+          box={box}
           series={series}
           unit={unit}
-          {...room}
         />
       )}
     >
@@ -77,11 +78,12 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
         label={`By ${terms.wbs}`}
         columns={wbsColumns(terms.wbs)}
         rows={wbs}
-        keyOf={(row) => row.wbs.id}
+        keyOf={({ node }) => node.id}
         isLong
-        leastWidth={580}
+        hasFigures
+        empty={`No budget belongs to a ${terms.wbs} element.`}
       />
-      {hasCurveTable && <Grid label="Curve" columns={curveColumns} rows={curve} isLong leastWidth={440} />}
+      {hasCurveTable && <Grid label="Curve" columns={curveColumns} rows={curve} isLong hasFigures />}
     </AnalysisPane>
   );
 }
@@ -149,9 +151,10 @@ function Tiles({ metrics, unit }: { metrics: EvMetrics; unit: string }) {
   );
 }
 
-interface CurveProps extends ChartRoom {
+interface CurveProps {
   schedule: Schedule;
   title: string;
+  box: ChartBox;
   series: readonly ChartSeries[];
   unit: string;
 }
@@ -167,36 +170,31 @@ function Curve({ schedule, ...chart }: CurveProps) {
 type WbsRow = EarnedValueFigures['wbs'][number];
 
 const wbsColumns = (wbs: string): GridColumn<WbsRow>[] => [
-  { head: wbs, cell: (row) => <span title={nodeName(row)}>{nodeName(row)}</span> },
-  ...(['bac', 'pv', 'ev', 'ac'] as const).map(
-    (id): GridColumn<WbsRow> => ({
-      head: id.toUpperCase(),
-      width: 72,
-      align: 'right',
-      cell: ({ metrics }) => formatCompact(metrics[id]),
-    }),
+  {
+    head: wbs,
+    cell: ({ node: { code, name }, depth }) => (
+      <span title={`${code} ${name}`} style={{ paddingInlineStart: `${depth * 0.8}em` }}>
+        {code} {name}
+      </span>
+    ),
+  },
+  ...(['bac', 'pv', 'ev', 'ac'] as const).map((id) => amountColumn(id)),
+  ...(['spi', 'cpi'] as const).map((id) =>
+    figure<WbsRow>(
+      id.toUpperCase(),
+      ({ metrics }) => <span className={indexTone(metrics[id])}>{formatTwoDecimals(metrics[id])}</span>,
+      40,
+    ),
   ),
-  ...(['spi', 'cpi'] as const).map(
-    (id): GridColumn<WbsRow> => ({
-      head: id.toUpperCase(),
-      width: 44,
-      align: 'right',
-      cell: ({ metrics }) => <span className={indexTone(metrics[id])}>{formatTwoDecimals(metrics[id])}</span>,
-    }),
-  ),
-  { head: 'EAC', width: 72, align: 'right', cell: ({ metrics }) => formatCompact(metrics.eac) },
+  amountColumn('eac'),
 ];
 
-const nodeName = ({ wbs: { code, name } }: WbsRow) => `${code} ${name}`;
+const amountColumn = (id: 'bac' | 'pv' | 'ev' | 'ac' | 'eac') =>
+  figure<WbsRow>(id.toUpperCase(), ({ metrics }) => formatCompact(metrics[id]));
 
 const curveColumns: GridColumn<SCurvePoint>[] = [
   { head: 'Week', cell: ({ t }) => formatShortDate(t) },
-  ...curveLines.map(
-    ({ id, label }): GridColumn<SCurvePoint> => ({
-      head: label,
-      width: 90,
-      align: 'right',
-      cell: (point) => point[id] !== null && formatCompact(point[id]),
-    }),
+  ...curveLines.map(({ id, label }) =>
+    figure<SCurvePoint>(label, (point) => point[id] !== null && formatCompact(point[id])),
   ),
 ];

@@ -23,8 +23,9 @@ import { type Choice, Select } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { Segmented } from '../../ui/controls/segmented';
 import { LineChart } from '../charts/line-chart';
-import type { ChartRoom } from '../charts/scale';
+import type { ChartBox } from '../charts/scale';
 import { AnalysisPane } from './analysis-pane';
+import { figure } from './figure-column';
 import { MetricTile } from './metric-tile';
 import { usePlaybackMarker } from './time-markers';
 
@@ -79,7 +80,7 @@ function Quantities({ schedule, elements }: { schedule: Schedule; elements: read
         </>
       }
       tiles={<Tiles quantities={quantities} word={word} format={format} />}
-      chart={(room) => <Curve title={`Installed ${word}, cumulative`} series={curve} {...room} />}
+      chart={(box) => <Curve title={`Installed ${word}, cumulative`} box={box} series={curve} />}
     >
       <Groups groups={groups} by={by} format={format} />
     </AnalysisPane>
@@ -125,7 +126,7 @@ function Tiles({ quantities, word, format }: TilesProps) {
   );
 }
 
-function Curve(chart: ChartRoom & { title: string; series: readonly ChartSeries[] }) {
+function Curve(chart: { title: string; box: ChartBox; series: readonly ChartSeries[] }) {
   const playback = usePlaybackMarker();
   const markers = useMemo(() => [playback], [playback]);
   return <LineChart {...chart} markers={markers} />;
@@ -143,10 +144,10 @@ function Groups({ groups, by, format }: GroupsProps) {
   const head = by === 'type' ? 'IFC type' : terms.activity;
   const columns: GridColumn<QuantityGroup>[] = [
     { head, cell: ({ label }) => <span title={label}>{label}</span> },
-    figure('Elements', 66, ({ elements }) => formatCount(elements)),
-    figure('Quantity', 66, ({ quantity }) => format(quantity)),
-    figure('Installed', 66, ({ installedAt }) => format(installedAt(time))),
-    figure('%', 48, ({ quantity, installedAt }) => shareOf(installedAt(time), quantity)),
+    figure('Elements', ({ elements }) => formatCount(elements)),
+    figure('Quantity', ({ quantity }) => format(quantity)),
+    figure('Installed', ({ installedAt }) => format(installedAt(time))),
+    figure('%', ({ quantity, installedAt }) => shareOf(installedAt(time), quantity), 48),
   ];
   return (
     <Grid
@@ -155,14 +156,10 @@ function Groups({ groups, by, format }: GroupsProps) {
       rows={groups}
       keyOf={({ key }) => key}
       isLong
-      leastWidth={400}
+      hasFigures
       empty="No element is linked yet. The Rules tab links many at once."
     />
   );
-}
-
-function figure(head: string, width: number, cell: (group: QuantityGroup) => string): GridColumn<QuantityGroup> {
-  return { head, width, align: 'right', cell };
 }
 
 function shareOf(installed: number, total: number): string {

@@ -11,9 +11,10 @@ import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { Segmented } from '../../ui/controls/segmented';
 import { Swatch } from '../../ui/controls/swatch';
 import { shownColor } from '../charts/chart-figure';
-import type { ChartRoom } from '../charts/scale';
+import type { ChartBox } from '../charts/scale';
 import { StackedHistogram } from '../charts/stacked-histogram';
 import { AnalysisPane } from './analysis-pane';
+import { figure } from './figure-column';
 import { useDataDateMarker, usePlaybackMarker } from './time-markers';
 
 /** How much of each resource the open project needs from week to week, and in all. */
@@ -60,7 +61,7 @@ function ResourceUse({ schedule }: { schedule: Schedule }) {
           />
         </>
       }
-      chart={(room) => <Weeks schedule={schedule} chosen={chosen} baseline={baseline} {...room} />}
+      chart={(box) => <Weeks schedule={schedule} chosen={chosen} baseline={baseline} box={box} />}
     >
       <Grid
         label="Resources"
@@ -68,20 +69,21 @@ function ResourceUse({ schedule }: { schedule: Schedule }) {
         rows={resourceTotals(schedule)}
         keyOf={({ resource }) => resource.id}
         isLong
-        leastWidth={800}
+        hasFigures
       />
     </AnalysisPane>
   );
 }
 
-interface WeeksProps extends ChartRoom {
+interface WeeksProps {
   schedule: Schedule;
   chosen: Resource | undefined;
   baseline: boolean;
+  box: ChartBox;
 }
 
 /** On its own, so that playback moves its marker and draws nothing else anew. */
-function Weeks({ schedule, chosen, baseline, ...room }: WeeksProps) {
+function Weeks({ schedule, chosen, baseline, box }: WeeksProps) {
   const dataDate = useDataDateMarker(schedule);
   const playback = usePlaybackMarker();
   return (
@@ -90,7 +92,7 @@ function Weeks({ schedule, chosen, baseline, ...room }: WeeksProps) {
       title={`Weekly ${chosen?.name ?? 'resource'} usage (${baseline ? 'baseline budget' : 'actual to date, then remaining'})`}
       unit={chosen?.unit ?? 'h'}
       marker={dataDate ?? playback}
-      {...room}
+      box={box}
     />
   );
 }
@@ -107,15 +109,11 @@ const columns: GridColumn<ResourceTotals>[] = [
       </span>
     ),
   },
-  { head: 'Type', width: 84, cell: ({ resource }) => resource.type },
-  figure('Rate', 104, ({ resource }) => `${roundTo(resource.pricePerUnit, 2)}/${resource.unit}`),
-  figure('Budget qty', 92, ({ resource, budgetQty }) => formatCompact(budgetQty, resource.unit)),
-  figure('Actual', 62, ({ actualQty }) => formatCompact(actualQty)),
-  figure('Remaining', 84, ({ remainingQty }) => formatCompact(remainingQty)),
-  figure('Budget cost', 92, ({ budgetCost }) => formatCompact(budgetCost)),
-  figure('Actual cost', 90, ({ actualCost }) => formatCompact(actualCost)),
+  { head: 'Type', width: 76, cell: ({ resource }) => resource.type },
+  figure('Rate', ({ resource }) => `${roundTo(resource.pricePerUnit, 2)}/${resource.unit}`),
+  figure('Budget qty', ({ resource, budgetQty }) => formatCompact(budgetQty, resource.unit)),
+  figure('Actual', ({ actualQty }) => formatCompact(actualQty)),
+  figure('Remaining', ({ remainingQty }) => formatCompact(remainingQty)),
+  figure('Budget cost', ({ budgetCost }) => formatCompact(budgetCost)),
+  figure('Actual cost', ({ actualCost }) => formatCompact(actualCost)),
 ];
-
-function figure(head: string, width: number, cell: (row: ResourceTotals) => string): GridColumn<ResourceTotals> {
-  return { head, width, align: 'right', cell };
-}

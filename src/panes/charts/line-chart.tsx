@@ -6,10 +6,12 @@ import { MarkerLine, TimeAxis, ValueGrid } from './axes';
 import { ChartFigure, inkOf, Legend, ReadOut, ReadOutLine } from './chart-figure';
 import { drawLines, endLabels, lineScale, linesInWords, pointAt } from './line-drawing';
 import { markAt } from './marks';
-import { boxFor, type ChartRoom, type ChartScale, monthLabels, standardBox, timeAtX, xOf, yOf } from './scale';
+import { type ChartBox, type ChartScale, monthLabels, standardBox, timeAtX, xOf, yOf } from './scale';
 
-interface LineChartProps extends ChartRoom {
+interface LineChartProps {
   title: string;
+  /** The standard one has room for the last values beside the plot. */
+  box?: ChartBox;
   series: readonly ChartSeries[];
   markers?: readonly ChartMarker[];
   /** Stands behind the values that are read out. */
@@ -26,8 +28,8 @@ const none: readonly ChartMarker[] = [];
 
 /** Lines over time. Under the pointer it reads out what held at that time. */
 export function LineChart(props: LineChartProps) {
-  const { title, series, markers = none, unit = '', yMax, fmt = formatCompact, area, legend = true } = props;
-  const box = boxFor(props);
+  const { title, box = standardBox, series, markers = none, unit = '', yMax } = props;
+  const { fmt = formatCompact, area, legend = true } = props;
   const [time, setTime] = useState<Time | null>(null);
   const scale = useMemo(() => lineScale(series, box, yMax), [series, box, yMax]);
   const inWords = useMemo(

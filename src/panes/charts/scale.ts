@@ -15,20 +15,13 @@ export interface ChartBox {
 
 export const standardBox = boxOf(chartWidth, chartHeight, chartPadding, 12);
 const compactPadding = { left: 40, right: 10, top: 10, bottom: 24 };
+/** For narrow places, where the texts of the standard box would be too small to read. */
 export const compactBox = boxOf(340, 190, compactPadding, 5);
-const lowBox = boxOf(440, 160, compactPadding, 8);
+/** For places that are low too. */
+export const lowBoxes = { narrow: lowBox(320), medium: lowBox(440), wide: lowBox(620) };
 
-/** Where the texts of the standard box would be too small to read, a chart has fewer and larger ones. */
-export interface ChartRoom {
-  /** For narrow places. */
-  compact?: boolean;
-  /** For places that are low too. */
-  low?: boolean;
-}
-
-export function boxFor({ compact, low }: ChartRoom): ChartBox {
-  if (low) return lowBox;
-  return compact ? compactBox : standardBox;
+function lowBox(width: number): ChartBox {
+  return boxOf(width, 160, compactPadding, width / 55);
 }
 
 export function boxOf(

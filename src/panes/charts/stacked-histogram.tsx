@@ -6,10 +6,11 @@ import { MarkerLine, TimeAxis, ValueGrid } from './axes';
 import { barAt, barTotal, drawStacks, largestParts, stackScale, stacksInWords } from './bar-drawing';
 import { BarFigure } from './bar-figure';
 import { ReadOut, ReadOutLine } from './chart-figure';
-import { boxFor, type ChartRoom, monthLabels, timeAtX, xOf } from './scale';
+import { type ChartBox, monthLabels, standardBox, timeAtX, xOf } from './scale';
 
-interface StackedHistogramProps extends ChartRoom {
+interface StackedHistogramProps {
   title: string;
+  box?: ChartBox;
   bars: readonly ChartBar[];
   series: readonly ColoredSeries[];
   unit?: string;
@@ -25,8 +26,7 @@ export function StackedHistogram(props: StackedHistogramProps) {
   );
 }
 
-function Histogram({ title, bars, series, unit, marker, ...room }: StackedHistogramProps) {
-  const box = boxFor(room);
+function Histogram({ title, box = standardBox, bars, series, unit, marker }: StackedHistogramProps) {
   const scale = useMemo(() => stackScale(bars, series, box), [bars, series, box]);
   const inWords = useMemo(() => stacksInWords(bars, series, unit), [bars, series, unit]);
   const draw = useCallback(

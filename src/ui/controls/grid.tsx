@@ -3,6 +3,7 @@ import { classNames } from '../class-names';
 import { useRowWindow } from '../rows/use-row-window';
 import './grid.css';
 import { RemovalButton } from './removal-button';
+import { useWholeColumns } from './use-whole-columns';
 
 export interface GridColumn<Row> {
   head: string;
@@ -36,8 +37,11 @@ interface GridProps<Row> {
   empty?: string;
   /** For thousands of rows to read, all of one height: only those in view are drawn. */
   isLong?: boolean;
-  /** In pixels, of all columns together: in a narrower place they scroll sideways. */
-  leastWidth?: number;
+  /**
+   * For columns of figures: each is at least as wide as what it holds, and the first takes the rest. In a narrow place
+   * they scroll sideways, one by one.
+   */
+  hasFigures?: boolean;
   /** In pixels, however many rows there are; less when the dialog around it is short of room. */
   height?: number;
 }
@@ -45,11 +49,12 @@ interface GridProps<Row> {
 /** A table of records whose cells hold texts or fields. */
 export function Grid<Row>(props: GridProps<Row>) {
   const { label, rows, keyOf, isHeading, isSelected, onSelect, isList, onOpen, onRemove } = props;
-  const { empty, isLong, leastWidth, height } = props;
+  const { empty, isLong, hasFigures, height } = props;
   const columns = onRemove ? [...props.columns, removalColumn(onRemove, props.removeLabel)] : props.columns;
   const frame = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLTableSectionElement>(null);
   const { first, end, above, below } = useRowWindow(isLong ? frame : null, rows.length);
+  useWholeColumns(hasFigures ? frame : null);
   const current = isSelected ? rows.findIndex(isSelected) : -1;
   useLayoutEffect(() => {
     if (!isList) return;
@@ -89,8 +94,12 @@ export function Grid<Row>(props: GridProps<Row>) {
     </tr>
   );
   return (
-    <div ref={frame} className={classNames('grid', isList && 'list', !!height && 'yielding')} style={{ height }}>
-      <table aria-label={label} aria-rowcount={isLong ? rows.length + 1 : undefined} style={{ minWidth: leastWidth }}>
+    <div
+      ref={frame}
+      className={classNames('grid', isList && 'list', hasFigures && 'figures', !!height && 'yielding')}
+      style={{ height }}
+    >
+      <table aria-label={label} aria-rowcount={isLong ? rows.length + 1 : undefined}>
         <thead>
           <tr>
             {columns.map(({ head, width, align }) => (
