@@ -1,6 +1,8 @@
 import { type ReactNode, useRef } from 'react';
+import { defaultAppConfig } from '../../state/app-config';
+import { configStore } from '../../state/config-store';
 import { classNames } from '../../ui/class-names';
-import { type Size, useSize } from '../../ui/use-size';
+import { useSize } from '../../ui/use-size';
 import { type ChartBox, compactBox, lowBoxes, standardBox } from '../charts/scale';
 import './analysis.css';
 
@@ -17,8 +19,10 @@ interface AnalysisPaneProps {
 /** A view of figures, a chart and tables, arranged by the room that its pane has. */
 export function AnalysisPane({ bar, tiles, chart, children }: AnalysisPaneProps) {
   const pane = useRef<HTMLDivElement>(null);
-  const size = useSize(pane, { width: 640, height: 640 });
-  const { shape, box } = arrangement(size, tiles !== undefined);
+  const { width, height } = useSize(pane, { width: 640, height: 640 });
+  // Larger letters leave less room.
+  const scale = configStore.useValue(({ config }) => config.fontSize) / defaultAppConfig.fontSize;
+  const { shape, box } = arrangement(width / scale, height / scale, tiles !== undefined);
   return (
     <div ref={pane} className={classNames('analysis', shape)}>
       <div className="analysis-bar">{bar}</div>
@@ -35,7 +39,7 @@ interface Arrangement {
 }
 
 /** A low pane has everything side by side, a wide one the tables beside the rest, any other all in one column. */
-function arrangement({ width, height }: Size, hasTiles: boolean): Arrangement {
+function arrangement(width: number, height: number, hasTiles: boolean): Arrangement {
   if (width >= 760 && height < 400) {
     // Without tiles, the chart has their room.
     const room = hasTiles ? width : width + 290;
