@@ -30,9 +30,7 @@ function fitColumns(frame: HTMLElement): void {
   let shown = 0;
   while (shown + widths[end] <= room) shown += widths[end++];
   const isWhole = first === 0 && end === widths.length;
-  const width = isWhole ? '' : `${frame.clientWidth - shown}px`;
-  name.style.minWidth = width;
-  frame.style.scrollPaddingLeft = width;
+  frame.style.setProperty('--name-width', isWhole ? '' : `${frame.clientWidth - shown}px`);
   frame.toggleAttribute('data-continues', end < widths.length);
 }
 
