@@ -5,13 +5,11 @@ import { type AxisLabel, type ChartBox, type ChartScale, xOf, yOf } from './scal
 interface ValueGridProps {
   scale: Pick<ChartScale, 'box' | 'max'>;
   format: (value: number) => string;
-  /** The lines, as shares of the height. */
-  shares?: readonly number[];
 }
 
-export function ValueGrid({ scale, format, shares = quarters }: ValueGridProps) {
+export function ValueGrid({ scale, format }: ValueGridProps) {
   const { left, right } = scale.box;
-  return shares.map((share) => {
+  return fifths.map((share) => {
     const y = yOf(scale, share * scale.max);
     return (
       <g key={share} className="chart-grid">
@@ -29,7 +27,8 @@ function withoutEndingZeros(text: string): string {
   return text.replace(/(\.\d*?)0+(?!\d)/, (_, decimals) => (decimals === '.' ? '' : decimals));
 }
 
-const quarters = [0, 0.25, 0.5, 0.75, 1];
+/** Of a nice number they are round; quarters would be named by rounded values that seem to lie unevenly. */
+const fifths = [0, 0.2, 0.4, 0.6, 0.8, 1];
 
 export function TimeAxis({ labels, box }: { labels: readonly AxisLabel[]; box: ChartBox }) {
   return labels.map(({ x, text }) => (

@@ -56,7 +56,7 @@ function Periods({ title, periods, series, fmt = formatCompact }: PeriodBarsProp
       )}
       axes={
         <>
-          <ValueGrid scale={{ box: periodBox, max: slots.max }} format={fmt} shares={halves} />
+          <ValueGrid scale={{ box: periodBox, max: slots.max }} format={fmt} />
           <TimeAxis
             labels={sparse([...periods.keys()], periodBox.mostMonths).map((place) => ({
               x: leftOf(place + 0.5),
@@ -69,5 +69,3 @@ function Periods({ title, periods, series, fmt = formatCompact }: PeriodBarsProp
     />
   );
 }
-
-const halves = [0, 0.5, 1];
