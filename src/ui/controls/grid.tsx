@@ -1,13 +1,14 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { classNames } from '../class-names';
 import { useRowWindow } from '../rows/use-row-window';
+import { grownWithText } from '../text-size';
 import './grid.css';
 import { RemovalButton } from './removal-button';
 import { useWholeColumns } from './use-whole-columns';
 
 export interface GridColumn<Row> {
   head: string;
-  /** In pixels; columns without one share the rest. */
+  /** In pixels at the standard text size; columns without one share the rest. */
   width?: number;
   align?: 'right' | 'center';
   cell: (row: Row, place: number) => ReactNode;
@@ -103,7 +104,7 @@ export function Grid<Row>(props: GridProps<Row>) {
         <thead>
           <tr>
             {columns.map(({ head, width, align }) => (
-              <th key={head} className={align} style={{ width }}>
+              <th key={head} className={align} style={{ width: width && grownWithText(width) }}>
                 {head}
               </th>
             ))}

@@ -4,6 +4,7 @@ import { classNames } from '../class-names';
 import { createStore } from '../create-store';
 import { controlsIn } from '../focus';
 import { isUppermost, useLayer } from '../layers';
+import { grownWithText } from '../text-size';
 import './dialog.css';
 
 interface DialogProps {
@@ -31,8 +32,6 @@ interface OpenDialog {
   box: HTMLElement;
   showMessage: (message: DialogMessage) => void;
 }
-
-const standardTextSize = 13;
 
 /** The dialogs on the screen, the uppermost last. */
 export const dialogStore = createStore(() => ({ open: [] as readonly OpenDialog[] }));
@@ -89,7 +88,7 @@ export function Dialog({ title, width, onClose, staysOnEscape, className, backdr
         aria-label={title}
         aria-modal
         tabIndex={-1}
-        style={{ width: `max(${width}px, ${width / standardTextSize}em)` }}
+        style={{ width: grownWithText(width) }}
         onInput={() => showMessage(null)}
       >
         {children}

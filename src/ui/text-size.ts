@@ -1,0 +1,6 @@
+const standardTextSize = 13;
+
+/** A width in CSS that has the given pixels at the standard text size or a smaller one, and grows with a larger one. */
+export function grownWithText(pixels: number): string {
+  return `max(${pixels}px, ${pixels / standardTextSize}em)`;
+}
