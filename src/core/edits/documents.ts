@@ -1,9 +1,9 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { webPageAt } from '../../basics/web-address';
-import { activityMember, isMemberRoot, rowMember, wbsMember } from '../portfolio/members';
+import { activityMember, rowMember, wbsMember } from '../portfolio/members';
 import { findActivity } from '../schedule/lookups';
-import type { DocumentReview, RegisterRow, Schedule, WbsNode } from '../schedule/schedule';
+import type { DocumentReview, RegisterRow, Schedule } from '../schedule/schedule';
 import { changeRegisterRow } from './registers';
 
 /** What a document can be assigned to. */
@@ -57,12 +57,6 @@ const documentsByActivity = remembered((documents: readonly RegisterRow[]) => {
   }
   return found;
 });
-
-/** The WBS elements that a document can still be assigned to. */
-export function assignableWbs(wbs: readonly WbsNode[], assigned: readonly string[] = []): WbsNode[] {
-  const linked = new Set(assigned);
-  return wbs.filter(({ id }) => !linked.has(id) && !isMemberRoot(id));
-}
 
 /** The schedule with a new, untitled document that belongs to an activity. */
 export function addDocument(schedule: Schedule, id: string, activityId: string): Schedule {

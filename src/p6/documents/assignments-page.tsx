@@ -1,16 +1,11 @@
 import { useMemo } from 'react';
 import { commitSchedule } from '../../commands/commit-schedule';
-import {
-  assignableWbs,
-  assignDocument,
-  type DocumentTarget,
-  documentActivityIds,
-  unassignDocument,
-} from '../../core/edits/documents';
+import { assignDocument, type DocumentTarget, documentActivityIds, unassignDocument } from '../../core/edits/documents';
+import { isMemberRoot } from '../../core/portfolio/members';
 import { byId, findActivity } from '../../core/schedule/lookups';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
-import type { Choice } from '../../ui/controls/choices';
+import { wbsChoices } from '../../panes/wbs-choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { AssignRow } from './assign-row';
 
@@ -27,10 +22,10 @@ export function AssignmentsPage({ schedule, document }: { schedule: Schedule; do
   const { links } = document;
   const activities = documentActivityIds(document).map((id): Owner => findActivity(schedule.activities, id) ?? { id });
   const elements = (links?.wbs ?? []).map((id): Owner => byId(wbs).get(id) ?? { id });
-  const otherElements = useMemo(
-    () => assignableWbs(wbs, links?.wbs).map(({ id, code, name }): Choice<string> => [id, `${code} ${name}`]),
-    [wbs, links?.wbs],
-  );
+  const otherElements = useMemo(() => {
+    const assigned = new Set(links?.wbs);
+    return wbsChoices(wbs).filter(([id]) => !assigned.has(id) && !isMemberRoot(id));
+  }, [wbs, links?.wbs]);
   const unassign = (target: DocumentTarget) =>
     commitSchedule((project) => unassignDocument(project, document.id, target), 'Unassign document');
   return (

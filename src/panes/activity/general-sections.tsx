@@ -16,6 +16,7 @@ import type { WbsNode } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { DateTimeInput, Field, NumberInput } from '../../ui/controls/fields';
+import { wbsChoices } from '../wbs-choices';
 import { ActivityIdField } from './activity-id-field';
 import type { SectionProps } from './section';
 
@@ -28,10 +29,7 @@ const statuses: readonly (readonly [ActivityStatus, string])[] = [
 const change = (activity: Activity, patch: Partial<Activity>) =>
   projectStore.getState().updateActivity(activity.id, patch);
 
-const wbsChoices = remembered((wbs: readonly WbsNode[]): Choice<string>[] => [
-  ['', '(project)'],
-  ...wbs.map(({ id, code, name }) => [id, `${code} ${name}`] as const),
-]);
+const wbsOrNone = remembered((wbs: readonly WbsNode[]): Choice<string>[] => [['', '(project)'], ...wbsChoices(wbs)]);
 
 export function GeneralSection({ schedule, activity }: SectionProps) {
   const calendarChoices = schedule.calendars.map(({ id, name }): [string, string] => [id, name]);
@@ -47,7 +45,7 @@ export function GeneralSection({ schedule, activity }: SectionProps) {
       <Field label="WBS">
         <Select
           value={activity.wbsId ?? ''}
-          options={wbsChoices(schedule.wbs)}
+          options={wbsOrNone(schedule.wbs)}
           onChange={(wbsId) => change(activity, { wbsId: wbsId || null })}
         />
       </Field>
@@ -151,7 +149,7 @@ export function DateSection({ activity, dayHours }: { activity: Activity; dayHou
   const { start, finish, lateStart, lateFinish, baselineStart, baselineFinish } = activity;
   const critical = activity.critical && activity.status !== 'complete';
   const range = (from: Time | null | undefined, to: Time | null | undefined) =>
-    `${formatShortDate(from)} → ${formatShortDate(to)}`;
+    `${formatShortDate(from) || '–'} → ${formatShortDate(to) || '–'}`;
   // No run gives late dates to what is done or to what only spans other work.
   const noLateDates = isFixed(activity) || isSummaryLike(activity) ? '–' : 'run Schedule (F9)';
   const days = (hours: number | null | undefined) => (hours == null ? '–' : `${hoursAsDays(hours, dayHours, 2)}d`);
