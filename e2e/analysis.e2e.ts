@@ -33,7 +33,8 @@ test('the bottom pane shows earned value and who is at work, until it is left', 
   await pointToDataDate(page, chart(page, 'Weekly resource usage (actual to date, then remaining)'));
   await expect(readOut(page)).toContainText(/^Week of 19-Oct-26.*CIV: .* h.*Total: .* h$/);
   await fromMenu(page, 'View', 'Show on Bottom: Activity Details');
-  await expect(view).toHaveValue('resourceProfile');
+  await expect(view).toHaveValue('details');
+  await view.selectOption('Resource Usage Profile');
   await page.keyboard.press('Control+Alt+3');
   await expect(tab(page, 'Resources')).toBeVisible();
   await page.keyboard.press('Control+Alt+1');

@@ -1,15 +1,16 @@
-import { useState } from 'react';
+import { useEffect } from 'react';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
 import { Splitter } from '../../ui/controls/splitter';
 import { ErrorBoundary } from '../../ui/error-boundary';
 import './bottom-pane.css';
-import { bottomPaneViews, bottomViewOf } from './bottom-views';
+import { bottomPaneViews, bottomProfileStore, bottomViewOf, showOnBottom } from './bottom-views';
 
 /** The lower part of the Activities window. Its height and its view belong to the layout, unless that is a profile. */
 export function BottomPane() {
-  const [profile, setProfile] = useState<string | null>(null);
+  const profile = bottomProfileStore.useValue((state) => state.profile);
+  useEffect(() => () => bottomProfileStore.setState({ profile: null }), []);
   const lower = p6LayoutStore.useValue(({ layout }) => layout.lower);
   // Another view that the layout takes on waits behind the profile; hiding the pane ends it.
   if (profile !== null && !bottomViewOf(lower).Body) setProfile(null);
@@ -17,11 +18,6 @@ export function BottomPane() {
   const height = p6LayoutStore.useValue(({ layout }) => layout.lowerHeight);
   const projectCode = projectStore.useValue(({ schedule }) => schedule?.projectCode);
   const { set } = p6LayoutStore.getState();
-  const choose = (chosen: string) => {
-    const { isProfile } = bottomViewOf(chosen);
-    setProfile(isProfile ? chosen : null);
-    set({ lower: isProfile ? 'details' : chosen });
-  };
   if (!Body) return null;
   return (
     <aside className="p6-lower" style={{ height }} aria-label={label}>
@@ -40,7 +36,7 @@ export function BottomPane() {
           title="Show on Bottom"
           value={id}
           options={bottomPaneViews.map((view) => [view.id, view.label])}
-          onChange={choose}
+          onChange={showOnBottom}
         />
         {Caption && <Caption />}
         <div className="spacer" />

@@ -1,6 +1,8 @@
 import type { ComponentType } from 'react';
 import { EarnedValueView } from '../../panes/analysis/earned-value-view';
 import { ResourceProfileView } from '../../panes/analysis/resource-profile-view';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { createStore } from '../../ui/create-store';
 import { ActivityDetails, FocusActivityName } from './activity-details';
 
 export interface BottomView {
@@ -21,6 +23,16 @@ export const bottomPaneViews: readonly BottomView[] = [
   { id: 'activityProfile', label: 'Activity Usage Profile', Body: EarnedValueView, isProfile: true },
   { id: 'none', label: 'Nothing' },
 ];
+
+/** The profile that stands in the place of the layout's view until another view is chosen or the pane is left. */
+export const bottomProfileStore = createStore(() => ({ profile: null as string | null }));
+
+/** Puts one of its views into the bottom pane. */
+export function showOnBottom(wanted: string): void {
+  const { id, isProfile } = bottomViewOf(wanted);
+  bottomProfileStore.setState({ profile: isProfile ? id : null });
+  p6LayoutStore.getState().set({ lower: isProfile ? 'details' : id });
+}
 
 /** The view that a layout names; the details when there is no such view. */
 export function bottomViewOf(lower: string): BottomView {

@@ -84,7 +84,7 @@ const viewMenu = (): MenuLine[] => [
   view.showTable,
   view.showGantt,
   view.showLogicDiagram,
-  ...bottomPaneViews.filter(({ isProfile }) => !isProfile).map(view.showOnBottom),
+  ...bottomPaneViews.filter(({ isProfile }) => !isProfile).map(view.showingOnBottom),
   'sep',
   dialogs.openColumns,
   dialogs.openFilters,

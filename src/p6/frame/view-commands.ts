@@ -18,7 +18,7 @@ import { p6LayoutStore } from '../../state/p6-layout-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type GanttCommand, sendGanttCommand } from '../../state/window-events';
-import { bottomViewOf } from '../bottom/bottom-views';
+import { type BottomView, bottomProfileStore, bottomViewOf, showOnBottom } from '../bottom/bottom-views';
 
 const action = 'Changing the view';
 const layout = () => p6LayoutStore.getState().layout;
@@ -50,14 +50,17 @@ export const showBottomPane = switching(
   'Show the Bottom Pane',
   PanelBottom,
   () => layout().lower !== 'none',
-  (isOn) => p6LayoutStore.getState().set({ lower: isOn ? 'details' : 'none' }),
+  (isOn) => showOnBottom(isOn ? 'details' : 'none'),
 );
 
 export const showNotebook: Command = {
   label: 'Notebook',
   icon: NotebookPen,
   action,
-  run: () => p6LayoutStore.getState().set({ lower: 'details', lowerTab: 'notebook' }),
+  run: () => {
+    showOnBottom('details');
+    p6LayoutStore.getState().set({ lowerTab: 'notebook' });
+  },
 };
 
 export const showBaselineBars = switching(
@@ -93,14 +96,14 @@ export const goToSelected: Command = {
   enabled: ({ selectedActivities }) => selectedActivities.size > 0,
 };
 
-/** Puts one of its views into the bottom pane. */
-export function showOnBottom({ id, label }: { id: string; label: string }): Command {
+/** The command that puts one of its views into the bottom pane. */
+export function showingOnBottom({ id, label }: BottomView): Command {
   return {
     label: `Show on Bottom: ${label}`,
     icon: PanelBottom,
     action,
-    checked: () => bottomViewOf(layout().lower).id === id,
-    run: () => p6LayoutStore.getState().set({ lower: id }),
+    checked: () => bottomViewOf(bottomProfileStore.getState().profile ?? layout().lower).id === id,
+    run: () => showOnBottom(id),
   };
 }
 
