@@ -44,9 +44,14 @@ export function RelationshipSection({ side, schedule, activity, dayHours }: Rela
   const farEnd = (link: Relationship) => findActivity(activities, isBefore ? link.predecessorId : link.successorId);
   return (
     <section>
-      <h3>
-        {isBefore ? 'Predecessors' : 'Successors'} ({links.length})
-      </h3>
+      <div className="details-links-head">
+        <h3>
+          {isBefore ? 'Predecessors' : 'Successors'} ({links.length})
+        </h3>
+        {/* The fields below have these names themselves. */}
+        <span aria-hidden>Type</span>
+        <span aria-hidden>Lag (days)</span>
+      </div>
       <RelationshipTable links={links.slice(0, drawn)} farEnd={farEnd} dayHours={dayHours} />
       {links.length > drawn && (
         <button type="button" className="link" onClick={() => keepingFocus(() => setDrawn(drawn * 2))}>
