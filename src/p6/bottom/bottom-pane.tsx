@@ -10,11 +10,14 @@ import { bottomPaneViews, bottomProfileStore, bottomViewOf, showOnBottom } from 
 /** The lower part of the Activities window. Its height and its view belong to the layout, unless that is a profile. */
 export function BottomPane() {
   const profile = bottomProfileStore.useValue((state) => state.profile);
-  useEffect(() => () => bottomProfileStore.setState({ profile: null }), []);
   const lower = p6LayoutStore.useValue(({ layout }) => layout.lower);
-  // Another view that the layout takes on waits behind the profile; hiding the pane ends it.
-  if (profile !== null && !bottomViewOf(lower).Body) setProfile(null);
-  const { id, label, Body, Caption } = bottomViewOf(profile ?? lower);
+  const isOpen = bottomViewOf(lower).Body !== undefined;
+  useEffect(() => {
+    if (!isOpen) return;
+    // Hiding the pane ends a profile too, as leaving the window does.
+    return () => bottomProfileStore.setState({ profile: null });
+  }, [isOpen]);
+  const { id, label, Body, Caption } = bottomViewOf((isOpen && profile) || lower);
   const height = p6LayoutStore.useValue(({ layout }) => layout.lowerHeight);
   const projectCode = projectStore.useValue(({ schedule }) => schedule?.projectCode);
   const { set } = p6LayoutStore.getState();
