@@ -3,7 +3,7 @@ import { dayMs, type Time } from '../../basics/time';
 import { workHoursBetween } from '../calendar/work-time';
 import { reopened, statusChange } from '../edits/progress';
 import { activityProjectCode, baselineKey } from '../portfolio/members';
-import type { Activity, ActivityPatch, Constraint, DurationType } from '../schedule/activity';
+import { type Activity, type ActivityPatch, constraintOfType, type DurationType } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import { obsName, responsibleObs } from '../schedule/obs';
 import type { ColumnContext, ColumnDef } from './column';
@@ -102,9 +102,9 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   flagColumn('longestPath', 'Longest Path', 60, (a) => a.longestPath === true),
   numberColumn('floatPath', 'Float Path', 'Float', 50, (a) => a.floatPath),
   numberColumn('floatPathOrder', 'Float Path Order', 'Float', 60, (a) => a.floatPathOrder),
-  constraintColumn('constraint', 'Primary Constraint', 'constraint', (a) => a.start),
+  constraintColumn('constraint', 'Primary Constraint', 'constraint'),
   constraintDateColumn('constraintDate', 'Primary Constraint Date', 'constraint'),
-  constraintColumn('constraint2', 'Secondary Constraint', 'secondaryConstraint', (a) => a.finish),
+  constraintColumn('constraint2', 'Secondary Constraint', 'secondaryConstraint'),
   constraintDateColumn('constraint2Date', 'Secondary Constraint Date', 'secondaryConstraint'),
   durationColumn('leveledDelay', 'Leveling Delay', 62, (a) => a.leveledDelayHours),
   textColumn('preds', 'Predecessors', 'Relationships', 140, (a, { preds }) => joined(preds.get(a.id))),
@@ -186,12 +186,7 @@ function varianceColumn(id: string, label: string, dates: (a: Activity) => [Time
 
 type ConstraintField = 'constraint' | 'secondaryConstraint';
 
-function constraintColumn(
-  id: string,
-  label: string,
-  field: ConstraintField,
-  usualDate: (a: Activity) => Time | null,
-): ColumnDef {
+function constraintColumn(id: string, label: string, field: ConstraintField): ColumnDef {
   return {
     id,
     label,
@@ -206,9 +201,7 @@ function constraintColumn(
     set: (a, typed) => {
       if (typed == null || typed === '') return { [field]: null };
       const type = valueOfLabel(constraintTypeLabels, typed);
-      if (!type) return null;
-      const constraint: Constraint = { type, date: a[field]?.date ?? usualDate(a) };
-      return { [field]: constraint };
+      return type ? { [field]: constraintOfType(a, type, a[field]) } : null;
     },
   };
 }

@@ -97,7 +97,14 @@ test('a choice is typed as its label, and the usual one leaves no trace', () => 
   expect(typed({}, 'type', 'Finish Milestone')?.type).toBe('finish-milestone');
   expect(typed({}, 'type', 'constructor')).toBeNull();
   expect(typed({ levelingPriority: 1 }, 'levelPriority', 'Normal')).not.toHaveProperty('levelingPriority');
-  expect(typed({ start: 5 }, 'constraint', 'Start On')?.constraint).toEqual({ type: 'start-on', date: 5 });
+});
+
+test('a constraint holds an activity where it is, until it gets a date of its own', () => {
+  const finishOn = (constraint: Activity['constraint']) =>
+    typed({ start: 5, finish: 9, constraint }, 'constraint', 'Finish On')?.constraint;
+  expect(finishOn(null)).toEqual({ type: 'finish-on', date: 9 });
+  expect(finishOn({ type: 'start-on', date: 5 })).toEqual({ type: 'finish-on', date: 9 });
+  expect(finishOn({ type: 'start-on', date: 7 })).toEqual({ type: 'finish-on', date: 7 });
 });
 
 test('formula and indicator fields are worked out, and a formula with a mistake stays a text', () => {

@@ -8,6 +8,7 @@ import {
   type ActivityStatus,
   activityTypeChoices,
   type ConstraintType,
+  constraintOfType,
   constraintTypeOptions,
   isSummaryLike,
 } from '../../core/schedule/activity';
@@ -68,7 +69,7 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
     change(activity, { originalDurationHours: hours, ...remaining });
   };
   const changeConstraint = (type: ConstraintType | '') =>
-    change(activity, { constraint: type === '' ? null : { type, date: constraint?.date ?? activity.start } });
+    change(activity, { constraint: type === '' ? null : constraintOfType(activity, type, constraint) });
   const hasConstraintDate = constraint !== null && constraint.type !== 'as-late-as-possible';
   return (
     <section className="details-grid details-status">
