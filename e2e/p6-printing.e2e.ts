@@ -1,4 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
+import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
+import { chooseFile } from './files';
 import { dialogButton, fromMenu, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
@@ -80,19 +82,26 @@ test('a layout is printed on numbered pages of whole rows, with their bars besid
   await expect(page.locator('#p6-print-page')).toHaveAttribute('media', 'not all');
 });
 
-test('the logic diagram is printed as a whole, whatever part of it is in view', async ({ page }) => {
+test('the logic diagram is printed as a whole, on as many pages as it can be read on', async ({ page }) => {
   await keepPrintDialogOpen(page);
+  const dates = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+  const schedule = exampleProject(Object.fromEntries(Array.from({ length: 80 }, (_, place) => [`A${place}`, dates])));
+  const content = JSON.stringify({ format: 'vantrel-project', version: 2, schedule });
   await startInP6(page);
-  await fromMenu(page, 'File', /220 kV GIS/);
+  await chooseFile(page, { name: 'rows.json', content }, () => fromMenu(page, 'File', 'Open Project File…'));
   await page.getByRole('button', { name: 'Timescaled Logic Diagram' }).click();
   await page.locator('.p6l-bar').first().waitFor();
   await page.keyboard.press('Control+p');
-  await expect(p6Status(page)).toContainText('1 page ready to print.');
-  await expect(page.locator('.p6-sheet .p6l-bar')).toHaveCount(46);
+  await expect(p6Status(page)).toContainText('2 pages ready to print.');
   await page.emulateMedia({ media: 'print' });
-  const [sheet, body] = await Promise.all(
-    ['.p6-sheet', '.p6-sheet .p6l-body'].map((part) => page.locator(part).boundingBox()),
+  const pages = await page.locator('.p6-sheet').evaluateAll((sheets) =>
+    sheets.map((sheet) => {
+      const { right } = sheet.getBoundingClientRect();
+      const { bottom: top } = sheet.querySelector('.p6l-head')!.getBoundingClientRect();
+      const { top: bottom } = sheet.querySelector('footer')!.getBoundingClientRect();
+      const boxes = Array.from(sheet.querySelectorAll('.p6l-bar > i'), (bar) => bar.getBoundingClientRect());
+      return boxes.map((bar) => bar.top > top && bar.bottom < bottom && bar.right < right);
+    }),
   );
-  expect(body!.x + body!.width).toBeLessThan(sheet!.x + sheet!.width);
-  expect(body!.y + body!.height).toBeLessThan(sheet!.y + sheet!.height);
+  expect(pages.flat()).toEqual(Array(80).fill(true));
 });

@@ -5,7 +5,7 @@ export type GanttCommand = 'zoom-in' | 'zoom-out' | 'fit' | 'scroll-to-selected'
 /** What parts of a window tell each other without knowing who listens, with the detail of each. */
 interface WindowEvents {
   'vantrel:gantt': GanttCommand;
-  /** Whether the layout is being printed. Diagrams then draw themselves on the page. */
+  /** Whether the layout is being printed. */
   'vantrel:print': boolean;
   /** The topic. */
   'vantrel:help': string | undefined;

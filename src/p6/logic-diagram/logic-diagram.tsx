@@ -2,11 +2,11 @@ import { useMemo, useState } from 'react';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useInPlaceOfTable, useMatchingActivities } from '../../state/table-rows';
-import { OnPaper } from '../printing/printed-drawing';
+import { usePrintedPages } from '../printing/printed-drawing';
 import { DiagramPane } from './diagram-pane';
 import { planDiagram } from './diagram-plan';
 import { DiagramTools } from './diagram-tools';
-import { PrintedDiagram } from './printed-diagram';
+import { printedDiagram } from './printed-diagram';
 import { type DiagramView, useDiagram } from './use-diagram';
 import './logic-diagram.css';
 
@@ -25,25 +25,19 @@ function ProjectDiagram({ schedule }: { schedule: Schedule }) {
   const { diagram, matching } = useDiagram(schedule, view);
   const plan = useMemo(() => planDiagram(diagram, view.groupByWbs), [diagram, view.groupByWbs]);
   useInPlaceOfTable(() => [...plan.bars.keys()]);
+  usePrintedPages((room) => printedDiagram({ diagram, view, schedule, matching }, room));
   return (
     <section className="p6l" aria-label="Timescaled Logic Diagram">
       <DiagramTools view={view} diagram={diagram} onChange={change} />
       {diagram.bars.length > 0 ? (
-        <>
-          <DiagramPane
-            diagram={diagram}
-            plan={plan}
-            view={view}
-            schedule={schedule}
-            matching={matching}
-            onZoom={(pxPerDay) => change({ pxPerDay })}
-          />
-          <OnPaper
-            draw={(room) => (
-              <PrintedDiagram diagram={diagram} view={view} schedule={schedule} matching={matching} room={room} />
-            )}
-          />
-        </>
+        <DiagramPane
+          diagram={diagram}
+          plan={plan}
+          view={view}
+          schedule={schedule}
+          matching={matching}
+          onZoom={(pxPerDay) => change({ pxPerDay })}
+        />
       ) : (
         <NothingToDraw />
       )}

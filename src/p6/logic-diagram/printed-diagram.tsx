@@ -1,41 +1,41 @@
-import type { CSSProperties } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { type LogicDiagram, layoutLogicDiagram } from '../../core/layouts/logic-diagram';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { Timescale } from '../../panes/gantt/timescale';
 import { prefsStore } from '../../state/prefs-store';
 import type { SheetRoom } from '../printing/sheet-plan';
 import { DiagramDrawing } from './diagram-drawing';
+import { type DiagramPage, diagramPages } from './diagram-pages';
 import { type DiagramPlan, diagramSizes, logicDiagramHeaderHeight as headHeight, planDiagram } from './diagram-plan';
 import type { RowLook } from './diagram-rows';
 import { scaleFilling } from './diagram-scale';
 import { type DiagramView, roomForBars } from './use-diagram';
 
-interface PrintedDiagramProps {
-  /** As it is on the screen. */
+interface ShownDiagram {
   diagram: LogicDiagram;
   view: DiagramView;
   schedule: Schedule;
   matching: RowLook['matching'];
-  room: SheetRoom;
 }
 
-/** All of a diagram on one page, in the largest print that leaves room for it. */
-export function PrintedDiagram({ diagram, view, schedule, matching, room }: PrintedDiagramProps) {
-  const prefs = prefsStore.useValue((state) => state);
-  const { plan, scale, print } = fitDiagram(schedule, diagram, view.groupByWbs, room);
+/** All of a diagram: on one page if it can be read there, else on as many as it needs. */
+export function printedDiagram({ diagram, view, schedule, matching }: ShownDiagram, room: SheetRoom): ReactNode[] {
+  if (diagram.bars.length === 0) return [];
+  const { plan, scale, print, pages } = fitDiagram(schedule, diagram, view.groupByWbs, room);
   const inView = { left: 0, width: scale.width };
-  const box: CSSProperties = { width: scale.width, height: headHeight + plan.height, scale: print };
-  return (
-    <div className="p6l-pane" style={{ ...diagramSizes, ...box }}>
-      <DiagramDrawing
-        plan={plan}
-        view={view}
-        schedule={schedule}
-        look={{ scale, inView, matching, prefs }}
-        area={{ ...inView, top: 0, height: plan.height }}
-      />
-    </div>
-  );
+  const look = { scale, inView, matching, prefs: prefsStore.getState() };
+  return pages.map(({ top, height, roomAbove }) => {
+    const box = { width: scale.width, height: headHeight + roomAbove + height, scale: print };
+    return (
+      <div
+        key={top}
+        className="p6l-pane"
+        style={{ ...diagramSizes, ...box, '--body-offset': `${roomAbove - top}px` } as CSSProperties}
+      >
+        <DiagramDrawing plan={plan} view={view} schedule={schedule} look={look} area={{ ...inView, top, height }} />
+      </div>
+    );
+  });
 }
 
 interface FittedDiagram {
@@ -43,10 +43,11 @@ interface FittedDiagram {
   scale: Timescale;
   /** By how much it is drawn smaller than on the screen. */
   print: number;
+  pages: DiagramPage[];
 }
 
 const largestPrint = 0.75;
-const smallestPrint = 0.1;
+const smallestPrint = 0.65;
 
 /** In smaller print, more bars have room beside each other, so that the diagram becomes wider and lower. */
 function fitDiagram(schedule: Schedule, shown: LogicDiagram, groupByWbs: boolean, room: SheetRoom): FittedDiagram {
@@ -55,7 +56,7 @@ function fitDiagram(schedule: Schedule, shown: LogicDiagram, groupByWbs: boolean
     const scale = scaleFilling(shown, schedule.dataDate, room.width / print);
     const diagram = layoutLogicDiagram(schedule, { groupByWbs, only, ...roomForBars(scale.pxPerDay) });
     const plan = planDiagram(diagram, groupByWbs);
-    const fitting = room.height / (headHeight + plan.height);
-    if (print <= Math.max(fitting, smallestPrint)) return { plan, scale, print: Math.min(print, fitting) };
+    const pages = diagramPages(plan, groupByWbs, room.height / print - headHeight);
+    if (pages.length === 1 || print <= smallestPrint) return { plan, scale, print, pages };
   }
 }

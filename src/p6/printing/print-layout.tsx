@@ -11,7 +11,6 @@ import { projectStore } from '../../state/project-store';
 import { sendWindowEvent } from '../../state/window-events';
 import { focusTable } from '../frame/find';
 import { loadPageSetup, type PageSetup, paperRule } from './page-setup';
-import { isFrameEmpty } from './printed-drawing';
 import { type PrintedPages, printedPages } from './printed-pages';
 
 /** Prints the layout of the Activities window, on pages of whole rows. */
@@ -37,9 +36,7 @@ async function print(): Promise<void> {
     await announceWork('Preparing the pages…', async (run) => {
       const pages = printedPages(schedule, setup);
       await run(sheets.draw(pages));
-      // Now a diagram that is shown instead of the table takes its place on the page.
-      flushSync(() => setPrinting(true, setup));
-      if (isFrameEmpty()) throw new Error('the window shows nothing that could be printed.');
+      setPrinting(true, setup);
       setStatus(`${counted(pages.count, 'page')} ready to print. ${pages.note}`.trim());
     });
     await printPage(`${schedule.projectCode} ${schedule.projectName}`);

@@ -3,10 +3,10 @@ import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
 import { tableRows } from '../../state/table-rows';
 import type { PageSetup } from './page-setup';
-import { DrawingFrame } from './printed-drawing';
+import { pagesOfDiagram } from './printed-drawing';
 import { layoutToPrint, mostPrintedRows, type PrintedLayout } from './printed-layout';
 import { PrintedSheets } from './printed-sheets';
-import { Sheet } from './sheet';
+import { roomOnSheet, Sheet } from './sheet';
 
 export interface PrintedPages {
   count: number;
@@ -16,17 +16,23 @@ export interface PrintedPages {
   note: string;
 }
 
-/** What the Activities window shows, as pages. Throws a sentence when that is nothing, or too much for a page. */
+/** What the Activities window shows, as pages. Throws a sentence when that is nothing, or too much. */
 export function printedPages(schedule: Schedule, setup: PageSetup): PrintedPages {
   if (document.querySelector('.p6t-pane, .p6g-pane')) return layoutPages(layoutToPrint(schedule, setup));
   if (tableRows().shown > mostPrintedRows)
-    throw new Error('a page has no room for so many activities. Filter them first.');
-  const page = (
-    <Sheet setup={setup} schedule={schedule} page={1}>
-      <DrawingFrame />
-    </Sheet>
-  );
-  return { count: 1, draw: () => page, note: '' };
+    throw new Error(
+      `no diagram of more than ${formatNumber(mostPrintedRows)} activities is printed. Filter them first.`,
+    );
+  const sheets = pagesOfDiagram(roomOnSheet(setup)).map((drawing, place) => {
+    const page = place + 1;
+    return (
+      <Sheet key={page} setup={setup} schedule={schedule} page={page}>
+        <div className="p6-sheet-drawing">{drawing}</div>
+      </Sheet>
+    );
+  });
+  if (sheets.length === 0) throw new Error('the window shows nothing that could be printed.');
+  return { count: sheets.length, draw: (count) => sheets.slice(0, count), note: '' };
 }
 
 function layoutPages(layout: PrintedLayout): PrintedPages {
