@@ -200,6 +200,7 @@ test('a project that asks for it is scheduled after each edit', async ({ page })
   record.schedule.scheduleOptions = { autoSchedule: true };
   const content = JSON.stringify(record);
   await chooseFile(page, { name: 'auto.json', content }, fromFileMenu(page, /^Open project file/));
+  await expect(status(page)).toContainText('Opened project');
   await row(page, 'Pour pile caps').click();
   await tab(page, 'Task').click();
   await page.getByLabel('Original duration (days)').fill('6');
