@@ -48,7 +48,10 @@ export const exportMspdi = exportSchedule({
 interface FileKind extends Pick<Command, 'label' | 'icon'> {
   ending: string;
   type: string;
-  /** Hands on the file part by part; the result is what the status line says then. */
+  /**
+   * Hands on the file part by part; the result is what the status line says then. It is called at once, and its steps are
+   * taken when their turn comes.
+   */
   write: (schedule: Schedule, onPart: (part: BlobPart) => void) => Steps<string>;
 }
 
@@ -62,9 +65,10 @@ export function exportSchedule({ ending, type, write, ...face }: FileKind): Comm
       const { schedule, setStatus } = projectStore.getState();
       if (!schedule) return;
       const name = `${schedule.projectCode || 'project'}${ending}`;
+      const file = fileParts();
+      const steps = write(schedule, file.add);
       await announceWork(`Writing ${name}…`, async (run) => {
-        const file = fileParts();
-        const done = await run(write(schedule, file.add));
+        const done = await run(steps);
         saveBlob(name, await file.blob(type));
         setStatus(projectStore.getState().schedule === schedule ? done : `${done} ${laterChangesNote}`);
       });

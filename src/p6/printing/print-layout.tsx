@@ -27,19 +27,23 @@ export const printLayout: Command = {
 async function print(): Promise<void> {
   // What is still being typed in a cell belongs on the paper.
   if (p6UiStore.getState().editing) focusTable();
-  const { schedule, setStatus } = projectStore.getState();
-  if (!schedule || document.querySelector('.p6-printed')) return;
+  if (document.querySelector('.p6-printed')) return;
   p6UiStore.getState().show('activities');
   const setup = loadPageSetup();
   const sheets = unseenSheets();
   try {
+    let title = '';
     await announceWork('Preparing the pages…', async (run) => {
+      // What was being read when the print was asked for may have become the open project.
+      const { schedule, setStatus } = projectStore.getState();
+      if (!schedule) return;
+      title = `${schedule.projectCode} ${schedule.projectName}`;
       const pages = printedPages(schedule, setup);
       await run(sheets.draw(pages));
       setPrinting(true, setup);
       setStatus(`${counted(pages.count, 'page')} ready to print. ${pages.note}`.trim());
     });
-    await printPage(`${schedule.projectCode} ${schedule.projectName}`);
+    await printPage(title);
   } finally {
     setPrinting(false, setup);
     sheets.remove();
