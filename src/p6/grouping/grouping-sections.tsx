@@ -13,6 +13,7 @@ import {
 } from '../../core/layouts/group-levels';
 import type { BandStyle, GroupOptions } from '../../core/layouts/layout';
 import { ColumnSelect, useColumns } from '../../panes/column-select';
+import { SortOrderSelect } from '../../panes/sort-order-select';
 import { AddButton } from '../../ui/controls/add-button';
 import { CheckBox, type Choice, FieldGroup, Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
@@ -165,14 +166,10 @@ export function SortLevels({ sort, onChange }: { sort: readonly SortKey[]; onCha
       head: 'Order',
       width: 130,
       cell: ({ desc }, place) => (
-        <Select
+        <SortOrderSelect
           title={`Sort order ${place + 1}`}
-          value={desc ? 'desc' : 'asc'}
-          options={[
-            ['asc', 'Ascending'],
-            ['desc', 'Descending'],
-          ]}
-          onChange={(order) => onChange(changedAt(sort, place, { desc: order === 'desc' }))}
+          desc={desc}
+          onChange={(order) => onChange(changedAt(sort, place, order))}
         />
       ),
     },

@@ -3,6 +3,7 @@ import { changedAt, movedBy } from '../../basics/lists';
 import { levelingFields, withAnotherPriority } from '../../core/fields/leveling-fields';
 import { type LevelingOptions, type LevelingPriority, levelingPriorities } from '../../core/schedule/options';
 import type { Schedule } from '../../core/schedule/schedule';
+import { SortOrderSelect } from '../../panes/sort-order-select';
 import { AddButton } from '../../ui/controls/add-button';
 import { FieldGroup, Select } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -33,14 +34,10 @@ export function LevelingPriorities({ schedule, options, onChange }: LevelingPrio
       head: 'Sort Order',
       width: 120,
       cell: ({ desc }, place) => (
-        <Select
+        <SortOrderSelect
           title={`Sort order ${place + 1}`}
-          value={desc ? 'desc' : 'asc'}
-          options={[
-            ['asc', 'Ascending'],
-            ['desc', 'Descending'],
-          ]}
-          onChange={(order) => onChange(changedAt(priorities, place, { desc: order === 'desc' }))}
+          desc={desc}
+          onChange={(order) => onChange(changedAt(priorities, place, order))}
         />
       ),
     },
