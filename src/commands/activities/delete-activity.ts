@@ -1,8 +1,7 @@
 import { Trash2 } from 'lucide-react';
-import { findActivity } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
-import { scheduleIfConfirmed } from './selection';
+import { focusedActivity, scheduleIfConfirmed } from './selection';
 
 export const deleteActivity: Command = {
   label: 'Delete',
@@ -10,10 +9,10 @@ export const deleteActivity: Command = {
   enabled: ({ selectedActivity }) => selectedActivity !== null,
   action: 'Delete',
   run: async () => {
-    const { schedule, selectedActivity, deleteActivity: remove, selectActivity } = projectStore.getState();
-    const activity = schedule && selectedActivity !== null && findActivity(schedule.activities, selectedActivity);
+    const activity = focusedActivity();
     if (!activity) return;
     if (!(await scheduleIfConfirmed(`Delete ${activity.code} ${activity.name} and its relationships?`))) return;
+    const { deleteActivity: remove, selectActivity } = projectStore.getState();
     remove(activity.id);
     selectActivity(null);
   },

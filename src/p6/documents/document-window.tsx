@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { focusedActivity } from '../../commands/activities/selection';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { assignDocument, documentActivityIds, documentPage, documentTitle } from '../../core/edits/documents';
-import { findActivity } from '../../core/schedule/lookups';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { P6Dialog } from '../../panes/dialog/p6-dialog';
 import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
@@ -32,7 +32,7 @@ export function DocumentWindow() {
     <P6Dialog
       title={`Work Product / Document – ${documentTitle(document)}`}
       width={820}
-      side={<SideButtons schedule={schedule} document={document} />}
+      side={<SideButtons document={document} />}
     >
       <DetailTabs
         tabs={[
@@ -45,9 +45,8 @@ export function DocumentWindow() {
   );
 }
 
-function SideButtons({ schedule, document }: { schedule: Schedule; document: RegisterRow }) {
-  const selected = projectStore.useValue(({ selectedActivity }) => selectedActivity);
-  const activity = selected === null ? undefined : findActivity(schedule.activities, selected);
+function SideButtons({ document }: { document: RegisterRow }) {
+  const activity = projectStore.useValue(focusedActivity);
   const isAssignable = activity && !documentActivityIds(document).includes(activity.id);
   const assign = () => {
     if (!activity) return;

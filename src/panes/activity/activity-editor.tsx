@@ -2,8 +2,9 @@ import { Fragment, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { addActivityAfterSelected } from '../../commands/activities/add-activity';
 import { deleteActivity } from '../../commands/activities/delete-activity';
+import { focusedActivity } from '../../commands/activities/selection';
 import { runCommand } from '../../commands/command';
-import { activityCalendar, findActivity, hoursPerDay } from '../../core/schedule/lookups';
+import { activityCalendar, hoursPerDay } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { focusToRetype } from '../../ui/focus';
@@ -30,10 +31,9 @@ interface ActivityEditorProps {
 /** Edits the selected activity field by field; every change is taken at once and can be undone. */
 export function ActivityEditor({ only, bare }: ActivityEditorProps) {
   const schedule = projectStore.useValue((state) => state.schedule);
-  const selected = projectStore.useValue((state) => state.selectedActivity);
+  const activity = projectStore.useValue(focusedActivity);
   const editor = useRef<HTMLDivElement>(null);
   if (!schedule) return <p className="details muted">Load or create a schedule first.</p>;
-  const activity = selected === null ? undefined : findActivity(schedule.activities, selected);
   if (bare && !activity) return <p className="details bare muted">Select an activity.</p>;
   const shown = activity && { schedule, activity, dayHours: hoursPerDay(activityCalendar(schedule, activity)) };
   const has = (section: DetailSection) => only?.includes(section) ?? true;
