@@ -15,6 +15,8 @@ export interface ResourceProfile {
 export interface ResourceTotals {
   resource: Resource;
   color: string;
+  /** How many there are. */
+  assignments: number;
   budgetQty: number;
   actualQty: number;
   remainingQty: number;
@@ -64,6 +66,7 @@ export const resourceTotals = remembered((schedule: Schedule): ResourceTotals[] 
       {
         resource,
         color: colors.get(resource.id) ?? overflowSeriesColor,
+        assignments: 0,
         budgetQty: 0,
         actualQty: 0,
         remainingQty: 0,
@@ -76,6 +79,7 @@ export const resourceTotals = remembered((schedule: Schedule): ResourceTotals[] 
     // None for the assignment of a mere role.
     const own = totals.get(assignment.resourceId);
     if (!own) continue;
+    own.assignments++;
     own.budgetQty += assignment.budgetQty;
     own.actualQty += assignment.actualQty;
     own.remainingQty += assignment.remainingQty;
