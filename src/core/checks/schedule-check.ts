@@ -1,6 +1,13 @@
 import { roundTo } from '../../basics/numbers';
 import { dayMs } from '../../basics/time';
-import { type Activity, hoursToDo, isMilestone, isSummaryLike, type Relationship } from '../schedule/activity';
+import {
+  type Activity,
+  hoursToDo,
+  isMilestone,
+  isOpenCritical,
+  isSummaryLike,
+  type Relationship,
+} from '../schedule/activity';
 import { findLinkEnds } from '../schedule/link-ends';
 import { activityCalendar, hoursPerDay, projectHoursPerDay } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
@@ -134,7 +141,7 @@ export function checkSchedule(schedule: Schedule): ScheduleCheckResult {
       'criticalPath',
       'Critical Path Test',
       'A continuous critical path exists to the project finish.',
-      activities.some(({ critical, status }) => critical && status !== 'complete') ? 1 : 0,
+      activities.some(isOpenCritical) ? 1 : 0,
       { threshold: 'Pass', least: 1 },
     ),
     test(

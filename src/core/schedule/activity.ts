@@ -162,6 +162,11 @@ export function isMilestone(activity: Activity): boolean {
   return activity.type === 'milestone' || activity.type === 'finish-milestone';
 }
 
+/** Whether a delay of an activity would delay the project. What is complete may still be marked as critical. */
+export function isOpenCritical({ critical, status }: Activity): boolean {
+  return critical && status !== 'complete';
+}
+
 /** An activity that is not planned yet, with some of its fields. */
 export function makeActivity(fields: Partial<Activity> & Pick<Activity, 'code' | 'name'>): Activity {
   return {

@@ -28,7 +28,7 @@ export function earliestStart(activities: readonly Activity[]): Time | null {
 }
 
 /** The last day on which anything is done. */
-export function latestFinish(activities: readonly Activity[]): Time | null {
+export function latestFinish(activities: readonly Pick<Activity, 'finish'>[]): Time | null {
   let latest: Time | null = null;
   for (const { finish } of activities) if (finish !== null && (latest === null || finish > latest)) latest = finish;
   return latest;

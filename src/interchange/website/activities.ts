@@ -3,7 +3,7 @@ import type { Time } from '../../basics/time';
 import { formatDate } from '../../core/fields/display';
 import { activityStatusLabels } from '../../core/fields/labels';
 import { baselineKey } from '../../core/portfolio/members';
-import type { Activity } from '../../core/schedule/activity';
+import { type Activity, isOpenCritical } from '../../core/schedule/activity';
 import { hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { html, type WriteMarkup } from './html';
@@ -36,10 +36,6 @@ export function* writeActivities(schedule: Schedule, write: WriteMarkup): Steps 
 /** What the row of an activity is found by: its Activity ID, which projects that are open as one may share. */
 export function activityAnchor(schedule: Schedule, activity: Activity): string {
   return baselineKey(schedule, activity);
-}
-
-export function isOpenCritical({ critical, status }: Activity): boolean {
-  return critical && status !== 'complete';
 }
 
 function dateText(actual: Time | null, planned: Time | null): string {

@@ -1,7 +1,6 @@
 import { memo, useMemo } from 'react';
 import { entryOf } from '../../basics/grouping';
-import type { DiagramBar } from '../../core/layouts/logic-diagram';
-import type { Relationship } from '../../core/schedule/activity';
+import { isOpenCritical, type Relationship } from '../../core/schedule/activity';
 import { type Area, positionsByActivity } from '../../panes/gantt/link-routes';
 import { type Timescale, timeAt } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
@@ -92,13 +91,9 @@ function linkFinder(relationships: readonly Relationship[], plan: DiagramPlan, s
       if (!from || !to) return null;
       const corners = linkCorners({ relationship, from, to }, plan, scale);
       const isFar = Math.abs(to.row - from.row) > mostRowsBetween;
-      return { ...pathOf(corners), kind: isCritical(from) && isCritical(to) ? 'critical' : isFar ? 'far' : 'near' };
+      const isCritical = isOpenCritical(from.activity) && isOpenCritical(to.activity);
+      return { ...pathOf(corners), kind: isCritical ? 'critical' : isFar ? 'far' : 'near' };
     });
 }
 
 const mostRowsBetween = 10;
-
-/** What is complete is not drawn as critical either. */
-function isCritical({ activity }: DiagramBar): boolean {
-  return activity.critical && activity.status !== 'complete';
-}

@@ -10,6 +10,7 @@ import {
   type ConstraintType,
   constraintOfType,
   constraintTypeOptions,
+  isOpenCritical,
   isSummaryLike,
 } from '../../core/schedule/activity';
 import { hoursAsDays } from '../../core/schedule/lookups';
@@ -148,7 +149,7 @@ function TimeInput({ value, disabled, onChange }: TimeInputProps) {
 
 export function DateSection({ activity, dayHours }: { activity: Activity; dayHours: number }) {
   const { start, finish, lateStart, lateFinish, baselineStart, baselineFinish } = activity;
-  const critical = activity.critical && activity.status !== 'complete';
+  const critical = isOpenCritical(activity);
   const range = (from: Time | null | undefined, to: Time | null | undefined) =>
     `${formatShortDate(from) || '–'} → ${formatShortDate(to) || '–'}`;
   // No run gives late dates to what is done or to what only spans other work.
