@@ -73,3 +73,8 @@ export function counted(count: number, one: string, many = `${one}s`): string {
 export function wholePercent(share: number): string {
   return `${Math.round(share * 100)}%`;
 }
+
+/** What is being done, with how far it is: "Reading… 87%". It never says 100% before the end. */
+export function withProgress(work: string, share: number): string {
+  return `${work} ${Math.floor(share * 100)}%`;
+}

@@ -1,4 +1,5 @@
 import type { Steps } from '../basics/steps';
+import { withProgress } from '../basics/texts';
 import { takingTurns } from '../basics/turns';
 import { projectStore } from '../state/project-store';
 import { afterNextPaint, runInSteps } from '../ui/timing';
@@ -24,7 +25,7 @@ export function announceWork(
   return inTurn(async () => {
     show(text);
     await afterNextPaint();
-    await work((steps) => runInSteps(steps, (share) => show(withShare(text, share))), show);
+    await work((steps) => runInSteps(steps, (share) => show(withProgress(text, share))), show);
   });
 }
 
@@ -32,11 +33,7 @@ export function announceWork(
 export function showProgress(text: string): (share: number) => void {
   const show = progressLine();
   show(text);
-  return (share) => show(withShare(text, share));
-}
-
-function withShare(text: string, share: number): string {
-  return `${text} ${Math.floor(share * 100)}%`;
+  return (share) => show(withProgress(text, share));
 }
 
 /** Shows progress in the status line. What another command reports there from now on stays in view behind it. */

@@ -2,7 +2,7 @@ import { CircleAlert } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { messageOf } from '../basics/errors';
 import type { Steps } from '../basics/steps';
-import { wholePercent } from '../basics/texts';
+import { withProgress } from '../basics/texts';
 import { runInSteps } from './timing';
 
 /** What a screen shows of the work that it has started. */
@@ -58,7 +58,7 @@ export function useAction(): Action {
 
 /** Does long work in steps, and says how far it is. */
 export function showing<Result>(say: Running['say'], text: string, steps: Steps<Result>): Promise<Result> {
-  return runInSteps(steps, (share) => say(`${text} ${wholePercent(share)}`));
+  return runInSteps(steps, (share) => say(withProgress(text, share)));
 }
 
 /** The line for an action's message, while it has one. */

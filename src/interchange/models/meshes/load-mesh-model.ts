@@ -1,6 +1,7 @@
 import { Box3, Group, Matrix4, Mesh, type Object3D, Vector3 } from 'three';
 import { sum } from '../../../basics/numbers';
 import { type Steps, stages } from '../../../basics/steps';
+import { withProgress } from '../../../basics/texts';
 import type { ModelElement } from '../../../core/model/records';
 import { runInSteps } from '../../../ui/timing';
 import { mainBox } from '../main-box';
@@ -14,7 +15,7 @@ import { scaleOf } from './units';
 
 /** The model in a glTF, GLB, OBJ, STL or FBX file, in metres and standing on the ground at the origin. */
 export async function loadMeshModel(name: string, bytes: Uint8Array, progress?: ModelProgress): Promise<MeshModel> {
-  const showing = (text: string) => (share: number) => progress?.(`${text} ${Math.floor(share * 100)}%`);
+  const showing = (text: string) => (share: number) => progress?.(withProgress(text, share));
   const reading = 'Reading the model…';
   progress?.(reading);
   const { root, unit } = await loadMeshFormat(name, bytes, showing(reading));
