@@ -48,5 +48,15 @@ export function toCsv(rows: readonly (readonly string[])[], isQuoted = (cell: st
 /** A text from anybody's file as a cell that no spreadsheet runs as a formula. */
 export function inertText(text: string): string {
   const plain = plainText(text);
-  return /^\s*[=+\-@]/.test(plain) ? `'${plain}` : plain;
+  return looksLikeFormula(plain) ? `'${plain}` : plain;
+}
+
+/** A text that `inertText` has made inert, as it was before. */
+export function withoutGuard(cell: string): string {
+  return cell.startsWith("'") && looksLikeFormula(cell.slice(1)) ? cell.slice(1) : cell;
+}
+
+/** Whether a spreadsheet would take a text for a formula. */
+export function looksLikeFormula(text: string): boolean {
+  return /^\s*[=+\-@]/.test(text);
 }

@@ -1,5 +1,6 @@
 import type { Steps } from '../../basics/steps';
 import { textRows } from '../../core/fields/tab-text';
+import { withoutGuard } from '../csv';
 import { decodeXerBytes } from '../xer/tables';
 
 interface TextTable {
@@ -33,9 +34,4 @@ function separatorOf(text: string): ',' | ';' | '\t' {
   const titles = /^.*(?:activity id|task_code).*$/im.exec(text.slice(0, 10_000)) ?? /^.*/.exec(text)!;
   if (titles[0].split(';').length > titles[0].split(/[,\t]/).length) return ';';
   return text.includes('\t') ? '\t' : ',';
-}
-
-/** Without the sign that keeps a text from being taken for a formula, as our own CSV files have it. */
-function withoutGuard(cell: string): string {
-  return cell.replace(/^'(?=\s*[=+\-@])/, '');
 }

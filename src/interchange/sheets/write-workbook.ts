@@ -1,5 +1,6 @@
 import { inBatches, type Steps } from '../../basics/steps';
 import { dayMs } from '../../basics/time';
+import { looksLikeFormula } from '../csv';
 import { escapeXml } from '../xml';
 import { zipTexts } from '../zip';
 import { cellStyles, fixedParts, xmlHead } from './workbook-frame';
@@ -100,7 +101,7 @@ function cellXml(reference: string, cell: string | number | Date | null): string
   // Days are counted from the end of 1899.
   if (cell instanceof Date)
     return `<c r="${reference}" s="${cellStyles.date}"><v>${cell.getTime() / dayMs + 25_569}</v></c>`;
-  return textCell(reference, cell, /^\s*[=+\-@]/.test(cell) ? cellStyles.guarded : 0);
+  return textCell(reference, cell, looksLikeFormula(cell) ? cellStyles.guarded : 0);
 }
 
 function textCell(reference: string, text: string, style: number): string {
