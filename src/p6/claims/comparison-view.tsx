@@ -13,7 +13,7 @@ import { DetailTabs } from '../../ui/controls/tabs';
 /** What sets two issues of a schedule apart: the dates of the whole, and lists of all that differs. */
 export function ComparisonView({ comparison }: { comparison: ScheduleComparison }) {
   const { current, added, deleted, changed, relationships } = comparison;
-  const fields = useMemo(() => changedFields(changed), [changed]);
+  const fields = useMemo(() => fieldsOf(changed), [changed]);
   return (
     <>
       <IssuesTable {...comparison} />
@@ -78,7 +78,7 @@ function IssueRow({ label, code, dataDate, finish, activities, shift = 0 }: Issu
 /** One changed field. Only the first one of an activity names it. */
 type ChangedField = ChangedActivity['changes'][0] & { activity: ComparedActivity | null };
 
-function changedFields(changed: readonly ChangedActivity[]): ChangedField[] {
+function fieldsOf(changed: readonly ChangedActivity[]): ChangedField[] {
   return changed.flatMap((activity) =>
     activity.changes.map((change, place) => ({ ...change, activity: place === 0 ? activity : null })),
   );
