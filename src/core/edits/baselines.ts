@@ -1,14 +1,15 @@
 import { makeId } from '../../basics/ids';
 import { baselineKey } from '../portfolio/members';
 import type { Schedule, StoredBaseline } from '../schedule/schedule';
+import { actualOrPlannedDates } from '../schedule/span';
 import { mapActivities, withPatch } from './change-activities';
 
 /** The dates of all activities as they are, the actual ones where they exist. */
 function datesNow(schedule: Schedule): StoredBaseline['dates'] {
   return Object.fromEntries(
     schedule.activities.map((activity) => {
-      const { actualStart, start, actualFinish, finish } = activity;
-      return [baselineKey(schedule, activity), [actualStart ?? start, actualFinish ?? finish]];
+      const { start, finish } = actualOrPlannedDates(activity);
+      return [baselineKey(schedule, activity), [start, finish]];
     }),
   );
 }

@@ -5,6 +5,7 @@ import { findLinkEnds, type LinkEnds } from '../schedule/link-ends';
 import { hoursAsDays, projectHoursPerDay } from '../schedule/lookups';
 import { defaultScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
+import { earliestStart, latestFinish } from '../schedule/span';
 
 export interface ScheduleLog {
   at: Time;
@@ -95,13 +96,6 @@ function optionLines(schedule: Schedule): LogLine[] {
 
 function statisticLines(schedule: Schedule, activities: readonly Activity[]): LogLine[] {
   const count = (test: (activity: Activity) => boolean) => activities.filter(test).length;
-  let start: Time | null = null;
-  let finish: Time | null = null;
-  for (const activity of activities) {
-    const begins = activity.actualStart ?? activity.start;
-    if (begins !== null && (start === null || begins < start)) start = begins;
-    if (activity.finish !== null && (finish === null || activity.finish > finish)) finish = activity.finish;
-  }
   const notStarted = count((a) => a.status === 'not-started');
   const inProgress = count((a) => a.status === 'in-progress');
   const completed = count((a) => a.status === 'complete');
@@ -110,7 +104,7 @@ function statisticLines(schedule: Schedule, activities: readonly Activity[]): Lo
     {
       text: `${activities.length} activities: ${notStarted} not started, ${inProgress} in progress, ${completed} completed; ${schedule.relationships.length} relationships`,
     },
-    { text: `Project start ${logDate(start)}, finish ${logDate(finish)}` },
+    { text: `Project start ${logDate(earliestStart(activities))}, finish ${logDate(latestFinish(activities))}` },
     {
       text: `${count((a) => a.critical)} critical, ${count((a) => a.longestPath === true)} on the longest path, ${negative} with negative float`,
     },

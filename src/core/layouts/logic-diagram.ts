@@ -5,6 +5,7 @@ import { type Activity, isMilestone, isSummaryLike, type Relationship } from '..
 import { findLinkEnds } from '../schedule/link-ends';
 import { byId, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
+import { actualOrPlannedDates } from '../schedule/span';
 import { FreeRows } from './free-rows';
 
 /** The dated activities of a project, packed into rows that are as few as possible. */
@@ -107,8 +108,7 @@ interface DrawnActivity {
 
 /** Its row is not known yet. */
 function drawnActivity(activity: Activity): DrawnActivity | null {
-  const start = activity.actualStart ?? activity.start;
-  const finish = activity.actualFinish ?? activity.finish;
+  const { start, finish } = actualOrPlannedDates(activity);
   if (start === null || finish === null || isSummaryLike(activity)) return null;
   const bar = { activity, start, finish: Math.max(start, finish), row: -1, milestone: isMilestone(activity) };
   return { bar, predecessors: [] };

@@ -17,6 +17,12 @@ export function activityDates(activity: Activity, source: DateSource): { start: 
   return { start: activity.baselineStart ?? activity.start, finish: activity.baselineFinish ?? activity.finish };
 }
 
+/** When an activity happened; as far as it has not, when it is to happen. */
+export function actualOrPlannedDates(activity: Activity): { start: Time | null; finish: Time | null } {
+  const { actualStart, start, actualFinish, finish } = activity;
+  return { start: actualStart ?? start, finish: actualFinish ?? finish };
+}
+
 /** The first day on which anything happened or is to happen. */
 export function earliestStart(activities: readonly Activity[]): Time | null {
   let earliest: Time | null = null;

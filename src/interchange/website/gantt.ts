@@ -3,6 +3,7 @@ import { dayMs, monthStart, monthStartPlus, type Time } from '../../basics/time'
 import { formatDate } from '../../core/fields/display';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
+import { actualOrPlannedDates } from '../../core/schedule/span';
 import { html, type Markup, type WriteMarkup } from './html';
 import { type PageColumn, writeOutline } from './tables';
 
@@ -37,8 +38,8 @@ function timescale({ activities, dataDate }: Schedule): Timescale {
   let start = dataDate ?? Infinity;
   let finish = dataDate ?? -Infinity;
   for (const activity of activities) {
-    const { from, to } = currentDates(activity);
-    for (const time of [from, to, activity.baselineStart, activity.baselineFinish]) {
+    const dates = actualOrPlannedDates(activity);
+    for (const time of [dates.start, dates.finish, activity.baselineStart, activity.baselineFinish]) {
       if (time === null) continue;
       if (time < start) start = time;
       if (time > finish) finish = time;
@@ -56,10 +57,6 @@ function timescale({ activities, dataDate }: Schedule): Timescale {
     return firsts;
   };
   return { start, finish, xOf: (time) => Math.round((time - start) * pixels), months };
-}
-
-function currentDates({ actualStart, start, actualFinish, finish }: Activity): { from: Time | null; to: Time | null } {
-  return { from: actualStart ?? start, to: actualFinish ?? finish };
 }
 
 const labelWidth = 48;
@@ -81,7 +78,7 @@ function lines({ xOf, months }: Timescale, dataDate: Time | null): string {
 
 function activityBars(activity: Activity, { xOf }: Timescale): Markup {
   const { baselineStart, baselineFinish, code, name, status, critical } = activity;
-  const { from, to } = currentDates(activity);
+  const { start: from, finish: to } = actualOrPlannedDates(activity);
   const bar = (start: Time, finish: Time, least: number) =>
     html`x="${xOf(start)}" width="${Math.max(least, xOf(finish) - xOf(start))}"`;
   const baseline =
