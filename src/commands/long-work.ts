@@ -1,11 +1,11 @@
-import type { Steps } from '../basics/steps';
+import type { AsyncSteps, Steps } from '../basics/steps';
 import { withProgress } from '../basics/texts';
 import { takingTurns } from '../basics/turns';
 import { projectStore } from '../state/project-store';
 import { afterNextPaint, runInSteps } from '../ui/timing';
 
 /** Does work that comes in steps, and shows in the status line how far it is. */
-export type RunSteps = <Result>(steps: Steps<Result>) => Promise<Result>;
+export type RunSteps = <Result>(steps: Steps<Result> | AsyncSteps<Result>) => Promise<Result>;
 
 /** For the status line, when the project has changed while a file of it was being written. */
 export const laterChangesNote = 'Changes made meanwhile are not in the file.';

@@ -1,7 +1,7 @@
 import { CircleAlert } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { messageOf } from '../basics/errors';
-import type { Steps } from '../basics/steps';
+import type { AsyncSteps, Steps } from '../basics/steps';
 import { withProgress } from '../basics/texts';
 import { runInSteps } from './timing';
 
@@ -57,7 +57,11 @@ export function useAction(): Action {
 }
 
 /** Does long work in steps, and says how far it is. */
-export function showing<Result>(say: Running['say'], text: string, steps: Steps<Result>): Promise<Result> {
+export function showing<Result>(
+  say: Running['say'],
+  text: string,
+  steps: Steps<Result> | AsyncSteps<Result>,
+): Promise<Result> {
   return runInSteps(steps, (share) => say(withProgress(text, share)));
 }
 

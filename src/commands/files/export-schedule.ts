@@ -1,5 +1,5 @@
 import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
-import type { Steps } from '../../basics/steps';
+import type { AsyncSteps, Steps } from '../../basics/steps';
 import type { Schedule } from '../../core/schedule/schedule';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
 import { writeMspXmlInSteps } from '../../interchange/mspdi/write-schedule';
@@ -52,7 +52,7 @@ interface FileKind extends Pick<Command, 'label' | 'icon'> {
    * Hands on the file part by part; the result is what the status line says then. It is called at once, and its steps are
    * taken when their turn comes.
    */
-  write: (schedule: Schedule, onPart: (part: BlobPart) => void) => Steps<string>;
+  write: (schedule: Schedule, onPart: (part: BlobPart) => void) => Steps<string> | AsyncSteps<string>;
 }
 
 /** The command that offers the open schedule, as it is at that moment, as a file that is named after the project. */

@@ -1,36 +1,33 @@
 import { Sheet } from 'lucide-react';
+import type { AsyncSteps } from '../../basics/steps';
+import type { ColumnDef } from '../../core/fields/column';
+import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
-import { fileParts, saveBlob } from '../../platform/files';
-import { projectStore } from '../../state/project-store';
+import type { Schedule } from '../../core/schedule/schedule';
 import { visibleColumns, visibleRows } from '../../state/table-rows';
-import { type Command, hasProject } from '../command';
-import { announceWork, laterChangesNote } from '../long-work';
-
-const workbookType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+import { exportSchedule } from './export-schedule';
 
 /** Offers the activities that the table shows, in its columns, as a workbook that can be edited and imported again. */
-export const exportLayoutToExcel: Command = {
+export const exportLayoutToExcel = exportSchedule({
   label: 'Export to Excel (.xlsx) – current layout',
   icon: Sheet,
-  enabled: hasProject,
-  action: 'Export',
-  run: async () => {
-    const { schedule, setStatus } = projectStore.getState();
-    if (!schedule) return;
+  ending: '-activities.xlsx',
+  type: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+  write(schedule, onPart) {
     const shown = visibleRows().flatMap((id) => findActivity(schedule.activities, id) ?? []);
-    const activities = shown.length > 0 ? shown : schedule.activities;
-    const shownColumns = visibleColumns();
-    const name = `${schedule.projectCode || 'project'}-activities.xlsx`;
-    await announceWork(`Writing ${name}…`, async (run) => {
-      const { exportedColumns, writeActivityWorkbookInSteps } = await import(
-        '../../interchange/sheets/activity-workbook'
-      );
-      const columns = exportedColumns(schedule, shownColumns);
-      const file = fileParts();
-      await run(writeActivityWorkbookInSteps(schedule, columns, activities, file.add));
-      saveBlob(name, await file.blob(workbookType));
-      const done = `Exported ${activities.length} activities with ${columns.length} columns to Excel.`;
-      setStatus(projectStore.getState().schedule === schedule ? done : `${done} ${laterChangesNote}`);
-    });
+    return writeWorkbook(schedule, shown.length > 0 ? shown : schedule.activities, visibleColumns(), onPart);
   },
-};
+});
+
+async function* writeWorkbook(
+  schedule: Schedule,
+  activities: readonly Activity[],
+  shownColumns: readonly ColumnDef[],
+  onPart: (part: BlobPart) => void,
+): AsyncSteps<string> {
+  // The packing library is loaded with it.
+  const { exportedColumns, writeActivityWorkbookInSteps } = await import('../../interchange/sheets/activity-workbook');
+  const columns = exportedColumns(schedule, shownColumns);
+  yield* writeActivityWorkbookInSteps(schedule, columns, activities, onPart);
+  return `Exported ${activities.length} activities with ${columns.length} columns to Excel.`;
+}
