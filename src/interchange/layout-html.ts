@@ -1,7 +1,7 @@
 import { inBatches, type Steps } from '../basics/steps';
-import { escapeHtml } from '../basics/texts';
 import { formatShortDate } from '../basics/time';
 import type { Schedule } from '../core/schedule/schedule';
+import { html, type Markup } from './html';
 
 export interface TextCell {
   text: string;
@@ -23,11 +23,12 @@ export function* writeLayoutHtmlInSteps<Row>(
   onPart: (part: string) => void,
 ): Steps {
   const { projectCode, projectName, dataDate } = schedule;
-  onPart(`<!doctype html>
+  const write = ({ markup }: Markup) => onPart(markup);
+  write(html`<!doctype html>
 <html lang="en">
 <head>
 <meta charset="utf-8">
-<title>${escapeHtml(projectName || 'Layout')}</title>
+<title>${projectName || 'Layout'}</title>
 <style>
 body { font: 13px system-ui, sans-serif; }
 table { border-collapse: collapse; }
@@ -35,21 +36,19 @@ th, td { border: 1px solid #bbb; padding: 2px 8px; text-align: left; }
 </style>
 </head>
 <body>
-<h3>${escapeHtml(`${projectCode} – ${projectName}`)}</h3>
-<p>Data date ${formatShortDate(dataDate) || '—'} · ${escapeHtml(layoutName)} · visible rows</p>
+<h3>${projectCode} – ${projectName}</h3>
+<p>Data date ${formatShortDate(dataDate) || '—'} · ${layoutName} · visible rows</p>
 <table>
 `);
-  const titles = head.map((text) => ({ text, span: 1 }));
-  onPart(tableRow('th', titles));
-  yield* inBatches(rows, (batch) => onPart(batch.map((row) => tableRow('td', cellsOf(row))).join('')));
-  onPart(`</table>
+  write(html`<tr>${head.map((title) => html`<th>${title}</th>`)}</tr>\n`);
+  yield* inBatches(rows, (batch) => write(html`${batch.map((row) => tableRow(cellsOf(row)))}`));
+  write(html`</table>
 </body>
 </html>
 `);
 }
 
-function tableRow(tag: 'th' | 'td', cells: readonly TextCell[]): string {
-  const cell = ({ text, span }: TextCell) =>
-    `<${tag}${span > 1 ? ` colspan="${span}"` : ''}>${escapeHtml(text)}</${tag}>`;
-  return `<tr>${cells.map(cell).join('')}</tr>\n`;
+function tableRow(cells: readonly TextCell[]): Markup {
+  const cell = ({ text, span }: TextCell) => html`<td${span > 1 ? html` colspan="${span}"` : null}>${text}</td>`;
+  return html`<tr>${cells.map(cell)}</tr>\n`;
 }

@@ -6,7 +6,7 @@ import { baselineKey } from '../../core/portfolio/members';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
 import { hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import { html, type WriteMarkup } from './html';
+import { html, type WriteMarkup } from '../html';
 import { type PageColumn, writeOutline } from './tables';
 
 export function* writeActivities(schedule: Schedule, write: WriteMarkup): Steps {

@@ -4,7 +4,7 @@ import { formatDate } from '../../core/fields/display';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
 import { actualOrPlannedDates } from '../../core/schedule/span';
-import { html, type Markup, type WriteMarkup } from './html';
+import { html, type Markup, type WriteMarkup } from '../html';
 import { type PageColumn, writeOutline } from './tables';
 
 /** In pixels, as in the style sheet. */

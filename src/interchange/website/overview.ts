@@ -4,7 +4,7 @@ import { formatTwoDecimals } from '../../core/reports/charts';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
 import { earliestStart, latestFinish } from '../../core/schedule/span';
-import { html, type Markup } from './html';
+import { html, type Markup } from '../html';
 
 export function overview(schedule: Schedule, description: string): Markup {
   const { activities } = schedule;

@@ -2,8 +2,8 @@ import { textOf } from '../../basics/keyed-texts';
 import { documentPage, publicLocation } from '../../core/edits/documents';
 import { byId } from '../../core/schedule/lookups';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { html, type Markup } from '../html';
 import { activityAnchor } from './activities';
-import { html, type Markup } from './html';
 import { type PageColumn, table } from './tables';
 
 const columnTitles = {

@@ -3,7 +3,7 @@ import type { LabelTable } from '../../core/fields/labels';
 import { type ResourceTotals, resourceTotals } from '../../core/reports/resource-profile';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
-import type { Markup } from './html';
+import type { Markup } from '../html';
 import { type PageColumn, table } from './tables';
 
 const resourceTypeLabels: LabelTable<Resource['type']> = {

@@ -1,7 +1,7 @@
 import { inBatches, type Steps } from '../../basics/steps';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
-import { type Content, html, type Markup, type WriteMarkup } from './html';
+import { type Content, html, type Markup, type WriteMarkup } from '../html';
 import { type OutlineElement, webSiteOutline } from './outline';
 
 export interface PageColumn<Row> {

@@ -1,9 +1,9 @@
 import { resultOf, type Steps, stages } from '../../basics/steps';
 import { formatDate } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
+import { html, type WriteMarkup } from '../html';
 import { writeActivities } from './activities';
 import { writeGantt } from './gantt';
-import { html, type WriteMarkup } from './html';
 import { overview } from './overview';
 import { register } from './registers';
 import { resources } from './resources';

@@ -1,4 +1,4 @@
-import { escapeHtml } from '../../basics/texts';
+import { escapeHtml } from '../basics/texts';
 
 /** Text that is markup already. All other text that enters a page is escaped. */
 export interface Markup {
