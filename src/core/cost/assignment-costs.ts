@@ -46,7 +46,7 @@ export function recalculateAssignmentCosts(
 }
 
 /** What one unit of an assignment costs at the start of its activity. */
-export function currentPrice(schedule: Schedule, assignment: Assignment): number {
+function currentPrice(schedule: Schedule, assignment: Assignment): number {
   const start = findActivity(schedule.activities, assignment.activityId)?.start ?? schedule.dataDate ?? 0;
   return priceAt(rateHolder(schedule, assignment), start, priceLevel(assignment));
 }
