@@ -1,4 +1,10 @@
-import type { ActivityStatus, ActivityType, ConstraintType, RelationshipType } from '../../core/schedule/activity';
+import type {
+  ActivityStatus,
+  ActivityType,
+  ConstraintType,
+  PercentType,
+  RelationshipType,
+} from '../../core/schedule/activity';
 import type { ScheduleOptions } from '../../core/schedule/options';
 import type { Assignment } from '../../core/schedule/resources';
 import type { BudgetChange, CodeType, IndicatorColor, UdfDefinition, WbsNode } from '../../core/schedule/schedule';
@@ -123,6 +129,12 @@ export const rateSources: Record<string, Assignment['rateSource']> = {
   ST_Rsrc: undefined,
   ST_Role: 'role',
   ST_Custom: 'override',
+};
+
+export const percentTypes: Record<string, PercentType> = {
+  CP_Drtn: 'duration',
+  CP_Phys: 'physical',
+  CP_Units: 'units',
 };
 
 /** The dates that few activities have, with their fields. */

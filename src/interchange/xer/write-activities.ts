@@ -11,6 +11,7 @@ import {
   constraintTypes,
   levelingPriorities,
   linkTypes,
+  percentTypes,
   progressDates,
 } from './codes';
 import { listRows, type XerExport } from './export-state';
@@ -57,6 +58,8 @@ export function* writeActivities(work: XerExport): Steps {
     if (activity.levelingPriority !== asRead?.levelingPriority) {
       values.priority_type = encoded(levelingPriorities, activity.levelingPriority) ?? 'PT_Normal';
     }
+    // It is not read, so an activity of the file has one only where it was chosen here.
+    if (asRead && activity.pctType) values.complete_pct_type = encoded(percentTypes, activity.pctType) ?? '';
     // What was read depends on the type and the status: a complete milestone gets both actual dates from one, say.
     const isComparable = asRead && asRead.type === activity.type && asRead.status === activity.status;
     rows.put(id, values, { asRead: isComparable ? enteredFields(asRead, ids.wbs(asRead.wbsId), date) : undefined });
