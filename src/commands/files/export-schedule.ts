@@ -1,5 +1,6 @@
 import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
 import type { AsyncSteps, Steps } from '../../basics/steps';
+import { counted } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
 import { writeMspXmlInSteps } from '../../interchange/mspdi/write-schedule';
@@ -84,6 +85,10 @@ function xerStatus(schedule: Schedule, lostCharacters: number): string {
   const status = [done];
   if (lostCharacters > 0)
     status.push(`${lostCharacters} character(s) that an XER file cannot hold were written as "?".`);
+  const documents = schedule.registers?.documents ?? [];
+  if (documents.length > 0) {
+    status.push(`The file leaves out ${counted(documents.length, 'document')}, which only a project file can hold.`);
+  }
   const unreadable = unreadableExpenses(schedule);
   if (unreadable.length > 0) {
     const first = unreadable[0].values['Expense Item'];

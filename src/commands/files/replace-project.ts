@@ -14,9 +14,11 @@ type OtherParts = Omit<ProjectParts, 'schedule'> &
  * parts of one project beside those of another.
  */
 export function replaceProject(schedule: Schedule, parts: Partial<OtherParts> = {}): void {
-  const { baseElements, segments, groups } = { ...projectStore.getState(), ...parts };
+  const { baseElements, segments, groups, ganttFilter } = { ...projectStore.getState(), ...parts };
   projectStore.setState({
     ...freshProject(schedule),
+    // What was looked for in the last project would hide most of this one.
+    ganttFilter: { ...ganttFilter, text: '' },
     links: [],
     paths: [],
     presentation: emptyPresentation,

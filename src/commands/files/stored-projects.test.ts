@@ -229,6 +229,12 @@ describe('opening', () => {
     expect(place.saves[0]).toMatchObject({ id: 'b', expected: 7, file: { modelFileName: 'tower.ifc' } });
   });
 
+  test('what was looked for in one project does not hide the activities of the next', () => {
+    project().setGanttFilter({ text: 'slab', kind: 'critical' });
+    replaceProject(example('NEXT'));
+    expect(project().ganttFilter).toEqual({ text: '', kind: 'critical' });
+  });
+
   test('work done meanwhile is given up only with consent', async () => {
     vi.mocked(askToConfirm).mockResolvedValue(false);
     const { answer, outcome } = await ask('a');
