@@ -10,16 +10,15 @@ test.beforeEach(failOnPageErrors);
 const banner = (page: Page) => page.getByRole('region', { name: 'Last session' });
 const answer = (page: Page, name: string) => banner(page).getByRole('button', { name }).click();
 
-/** Waits until the browser's database holds the autosave of a project, or none; with a version, one that knows it. */
-function expectAutosaved(page: Page, projectCode: string | undefined, version?: number): Promise<void> {
-  const readHeading = async () => {
+/** Waits until the browser's database holds the autosave of a project, or none. */
+function expectAutosaved(page: Page, projectCode: string | undefined): Promise<void> {
+  const readCode = async () => {
     const resultOf = <Result>(request: IDBRequest<Result>) =>
       new Promise<Result>((resolve) => request.addEventListener('success', () => resolve(request.result)));
     const database = await resultOf(indexedDB.open('vantrel'));
-    const record = await resultOf(database.transaction('autosave').objectStore('autosave').get('current'));
-    return { projectCode: record?.projectCode, version: record?.origin?.version };
+    return (await resultOf(database.transaction('autosave').objectStore('autosave').get('current')))?.projectCode;
   };
-  return expect.poll(() => page.evaluate(readHeading)).toEqual({ projectCode, version });
+  return expect.poll(() => page.evaluate(readCode)).toBe(projectCode);
 }
 
 function openFile(page: Page, projectCode: string): Promise<void> {
@@ -57,18 +56,6 @@ test('a restored session is not saved over the project that was stored meanwhile
   await expect(activityRow(page, 'ST-210')).toBeVisible();
   await page.keyboard.press('Control+s');
   await expect(p6Status(page)).toContainText(/Saved (?!ROAD)\S+ to This browser \(version 1\)/);
-});
-
-test('a restored session is saved as the next version of the project that it was stored as', async ({ page }) => {
-  await openBuilding(page);
-  await page.keyboard.press('Control+s');
-  await expect(p6Status(page)).toContainText('(version 1)');
-  await expectAutosaved(page, 'DEMO-RC', 1);
-  await page.reload();
-  await answer(page, 'Restore');
-  await expect(activityRow(page, 'ST-210')).toBeVisible();
-  await page.keyboard.press('Control+s');
-  await expect(p6Status(page)).toContainText('(version 2)');
 });
 
 test('Discard forgets the last session, but not the work since', async ({ page }) => {

@@ -6,20 +6,12 @@ import type { OnProgress } from './backend';
 import { browserDatabase } from './browser-database';
 import { type PackedProject, packProject } from './packed-project';
 
-/** The stored project that the autosaved one came from, or was last saved as. */
-interface StoredOrigin {
-  id: string;
-  version: number;
-  place: string;
-}
-
 /** What can be told of an autosaved project without unpacking it. */
 interface Heading extends Pick<ProjectFile, 'format' | 'version' | 'savedAt' | 'modelFileName'> {
   /** Tells this record from those that take its place. */
   id: string;
   projectCode: string;
   linkCount: number;
-  origin?: StoredOrigin;
 }
 
 /** An autosaved project. It is all in memory, so it can be unpacked whatever has been stored since. */
@@ -41,18 +33,9 @@ const inDatabase = browserDatabase<Stores>('vantrel', ['autosave']);
 const recordKey = 'current';
 
 /** Replaces the one record that all tabs share, as a whole or not at all. Tables that are there already stay. */
-export async function saveAutosave(
-  project: ProjectFile,
-  onProgress?: OnProgress,
-  origin?: StoredOrigin,
-): Promise<void> {
+export async function saveAutosave(project: ProjectFile, onProgress?: OnProgress): Promise<void> {
   const { body, tables } = await packProject(project, onProgress);
-  const record: AutosaveRecord = {
-    ...headingOf(project),
-    ...(origin && { origin }),
-    body,
-    tablesId: tables?.id ?? null,
-  };
+  const record: AutosaveRecord = { ...headingOf(project), body, tablesId: tables?.id ?? null };
   await inDatabase(async (database) => {
     const { store, done } = database.transaction('autosave', 'readwrite', { durability: 'strict' });
     // Another tab may have put its own tables in the place of ours.
@@ -104,11 +87,6 @@ const anAutosaveRecord = recordOf<AutosaveRecord>(
     modelFileName: orNull(aText),
     projectCode: aText,
     linkCount: aNumberFrom(0, Number.MAX_SAFE_INTEGER),
-    origin: recordOf<StoredOrigin>({ id: aText, version: aNumberFrom(0, Number.MAX_SAFE_INTEGER), place: aText }, [
-      'id',
-      'version',
-      'place',
-    ]),
     body: someBytes,
     tablesId: orNull(aText),
   },

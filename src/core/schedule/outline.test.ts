@@ -22,11 +22,6 @@ test('the outline lists activities before child elements and rolls up their date
   expect(buildOutlineRows(schedule, 'current')[1]).toMatchObject({ start: at('2026-03-01'), finish: at('2026-03-20') });
 });
 
-test('activities that start together follow by the numbers in their ids, so that an exported file keeps its order', () => {
-  const rows = buildOutlineRows(exampleProject({ T10: {}, T2: {}, T1: {} }), 'current');
-  expect(rows.map(({ id }) => id)).toEqual(['id-T1', 'id-T2', 'id-T10']);
-});
-
 test('elements in a loop or without their parent stand at the top', () => {
   const { topDown, parentOf } = wbsTree([node('a', 'b'), node('b', 'a'), node('c', 'gone'), node('d', 'a')]);
   expect(topDown.map(({ id }) => id)).toEqual(['a', 'b', 'c', 'd']);

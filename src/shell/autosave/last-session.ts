@@ -23,10 +23,10 @@ export function keepSessions(): () => void {
   };
 }
 
-/** Opens the session that was offered, still tied to the project that it was stored as. If that fails, the offer stands. */
+/** Opens the session that was offered, as a project that is stored nowhere. If that fails, the offer stands. */
 export async function restoreSession(offer: Autosave): Promise<void> {
   const before = projectStore.getState();
-  const { setStatus, setCurrentProject } = before;
+  const { setStatus } = before;
   const keepOffer = (status: string) => {
     autosaveStore.setState({ offer });
     setStatus(status);
@@ -38,8 +38,6 @@ export async function restoreSession(offer: Autosave): Promise<void> {
       const schedule = await checkedSchedule(record);
       if (!(await mayReplace(before, 'the last session'))) return keepOffer('Session not restored.');
       applyProjectFile(record, schedule);
-      const { origin } = offer;
-      if (origin) setCurrentProject(origin.id, origin.version, origin.place);
       setStatus('Previous session restored.');
     } catch (error) {
       keepOffer(`Restore failed: ${messageOf(error)}`);

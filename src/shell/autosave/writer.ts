@@ -1,5 +1,5 @@
 import { haveSameParts, makeProjectFile, projectParts } from '../../interchange/project-file';
-import { type ProjectStoreState, projectStore } from '../../state/project-store';
+import { projectStore } from '../../state/project-store';
 import { saveAutosave } from '../../storage/autosave-record';
 import { whenIdle } from '../../ui/timing';
 
@@ -20,18 +20,17 @@ export function startAutosave(onWritten: (time: number) => void): () => void {
   const write = async (signal: AbortSignal) => {
     await whenIdle();
     if (signal.aborted || !isUnwritten) return;
-    const state = projectStore.getState();
-    const parts = projectParts(state);
+    const parts = projectParts(projectStore.getState());
     try {
       if (parts.schedule) {
-        await saveAutosave(makeProjectFile(parts), () => signal.throwIfAborted(), originOf(state));
+        await saveAutosave(makeProjectFile(parts), () => signal.throwIfAborted());
         onWritten(Date.now());
       }
     } catch {
       // Nobody asked for this write, so nobody is told. The time that is shown stays that of the last one.
       if (signal.aborted) return;
     }
-    isUnwritten = !isSameWork(state, projectStore.getState());
+    isUnwritten = !haveSameParts(parts, projectStore.getState());
   };
 
   const writeLater = () => {
@@ -50,7 +49,7 @@ export function startAutosave(onWritten: (time: number) => void): () => void {
       writes.abort();
       writes = new AbortController();
       writeLater();
-    } else if (state.schedule && !isSameWork(state, previous)) {
+    } else if (state.schedule && !haveSameParts(state, previous)) {
       writeLater();
     }
   });
@@ -62,17 +61,4 @@ export function startAutosave(onWritten: (time: number) => void): () => void {
     clearTimeout(timer);
     writes.abort();
   };
-}
-
-/** Whether two states would be written alike. A save changes nothing but the version that the next one builds on. */
-function isSameWork(one: ProjectStoreState, other: ProjectStoreState): boolean {
-  return (
-    one.currentProjectId === other.currentProjectId &&
-    one.currentVersion === other.currentVersion &&
-    haveSameParts(one, other)
-  );
-}
-
-function originOf({ currentProjectId: id, currentVersion: version, currentPlace: place }: ProjectStoreState) {
-  return id !== null && version !== null && place !== null ? { id, version, place } : undefined;
 }
