@@ -14,8 +14,6 @@ export function NotebookSection({ schedule: { notebookTopics = [] }, activity }:
   const { id, notes = '', notebook } = activity;
   const section = useRef<HTMLElement>(null);
   const { updateActivity } = projectStore.getState();
-  // An XER file brings them back under a topic of that name, which then stands for them.
-  const hasGeneralNotes = notes !== '' || !notebookTopics.includes('Notes');
   const addTopic = async () => {
     const topic = await askForName(question);
     if (!topic || notebookTopics.includes(topic)) return;
@@ -35,16 +33,14 @@ export function NotebookSection({ schedule: { notebookTopics = [] }, activity }:
           Add notebook topic
         </button>
       </div>
-      {hasGeneralNotes && (
-        <Field label="Notes">
-          <textarea
-            rows={4}
-            placeholder="General notes for this activity: assumptions, delays, instructions…"
-            value={notes}
-            onChange={({ target }) => updateActivity(id, { notes: target.value || undefined })}
-          />
-        </Field>
-      )}
+      <Field label="General notes">
+        <textarea
+          rows={4}
+          placeholder="General notes for this activity: assumptions, delays, instructions…"
+          value={notes}
+          onChange={({ target }) => updateActivity(id, { notes: target.value || undefined })}
+        />
+      </Field>
       {notebookTopics.map((topic) => (
         <Field key={topic} label={topic}>
           <textarea
