@@ -29,7 +29,13 @@ const isForth = (step: number) => step % 20 < 10;
 type Step = (page: Page, step: number) => Promise<void>;
 
 /** The work of one step. What takes it back, so that it can be made again, does not count. */
-export function againstSmall(name: string, act: Step, takeBack?: Step, open = openTable): Subject {
+export function againstSmall(
+  name: string,
+  act: Step,
+  takeBack?: Step,
+  open = openTable,
+  { large, small } = { large: largeXer, small: smallXer },
+): Subject {
   const cost = async (page: Page, xer: string) => {
     await open(page, xer);
     const costs: number[] = [];
@@ -43,8 +49,8 @@ export function againstSmall(name: string, act: Step, takeBack?: Step, open = op
   const measure = async (page: Page): Promise<Figures> => {
     const figures = { subject: Number.POSITIVE_INFINITY, yardstick: Number.POSITIVE_INFINITY };
     for (let round = 0; round < 2; round++) {
-      figures.subject = Math.min(figures.subject, await cost(page, largeXer()));
-      figures.yardstick = Math.min(figures.yardstick, await cost(page, smallXer()));
+      figures.subject = Math.min(figures.subject, await cost(page, large()));
+      figures.yardstick = Math.min(figures.yardstick, await cost(page, small()));
     }
     return figures;
   };

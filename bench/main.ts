@@ -9,6 +9,7 @@ import { linkSubjects } from './links';
 import { diagramSubjects } from './logic-diagram';
 import { report } from './measure';
 import { modelMemorySubjects } from './model-memory';
+import { planningSubjects } from './planning';
 import { quantitySubject } from './quantities';
 import { scrollingSubject } from './scrolling';
 import { sequenceSubjects } from './sequence';
@@ -32,6 +33,7 @@ const subjects = [
   quantitySubject,
   ...analysisSubjects,
   ...diagramSubjects,
+  ...planningSubjects,
   ...viewerSubjects,
 ];
 

@@ -78,3 +78,11 @@ export function wholePercent(share: number): string {
 export function withProgress(work: string, share: number): string {
   return `${work} ${Math.floor(share * 100)}%`;
 }
+
+/** A prefix with the first number, from a given one on, that makes a text which is not taken yet: "R4". */
+export function firstFree(prefix: string, from: number, taken: Iterable<string>): string {
+  const inUse = new Set(taken);
+  let number = from;
+  while (inUse.has(prefix + number)) number++;
+  return prefix + number;
+}

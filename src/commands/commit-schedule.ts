@@ -11,16 +11,29 @@ export function commitSchedule(
   change: (schedule: Schedule) => Schedule,
   label: string,
   selectIds?: readonly string[],
+  field?: string,
 ): boolean {
   const { schedule, commit } = projectStore.getState();
   if (!schedule) return false;
   try {
-    commit(change(schedule), label, selectIds);
+    commit(change(schedule), label, selectIds, field);
     return true;
   } catch (error) {
     if (!showInDialog(messageOf(error))) setStatusText(messageOf(error));
     return false;
   }
+}
+
+/**
+ * The same for what is typed into a field of a record or chosen in it, each key being an undo step of its own. The label
+ * is made of the field and of what planners call the record, as in "Role name ELEC"; the id is never shown.
+ */
+export function commitField(
+  change: (schedule: Schedule) => Schedule,
+  field: string,
+  { id, name }: { id: string; name: string },
+): boolean {
+  return commitSchedule(change, `${field} ${name}`.trim(), undefined, `${field} ${id}`);
 }
 
 /** Says in the status line what has been done. */

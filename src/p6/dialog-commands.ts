@@ -1,27 +1,65 @@
 import {
+  ArrowLeftToLine,
+  ArrowRightToLine,
   CalendarClock,
+  CalendarDays,
   CalendarRange,
   ChartGantt,
+  ChartSpline,
+  CircleDollarSign,
+  ClipboardCheck,
+  Clock,
   Columns3,
+  FastForward,
   FileCog,
   FileSpreadsheet,
   FileText,
+  FolderCog,
   Funnel,
   GitCompare,
   Globe,
   Group,
+  HardHat,
   LayoutTemplate,
+  ListOrdered,
   type LucideIcon,
+  Milestone,
+  Replace,
   Scale,
   SlidersHorizontal,
   SpellCheck,
+  Tag,
+  Tags,
+  TextCursorInput,
   UserCog,
+  UserPlus,
 } from 'lucide-react';
+import { hasSelection } from '../commands/activities/selection';
 import { type Command, hasProject } from '../commands/command';
 import { type P6DialogId, p6UiStore } from '../state/p6-ui-store';
 
 function opening(dialog: P6DialogId, label: string, icon: LucideIcon): Command {
   return { label, icon, action: 'Opening the dialog', run: () => p6UiStore.getState().open(dialog) };
+}
+
+function inProject(...dialog: Parameters<typeof opening>): Command {
+  return { ...opening(...dialog), enabled: hasProject };
+}
+
+function forSelected(...dialog: Parameters<typeof opening>): Command {
+  return {
+    ...opening(...dialog),
+    enabled: hasSelection,
+    hint: ({ schedule }) => schedule && 'Select the activities first.',
+  };
+}
+
+function forOneSelected(...dialog: Parameters<typeof opening>): Command {
+  return {
+    ...opening(...dialog),
+    enabled: ({ selectedActivities }) => selectedActivities.size === 1,
+    hint: ({ schedule }) => schedule && 'Select the one activity that the links belong to.',
+  };
 }
 
 export const openLayouts = opening('layouts', 'Layout: Open…', LayoutTemplate);
@@ -32,7 +70,7 @@ export const openBarOptions = opening('bars', 'Bar Chart Options…', ChartGantt
 export const openTimescale = opening('timescale', 'Timescale…', CalendarRange);
 export const openPreferences = opening('preferences', 'User Preferences…', UserCog);
 
-export const openPageSetup: Command = { ...opening('pageSetup', 'Page Setup…', FileCog), enabled: hasProject };
+export const openPageSetup = inProject('pageSetup', 'Page Setup…', FileCog);
 
 export const openSchedule: Command = {
   ...opening('scheduleRun', 'Schedule…', CalendarClock),
@@ -41,15 +79,9 @@ export const openSchedule: Command = {
   enabled: hasProject,
 };
 
-export const openScheduleOptions: Command = {
-  ...opening('scheduleOptions', 'Schedule Options…', SlidersHorizontal),
-  enabled: hasProject,
-};
+export const openScheduleOptions = inProject('scheduleOptions', 'Schedule Options…', SlidersHorizontal);
 
-export const openScheduleLog: Command = {
-  ...opening('scheduleLog', 'Schedule Log…', FileText),
-  enabled: hasProject,
-};
+export const openScheduleLog = inProject('scheduleLog', 'Schedule Log…', FileText);
 
 export const openLeveling: Command = {
   ...opening('level', 'Level Resources…', Scale),
@@ -58,19 +90,33 @@ export const openLeveling: Command = {
   enabled: hasProject,
 };
 
-export const openSpelling: Command = { ...opening('spelling', 'Spell Check…', SpellCheck), enabled: hasProject };
+export const openSpelling = inProject('spelling', 'Spell Check…', SpellCheck);
 
-export const openPublishWebSite: Command = {
-  ...opening('publishSite', 'Publish Project Web Site…', Globe),
-  enabled: hasProject,
-};
+export const openPublishWebSite = inProject('publishSite', 'Publish Project Web Site…', Globe);
 
-export const openClaimDigger: Command = {
-  ...opening('claimDigger', 'Claim Digger (compare schedules)…', GitCompare),
-  enabled: hasProject,
-};
+export const openClaimDigger = inProject('claimDigger', 'Claim Digger (compare schedules)…', GitCompare);
 
-export const openExcelImport: Command = {
-  ...opening('excelImport', 'Import from Excel…', FileSpreadsheet),
-  enabled: hasProject,
-};
+export const openProjectDetails = inProject('projectInfo', 'Project Details…', FolderCog);
+export const openBaselines = inProject('baselines', 'Maintain Baselines…', Milestone);
+export const openScheduleCheck = inProject('checkSchedule', 'Check Schedule…', ClipboardCheck);
+export const openProgressUpdate = inProject('updateProgress', 'Update Progress…', FastForward);
+export const openGlobalChange = inProject('globalChange', 'Global Change…', Replace);
+
+export const openRenumbering = forSelected('renumber', 'Renumber Activity IDs…', ListOrdered);
+export const openPredecessors = forOneSelected('assignPred', 'Assign Predecessors…', ArrowLeftToLine);
+export const openSuccessors = forOneSelected('assignSucc', 'Assign Successors…', ArrowRightToLine);
+export const openResourceAssignment = forSelected('assignRes', 'Assign Resources…', UserPlus);
+export const openRoleAssignment = forSelected('assignRole', 'Assign Roles…', HardHat);
+export const openCodeAssignment = forSelected('assignCode', 'Assign Activity Codes…', Tag);
+
+export const openCalendars = inProject('calendars', 'Calendars…', CalendarDays);
+export const openActivityCodes = inProject('activityCodes', 'Activity Codes…', Tags);
+export const openProjectCodes = opening('projectCodes', 'Project Codes…', Tags);
+export const openResourceCodes = inProject('resourceCodes', 'Resource Codes…', Tags);
+export const openUserFields = inProject('udfs', 'User Defined Fields…', TextCursorInput);
+export const openRoles = inProject('roles', 'Roles…', HardHat);
+export const openResourceRates = inProject('resourceRates', 'Resource Rates and Shifts…', CircleDollarSign);
+export const openShifts = inProject('shifts', 'Resource Shifts…', Clock);
+export const openCurves = inProject('curves', 'Resource Curves…', ChartSpline);
+
+export const openExcelImport = inProject('excelImport', 'Import from Excel…', FileSpreadsheet);

@@ -2,23 +2,45 @@ import { type ComponentType, useEffect } from 'react';
 import { closeP6Dialog, type P6DialogId, p6UiStore } from '../state/p6-ui-store';
 import { projectStore } from '../state/project-store';
 import { dialogStore } from '../ui/dialogs/dialog';
+import { AssignActivityCodesDialog } from './assigning/assign-activity-codes-dialog';
+import { AssignPredecessorsDialog, AssignSuccessorsDialog } from './assigning/assign-relationships-dialog';
+import { AssignResourcesDialog } from './assigning/assign-resources-dialog';
+import { RenumberActivityIdsDialog } from './assigning/renumber-activity-ids-dialog';
 import { BarChartOptionsDialog } from './bars/bar-chart-options-dialog';
+import { MaintainBaselinesDialog } from './baselines/maintain-baselines-dialog';
+import { CalendarsDialog } from './calendars/calendars-dialog';
 import { ClaimDiggerDialog } from './claims/claim-digger-dialog';
+import { ActivityCodesDialog } from './codes/activity-codes-dialog';
+import { ProjectCodesDialog } from './codes/project-codes-dialog';
+import { ResourceCodesDialog } from './codes/resource-codes-dialog';
 import { DocumentWindow } from './documents/document-window';
 import { FiltersDialog } from './filters/filters-dialog';
+import { GlobalChangeDialog } from './global-change/global-change-dialog';
 import { GroupAndSortDialog } from './grouping/group-and-sort-dialog';
 import { ColumnsDialog } from './layouts/columns-dialog';
 import { OpenLayoutDialog } from './layouts/open-layout-dialog';
 import { TimescaleDialog } from './layouts/timescale-dialog';
+import { NetworkBoxTemplateDialog } from './network/network-box-template-dialog';
 import { UserPreferencesDialog } from './preferences/user-preferences-dialog';
 import { PageSetupDialog } from './printing/page-setup-dialog';
+import { UpdateProgressDialog } from './progress/update-progress-dialog';
+import { CheckScheduleDialog } from './project/check-schedule-dialog';
+import { ProjectDetailsDialog } from './project/project-details-dialog';
 import { PublishWebSiteDialog } from './publishing/publish-web-site-dialog';
+import { ResourceCurvesDialog } from './rates/resource-curves-dialog';
+import { ResourceRatesDialog } from './rates/resource-rates-dialog';
+import { ResourceShiftsDialog } from './rates/resource-shifts-dialog';
+import { AssignRolesDialog } from './roles/assign-roles-dialog';
+import { RolesDialog } from './roles/roles-dialog';
 import { LevelResourcesDialog } from './scheduling/level-resources-dialog';
 import { ScheduleDialog } from './scheduling/schedule-dialog';
 import { ScheduleLogDialog } from './scheduling/schedule-log-dialog';
 import { ScheduleOptionsDialog } from './scheduling/schedule-options-dialog';
 import { ExcelImportDialog } from './sheets/excel-import-dialog';
 import { SpellingDialog } from './spelling/spelling-dialog';
+import { UserDefinedFieldsDialog } from './user-fields/user-defined-fields-dialog';
+import { NewActivityWizard } from './wizards/new-activity-wizard';
+import { NewResourceWizard } from './wizards/new-resource-wizard';
 
 const dialogs: Record<P6DialogId, ComponentType> = {
   // The layout
@@ -29,6 +51,7 @@ const dialogs: Record<P6DialogId, ComponentType> = {
   timescale: TimescaleDialog,
   layouts: OpenLayoutDialog,
   pageSetup: PageSetupDialog,
+  netBox: NetworkBoxTemplateDialog,
   // The project
   scheduleRun: ScheduleDialog,
   scheduleOptions: ScheduleOptionsDialog,
@@ -39,6 +62,30 @@ const dialogs: Record<P6DialogId, ComponentType> = {
   claimDigger: ClaimDiggerDialog,
   publishSite: PublishWebSiteDialog,
   excelImport: ExcelImportDialog,
+  projectInfo: ProjectDetailsDialog,
+  baselines: MaintainBaselinesDialog,
+  checkSchedule: CheckScheduleDialog,
+  updateProgress: UpdateProgressDialog,
+  globalChange: GlobalChangeDialog,
+  // Activities
+  activityWizard: NewActivityWizard,
+  renumber: RenumberActivityIdsDialog,
+  assignPred: AssignPredecessorsDialog,
+  assignSucc: AssignSuccessorsDialog,
+  assignRes: AssignResourcesDialog,
+  assignRole: AssignRolesDialog,
+  assignCode: AssignActivityCodesDialog,
+  // What activities refer to
+  calendars: CalendarsDialog,
+  activityCodes: ActivityCodesDialog,
+  projectCodes: ProjectCodesDialog,
+  resourceCodes: ResourceCodesDialog,
+  udfs: UserDefinedFieldsDialog,
+  resourceWizard: NewResourceWizard,
+  roles: RolesDialog,
+  resourceRates: ResourceRatesDialog,
+  shifts: ResourceShiftsDialog,
+  curves: ResourceCurvesDialog,
   // The user
   preferences: UserPreferencesDialog,
 };

@@ -118,9 +118,10 @@ export interface ProjectStoreState {
 export interface ProjectStoreActions {
   /**
    * Takes an edited schedule as one undoable step; with ids, these activities become the selection. Fails with a
-   * sentence for the planner when the edit belongs to a single project and several are open as one.
+   * sentence for the planner when the edit belongs to a single project and several are open as one. The field is named
+   * where one is typed into, see `recorded`.
    */
-  commit: (schedule: Schedule, label: string, selectIds?: readonly string[]) => void;
+  commit: (schedule: Schedule, label: string, selectIds?: readonly string[], field?: string) => void;
   undo: () => void;
   redo: () => void;
   /** Replaces the project without an undo step; `keepTime` is for a new state of the same project. */
@@ -243,7 +244,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     view: 'workspace',
     dialog: null,
 
-    commit: (schedule, label, selectIds) => {
+    commit: (schedule, label, selectIds, field) => {
       const { schedule: previous, past } = get();
       if (!previous || previous === schedule) return;
       const refusal = refusalWhileMerged(previous, schedule);
@@ -254,7 +255,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       };
       set({
         schedule,
-        past: recorded(past, previous, label),
+        past: recorded(past, previous, label, field),
         future: [],
         scheduleDirty: wantsRun(schedule),
         ...selection,

@@ -1,8 +1,8 @@
-import { remembered } from '../../basics/remembered';
 import { columnContext } from '../fields/column-context';
 import { columnsById } from '../fields/columns';
 import { type ActivityFilter, matchesFilter } from '../fields/filters';
 import type { Activity } from '../schedule/activity';
+import { searchedTexts } from '../schedule/activity-search';
 import type { Schedule } from '../schedule/schedule';
 import { type BandOptions, inBands, type TableActivityRow, type TableRow } from './activity-bands';
 import { type ActivityOrder, type SortKey, sortActivities } from './activity-order';
@@ -108,7 +108,3 @@ function matcher(
     return filters.length === 0 || (filterMatch === 'all' ? filters.every(passes) : filters.some(passes));
   };
 }
-
-const searchedTexts = remembered((activities: readonly Activity[]) =>
-  activities.map(({ code, name }) => `${code} ${name}`.toLowerCase()),
-);

@@ -3,6 +3,8 @@ import { EarnedValueView } from '../../panes/analysis/earned-value-view';
 import { ResourceProfileView } from '../../panes/analysis/resource-profile-view';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { createStore } from '../../ui/create-store';
+import { TraceLogicPane } from '../network/trace-logic-pane';
+import { ActivityUsageSpreadsheet, ResourceUsageSpreadsheet } from '../usage/usage-spreadsheet';
 import { ActivityDetails, FocusActivityName } from './activity-details';
 
 export interface BottomView {
@@ -21,6 +23,9 @@ export const bottomPaneViews: readonly BottomView[] = [
   { id: 'details', label: 'Activity Details', Body: ActivityDetails, Caption: FocusActivityName },
   { id: 'resourceProfile', label: 'Resource Usage Profile', Body: ResourceProfileView, isProfile: true },
   { id: 'activityProfile', label: 'Activity Usage Profile', Body: EarnedValueView, isProfile: true },
+  { id: 'resourceUsage', label: 'Resource Usage Spreadsheet', Body: ResourceUsageSpreadsheet },
+  { id: 'activityUsage', label: 'Activity Usage Spreadsheet', Body: ActivityUsageSpreadsheet },
+  { id: 'trace', label: 'Trace Logic', Body: TraceLogicPane },
   { id: 'none', label: 'Nothing' },
 ];
 

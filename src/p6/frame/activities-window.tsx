@@ -2,17 +2,23 @@ import { p6LayoutStore } from '../../state/p6-layout-store';
 import { ErrorBoundary } from '../../ui/error-boundary';
 import { BottomPane } from '../bottom/bottom-pane';
 import { TimescaledLogicDiagram } from '../logic-diagram/logic-diagram';
+import { ActivityNetworkView } from '../network/activity-network-view';
 import { ActivityTable } from '../table/activity-table';
 import { LayoutBar } from './layout-bar';
 
 /** The layout bar, the activity table with its chart, and the bottom pane. */
 export function ActivitiesWindow() {
-  const showsDiagram = p6LayoutStore.useValue(({ layout }) => layout.tsld === true);
+  const UpperPane = p6LayoutStore.useValue(({ layout }) => {
+    if (layout.tsld) return TimescaledLogicDiagram;
+    return layout.network ? ActivityNetworkView : ActivityTable;
+  });
   return (
     <>
       <LayoutBar />
       <div className="p6-upper">
-        <ErrorBoundary>{showsDiagram ? <TimescaledLogicDiagram /> : <ActivityTable />}</ErrorBoundary>
+        <ErrorBoundary>
+          <UpperPane />
+        </ErrorBoundary>
       </div>
       <BottomPane />
     </>

@@ -27,6 +27,7 @@ import { printLayout } from '../printing/print-layout';
 import { find } from './find';
 import { publishLayoutHtml } from './publish-layout';
 import * as view from './view-commands';
+import { showWindow } from './windows';
 
 const fileMenu = (): MenuLine[] => [
   ['Open…', openProjectList],
@@ -63,10 +64,17 @@ const editMenu = (): MenuLine[] => [
   addNewActivity,
   deleteSelected,
   dissolveSelected,
+  dialogs.openRenumbering,
   linkSelected('FS'),
   unlinkSelected,
   fillDown,
   selectAllVisible,
+  'sep',
+  dialogs.openPredecessors,
+  dialogs.openSuccessors,
+  dialogs.openResourceAssignment,
+  dialogs.openRoleAssignment,
+  dialogs.openCodeAssignment,
   'sep',
   moveBarEarlier,
   moveBarLater,
@@ -83,6 +91,7 @@ const viewMenu = (): MenuLine[] => [
   'sep',
   view.showTable,
   view.showGantt,
+  view.showNetwork,
   view.showLogicDiagram,
   ...bottomPaneViews.filter(({ isProfile }) => !isProfile).map(view.showingOnBottom),
   'sep',
@@ -109,15 +118,37 @@ const projectMenu = (): MenuLine[] => [
   dialogs.openSchedule,
   dialogs.openScheduleOptions,
   dialogs.openLeveling,
+  dialogs.openScheduleCheck,
   'sep',
+  dialogs.openBaselines,
   ['Assign Baselines… (from XER / XML)', { ...assignBaseline, enabled: hasProject }],
+  'sep',
+  dialogs.openProjectDetails,
+];
+
+const enterpriseMenu = (): MenuLine[] => [
+  showWindow('projects'),
+  'sep',
+  showWindow('resources'),
+  dialogs.openRoles,
+  dialogs.openResourceRates,
+  dialogs.openShifts,
+  dialogs.openCurves,
+  dialogs.openCalendars,
+  dialogs.openActivityCodes,
+  dialogs.openProjectCodes,
+  dialogs.openResourceCodes,
+  dialogs.openUserFields,
 ];
 
 const toolsMenu = (): MenuLine[] => [
+  dialogs.openGlobalChange,
+  dialogs.openProgressUpdate,
   ['Publish › Project Web Site…', dialogs.openPublishWebSite],
   estimateProgress,
   removeProgressOfSelected,
   recalculateCosts,
+  dialogs.openScheduleCheck,
   dialogs.openClaimDigger,
   dialogs.openScheduleLog,
   dialogs.openSpelling,
@@ -133,6 +164,7 @@ export const p6Menus: readonly TitledMenu[] = Object.entries({
   Edit: editMenu,
   View: viewMenu,
   Project: projectMenu,
+  Enterprise: enterpriseMenu,
   Tools: toolsMenu,
   Admin: adminMenu,
   Help: helpMenu,

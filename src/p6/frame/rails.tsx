@@ -7,8 +7,17 @@ import { selectAllVisible } from '../../commands/activities/selection';
 import { type Command, runCommand } from '../../commands/command';
 import { saveProject } from '../../commands/files/stored-projects';
 import { undo } from '../../commands/history';
+import { p6UiStore } from '../../state/p6-ui-store';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
-import { openSchedule, openSpelling } from '../dialog-commands';
+import {
+  openCodeAssignment,
+  openPredecessors,
+  openRenumbering,
+  openResourceAssignment,
+  openSchedule,
+  openSpelling,
+  openSuccessors,
+} from '../dialog-commands';
 import { focusTable } from './find';
 import { useCommandState } from './use-command-state';
 import { showWindow } from './windows';
@@ -16,25 +25,47 @@ import { showWindow } from './windows';
 type RailItem = readonly [label: string, tooltip: string, command: Command];
 type RailItems = readonly (RailItem | 'sep')[];
 
-const directory: RailItems = [['Activities', 'Activities window', showWindow('activities')]];
+const directory: RailItems = [
+  ['Projects', 'Projects window', showWindow('projects')],
+  ['Resources', 'Resources window: the resource dictionary', showWindow('resources')],
+  'sep',
+  ['WBS', 'WBS window: edit the work breakdown structure', showWindow('wbs')],
+  ['Activities', 'Activities window', showWindow('activities')],
+  ['Assignments', 'Assignments window: every resource assignment', showWindow('assignments')],
+];
 
-const commands: RailItems = [
+const activityCommands: RailItems = [
   ['Add', 'Add an activity after the selected one (Ins)', addNewActivity],
   ['Delete', 'Delete the selected activities (Del)', deleteSelected],
   ['Cut', 'Cut (Ctrl+X)', cutActivities],
   ['Copy', 'Copy (Ctrl+C)', copyActivities],
   ['Paste', 'Paste (Ctrl+V)', pasteActivities],
   ['Dissolve', 'Delete and link predecessors to successors', dissolveSelected],
+  ['Renumber', 'Renumber Activity IDs', openRenumbering],
   ['Link', 'Link the selected activities FS in table order', linkSelected('FS')],
   ['Undo', 'Undo (Ctrl+Z)', undo],
   ['Fill Down', 'Copy the top value of the focused column down the selection (Ctrl+E)', fillDown],
   ['Select All', 'Select all activities shown (Ctrl+A)', selectAllVisible],
   ['Spelling', 'Check spelling of activity names', openSpelling],
   'sep',
+  ['Predecessors', 'Assign predecessors', openPredecessors],
+  ['Successors', 'Assign successors', openSuccessors],
+  ['Resources', 'Assign resources', openResourceAssignment],
+  ['Codes', 'Assign activity codes', openCodeAssignment],
+  'sep',
   ['Expand All', 'Expand all bands', expandAllWbs],
   ['Collapse All', 'Collapse all WBS bands', collapseAllWbs],
   ['Schedule', 'Schedule (F9)', openSchedule],
   ['Commit', 'Commit changes to the database (Ctrl+S)', saveProject],
+];
+
+const otherCommands: RailItems = [
+  ['Schedule', 'Schedule (F9)', openSchedule],
+  ['Commit', 'Commit changes to the database (Ctrl+S)', saveProject],
+  ['Undo', 'Undo (Ctrl+Z)', undo],
+  'sep',
+  // Nothing of this rail is shown as on.
+  ['Activities', 'Back to the Activities window', withoutState(showWindow('activities'))],
 ];
 
 /** The left rail: which window to look at. */
@@ -44,7 +75,12 @@ export function DirectoryBar() {
 
 /** The right rail: what to do in the window. */
 export function CommandsBar() {
-  return <Rail label="Commands" side="right" items={commands} />;
+  const isInActivities = p6UiStore.useValue(({ window }) => window === 'activities');
+  return <Rail label="Commands" side="right" items={isInActivities ? activityCommands : otherCommands} />;
+}
+
+function withoutState({ checked: _, ...command }: Command): Command {
+  return command;
 }
 
 function Rail({ label, side, items }: { label: string; side: 'left' | 'right'; items: RailItems }) {

@@ -3,12 +3,15 @@ import {
   ChartNoAxesGantt,
   Crosshair,
   Flashlight,
+  GitFork,
   type LucideIcon,
   MoveHorizontal,
   NotebookPen,
   PanelBottom,
   Rows2,
+  Sheet,
   Table2,
+  Waypoints,
   Workflow,
   ZoomIn,
   ZoomOut,
@@ -23,20 +26,28 @@ import { type BottomView, bottomProfileStore, bottomViewOf, showOnBottom } from 
 const action = 'Changing the view';
 const layout = () => p6LayoutStore.getState().layout;
 
-/* Table and chart count as off while the logic diagram stands in their place, so that choosing one brings it back. */
+/* Table and chart count as off while a diagram stands in their place, so that choosing one brings it back. */
+const showsDiagram = () => layout().tsld === true || layout().network;
 
 export const showTable = switching(
   'Show on Top: Activity Table',
   Table2,
-  () => layout().showTable && !layout().tsld,
-  (isOn) => p6LayoutStore.getState().set({ showTable: isOn, tsld: false }),
+  () => layout().showTable && !showsDiagram(),
+  (isOn) => p6LayoutStore.getState().set({ showTable: isOn, network: false, tsld: false }),
 );
 
 export const showGantt = switching(
   'Show on Top: Gantt Chart',
   ChartNoAxesGantt,
-  () => layout().showGantt && !layout().tsld,
+  () => layout().showGantt && !showsDiagram(),
   (isOn) => p6LayoutStore.getState().set({ showGantt: isOn, network: false, tsld: false }),
+);
+
+export const showNetwork = switching(
+  'Show on Top: Activity Network',
+  Waypoints,
+  () => layout().network && !layout().tsld,
+  (isOn) => p6LayoutStore.getState().set({ network: isOn, tsld: false }),
 );
 
 export const showLogicDiagram = switching(
@@ -52,6 +63,20 @@ export const showBottomPane = switching(
   () => layout().lower !== 'none',
   (isOn) => showOnBottom(isOn ? 'details' : 'none'),
 );
+
+export const showTrace = switching(
+  'Trace Logic',
+  GitFork,
+  () => layout().lower === 'trace',
+  (isOn) => showOnBottom(isOn ? 'trace' : 'details'),
+);
+
+export const showResourceUsage: Command = {
+  label: 'Resource Usage Spreadsheet',
+  icon: Sheet,
+  action,
+  run: () => showOnBottom('resourceUsage'),
+};
 
 export const showNotebook: Command = {
   label: 'Notebook',

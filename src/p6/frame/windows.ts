@@ -1,19 +1,28 @@
-import { ListTree, type LucideIcon } from 'lucide-react';
+import { ClipboardList, FolderOpen, ListTree, type LucideIcon, Network, Users } from 'lucide-react';
 import type { ComponentType } from 'react';
 import { type Command, hasProject } from '../../commands/command';
 import { type P6WindowId, p6UiStore } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
+import { AssignmentsWindow } from '../assignments/assignments-window';
+import { CurrentProjectWindow } from '../project/current-project-window';
+import { ResourcesWindow } from '../resources/resources-window';
+import { WbsWindow } from '../wbs/wbs-window';
 import { ActivitiesWindow } from './activities-window';
 
 export interface P6Window {
   title: string;
   icon: LucideIcon;
-  /** Drawn only while a project is open. */
+  /** Drawn only while a project is open, unless it can do without. */
   Content: ComponentType;
+  needsNoProject?: boolean;
 }
 
 const windows: Partial<Record<P6WindowId, P6Window>> & { activities: P6Window } = {
   activities: { title: 'Activities', icon: ListTree, Content: ActivitiesWindow },
+  wbs: { title: 'WBS', icon: Network, Content: WbsWindow },
+  resources: { title: 'Resources', icon: Users, Content: ResourcesWindow },
+  assignments: { title: 'Assignments', icon: ClipboardList, Content: AssignmentsWindow },
+  projects: { title: 'Projects', icon: FolderOpen, Content: CurrentProjectWindow, needsNoProject: true },
 };
 
 /** Whether there is such a window. */
@@ -27,11 +36,11 @@ export function p6Window(id: P6WindowId): P6Window {
 
 /** The command that brings a window to the front; it is on while that window is the current one. */
 export function showWindow(id: P6WindowId): Command {
-  const { title, icon } = p6Window(id);
+  const { title, icon, needsNoProject } = p6Window(id);
   return {
     label: title,
     icon,
-    enabled: hasProject,
+    ...(!needsNoProject && { enabled: hasProject }),
     checked: () => p6UiStore.getState().window === id,
     action: 'Opening the window',
     run: () => p6UiStore.getState().show(id),

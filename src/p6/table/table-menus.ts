@@ -4,6 +4,7 @@ import {
   EyeOff,
   Group,
   Link,
+  ListPlus,
   type LucideIcon,
   MoveHorizontal,
   TextCursorInput,
@@ -26,7 +27,17 @@ import { visibleColumns } from '../../state/table-rows';
 import { askForText } from '../../ui/dialogs/questions';
 import { contextMenuStore } from '../../ui/menus/context-menu';
 import type { Point } from '../../ui/menus/menu-list';
-import { openBarOptions, openColumns, openFilters, openGroupAndSort } from '../dialog-commands';
+import {
+  openBarOptions,
+  openCodeAssignment,
+  openColumns,
+  openFilters,
+  openGroupAndSort,
+  openPredecessors,
+  openRenumbering,
+  openResourceAssignment,
+  openSuccessors,
+} from '../dialog-commands';
 
 /** Opens the menu of an activity's row, which acts on the selection; an activity outside it is selected first. */
 export function showRowMenu(at: Point, activityId: string): void {
@@ -34,6 +45,12 @@ export function showRowMenu(at: Point, activityId: string): void {
   if (!selectedActivities.has(activityId)) selectActivity(activityId);
   const count = projectStore.getState().selectedActivities.size;
   const links = menuItems(relationshipTypes.map((type) => [`Link ${type}`, linkSelected(type)] as const));
+  const assigning = menuItems([
+    ['Predecessors…', openPredecessors],
+    ['Successors…', openSuccessors],
+    ['Resources…', openResourceAssignment],
+    ['Activity Codes…', openCodeAssignment],
+  ]);
   show(at, [
     ['Add Activity', addNewActivity],
     [count === 1 ? 'Delete' : `Delete ${count} Activities`, deleteSelected],
@@ -44,10 +61,12 @@ export function showRowMenu(at: Point, activityId: string): void {
     pasteSheetCells,
     'sep',
     ['Dissolve', dissolveSelected],
+    openRenumbering,
     { label: 'Link Activities', icon: Link, disabled: count < 2, ...(count >= 2 && { sub: links }) },
     ['Unlink Activities', unlinkSelected],
     fillDown,
     'sep',
+    { label: 'Assign', icon: ListPlus, sub: assigning },
     ['Select All', selectAllVisible],
     'sep',
     openColumns,

@@ -1,4 +1,4 @@
-import { type ReactNode, useId, useMemo } from 'react';
+import { type ReactNode, useId, useMemo, useState } from 'react';
 
 /** A value and the words for it. */
 export type Choice<Value> = readonly [value: Value, label: string];
@@ -11,26 +11,35 @@ interface SelectProps<Value> {
   title?: string;
   disabled?: boolean;
   className?: string;
+  /** In every row of a long table: the other options are drawn only once the pointer or the focus has come to it. */
+  isOneOfMany?: boolean;
 }
 
 /** One of several values. A value that is not among them is shown as it is, never as another. */
-export function Select<Value extends string | number>({ value, options, onChange, ...rest }: SelectProps<Value>) {
+export function Select<Value extends string | number>(props: SelectProps<Value>) {
+  const { value, options, onChange, isOneOfMany, ...rest } = props;
+  const [isNear, setNear] = useState(!isOneOfMany);
   const all = options.some(([option]) => option === value) ? options : [...options, [value, `${value}`] as const];
+  const drawn = isNear ? all : all.filter(([option]) => option === value);
   // A long list that its owner remembers is drawn once, not at every key press beside it.
   const entries = useMemo(
     () =>
-      all.map(([option, label]) => (
+      drawn.map(([option, label]) => (
         <option key={option} value={option}>
           {label}
         </option>
       )),
-    [all],
+    [drawn],
   );
+  const comeNear = isNear ? undefined : () => setNear(true);
   return (
     <select
       {...rest}
       aria-label={rest.title}
       value={value}
+      onPointerEnter={comeNear}
+      onPointerDown={comeNear}
+      onFocus={comeNear}
       onChange={({ target }) => onChange(all[target.selectedIndex][0])}
     >
       {entries}

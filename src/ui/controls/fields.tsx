@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useState } from 'react';
+import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { dateInputToDay, type Time, timeToDateInput } from '../../basics/time';
 import { classNames } from '../class-names';
 
@@ -110,6 +110,51 @@ interface TextInputProps extends Omit<ComponentProps<'input'>, 'onChange'> {
 /** A text, or with `type` a colour. Where no label stands around it, `title` is its name. */
 export function TextInput({ onChange, ...input }: TextInputProps) {
   return <input aria-label={input.title} {...input} onChange={({ target }) => onChange(target.value)} />;
+}
+
+/** A text that is taken when the field is left, or on Enter: half a name would already rename what others refer to. */
+export function SettledInput({ value, onChange, ...input }: TextInputProps) {
+  const [draft, setDraft] = useDraft(value);
+  const settle = () => {
+    setDraft(null);
+    if (draft !== null && draft !== value) onChange(draft);
+  };
+  return (
+    <input
+      aria-label={input.title}
+      {...input}
+      value={draft ?? value}
+      onChange={({ target }) => setDraft(target.value)}
+      onBlur={settle}
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter' || draft === null) return;
+        event.preventDefault();
+        settle();
+      }}
+    />
+  );
+}
+
+interface ColorInputProps {
+  value: string;
+  onChange: (color: string) => void;
+  title: string;
+}
+
+/** A colour that is taken when the picker is done with, not at each of its movements. */
+export function ColorInput({ value, onChange, title }: ColorInputProps) {
+  const field = useRef<HTMLInputElement>(null);
+  const take = useEffectEvent(() => onChange(field.current!.value));
+  useEffect(() => {
+    const picker = field.current!;
+    // What React calls a change is the `input` event.
+    picker.addEventListener('change', take);
+    return () => picker.removeEventListener('change', take);
+  }, []);
+  useEffect(() => {
+    field.current!.value = value;
+  }, [value]);
+  return <input ref={field} type="color" title={title} aria-label={title} defaultValue={value} />;
 }
 
 interface DateTimeInputProps {

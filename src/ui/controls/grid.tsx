@@ -1,4 +1,5 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { classNames } from '../class-names';
 import { useRowWindow } from '../rows/use-row-window';
 import { grownWithText } from '../text-size';
@@ -8,6 +9,8 @@ import { useWholeColumns } from './use-whole-columns';
 
 export interface GridColumn<Row> {
   head: string;
+  /** The tooltip of the head. */
+  title?: string;
   /** In pixels at the standard text size; columns without one share the rest. */
   width?: number;
   align?: 'right' | 'center';
@@ -36,8 +39,10 @@ interface GridProps<Row> {
   removeLabel?: string | ((row: Row) => string);
   /** Stands in the place of the rows while there are none, and says how to get some. */
   empty?: string;
-  /** For thousands of rows to read, all of one height: only those in view are drawn. */
+  /** For thousands of rows, all of one height: only those in view are drawn. Rows that are edited need a key. */
   isLong?: boolean;
+  /** For more columns than there is room for, each with a width: they scroll sideways, and the first one stays. */
+  isWide?: boolean;
   /**
    * For columns of figures: each is at least as wide as what it holds, and the first takes the rest. In a narrow place
    * they scroll sideways, one by one.
@@ -50,24 +55,40 @@ interface GridProps<Row> {
 /** A table of records whose cells hold texts or fields. */
 export function Grid<Row>(props: GridProps<Row>) {
   const { label, rows, keyOf, isHeading, isSelected, onSelect, isList, onOpen, onRemove } = props;
-  const { empty, isLong, hasFigures, height } = props;
+  const { empty, isLong, isWide, hasFigures, height } = props;
   const columns = onRemove ? [...props.columns, removalColumn(onRemove, props.removeLabel)] : props.columns;
   const frame = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLTableSectionElement>(null);
-  const { first, end, above, below } = useRowWindow(isLong ? frame : null, rows.length);
+  const { first, end, above, below, reveal } = useRowWindow(isLong ? frame : null, rows.length);
   useWholeColumns(hasFigures ? frame : null);
   const current = isSelected ? rows.findIndex(isSelected) : -1;
   useLayoutEffect(() => {
     if (!isList) return;
-    for (const [place, stop] of [...body.current!.rows].map(stopOf).entries()) {
-      stop.tabIndex = place === Math.max(current, 0) ? 0 : -1;
+    const drawn = [...body.current!.querySelectorAll<HTMLTableRowElement>('tr[data-i]')];
+    const entry = drawn.find((row) => placeOf(row) === current) ?? drawn[0];
+    for (const row of drawn) {
+      const stop = stopOf(row);
+      stop.tabIndex = row === entry ? 0 : -1;
       // A dialog that comes back from another page goes on where it was left.
-      stop.toggleAttribute('data-autofocus', place === current);
+      stop.toggleAttribute('data-autofocus', placeOf(row) === current);
     }
   });
+  const show = useEffectEvent((place: number) => {
+    if (isLong) reveal(place);
+    else body.current!.rows[place].scrollIntoView({ block: 'nearest' });
+  });
   useEffect(() => {
-    body.current!.rows[current]?.scrollIntoView({ block: 'nearest' });
+    if (current >= 0) show(current);
   }, [current]);
+  const moveThroughList = (event: KeyboardEvent<HTMLTableRowElement>) => {
+    const place = placeOf(event.currentTarget);
+    const next = { ArrowUp: place - 1, ArrowDown: place + 1, Home: 0, End: rows.length - 1 }[event.key];
+    if (next === undefined) return;
+    event.preventDefault();
+    if (next < 0 || next >= rows.length) return;
+    if (isLong) flushSync(() => reveal(next));
+    stopOf(body.current!.querySelector<HTMLTableRowElement>(`tr[data-i="${next}"]`)!).focus({ preventScroll: true });
+  };
 
   const drawnRow = (row: Row, place: number) => (
     <tr
@@ -97,14 +118,20 @@ export function Grid<Row>(props: GridProps<Row>) {
   return (
     <div
       ref={frame}
-      className={classNames('grid', isList && 'list', hasFigures && 'figures', !!height && 'yielding')}
+      className={classNames(
+        'grid',
+        isList && 'list',
+        isWide && 'wide',
+        hasFigures && 'figures',
+        !!height && 'yielding',
+      )}
       style={{ height }}
     >
       <table aria-label={label} aria-rowcount={isLong ? rows.length + 1 : undefined}>
         <thead>
           <tr>
-            {columns.map(({ head, width, align }) => (
-              <th key={head} className={align} style={{ width: width && grownWithText(width) }}>
+            {columns.map(({ head, title, width, align }) => (
+              <th key={head} title={title} className={align} style={{ width: width && grownWithText(width) }}>
                 {head}
               </th>
             ))}
@@ -137,13 +164,8 @@ function stopOf(row: HTMLTableRowElement): HTMLElement {
   return row.querySelector<HTMLElement>(controls) ?? row;
 }
 
-function moveThroughList(event: KeyboardEvent<HTMLTableRowElement>): void {
-  const { rows } = event.currentTarget.parentElement as HTMLTableSectionElement;
-  const place = event.currentTarget.sectionRowIndex;
-  const next = { ArrowUp: place - 1, ArrowDown: place + 1, Home: 0, End: rows.length - 1 }[event.key];
-  if (next === undefined) return;
-  event.preventDefault();
-  if (rows[next]) stopOf(rows[next]).focus({ preventScroll: true });
+function placeOf(row: HTMLTableRowElement): number {
+  return Number(row.dataset.i);
 }
 
 function removalColumn<Row>(

@@ -1,12 +1,15 @@
 import { ChevronDown, ChevronRight } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useId, useRef } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useId, useRef } from 'react';
 import { clamp } from '../../basics/numbers';
 import { classNames } from '../class-names';
+import { useRowWindow } from '../rows/use-row-window';
 import './list-box.css';
 
 export interface ListEntry {
   id: string;
   label: string;
+  /** A few muted words at its end, such as how often it is used. */
+  hint?: string;
   /** Makes it the heading of the entries that follow, which are left out of the list while it is shut. */
   isOpen?: boolean;
 }
@@ -19,7 +22,7 @@ interface ListBoxProps {
   current: string | null;
   onCurrent: (id: string) => void;
   /** Called on Enter and on a double click. */
-  onChoose: (id: string) => void;
+  onChoose?: (id: string) => void;
   /** Opens or shuts a heading. */
   onToggle?: (id: string) => void;
   /** Stands in the place of the entries while there are none. */
@@ -27,18 +30,28 @@ interface ListBoxProps {
 }
 
 const pageLength = 10;
+/** Of a longer list, only the entries in view are drawn. */
+const mostDrawn = 200;
 
 /** A list with one highlighted entry, as high as its place. It is one stop for Tab; the arrows move within it. */
 export function ListBox({ label, entries, current, onCurrent, onChoose, onToggle, empty }: ListBoxProps) {
   const name = useId();
   const list = useRef<HTMLDivElement>(null);
   const place = entries.findIndex(({ id }) => id === current);
+  const { first, end, above, below, reveal } = useRowWindow(
+    entries.length > mostDrawn ? list : null,
+    entries.length,
+    ':scope > div',
+  );
   // When the highlighted entry has left the list, the arrows go on from where it was.
   const lastPlace = useRef(0);
-  useEffect(() => {
-    if (place < 0) return;
+  const show = useEffectEvent(() => {
     lastPlace.current = place;
-    list.current!.children[place].scrollIntoView({ block: 'nearest' });
+    if (entries.length > mostDrawn) reveal(place);
+    else list.current!.children[place].scrollIntoView({ block: 'nearest' });
+  });
+  useEffect(() => {
+    if (place >= 0) show();
   }, [place]);
 
   const onKeyDown = (event: KeyboardEvent) => {
@@ -47,7 +60,7 @@ export function ListBox({ label, entries, current, onCurrent, onChoose, onToggle
     const togglingKeys = ['Enter', ' ', entry?.isOpen ? 'ArrowLeft' : 'ArrowRight'];
     if (next !== undefined) onCurrent(entries[next].id);
     else if (entry?.isOpen !== undefined && togglingKeys.includes(event.key)) onToggle?.(entry.id);
-    else if (entry && event.key === 'Enter') onChoose(entry.id);
+    else if (entry && event.key === 'Enter' && onChoose) onChoose(entry.id);
     else return;
     event.preventDefault();
   };
@@ -62,7 +75,9 @@ export function ListBox({ label, entries, current, onCurrent, onChoose, onToggle
   };
   return (
     <div ref={list} className="list-box" {...listRole}>
-      {entries.map(({ id, label, isOpen }, index) => {
+      {above > 0 && <div aria-hidden style={{ height: above }} />}
+      {entries.slice(first, end).map(({ id, label, hint, isOpen }, drawnPlace) => {
+        const index = first + drawnPlace;
         const isHeading = isOpen !== undefined;
         const Chevron = isOpen ? ChevronDown : ChevronRight;
         const entryRole = {
@@ -71,15 +86,17 @@ export function ListBox({ label, entries, current, onCurrent, onChoose, onToggle
           'aria-expanded': isOpen,
           'aria-level': isTree ? (isHeading ? 1 : 2) : undefined,
           onMouseDown: () => onCurrent(id),
-          ...(isHeading ? { onClick: () => onToggle?.(id) } : { onDoubleClick: () => onChoose(id) }),
+          ...(isHeading ? { onClick: () => onToggle?.(id) } : { onDoubleClick: () => onChoose?.(id) }),
         };
         return (
           <div key={id} id={`${name}-${index}`} className={classNames(isHeading && 'heading')} {...entryRole}>
             {isHeading && <Chevron size={14} aria-hidden />}
             <span title={label}>{label}</span>
+            {hint && <small className="muted">{hint}</small>}
           </div>
         );
       })}
+      {below > 0 && <div aria-hidden style={{ height: below }} />}
       {entries.length === 0 && empty && <p className="muted">{empty}</p>}
     </div>
   );

@@ -1,0 +1,96 @@
+import type { Locator, Page } from '@playwright/test';
+import type { Schedule, WbsNode } from '../src/core/schedule/schedule';
+import { againstSmall, openTable, timeUntilPainted } from './activity-table';
+import { inBrowser, timeOfRun } from './browser';
+import { makeLargeProject } from './large-project';
+import { makeLargeXer } from './large-xer';
+import { median, once, type Subject } from './measure';
+import { resourcedProject } from './projects';
+import { withResources } from './resources';
+
+/** A window or dialog by its place in the menu bar, with a field in it that is typed into. */
+interface Place {
+  menu: string;
+  entry: string;
+  field?: (page: Page) => Locator;
+}
+
+const places: readonly Place[] = [];
+
+/** What planning costs the browser with 50,000 activities, 100,000 assignments and 2,000 WBS elements. */
+export const planningSubjects: Subject[] = places.flatMap((place) => [
+  {
+    name: `planning: opening ${place.entry} / scheduling run`,
+    goal: 3,
+    measure: async () => ({ subject: (await timesOf(place)).opening, yardstick: (await figures()).run }),
+  },
+  ...(place.field
+    ? [
+        {
+          name: `planning: a key in ${place.entry} until it is painted / scheduling run`,
+          goal: 1,
+          measure: async () => ({ subject: (await timesOf(place)).key, yardstick: (await figures()).run }),
+        },
+      ]
+    : []),
+]);
+
+/** The work of scrolling a view that `show` brings up, which must not grow with the project. */
+export function scrolling(name: string, show: (page: Page) => Promise<Locator>): Subject {
+  const open = async (page: Page, xer: string) => {
+    await openTable(page, xer);
+    await (await show(page)).hover();
+  };
+  const wheel = (page: Page, step: number) => page.mouse.wheel(0, step % 20 < 10 ? 100 : -100);
+  return againstSmall(`planning: scrolling ${name}`, wheel, undefined, open, { large: planXer, small: smallPlanXer });
+}
+
+interface Times {
+  opening: number;
+  key: number;
+}
+
+/** All places are visited in one page: loading the project takes far longer than any of them. */
+const figures = once(() =>
+  inBrowser(async (page) => {
+    await openTable(page, planXer());
+    const times = new Map<Place, Times>();
+    for (const place of places) times.set(place, await visit(page, place));
+    return { times, run: await timeOfRun(page) };
+  }),
+);
+
+async function timesOf(place: Place): Promise<Times> {
+  return (await figures()).times.get(place)!;
+}
+
+async function visit(page: Page, { menu, entry, field }: Place): Promise<Times> {
+  await page.getByRole('menubar').getByRole('menuitem', { name: menu, exact: true }).click();
+  const item = page.getByRole('menu').getByRole('menuitem', { name: entry, exact: true });
+  const opening = await timeUntilPainted(page, 'click', () => item.click());
+  const keys: number[] = [];
+  if (field) {
+    await field(page).focus();
+    await page.keyboard.press('End');
+    while (keys.length < 8) {
+      const key = keys.length % 2 === 0 ? '1' : 'Backspace';
+      keys.push(await timeUntilPainted(page, 'keydown', () => page.keyboard.press(key)));
+    }
+  }
+  const dialog = page.getByRole('dialog');
+  if (await dialog.isVisible()) await dialog.getByRole('button', { name: 'Close' }).first().click();
+  return { opening, key: median(keys.slice(2)) };
+}
+
+const planXer = once(() => makeLargeXer(withManyElements(resourcedProject(), 2000)).text);
+const smallPlanXer = once(() => makeLargeXer(withResources(makeLargeProject(500), 40)).text);
+
+/** The project with empty WBS elements under the first one, until it has so many. */
+function withManyElements(schedule: Schedule, count: number): Schedule {
+  const { wbs } = schedule;
+  const more = Array.from({ length: count - wbs.length }, (_, i): WbsNode => {
+    const code = `E${i + 1}`;
+    return { id: code, parentId: wbs[0].id, code, name: `Element ${i + 1}`, seq: 1000 + i };
+  });
+  return { ...schedule, wbs: [...wbs, ...more] };
+}

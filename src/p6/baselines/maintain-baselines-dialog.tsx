@@ -1,0 +1,4 @@
+/** To be built. */
+export function MaintainBaselinesDialog() {
+  return null;
+}

@@ -1,0 +1,4 @@
+/** To be built. */
+export function CalendarsDialog() {
+  return null;
+}

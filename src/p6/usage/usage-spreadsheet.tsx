@@ -1,0 +1,9 @@
+/** To be built. */
+export function ResourceUsageSpreadsheet() {
+  return null;
+}
+
+/** To be built. */
+export function ActivityUsageSpreadsheet() {
+  return null;
+}
