@@ -3,7 +3,7 @@ import { standardCalendar } from '../calendar/calendar';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import { curveDistribution, spreadInPeriod, standardCurves } from './curves';
-import { costOverTime, maxUnitsAt, priceAt, rateHolder, shiftCapacity } from './rates';
+import { costOverTime, maxUnitsAt, priceAt, rateHolder, shiftCapacity, withPriceLevel } from './rates';
 
 const crane: Resource = { id: 'c', code: 'C', name: 'Crane', type: 'equipment', unit: 'h', pricePerUnit: 100 };
 const change = at('2026-03-01');
@@ -18,6 +18,14 @@ test('the latest rate that has begun sets the price and the limit', () => {
   expect([priceAt(dated, before), priceAt(dated, change), priceAt(dated, at('2026-06-01'))]).toEqual([100, 120, 150]);
   expect([priceAt(dated, change, 2), priceAt(dated, change, 3), priceAt(null, change)]).toEqual([90, 0, 0]);
   expect([maxUnitsAt(dated, before), maxUnitsAt(dated, at('2026-06-01'))]).toEqual([1, 2]);
+});
+
+test('the prices of all levels are kept only while one beyond the first is set', () => {
+  const levelled = withPriceLevel(crane, 2, 40);
+  expect(levelled.prices).toEqual([100, 0, 40, 0, 0]);
+  expect(withPriceLevel(levelled, 0, 120)).toMatchObject({ pricePerUnit: 120, prices: [120, 0, 40, 0, 0] });
+  expect(withPriceLevel(levelled, 2, 0)).toStrictEqual(crane);
+  expect(withPriceLevel(crane, 3, 0)).toBe(crane);
 });
 
 test('work is charged at the price of each day', () => {

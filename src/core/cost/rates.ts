@@ -25,17 +25,33 @@ function ratesOf({ rates }: RateHolder): readonly RateEntry[] {
   return rates && rates.length > 0 ? byDate(rates) : [];
 }
 
-function priceAtLevel(pricePerUnit: number, prices: number[] | undefined, level: number): number {
-  return level <= 1 ? pricePerUnit : (prices?.[level - 1] ?? 0);
+/** The plain prices of a resource or role, or those of one of its dated rates. */
+export interface PriceHolder {
+  pricePerUnit: number;
+  prices?: number[] | undefined;
+}
+
+/** A price by the place of its level in `priceLevelLabels`, 0 being the price per unit. */
+export function priceAtLevel({ pricePerUnit, prices }: PriceHolder, place: number): number {
+  return place <= 0 ? pricePerUnit : (prices?.[place] ?? 0);
+}
+
+/** The holder with another price at a level. A list of prices is only kept while one beyond the first level is set. */
+export function withPriceLevel<Holder extends PriceHolder>(holder: Holder, place: number, price: number): Holder {
+  if (priceAtLevel(holder, place) === price) return holder;
+  const prices = priceLevelLabels.map((_, level) => priceAtLevel(holder, level)).with(place, price);
+  const changed: Holder = { ...holder, pricePerUnit: prices[0], prices };
+  if (prices.slice(1).every((other) => other === 0)) delete changed.prices;
+  return changed;
 }
 
 /** The price per unit that is in force at a time; levels go from 1 to 5. */
 export function priceAt(holder: RateHolder | null | undefined, time: Time, level = 1): number {
   if (!holder) return 0;
-  let price = priceAtLevel(holder.pricePerUnit, holder.prices, level);
+  let price = priceAtLevel(holder, level - 1);
   for (const { from, pricePerUnit, prices = holder.prices } of ratesOf(holder)) {
     if (from > time) break;
-    price = priceAtLevel(pricePerUnit, prices, level);
+    price = priceAtLevel({ pricePerUnit, prices }, level - 1);
   }
   return price;
 }

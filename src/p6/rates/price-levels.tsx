@@ -1,0 +1,32 @@
+import { type PriceHolder, priceAtLevel, priceLevelLabels, withPriceLevel } from '../../core/cost/rates';
+import { NumberInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+
+/** A column with fields for each of the price levels, for a grid of whatever has prices. */
+export function priceLevelColumns<Holder extends PriceHolder>(
+  set: (changed: Holder, place: number) => void,
+): GridColumn<Holder>[] {
+  return priceLevelLabels.map((label, level) => ({
+    head: label,
+    width: 92,
+    cell: (holder, place) => (
+      <NumberInput
+        title={label}
+        min={0}
+        value={priceAtLevel(holder, level)}
+        onChange={(price) => set(withPriceLevel(holder, level, Math.max(0, price)), place)}
+      />
+    ),
+  }));
+}
+
+interface PriceLevelsTableProps<Holder> {
+  /** The resource or role whose own prices are edited. */
+  x: Holder;
+  set: (changed: Holder) => void;
+}
+
+/** The prices of one resource or role at the five levels, side by side. */
+export function PriceLevelsTable<Holder extends PriceHolder>({ x, set }: PriceLevelsTableProps<Holder>) {
+  return <Grid label="Prices" columns={priceLevelColumns<Holder>(set)} rows={[x]} />;
+}
