@@ -14,3 +14,13 @@ export function groupedBy<Item, Key>(list: readonly Item[], keyOf: (item: Item) 
   for (const item of list) entryOf(groups, keyOf(item), () => []).push(item);
   return groups;
 }
+
+/** How many items there are by a key. */
+export function countedBy<Item, Key>(list: readonly Item[], keyOf: (item: Item) => Key): Map<Key, number> {
+  const counts = new Map<Key, number>();
+  for (const item of list) {
+    const key = keyOf(item);
+    counts.set(key, (counts.get(key) ?? 0) + 1);
+  }
+  return counts;
+}

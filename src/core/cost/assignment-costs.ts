@@ -4,7 +4,7 @@ import type { Time } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { byId, findActivity } from '../schedule/lookups';
-import type { Assignment, AssignmentBucket, Resource } from '../schedule/resources';
+import type { Assignment, AssignmentBucket, Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { distributionById } from './curves';
 import { costOverTime, priceAt, type RateHolder, rateHolder } from './rates';
@@ -67,11 +67,34 @@ export function withQuantity(
   return { ...assignment, [`${part}Qty`]: quantity, ...cost };
 }
 
-/** A resource newly at work on an activity: one unit of a material, or the hours of the whole activity. */
+/** Who is assigned: a resource, or a role that has nobody yet. */
+export type Assignee = { resource: Resource } | { role: Role };
+
+/** A resource or role newly at work on an activity with a number of units, at its plain price. */
+export function plannedAssignment(activityId: string, assignee: Assignee, units: number): Assignment {
+  const isRole = 'role' in assignee;
+  const cost = roundTo(units * (isRole ? assignee.role : assignee.resource).pricePerUnit, 2);
+  return {
+    id: makeId('asg'),
+    activityId,
+    resourceId: isRole ? '' : assignee.resource.id,
+    ...(isRole && { roleId: assignee.role.id }),
+    budgetQty: units,
+    actualQty: 0,
+    remainingQty: units,
+    budgetCost: cost,
+    actualCost: 0,
+    remainingCost: cost,
+  };
+}
+
+/**
+ * A resource newly at work on an activity, at the price of its start: one unit of a material, or the hours of the whole
+ * activity.
+ */
 export function newAssignment(schedule: Schedule, activity: Activity, resource: Resource): Assignment {
   const quantity = resource.type === 'material' ? 1 : (activity.originalDurationHours ?? 0);
-  const nothing = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
-  const idle = { id: makeId('asg'), activityId: activity.id, resourceId: resource.id, ...nothing };
+  const idle = plannedAssignment(activity.id, { resource }, 0);
   return withQuantity(schedule, withQuantity(schedule, idle, 'budget', quantity), 'remaining', quantity);
 }
 
