@@ -4,6 +4,7 @@ import { assignBaseline } from '../commands/files/assign-baseline';
 import { exportCsv, exportMspdi, exportXer } from '../commands/files/export-schedule';
 import { importModel } from '../commands/files/import-model';
 import { importSchedule } from '../commands/files/import-schedule';
+import { newProject } from '../commands/files/new-project';
 import { openProjectFile, saveProjectFile } from '../commands/files/project-file';
 import { sampleCommand } from '../commands/files/samples';
 import { openProjectList, saveAsNew, saveProject } from '../commands/files/stored-projects';
@@ -27,6 +28,7 @@ import { fitView, saveSnapshot } from './viewport/view-commands';
 import './header.css';
 
 const fileCommands = [
+  newProject,
   openProjectList,
   saveAsNew,
   'sep',

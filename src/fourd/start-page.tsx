@@ -1,4 +1,5 @@
 import { importSchedule } from '../commands/files/import-schedule';
+import { newProject } from '../commands/files/new-project';
 import { openProjectFile } from '../commands/files/project-file';
 import { openProjectList } from '../commands/files/stored-projects';
 import { CommandButton } from '../panes/command-button';
@@ -17,6 +18,9 @@ export function StartPage() {
       </CommandButton>
       <CommandButton command={openProjectList} title="Open a project that was saved before (Ctrl+O)">
         {openProjectList.label}
+      </CommandButton>
+      <CommandButton command={newProject} title="Plan a project from nothing">
+        New project
       </CommandButton>
       <CommandButton command={openProjectFile} title="Open a project that was saved as a file">
         Open project file…

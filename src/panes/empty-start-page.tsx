@@ -1,5 +1,6 @@
 import { type Command, runCommand } from '../commands/command';
 import { importSchedule } from '../commands/files/import-schedule';
+import { newProject } from '../commands/files/new-project';
 import { sampleCommand } from '../commands/files/samples';
 import { openProjectList } from '../commands/files/stored-projects';
 import './empty-start-page.css';
@@ -10,7 +11,8 @@ export function EmptyStartPage() {
     <div className="empty-sample">
       <p>
         No project open. <CommandLink command={openProjectList}>Open one from the database</CommandLink>,{' '}
-        <CommandLink command={importSchedule}>import an XER / XML file</CommandLink>, or try a sample project:
+        <CommandLink command={importSchedule}>import an XER / XML file</CommandLink>,{' '}
+        <CommandLink command={newProject}>start a new one</CommandLink>, or try a sample project:
       </p>
       <button type="button" className="tb primary" onClick={() => void runCommand(sampleCommand('gis'))}>
         220 kV GIS substation (UAE)

@@ -11,6 +11,7 @@ import { assignBaseline } from '../../commands/files/assign-baseline';
 import { exportCsv, exportMspdi, exportXer } from '../../commands/files/export-schedule';
 import { exportLayoutToExcel } from '../../commands/files/export-to-excel';
 import { importSchedule } from '../../commands/files/import-schedule';
+import { newProject } from '../../commands/files/new-project';
 import { openProjectFile, saveProjectFile } from '../../commands/files/project-file';
 import { sampleCommand } from '../../commands/files/samples';
 import { openProjectList, saveAsNew, saveProject } from '../../commands/files/stored-projects';
@@ -30,6 +31,7 @@ import * as view from './view-commands';
 import { showWindow } from './windows';
 
 const fileMenu = (): MenuLine[] => [
+  ['New…', newProject],
   ['Open…', openProjectList],
   ['Commit Changes', saveProject],
   ['Save as New Project', saveAsNew],
