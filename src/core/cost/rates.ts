@@ -1,3 +1,4 @@
+import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
@@ -21,7 +22,8 @@ export const priceLevelLabels = [
 
 const byDate = remembered((rates: readonly RateEntry[]) => [...rates].sort((a, b) => a.from - b.from));
 
-function ratesOf({ rates }: RateHolder): readonly RateEntry[] {
+/** The dated rates of a resource or role in the order in which they come into force. */
+export function datedRates({ rates }: RateHolder): readonly RateEntry[] {
   return rates && rates.length > 0 ? byDate(rates) : [];
 }
 
@@ -49,7 +51,7 @@ export function withPriceLevel<Holder extends PriceHolder>(holder: Holder, place
 export function priceAt(holder: RateHolder | null | undefined, time: Time, level = 1): number {
   if (!holder) return 0;
   let price = priceAtLevel(holder, level - 1);
-  for (const { from, pricePerUnit, prices = holder.prices } of ratesOf(holder)) {
+  for (const { from, pricePerUnit, prices = holder.prices } of datedRates(holder)) {
     if (from > time) break;
     price = priceAtLevel({ pricePerUnit, prices }, level - 1);
   }
@@ -59,7 +61,7 @@ export function priceAt(holder: RateHolder | null | undefined, time: Time, level
 /** The units per working hour that a resource or role can deliver at a time; none when it has no limit. */
 export function maxUnitsAt(resource: Resource | Role, time: Time): number | undefined {
   let limit = resource.maxUnitsPerHour;
-  for (const { from, maxUnitsPerHour } of ratesOf(resource)) {
+  for (const { from, maxUnitsPerHour } of datedRates(resource)) {
     if (from > time) break;
     limit = maxUnitsPerHour ?? limit;
   }
@@ -85,7 +87,7 @@ export function costOverTime(
   level = 1,
 ): number {
   if (!holder) return 0;
-  const changes = ratesOf(holder).filter((rate) => rate.from > from && rate.from < to);
+  const changes = datedRates(holder).filter((rate) => rate.from > from && rate.from < to);
   if (to <= from || changes.length === 0) return quantity * priceAt(holder, from, level);
   // The price of a day is that of its start, so each price holds for a run of whole days.
   let cost = 0;
@@ -126,6 +128,15 @@ export function reassignResource(schedule: Schedule, assignmentId: string, resou
   return withList(schedule, 'assignments', assignments);
 }
 
-export function resourcesWithRole(schedule: Schedule, roleId: string): Resource[] {
-  return schedule.resources.filter((resource) => resource.roleIds?.includes(roleId));
+const resourcesByRole = remembered((resources: readonly Resource[]): ReadonlyMap<string, readonly Resource[]> => {
+  const found = new Map<string, Resource[]>();
+  for (const resource of resources) {
+    for (const roleId of new Set(resource.roleIds)) entryOf(found, roleId, () => []).push(resource);
+  }
+  return found;
+});
+
+/** The resources that can fill a role. */
+export function resourcesWithRole({ resources }: Pick<Schedule, 'resources'>, roleId: string): readonly Resource[] {
+  return resourcesByRole(resources).get(roleId) ?? [];
 }

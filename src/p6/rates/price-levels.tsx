@@ -4,17 +4,17 @@ import { Grid, type GridColumn } from '../../ui/controls/grid';
 
 /** A column with fields for each of the price levels, for a grid of whatever has prices. */
 export function priceLevelColumns<Holder extends PriceHolder>(
-  set: (changed: Holder, place: number) => void,
+  set: (changed: Holder, old: Holder) => void,
 ): GridColumn<Holder>[] {
   return priceLevelLabels.map((label, level) => ({
     head: label,
-    width: 92,
-    cell: (holder, place) => (
+    width: 74,
+    cell: (holder) => (
       <NumberInput
         title={label}
         min={0}
         value={priceAtLevel(holder, level)}
-        onChange={(price) => set(withPriceLevel(holder, level, Math.max(0, price)), place)}
+        onChange={(price) => set(withPriceLevel(holder, level, Math.max(0, price)), holder)}
       />
     ),
   }));

@@ -1,6 +1,19 @@
+import { useState } from 'react';
+import { commitField } from '../../commands/commit-schedule';
+import { changeRecord } from '../../core/edits/change-records';
+import { byId } from '../../core/schedule/lookups';
+import type { Resource } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { Select } from '../../ui/controls/choices';
+import { Field } from '../../ui/controls/fields';
+import { ListWithDetails } from '../../ui/controls/list-with-details';
+import { DatedRates } from './dated-rates';
+import { PriceLevelsTable } from './price-levels';
 
-/** The resource that the dialog is to begin with. It stays, so that the dialog comes back to where it was last used. */
+/** The resource that the dialog is to begin with. It stays, so that the dialog comes back to it from the menu. */
 let resourceRatesResourceId: string | null = null;
 
 export function openResourceRates(resourceId: string): void {
@@ -8,7 +21,56 @@ export function openResourceRates(resourceId: string): void {
   p6UiStore.getState().open('resourceRates');
 }
 
-/** To be built. */
+/** Sets the shift of each resource, and what it costs and can deliver from when on. */
 export function ResourceRatesDialog() {
-  return resourceRatesResourceId && null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const [chosen, setChosen] = useState(() => resourceRatesResourceId ?? schedule?.resources.at(0)?.id ?? null);
+  if (!schedule) return null;
+  const current = byId(schedule.resources).get(chosen ?? '');
+  return (
+    <P6DialogFrame title="Resource Rates and Shifts" width={1120}>
+      <ListWithDetails
+        title="Resources"
+        entries={schedule.resources.map(({ id, code, name }) => ({ id, label: `${code} ${name}` }))}
+        current={chosen}
+        onCurrent={setChosen}
+        empty="Resources are added in the Resources window."
+      >
+        {current ? (
+          <ResourceRates key={current.id} schedule={schedule} resource={current} />
+        ) : (
+          <p className="muted">No resources.</p>
+        )}
+      </ListWithDetails>
+    </P6DialogFrame>
+  );
+}
+
+function ResourceRates({ schedule, resource }: { schedule: Schedule; resource: Resource }) {
+  const change = (edit: (resource: Resource) => Resource) =>
+    commitField((project) => changeRecord(project, 'resources', resource.id, edit), 'Resource', {
+      id: resource.id,
+      name: resource.code,
+    });
+  const shifts = (schedule.shifts ?? []).map(({ id, name }) => [id, name] as const);
+  return (
+    <>
+      <Field label="Shift">
+        <Select
+          value={resource.shiftId ?? ''}
+          options={[['', '(none: use max units / h)'], ...shifts]}
+          disabled={resource.type === 'material'}
+          onChange={(id) => change((edited) => ({ ...edited, shiftId: id || null }))}
+        />
+      </Field>
+      <h3>Default prices</h3>
+      <PriceLevelsTable x={resource} set={(changed) => change(() => changed)} />
+      <h3>Prices and limits over time</h3>
+      <DatedRates holder={resource} dataDate={schedule.dataDate} change={change} />
+      <p className="muted">
+        Before the first effective date the default price applies. Tools › Recalculate Assignment Costs prices each day
+        of the work at the rate in force that day.
+      </p>
+    </>
+  );
 }

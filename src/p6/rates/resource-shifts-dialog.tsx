@@ -1,4 +1,124 @@
-/** To be built. */
+import { useState } from 'react';
+import { changedAt } from '../../basics/lists';
+import { scheduleIfConfirmed } from '../../commands/activities/selection';
+import { commitField, commitSchedule } from '../../commands/commit-schedule';
+import { changeRecord } from '../../core/edits/change-records';
+import { deleteShift, newShift, resourcesPerShift, startHour, withNextPeriod } from '../../core/edits/shifts';
+import type { Resource, ShiftPeriod, WorkShift } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { projectStore } from '../../state/project-store';
+import { AddButton } from '../../ui/controls/add-button';
+import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { ListWithDetails } from '../../ui/controls/list-with-details';
+
+/** Maintains the shifts, which tell how many units of a resource can work in each part of the day. */
 export function ResourceShiftsDialog() {
-  return null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const [chosen, setChosen] = useState(() => schedule?.shifts?.at(0)?.id ?? null);
+  if (!schedule) return null;
+  const { shifts = [], resources } = schedule;
+  const current = shifts.find(({ id }) => id === chosen);
+  const uses = resourcesPerShift(resources);
+
+  const add = () => {
+    const shift = newShift(shifts);
+    const change = (project: Schedule) => ({ ...project, shifts: [...(project.shifts ?? []), shift] });
+    if (commitSchedule(change, 'Add shift')) setChosen(shift.id);
+  };
+  const remove = async ({ id, name }: WorkShift) => {
+    if (!(await scheduleIfConfirmed(`Delete ${name}?`))) return;
+    if (commitSchedule((project) => deleteShift(project, id), 'Delete shift')) setChosen(null);
+  };
+
+  const tools = (
+    <>
+      <button type="button" className="tb framed" onClick={add}>
+        Add
+      </button>
+      <button type="button" className="tb framed" disabled={!current} onClick={() => current && void remove(current)}>
+        Delete
+      </button>
+    </>
+  );
+  return (
+    <P6DialogFrame title="Resource Shifts" wide>
+      <ListWithDetails
+        title="Shifts"
+        entries={shifts.map(({ id, name }) => ({ id, label: name, hint: `${uses.get(id) ?? 0} res.` }))}
+        current={chosen}
+        onCurrent={setChosen}
+        empty="No shifts yet. Add one."
+        tools={tools}
+      >
+        {current ? (
+          <ShiftFields key={current.id} shift={current} resources={resources} />
+        ) : (
+          <p className="muted">
+            Shifts limit how many units of a resource can work in each part of the day, for example two crews on days
+            and one at night.
+          </p>
+        )}
+      </ListWithDetails>
+    </P6DialogFrame>
+  );
+}
+
+function ShiftFields({ shift, resources }: { shift: WorkShift; resources: readonly Resource[] }) {
+  const change = (edit: (shift: WorkShift) => WorkShift) =>
+    commitField((project) => changeRecord(project, 'shifts', shift.id, edit), 'Shift', shift);
+  const changePeriods = (edit: (periods: ShiftPeriod[]) => ShiftPeriod[]) =>
+    change((edited) => ({ ...edited, periods: edit(edited.periods) }));
+  const codes = resources.filter(({ shiftId }) => shiftId === shift.id).map(({ code }) => code);
+
+  const columns: GridColumn<ShiftPeriod>[] = [
+    {
+      head: 'Start hour',
+      cell: ({ start }, place) => (
+        <NumberInput
+          title="Start hour"
+          min={0}
+          max={23}
+          value={start}
+          onChange={(hour) => changePeriods((periods) => changedAt(periods, place, { start: startHour(hour) }))}
+        />
+      ),
+    },
+    {
+      head: 'Max units / h',
+      cell: ({ maxUnits }, place) => (
+        <NumberInput
+          title="Max units / h"
+          min={0}
+          step={0.5}
+          value={maxUnits}
+          onChange={(units) => changePeriods((periods) => changedAt(periods, place, { maxUnits: Math.max(0, units) }))}
+        />
+      ),
+    },
+  ];
+  return (
+    <>
+      <Field label="Shift name">
+        <TextInput value={shift.name} onChange={(name) => change((edited) => ({ ...edited, name }))} />
+      </Field>
+      <h3>Periods (each runs until the next one starts)</h3>
+      <Grid
+        label="Periods"
+        columns={columns}
+        rows={shift.periods}
+        onRemove={
+          shift.periods.length > 1 ? (_, place) => changePeriods((periods) => periods.toSpliced(place, 1)) : undefined
+        }
+        removeLabel="Remove"
+      />
+      <AddButton label="Add period" onClick={() => changePeriods(withNextPeriod)} />
+      <p className="muted">
+        Levelling uses the shift instead of the resource's max units: for each period it allows max units × the calendar
+        hours worked in it. Used by {codes.join(', ') || 'no resources yet'} (set in Enterprise › Resource Rates and
+        Shifts).
+      </p>
+    </>
+  );
 }

@@ -1,4 +1,97 @@
-/** To be built. */
+import { useState } from 'react';
+import { movedBy } from '../../basics/lists';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { assignmentsPerRole, copyOfRole, newRole } from '../../core/edits/roles';
+import type { Role } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
+import { DisplayListHead } from '../../panes/dialog/display-list-head';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { deleteOrMergeRole } from './merge-role';
+import { RoleDetails } from './role-details';
+
+/** What Cut or Copy has taken. It outlives the dialog, so that a role can be brought into another project. */
+let roleClipboard: Role | null = null;
+
+const none: readonly Role[] = [];
+
+/** Maintains the roles that activities can be planned with before a resource is chosen. */
 export function RolesDialog() {
-  return null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const [chosen, setChosen] = useState(() => schedule?.roles?.at(0)?.id ?? null);
+  if (!schedule) return null;
+  const roles = schedule.roles ?? none;
+  const place = roles.findIndex(({ id }) => id === chosen);
+  const current: Role | undefined = roles[place];
+  const uses = assignmentsPerRole(schedule.assignments);
+
+  const add = (role: Role) => {
+    const change = (project: Schedule) => ({ ...project, roles: [...(project.roles ?? []), role] });
+    if (commitSchedule(change, 'Add role')) setChosen(role.id);
+  };
+  const remove = async () => {
+    const next = await deleteOrMergeRole(schedule, current);
+    if (next !== undefined) setChosen(next?.id ?? null);
+  };
+  const copy = () => {
+    roleClipboard = current;
+  };
+  const cut = () => {
+    copy();
+    return remove();
+  };
+  const move = (steps: number) =>
+    current && roles[place + steps]
+      ? () =>
+          commitSchedule((project) => ({ ...project, roles: movedBy(project.roles ?? [], place, steps) }), 'Move role')
+      : undefined;
+
+  const side = (
+    <>
+      <SideButton label="Close" primary onClick={closeP6Dialog} />
+      <SideGap />
+      <SideButton label="Add" onClick={() => add(newRole(roles))} />
+      <SideButton label="Del. / Merge" kind="delete" disabled={!current} onClick={() => void remove()} />
+      <SideButton label="Cut" kind="cut" disabled={!current} onClick={() => void cut()} />
+      <SideButton label="Copy" disabled={!current} onClick={copy} />
+      <SideButton label="Paste" onClick={() => roleClipboard && add(copyOfRole(roleClipboard))} />
+      <SideArrows up={move(-1)} down={move(1)} />
+      <SideGap />
+      <HelpSideButton topic="roles" />
+    </>
+  );
+  const columns: GridColumn<Role>[] = [
+    { head: 'Role ID', width: 160, cell: ({ code }) => code },
+    { head: 'Role Name', cell: ({ name }) => name },
+    { head: 'Assignments', width: 110, align: 'right', cell: ({ id }) => uses.get(id) ?? 0 },
+  ];
+  return (
+    <P6Dialog title="Roles" width={900} side={side}>
+      <div>
+        <DisplayListHead>Current Project's Roles</DisplayListHead>
+        <Grid
+          label="Roles"
+          columns={columns}
+          rows={roles}
+          keyOf={({ id }) => id}
+          isSelected={({ id }) => id === chosen}
+          onSelect={({ id }) => setChosen(id)}
+          isList
+          isLong
+          height={170}
+        />
+      </div>
+      {current ? (
+        <RoleDetails key={current.id} schedule={schedule} role={current} />
+      ) : (
+        <p className="muted">
+          Add a role (a job title such as Electrician or Planner), tick the resources that can fill it, then assign
+          roles to activities from Edit › Assign Roles.
+        </p>
+      )}
+    </P6Dialog>
+  );
 }

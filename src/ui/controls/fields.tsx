@@ -58,7 +58,10 @@ export function NumberInput({ value, onChange, onClear, title, ...attributes }: 
 }
 
 interface DateInputProps
-  extends Pick<ComponentProps<'input'>, 'ref' | 'className' | 'tabIndex' | 'disabled' | 'aria-invalid'> {
+  extends Pick<
+    ComponentProps<'input'>,
+    'ref' | 'className' | 'tabIndex' | 'disabled' | 'aria-invalid' | 'onKeyDown' | 'onBlur'
+  > {
   /** Any time of the day. */
   value: Time | null;
   /** Gives the start of the day, or null for an emptied field. */
@@ -87,8 +90,9 @@ export function DateInput({ value, onChange, title, ...input }: DateInputProps) 
         // Clearing the parts one by one raises no change: the value was empty from the first one on.
         if (field.validity.valid && field.value === '' && value !== null) onChange(null);
       }}
-      onBlur={({ target }) => {
-        if (target.validity.valid) setDraft(null);
+      onBlur={(event) => {
+        if (event.target.validity.valid) setDraft(null);
+        input.onBlur?.(event);
       }}
     />
   );

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest';
+import { exampleProject } from '../schedule/example-project.fixture';
+import type { Assignment, Resource, Role } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+import { assignRole, mergeRole } from './roles';
+
+const role = (id: string): Role => ({ id, code: id.toUpperCase(), name: id, pricePerUnit: 50 });
+const resource = (id: string, ...roleIds: string[]) => ({ id, roleIds }) as Resource;
+const assigned = (id: string, resourceId: string, roleId: string | null) => ({ id, resourceId, roleId }) as Assignment;
+
+const project: Schedule = exampleProject({ A: { hours: 40 }, B: {}, M: { originalDurationHours: null } }, [], {
+  roles: [role('fitter'), role('welder'), role('cook')],
+  resources: [resource('ann', 'fitter', 'cook'), resource('bob', 'welder', 'fitter'), resource('cy', 'cook')],
+  assignments: [assigned('waiting', '', 'fitter'), assigned('staffed', 'ann', 'fitter'), assigned('other', '', 'cook')],
+});
+const summary = ({ roles, resources, assignments }: Schedule) => ({
+  roles: roles?.map(({ id }) => id),
+  fills: resources.map(({ roleIds }) => roleIds?.join(' ')),
+  assignments: assignments.map(({ id, roleId }) => `${id} ${roleId}`),
+});
+
+test('a role that is merged hands on its assignments and its resources, each once', () => {
+  expect(summary(mergeRole(project, 'fitter', 'welder'))).toEqual({
+    roles: ['welder', 'cook'],
+    fills: ['welder cook', 'welder', 'cook'],
+    assignments: ['waiting welder', 'staffed welder', 'other cook'],
+  });
+});
+
+test('of a role that is deleted, only work that somebody does stays', () => {
+  expect(summary(mergeRole(project, 'fitter', null))).toEqual({
+    roles: ['welder', 'cook'],
+    fills: ['cook', 'welder', 'cook'],
+    assignments: ['staffed null', 'other cook'],
+  });
+  expect(mergeRole(project, 'gone', null)).toBe(project);
+});
+
+test('a role is planned for the whole duration, except where it is waiting already', () => {
+  const first = assignRole(project, ['id-A', 'id-M'], 'fitter');
+  expect(first.added).toBe(2);
+  expect(first.schedule.assignments.slice(3)).toMatchObject([
+    { activityId: 'id-A', resourceId: '', roleId: 'fitter', budgetQty: 40, remainingQty: 40, budgetCost: 2000 },
+    { activityId: 'id-M', budgetQty: 0, remainingCost: 0 },
+  ]);
+  expect(assignRole(first.schedule, ['id-A', 'id-B'], 'fitter').added).toBe(1);
+  const none = assignRole(first.schedule, ['id-A'], 'fitter');
+  expect([none.added, none.schedule === first.schedule]).toEqual([0, true]);
+});

@@ -1,0 +1,71 @@
+import { countedBy } from '../../basics/grouping';
+import { makeId } from '../../basics/ids';
+import { remembered } from '../../basics/remembered';
+import { firstFree } from '../../basics/texts';
+import { withList } from '../../basics/unchanged';
+import { plannedAssignment } from '../cost/assignment-costs';
+import { byId, findActivity } from '../schedule/lookups';
+import type { Assignment, Resource, Role } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+
+/** How many assignments each role has, staffed or not. */
+export const assignmentsPerRole = remembered((assignments: readonly Assignment[]) =>
+  countedBy(assignments, ({ roleId }) => roleId),
+);
+
+export function newRole(roles: readonly Role[] = []): Role {
+  const codes = roles.map(({ code }) => code);
+  return { id: makeId('role'), code: firstFree('ROLE', roles.length + 1, codes), name: 'New Role', pricePerUnit: 0 };
+}
+
+export function copyOfRole(role: Role): Role {
+  return { ...structuredClone(role), id: makeId('role'), code: `${role.code}-1` };
+}
+
+/** A resource that can fill a role, or can do so no more. */
+export function withRole(resource: Resource, roleId: string, isFilled: boolean): Resource {
+  const others = (resource.roleIds ?? []).filter((id) => id !== roleId);
+  return { ...resource, roleIds: isFilled ? [...others, roleId] : others };
+}
+
+/**
+ * The schedule without a role. Another one takes over its assignments and the resources that fill it. Without such a
+ * one, assignments that have a resource keep it, and those that were waiting for one go as well.
+ */
+export function mergeRole(schedule: Schedule, id: string, targetId: string | null): Schedule {
+  const { roles, resources, assignments } = schedule;
+  if (!roles?.some((role) => role.id === id)) return schedule;
+  const isLeft = (assignment: Assignment) =>
+    assignment.roleId !== id || targetId !== null || assignment.resourceId !== '';
+  const left: Schedule = {
+    ...schedule,
+    roles: roles.filter((role) => role.id !== id),
+    resources: resources.map((resource) => {
+      if (!resource.roleIds?.includes(id)) return resource;
+      const filled = resource.roleIds.flatMap((roleId) => (roleId === id ? (targetId ?? []) : roleId));
+      return { ...resource, roleIds: [...new Set(filled)] };
+    }),
+  };
+  const taken = assignments
+    .filter(isLeft)
+    .map((assignment) => (assignment.roleId === id ? { ...assignment, roleId: targetId } : assignment));
+  return withList(left, 'assignments', taken);
+}
+
+/** Plans a role on activities for their whole duration, except where it is waiting for a resource already. */
+export function assignRole(
+  schedule: Schedule,
+  activityIds: readonly string[],
+  roleId: string,
+): { schedule: Schedule; added: number } {
+  const role = byId(schedule.roles ?? []).get(roleId);
+  if (!role) return { schedule, added: 0 };
+  const waiting = schedule.assignments.filter((one) => one.roleId === roleId && one.resourceId === '');
+  const taken = new Set(waiting.map(({ activityId }) => activityId));
+  const added = activityIds.flatMap((id) => {
+    const activity = taken.has(id) ? undefined : findActivity(schedule.activities, id);
+    return activity ? plannedAssignment(id, { role }, activity.originalDurationHours ?? 0) : [];
+  });
+  if (added.length === 0) return { schedule, added: 0 };
+  return { schedule: { ...schedule, assignments: [...schedule.assignments, ...added] }, added: added.length };
+}

@@ -1,0 +1,107 @@
+import { useState } from 'react';
+import { scheduleIfConfirmed } from '../../commands/activities/selection';
+import { commitField, commitSchedule } from '../../commands/commit-schedule';
+import { allCurves, standardCurves } from '../../core/cost/curves';
+import { changeRecord } from '../../core/edits/change-records';
+import {
+  assignmentsPerCurve,
+  copyOfCurve,
+  deleteCurve,
+  isStandardCurve,
+  withCurveValue,
+} from '../../core/edits/curves';
+import type { ResourceCurve } from '../../core/schedule/resources';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { projectStore } from '../../state/project-store';
+import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
+import { ListWithDetails } from '../../ui/controls/list-with-details';
+import { CurveChart } from './curve-chart';
+
+/** Shows the standard curves and maintains the project's own. */
+export function ResourceCurvesDialog() {
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const [chosen, setChosen] = useState(standardCurves[0].id);
+  if (!schedule) return null;
+  const curves = allCurves(schedule);
+  const current = curves.find(({ id }) => id === chosen) ?? standardCurves[0];
+  const uses = assignmentsPerCurve(schedule.assignments);
+
+  const add = () => {
+    const curve = copyOfCurve(current);
+    const change = (project: typeof schedule) => ({ ...project, curves: [...(project.curves ?? []), curve] });
+    if (commitSchedule(change, 'Add curve')) setChosen(curve.id);
+  };
+  const remove = async ({ id, name }: ResourceCurve) => {
+    if (!(await scheduleIfConfirmed(`Delete ${name}? Assignments using it go back to linear.`))) return;
+    if (commitSchedule((project) => deleteCurve(project, id), 'Delete curve')) setChosen(standardCurves[0].id);
+  };
+
+  const tools = (
+    <>
+      <button type="button" className="tb framed" onClick={add}>
+        Add (copy)
+      </button>
+      <button
+        type="button"
+        className="tb framed"
+        disabled={isStandardCurve(current)}
+        onClick={() => void remove(current)}
+      >
+        Delete
+      </button>
+    </>
+  );
+  return (
+    <P6DialogFrame title="Resource Curves" wide>
+      <ListWithDetails
+        title="Curves"
+        entries={curves.map((curve) => ({
+          id: curve.id,
+          label: isStandardCurve(curve) ? `${curve.name} (standard)` : curve.name,
+          hint: `${uses.get(curve.id) ?? 0} asg.`,
+        }))}
+        current={current.id}
+        onCurrent={setChosen}
+        tools={tools}
+      >
+        <CurveFields key={current.id} curve={current} />
+      </ListWithDetails>
+    </P6DialogFrame>
+  );
+}
+
+function CurveFields({ curve }: { curve: ResourceCurve }) {
+  const isFixed = isStandardCurve(curve);
+  const change = (edit: (curve: ResourceCurve) => ResourceCurve) =>
+    commitField((project) => changeRecord(project, 'curves', curve.id, edit), 'Curve', curve);
+  return (
+    <>
+      <Field label="Curve name">
+        <TextInput
+          disabled={isFixed}
+          value={curve.name}
+          onChange={(name) => change((edited) => ({ ...edited, name }))}
+        />
+      </Field>
+      <CurveChart curve={curve} />
+      <p className="muted">
+        Bars: share of the work at each 5% of the duration. Line: cumulative share. Standard curves are read only; copy
+        one to change it.
+      </p>
+      <div className="curve-points">
+        {standardCurves[0].values.map((_, point) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a point is its place
+          <Field key={point} label={`${5 * point}%`}>
+            <NumberInput
+              min={0}
+              step={0.5}
+              disabled={isFixed}
+              value={curve.values[point] ?? 0}
+              onChange={(value) => change((edited) => withCurveValue(edited, point, value))}
+            />
+          </Field>
+        ))}
+      </div>
+    </>
+  );
+}

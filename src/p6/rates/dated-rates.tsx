@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import { makeId } from '../../basics/ids';
+import type { Time } from '../../basics/time';
+import { datedRates } from '../../core/cost/rates';
+import { addRate, replaceRate, withMaxUnits } from '../../core/edits/dated-rates';
+import type { RateEntry, Resource, Role } from '../../core/schedule/resources';
+import { AddButton } from '../../ui/controls/add-button';
+import { DateInput, NumberInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { priceLevelColumns } from './price-levels';
+import './rates.css';
+
+const resourceWords = { date: 'Effective date', limit: 'Max units / h', add: 'Add rate' };
+const roleWords = { date: 'Effective Date', limit: 'Max Units / Time', add: 'Add' };
+
+interface DatedRatesProps<Holder> {
+  holder: Holder;
+  isRole?: boolean;
+  dataDate: Time | null;
+  /** Takes an edit of the resource or role as it is at that moment. */
+  change: (edit: (holder: Holder) => Holder) => void;
+}
+
+/** The prices and limits of a resource or role that hold from a day on. */
+export function DatedRates<Holder extends Resource | Role>(props: DatedRatesProps<Holder>) {
+  const { holder, isRole, dataDate, change } = props;
+  const [typed, setTyped] = useState<RateEntry | null>(null);
+  const words = isRole ? roleWords : resourceWords;
+  const replace = (rate: RateEntry, changed: RateEntry | null) => {
+    if (changed) keys.set(changed, keyOf(rate));
+    change((edited) => replaceRate(edited, rate, changed));
+  };
+
+  const date: GridColumn<RateEntry> = {
+    head: words.date,
+    width: 132,
+    cell: (rate) => (
+      <DateInput
+        title={words.date}
+        value={rate.from}
+        onChange={(from) => from !== null && replace(rate, { ...rate, from })}
+        onKeyDown={() => setTyped(typed ?? rate)}
+        onBlur={() => setTyped(null)}
+      />
+    ),
+  };
+  const limit: GridColumn<RateEntry> = {
+    head: words.limit,
+    width: 94,
+    cell: (rate) => (
+      <NumberInput
+        title={words.limit}
+        min={0}
+        step={0.5}
+        placeholder="unchanged"
+        value={rate.maxUnitsPerHour ?? null}
+        onChange={(units) => replace(rate, withMaxUnits(rate, units))}
+        onClear={() => replace(rate, withMaxUnits(rate, null))}
+      />
+    ),
+  };
+  const prices = priceLevelColumns<RateEntry>((changed, rate) => replace(rate, changed));
+  return (
+    <>
+      <div className="dated-rates">
+        <Grid
+          label="Prices and limits over time"
+          columns={isRole ? [date, limit, ...prices] : [date, ...prices, limit]}
+          rows={typed ? inOrderBefore(typed, datedRates(holder)) : datedRates(holder)}
+          keyOf={keyOf}
+          onRemove={(rate) => replace(rate, null)}
+          removeLabel="Remove"
+          empty="The price stays the same until a dated one is added."
+        />
+      </div>
+      <AddButton label={words.add} onClick={() => change((edited) => addRate(edited, dataDate))} />
+    </>
+  );
+}
+
+/** Rates have no id and a new date moves them, so each change goes on under the key of the rate before it. */
+const keys = new WeakMap<RateEntry, string>();
+
+function keyOf(rate: RateEntry): string {
+  const key = keys.get(rate) ?? makeId('rate');
+  keys.set(rate, key);
+  return key;
+}
+
+/** The rates as they stood before a date was typed: a row that moves would lose the place within its date. */
+function inOrderBefore(typed: RateEntry, rates: readonly RateEntry[]): RateEntry[] {
+  const dateOf = (rate: RateEntry) => (keyOf(rate) === keyOf(typed) ? typed.from : rate.from);
+  return rates.toSorted((a, b) => dateOf(a) - dateOf(b));
+}

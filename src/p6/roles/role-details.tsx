@@ -1,0 +1,119 @@
+import { commitField } from '../../commands/commit-schedule';
+import { changeRecord } from '../../core/edits/change-records';
+import { withMaxUnits } from '../../core/edits/dated-rates';
+import { withRole } from '../../core/edits/roles';
+import type { Resource, Role } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
+import { CheckBox } from '../../ui/controls/choices';
+import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { DetailTabs } from '../../ui/controls/tabs';
+import { DatedRates } from '../rates/dated-rates';
+import { PriceLevelsTable } from '../rates/price-levels';
+
+interface PageProps {
+  schedule: Schedule;
+  role: Role;
+}
+
+/** What a role is, who can fill it and what it costs, each taken as it is typed. */
+export function RoleDetails(page: PageProps) {
+  return (
+    <DetailTabs
+      tabs={[
+        ['General', <GeneralPage key="general" {...page} />],
+        ['Resources', <ResourcesPage key="resources" {...page} />],
+        ['Units & Prices', <PricesPage key="prices" {...page} />],
+      ]}
+    />
+  );
+}
+
+function changeRole({ id, code }: Role, edit: (role: Role) => Role): void {
+  commitField((project) => changeRecord(project, 'roles', id, edit), 'Role', { id, name: code });
+}
+
+function GeneralPage({ role }: PageProps) {
+  const set = (fields: Partial<Role>) => changeRole(role, (edited) => ({ ...edited, ...fields }));
+  return (
+    <>
+      <div className="halves narrow-first">
+        <Field label="Role ID">
+          <TextInput value={role.code} onChange={(code) => set({ code })} />
+        </Field>
+        <Field label="Role Name">
+          <TextInput value={role.name} onChange={(name) => set({ name })} />
+        </Field>
+      </div>
+      <Field label="Responsibilities">
+        <textarea
+          rows={4}
+          value={role.responsibilities ?? ''}
+          onChange={({ target }) => set({ responsibilities: target.value })}
+        />
+      </Field>
+    </>
+  );
+}
+
+function ResourcesPage({ schedule, role }: PageProps) {
+  const setFilled = ({ id }: Resource, isFilled: boolean) =>
+    commitField(
+      (project) => changeRecord(project, 'resources', id, (resource) => withRole(resource, role.id, isFilled)),
+      'Role resources',
+      { id: role.id, name: role.code },
+    );
+  const columns: GridColumn<Resource>[] = [
+    {
+      head: 'Assign',
+      width: 70,
+      align: 'center',
+      cell: (resource) => (
+        <CheckBox
+          isBare
+          label={`${resource.code} fills ${role.code}`}
+          checked={resource.roleIds?.includes(role.id)}
+          onChange={(isFilled) => setFilled(resource, isFilled)}
+        />
+      ),
+    },
+    { head: 'Resource ID', width: 160, cell: ({ code }) => code },
+    { head: 'Resource Name', cell: ({ name }) => name },
+  ];
+  return (
+    <Grid
+      label="Resources that can fill the role"
+      columns={columns}
+      rows={schedule.resources}
+      keyOf={({ id }) => id}
+      isList
+      isLong
+      height={220}
+      empty="Resources are added in the Resources window."
+    />
+  );
+}
+
+function PricesPage({ schedule, role }: PageProps) {
+  const change = (edit: (role: Role) => Role) => changeRole(role, edit);
+  return (
+    <>
+      <div className="inline">
+        Max Units / Time
+        <NumberInput
+          title="Max Units / Time"
+          min={0}
+          step={0.5}
+          placeholder="no limit"
+          value={role.maxUnitsPerHour ?? null}
+          onChange={(units) => change((edited) => withMaxUnits(edited, units))}
+          onClear={() => change((edited) => withMaxUnits(edited, null))}
+        />
+      </div>
+      <p>Before the first effective date:</p>
+      <PriceLevelsTable x={role} set={(changed) => change(() => changed)} />
+      <DatedRates holder={role} isRole dataDate={schedule.dataDate} change={change} />
+      <p className="muted">Unstaffed role assignments are costed at the price in force each day.</p>
+    </>
+  );
+}
