@@ -15,7 +15,10 @@ interface Place {
   field?: (page: Page) => Locator;
 }
 
-const places: readonly Place[] = [];
+const places: readonly Place[] = [
+  { menu: 'Enterprise', entry: 'Calendars…', field: (page) => page.getByLabel('Calendar name') },
+  { menu: 'Enterprise', entry: 'User Defined Fields…' },
+];
 
 /** What planning costs the browser with 50,000 activities, 100,000 assignments and 2,000 WBS elements. */
 export const planningSubjects: Subject[] = places.flatMap((place) => [

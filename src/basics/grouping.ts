@@ -16,7 +16,7 @@ export function groupedBy<Item, Key>(list: readonly Item[], keyOf: (item: Item) 
 }
 
 /** How many items there are by a key. */
-export function countedBy<Item, Key>(list: readonly Item[], keyOf: (item: Item) => Key): Map<Key, number> {
+export function countedBy<Item, Key>(list: Iterable<Item>, keyOf: (item: Item) => Key): Map<Key, number> {
   const counts = new Map<Key, number>();
   for (const item of list) {
     const key = keyOf(item);

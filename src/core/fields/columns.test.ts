@@ -124,12 +124,10 @@ test('formula and indicator fields are worked out, and a formula with a mistake 
       },
     ],
   });
-  expect(['Double', 'Broken', 'Long', 'Length'].map((name) => shown(schedule, `user:${name}`))).toEqual([
-    '4',
-    'typed',
-    '',
-    '🔴',
-  ]);
+  const values = () => ['Double', 'Broken', 'Long', 'Length'].map((name) => shown(schedule, `user:${name}`));
+  expect(values()).toEqual(['4', 'typed', '', '🔴']);
+  applyDisplayPrefs({ durationUnit: 'h' });
+  expect(values()).toEqual(['4', 'typed', '', '🔴']);
 });
 
 test('costs are those of assignments and expenses; an activity without any has none', () => {

@@ -6,6 +6,7 @@ import type { Schedule, UdfDefinition } from '../schedule/schedule';
 import { activityColumnCatalogue } from './catalogue';
 import type { ColumnDef } from './column';
 import { numberColumn, textColumn, typedNumber } from './column-builders';
+import { displaySettings } from './display';
 import { compileFormula, type FieldLookup, indicatorOf } from './formula';
 import { indicatorIcons } from './labels';
 
@@ -106,11 +107,16 @@ function computedColumns(
   return computed;
 }
 
-/** Finds columns by label for formulas; of several with one label, the last. */
+/** Finds columns by label for formulas; of several with one label, the last. Durations are in days, whatever is shown. */
 export function fieldLookup(columns: readonly ColumnDef[]): FieldLookup {
   const byLabel = new Map(columns.map((column) => [column.label.toLowerCase(), column]));
   return (label) => {
     const column = byLabel.get(label.toLowerCase());
-    return column ? (activity, context) => typedNumber(column.get(activity, context)) ?? null : null;
+    if (!column) return null;
+    return (activity, context) => {
+      const value = typedNumber(column.get(activity, context)) ?? null;
+      const isInHours = column.type === 'duration' && displaySettings.durationUnit === 'h';
+      return value !== null && isInHours ? value / context.hpd : value;
+    };
   };
 }

@@ -1,4 +1,85 @@
-/** To be built. */
+import { useState } from 'react';
+import { makeId } from '../../basics/ids';
+import { scheduleIfConfirmed } from '../../commands/activities/selection';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { activitiesOnCalendar, addCalendar, deleteCalendar } from '../../core/edits/calendars';
+import { byId } from '../../core/schedule/lookups';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { projectStore } from '../../state/project-store';
+import { ListWithDetails } from '../../ui/controls/list-with-details';
+import { CalendarFields } from './calendar-fields';
+import { HolidayList } from './holiday-list';
+import { WorkdayList } from './workday-list';
+
+/** Maintains the calendars of the open project. */
 export function CalendarsDialog() {
-  return null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const [chosen, setChosen] = useState<string | null>(null);
+  if (!schedule) return null;
+  const { calendars, defaultCalendarId, activities } = schedule;
+  const known = byId(calendars);
+  const current = known.get(chosen ?? '') ?? known.get(defaultCalendarId ?? '') ?? calendars.at(0);
+  const countOf = (id: string) => activitiesOnCalendar(activities).get(id) ?? 0;
+
+  const add = () => {
+    const id = makeId('cal');
+    if (commitSchedule((project) => addCalendar(project, id, current), 'Add calendar')) setChosen(id);
+  };
+  const setDefault = (id: string) =>
+    commitSchedule((project) => ({ ...project, defaultCalendarId: id }), 'Default calendar');
+  const remove = async (id: string, name: string) => {
+    const question = `Delete ${name}? Its ${countOf(id)} activities move to the default calendar.`;
+    if (!(await scheduleIfConfirmed(question))) return;
+    if (commitSchedule((project) => deleteCalendar(project, id), 'Delete calendar')) setChosen(null);
+  };
+
+  const tools = (
+    <>
+      <button type="button" className="tb framed" onClick={add}>
+        Add (copy)
+      </button>
+      <button
+        type="button"
+        className="tb framed"
+        disabled={!current || current.id === defaultCalendarId}
+        onClick={() => current && setDefault(current.id)}
+      >
+        Set default
+      </button>
+      <button
+        type="button"
+        className="tb framed"
+        disabled={calendars.length < 2}
+        onClick={() => current && void remove(current.id, current.name)}
+      >
+        Delete
+      </button>
+    </>
+  );
+  return (
+    <P6DialogFrame title="Calendars" width={1040}>
+      <ListWithDetails
+        title="Project calendars"
+        entries={calendars.map(({ id, name }) => ({
+          id,
+          label: name,
+          hint: `${id === defaultCalendarId ? '(default) ' : ''}${countOf(id)} act.`,
+        }))}
+        current={current?.id ?? null}
+        onCurrent={setChosen}
+        tools={tools}
+      >
+        {current ? (
+          <>
+            <CalendarFields key={current.id} calendar={current} />
+            <HolidayList calendar={current} />
+            <WorkdayList calendar={current} />
+            <p className="muted">Calendar changes take effect when you schedule (F9).</p>
+          </>
+        ) : (
+          <p className="muted">No calendars. Add one.</p>
+        )}
+      </ListWithDetails>
+    </P6DialogFrame>
+  );
 }

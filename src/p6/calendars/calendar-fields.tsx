@@ -1,0 +1,59 @@
+import { roundTo, sum } from '../../basics/numbers';
+import { commitField } from '../../commands/commit-schedule';
+import type { WorkCalendar } from '../../core/calendar/calendar';
+import { weekdayFullNames } from '../../core/calendar/working-hours';
+import { withHoursPerDay, withWeekday } from '../../core/edits/calendars';
+import { changeRecord } from '../../core/edits/change-records';
+import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { WorkingHoursInput } from './working-hours-input';
+
+/** The name of a calendar, its hours per day and its week, each taken as it is typed. */
+export function CalendarFields({ calendar }: { calendar: WorkCalendar }) {
+  const change = (field: string, edit: (calendar: WorkCalendar) => WorkCalendar) =>
+    commitField((project) => changeRecord(project, 'calendars', calendar.id, edit), field, calendar);
+
+  const columns: GridColumn<string>[] = [
+    { head: 'Day', width: 96, cell: (day) => day },
+    {
+      head: 'Working hours',
+      cell: (day, weekday) => (
+        <WorkingHoursInput
+          title={`Working hours on ${day}`}
+          spans={calendar.week[weekday]}
+          onChange={(spans) => change('Calendar week', (edited) => withWeekday(edited, weekday, spans))}
+        />
+      ),
+    },
+    {
+      head: 'Total',
+      width: 64,
+      align: 'right',
+      cell: (_, weekday) => `${roundTo(sum(calendar.week[weekday].map(([from, to]) => to - from)), 2)}h`,
+    },
+  ];
+  return (
+    <>
+      <div className="halves">
+        <Field label="Calendar name">
+          <TextInput
+            value={calendar.name}
+            onChange={(name) => change('Calendar name', (edited) => ({ ...edited, name }))}
+          />
+        </Field>
+        <Field label="Hours per day (for days ↔ hours)">
+          <NumberInput
+            min={1}
+            max={24}
+            step={0.5}
+            value={calendar.hoursPerDay}
+            onChange={(hours) => change('Calendar hours', (edited) => withHoursPerDay(edited, hours))}
+          />
+        </Field>
+      </div>
+      <h3>Standard work week</h3>
+      <Grid label="Standard work week" columns={columns} rows={weekdayFullNames} />
+      <p className="muted">Working hours as 08:00-12:00, 13:00-17:00. Leave empty for a non-working day.</p>
+    </>
+  );
+}

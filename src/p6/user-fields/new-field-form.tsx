@@ -1,0 +1,37 @@
+import { type FormEvent, useState } from 'react';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { addUserField, userFieldTypes } from '../../core/edits/user-fields';
+import type { UdfDefinition } from '../../core/schedule/schedule';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { TextInput } from '../../ui/controls/fields';
+
+export const fieldTypeChoices = userFieldTypes.map((type): Choice<UdfDefinition['type']> => [type, type]);
+
+interface NewFieldFormProps {
+  /** The fields that there are. Titles are unique. */
+  taken: readonly UdfDefinition[];
+  /** Gets the title of a field that was added. */
+  onAdd: (name: string) => void;
+}
+
+export function NewFieldForm({ taken, onAdd }: NewFieldFormProps) {
+  const [title, setTitle] = useState('');
+  const [type, setType] = useState<UdfDefinition['type']>('text');
+  const name = title.trim();
+  const isFree = name !== '' && !taken.some((field) => field.name === name);
+  const add = (event: FormEvent) => {
+    event.preventDefault();
+    if (!isFree || !commitSchedule((project) => addUserField(project, { name, type }), 'Add UDF')) return;
+    setTitle('');
+    onAdd(name);
+  };
+  return (
+    <form className="inline" onSubmit={add}>
+      <TextInput title="New field title" placeholder="New field title" value={title} onChange={setTitle} />
+      <Select title="Data type of the new field" value={type} options={fieldTypeChoices} onChange={setType} />
+      <button type="submit" className="tb framed" disabled={!isFree}>
+        Add
+      </button>
+    </form>
+  );
+}
