@@ -101,7 +101,10 @@ export function Grid<Row>(props: GridProps<Row>) {
         onSelect?.(row, place);
       }}
       onDoubleClick={({ target }) => (target as Element).closest(controls) || onOpen?.(row)}
-      onFocus={() => onSelect?.(row, place)}
+      onFocus={({ target }) => {
+        // A button that is pressed selects on its click: what shows the selection could else move it away before that.
+        if (!target.matches('button:active')) onSelect?.(row, place);
+      }}
       onKeyDown={isList ? moveThroughList : undefined}
     >
       {isHeading?.(row) ? (
