@@ -1,11 +1,8 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, test } from '@playwright/test';
 import { mergeProjects } from '../src/core/portfolio/merge';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
-import type { Schedule } from '../src/core/schedule/schedule';
-import { serializeProjectFile } from '../src/interchange/project-file';
-import { buildSampleProject } from '../src/interchange/samples/registry';
-import { chooseFile, downloadedFile } from './files';
-import { activityRow, activityRows, dialogButton, fromMenu, p6Status, startInP6 } from './p6-screen';
+import { downloadedFile } from './files';
+import { activityRow, dialogButton, fromMenu, openProject, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -28,12 +25,6 @@ const oneCrew = exampleProject({ A: {}, B: {} }, [], {
     remainingCost: 0,
   })),
 });
-
-async function openProject(page: Page, schedule: Schedule): Promise<void> {
-  const content = serializeProjectFile({ ...buildSampleProject('rc'), links: [], schedule });
-  await chooseFile(page, { name: 'example.json', content }, () => fromMenu(page, 'File', 'Open Project File…'));
-  await expect(activityRows(page).first()).toBeVisible();
-}
 
 test('F9 asks for the data date, refuses a short year, schedules and saves the log', async ({ page }) => {
   await startInP6(page);

@@ -1,4 +1,8 @@
 import { expect, type Page } from '@playwright/test';
+import type { Schedule } from '../src/core/schedule/schedule';
+import { serializeProjectFile } from '../src/interchange/project-file';
+import { buildSampleProject } from '../src/interchange/samples/registry';
+import { chooseFile } from './files';
 
 /** Starts the application in the P6 layout, without a project. */
 export async function startInP6(page: Page): Promise<void> {
@@ -16,6 +20,13 @@ export async function openBuilding(page: Page): Promise<void> {
   await startInP6(page);
   await page.getByRole('button', { name: 'or a small RC building' }).click();
   await expect(p6Status(page)).not.toContainText('Data Date: —');
+}
+
+/** Opens a project in place of the one that is there. */
+export async function openProject(page: Page, schedule: Schedule): Promise<void> {
+  const content = serializeProjectFile({ ...buildSampleProject('rc'), links: [], schedule });
+  await chooseFile(page, { name: 'example.json', content }, () => fromMenu(page, 'File', 'Open Project File…'));
+  await expect(activityRows(page).first()).toBeVisible();
 }
 
 export async function fromMenu(page: Page, title: string, entry: string | RegExp): Promise<void> {

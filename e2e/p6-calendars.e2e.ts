@@ -1,0 +1,91 @@
+import { expect, type Page, test } from '@playwright/test';
+import { standardCalendar } from '../src/core/calendar/calendar';
+import { mergeProjects } from '../src/core/portfolio/merge';
+import { exampleProject } from '../src/core/schedule/example-project.fixture';
+import { chooseFile, downloadedFile } from './files';
+import { activityRow, dialogButton, fromMenu, openProject, p6Status, startInP6 } from './p6-screen';
+import { failOnPageErrors } from './screen';
+
+/** A takes a week from Monday, 9 March 2026. */
+const project = exampleProject({ A: {} }, [], { calendars: [standardCalendar(), standardCalendar('night', 'Night')] });
+
+const schedule = async (page: Page) => {
+  await page.keyboard.press('F9');
+  await page.keyboard.press('Enter');
+  await expect(p6Status(page)).toContainText('Scheduled: finish');
+};
+
+test.beforeEach(failOnPageErrors);
+
+test('a holiday and a shorter Friday move dates with the next run, and are saved and undone', async ({ page }) => {
+  await startInP6(page);
+  await openProject(page, project);
+  const row = activityRow(page, 'Activity A');
+  const friday = page.getByLabel('Working hours on Friday');
+
+  await fromMenu(page, 'Enterprise', 'Calendars…');
+  await friday.fill('');
+  await friday.pressSequentially('8-12');
+  await expect(page.getByRole('row', { name: 'Friday' })).toContainText('4h');
+  await friday.press(',');
+  await expect(friday).toHaveAttribute('aria-invalid', 'true');
+  const holiday = page.getByLabel('New holiday');
+  await holiday.pressSequentially('03100026');
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'Add', exact: true }).first()).toBeDisabled();
+  await holiday.fill('2026-03-10');
+  await holiday.press('Enter');
+  await expect(page.getByRole('heading', { name: 'Holidays' })).toContainText('· 1');
+  await dialogButton(page, 'Close').click();
+  await schedule(page);
+  await expect(row).toContainText('17-Mar-26');
+
+  const file = await downloadedFile(page, () => fromMenu(page, 'File', /^Save project file/i));
+  // The run itself is undone first.
+  for (const undone of ['Data date', 'Add holiday']) {
+    await page.keyboard.press('Control+z');
+    await expect(p6Status(page)).toContainText(`Undid: ${undone}`);
+  }
+  await schedule(page);
+  await expect(row).toContainText('16-Mar-26');
+
+  await chooseFile(page, file, () => fromMenu(page, 'File', 'Open Project File…'));
+  await expect(row).toContainText('17-Mar-26');
+  await fromMenu(page, 'Enterprise', 'Calendars…');
+  await expect(friday).toHaveValue('08:00-12:00');
+  await expect(page.getByRole('row', { name: '10-Mar-26 Tuesday' })).toBeVisible();
+});
+
+test('what is typed stays in its field, and the table and the details follow it', async ({ page }) => {
+  await startInP6(page);
+  await openProject(page, project);
+  const row = activityRow(page, 'Activity A');
+  await row.click();
+  await fromMenu(page, 'Enterprise', 'Calendars…');
+  const hours = page.getByLabel(/^Hours per day/);
+  await hours.press('End');
+  for (const key of ['Backspace', '1', '0']) await hours.press(key);
+  await expect(hours).toHaveValue('10');
+  await expect(row.locator('.p6t-td').nth(2)).toHaveText('4');
+
+  await page.getByRole('dialog').getByRole('option', { name: 'Night' }).click();
+  await page.getByLabel('Calendar name').fill('Night shift');
+  await page.keyboard.press('Enter');
+  await page.locator('.p6-lowerbody').getByLabel('Calendar').selectOption('Night shift');
+
+  await fromMenu(page, 'Enterprise', 'Calendars…');
+  const list = page.getByRole('listbox', { name: 'Project calendars' });
+  await list.getByRole('option', { name: 'Night shift' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click();
+  await expect(page.getByText('Delete Night shift? Its 1 activities move to the default calendar.')).toBeVisible();
+  await page.getByRole('button', { name: 'OK', exact: true }).click();
+  await expect(list.getByRole('option')).toHaveCount(1);
+});
+
+test('with several projects open, another default calendar is refused in the dialog', async ({ page }) => {
+  await startInP6(page);
+  await openProject(page, mergeProjects([{ dbId: null, version: null, schedule: project }]));
+  await fromMenu(page, 'Enterprise', 'Calendars…');
+  await page.getByRole('option', { name: 'Night' }).click();
+  await page.getByRole('button', { name: 'Set default' }).click();
+  await expect(page.getByRole('dialog').getByRole('alert')).toContainText('This belongs to a single project');
+});
