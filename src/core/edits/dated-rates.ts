@@ -28,10 +28,7 @@ export function replaceRate<Holder extends Resource | Role>(
 }
 
 /** A resource, role or dated rate with another limit of units per hour; null removes it. */
-export function withMaxUnits<Holder extends Resource | Role | RateEntry>(
-  holder: Holder,
-  limit: number | null,
-): Holder {
+export function withMaxUnits<Holder extends Resource | Role | RateEntry>(holder: Holder, limit: number | null): Holder {
   const changed: Holder = { ...holder };
   if (limit === null) delete changed.maxUnitsPerHour;
   else changed.maxUnitsPerHour = Math.max(0, limit);
