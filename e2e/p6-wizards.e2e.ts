@@ -37,15 +37,9 @@ test('the wizard adds an activity with its links and resources as one step', asy
   await expect(wizard.getByRole('row', { name: 'ST-310 Roof' })).toBeVisible();
   const search = wizard.getByRole('searchbox');
   await search.fill('ground floor slab');
-  await page
-    .getByRole('button', { name: /SW-120/ })
-    .first()
-    .click();
+  await wizard.getByRole('button', { name: '+ SW-120' }).click();
   await expect(search).toBeFocused();
-  await page
-    .getByLabel(/^Lag \(d\)/)
-    .last()
-    .fill('-1');
+  await wizard.getByLabel('Lag (d) with SW-120').fill('-1');
   await step(page, 'Resources').click();
   await wizard.getByLabel('Assign a resource…').selectOption({ index: 1 });
   await expect(wizard.getByLabel(/^Budgeted Units/)).toHaveValue('24');
