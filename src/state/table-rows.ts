@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useMemo, useSyncExternalStore } from 'react';
 import { rememberedLast } from '../basics/remembered';
 import { sameItems } from '../basics/unchanged';
 import type { ColumnDef } from '../core/fields/column';
@@ -56,6 +56,14 @@ export function useMatchingActivities(): readonly string[] | null {
     const { schedule } = projectStore.getState();
     return schedule && steps.match(schedule, ...filterInputs());
   });
+}
+
+/** What the filters mean to a diagram: the activities that it shows, or those that it does not dim; null for all. */
+export function useDiagramFilter(): Record<'only' | 'bright', ReadonlySet<string> | null> {
+  const matchingIds = useMatchingActivities();
+  const matching = useMemo(() => matchingIds && new Set(matchingIds), [matchingIds]);
+  const isDimming = p6LayoutStore.useValue(({ layout }) => layout.filterMode === 'highlight');
+  return isDimming ? { only: null, bright: matching } : { only: matching, bright: null };
 }
 
 /** The ids of the activities that the table shows, in its order. */

@@ -25,3 +25,18 @@ export function hasOwnUndo(target: EventTarget | null): boolean {
 export function isMenuKey({ key, shiftKey }: Pick<KeyboardEvent, 'key' | 'shiftKey'>): boolean {
   return key === 'ContextMenu' || (key === 'F10' && shiftKey);
 }
+
+/** How far a key moves the selection among things that lie beside and above each other. */
+export function wayOfKey(key: string, rowsPerPage: number): [right: number, down: number] | undefined {
+  const ways: Record<string, [number, number]> = {
+    ArrowLeft: [-1, 0],
+    ArrowRight: [1, 0],
+    ArrowUp: [0, -1],
+    ArrowDown: [0, 1],
+    Home: [-Infinity, 0],
+    End: [Infinity, 0],
+    PageUp: [0, -rowsPerPage],
+    PageDown: [0, rowsPerPage],
+  };
+  return ways[key];
+}

@@ -74,6 +74,6 @@ export const dissolveSelected: Command = {
 
 /** An editor for a cell that is not drawn would pop up later, when nobody expects it. */
 function showsNames(): boolean {
-  const { showTable, tsld, columns } = p6LayoutStore.getState().layout;
-  return showTable && !tsld && columns.some(({ id }) => id === 'name');
+  const { showTable, tsld, network, columns } = p6LayoutStore.getState().layout;
+  return showTable && !tsld && !network && columns.some(({ id }) => id === 'name');
 }

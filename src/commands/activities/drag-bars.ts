@@ -29,14 +29,19 @@ export function resizeBar(activityId: string, days: number): void {
   report(`${resized.code} remaining duration set to ${duration} days.`);
 }
 
-/** Makes one activity the successor of another, unless it is already. */
-export function addLink(predecessorId: string, successorId: string, type: RelationshipType): void {
+/** Makes one activity the successor of another, unless it is already: the refusal says so in the words of the view. */
+export function addLink(
+  predecessorId: string,
+  successorId: string,
+  type: RelationshipType,
+  already = 'is already a predecessor of',
+): void {
   const predecessor = currentActivity(predecessorId);
   const successor = currentActivity(successorId);
   if (!predecessor || !successor || predecessor === successor) return;
   const link = (schedule: Schedule) => {
     const { schedule: linked, added } = linkChain(schedule, [predecessorId, successorId], type);
-    if (added === 0) throw new Error(`${predecessor.code} is already a predecessor of ${successor.code}.`);
+    if (added === 0) throw new Error(`${predecessor.code} ${already} ${successor.code}.`);
     return linked;
   };
   const pair = `${predecessor.code} → ${successor.code}`;

@@ -1,4 +1,3 @@
-import { entryOf } from '../../basics/grouping';
 import { firstIndex, sum } from '../../basics/numbers';
 import { compareNatural } from '../../basics/texts';
 import { dayMs, type Time } from '../../basics/time';
@@ -15,12 +14,16 @@ export interface UsageOptions {
   measure: 'units' | 'cost';
   /** Absent: all activities. */
   activityIds?: ReadonlySet<string>;
+  /** How many rows are made; absent: all. */
+  mostRows?: number;
 }
 
-/** Figures by period: a row for each resource or activity, and the sums of all rows. */
+/** Figures by period: a row for each resource or activity, and the sums of all of them. */
 export interface UsageSheet {
   periods: Period[];
   rows: UsageRow[];
+  /** How many rows there are, made or not. */
+  rowCount: number;
   totals: number[];
 }
 
@@ -44,7 +47,7 @@ interface UsageSpread {
 /** What was and will be used or spent in each period. */
 export function usageByPeriod(schedule: Schedule, options: UsageOptions, now: Time = Date.now()): UsageSheet {
   const spreads = collectSpreads(schedule, options, schedule.dataDate ?? now);
-  if (spreads.length === 0) return { periods: [], rows: [], totals: [] };
+  if (spreads.length === 0) return { periods: [], rows: [], rowCount: 0, totals: [] };
   let from = Number.POSITIVE_INFINITY;
   let to = Number.NEGATIVE_INFINITY;
   for (const spread of spreads) {
@@ -52,19 +55,16 @@ export function usageByPeriod(schedule: Schedule, options: UsageOptions, now: Ti
     to = Math.max(to, spread.to);
   }
   const periods = usagePeriods(schedule, options.step, from, to);
-  const values = new Map<string, number[]>();
-  for (const spread of spreads) {
-    addSpread(
-      entryOf(values, spread.key, () => Array<number>(periods.length).fill(0)),
-      periods,
-      spread,
-    );
-  }
+  const noValues = () => Array<number>(periods.length).fill(0);
   const describe = rowDescriber(schedule, options);
-  const rows = [...values].map(([id, own]) => ({ id, ...describe(id), values: own, total: sum(own) }));
-  rows.sort((a, b) => compareNatural(a.label, b.label));
-  const totals = periods.map((_, index) => sum(rows.map((row) => row.values[index])));
-  return { periods, rows, totals };
+  const keys = new Set(spreads.map(({ key }) => key));
+  const described = [...keys].map((id) => ({ id, ...describe(id) })).sort((a, b) => compareNatural(a.label, b.label));
+  const rows = described.slice(0, options.mostRows).map((row) => ({ ...row, values: noValues(), total: 0 }));
+  const valuesOf = new Map(rows.map(({ id, values }) => [id, values]));
+  const totals = noValues();
+  for (const spread of spreads) addSpread(totals, valuesOf.get(spread.key), periods, spread);
+  for (const row of rows) row.total = sum(row.values);
+  return { periods, rows, rowCount: keys.size, totals };
 }
 
 function collectSpreads(schedule: Schedule, options: UsageOptions, dataDate: Time): UsageSpread[] {
@@ -114,13 +114,19 @@ function usagePeriods({ financialPeriods }: Schedule, step: UsageOptions['step']
     .map(({ start, finish, name }) => ({ start, end: finish, label: name }));
 }
 
-/** Adds a spread to the periods that it overlaps. */
-function addSpread(values: number[], periods: readonly Period[], spread: UsageSpread): void {
-  const { quantity, from, to, distribution } = spread;
+/** Adds a spread to the periods that it overlaps, in the totals and in its row if that is made. */
+function addSpread(
+  totals: number[],
+  values: number[] | undefined,
+  periods: readonly Period[],
+  { quantity, from, to, distribution }: UsageSpread,
+): void {
   let index = firstIndex(periods, ({ end }) => end > from);
   for (; index < periods.length && periods[index].start < to; index++) {
     const { start, end } = periods[index];
-    values[index] += spreadInPeriod(quantity, from, to, start, end, distribution);
+    const part = spreadInPeriod(quantity, from, to, start, end, distribution);
+    totals[index] += part;
+    if (values) values[index] += part;
   }
 }
 

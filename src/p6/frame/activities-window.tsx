@@ -2,7 +2,7 @@ import { p6LayoutStore } from '../../state/p6-layout-store';
 import { ErrorBoundary } from '../../ui/error-boundary';
 import { BottomPane } from '../bottom/bottom-pane';
 import { TimescaledLogicDiagram } from '../logic-diagram/logic-diagram';
-import { ActivityNetworkView } from '../network/activity-network-view';
+import { ActivityNetwork } from '../network/activity-network';
 import { ActivityTable } from '../table/activity-table';
 import { LayoutBar } from './layout-bar';
 
@@ -10,7 +10,7 @@ import { LayoutBar } from './layout-bar';
 export function ActivitiesWindow() {
   const UpperPane = p6LayoutStore.useValue(({ layout }) => {
     if (layout.tsld) return TimescaledLogicDiagram;
-    return layout.network ? ActivityNetworkView : ActivityTable;
+    return layout.network ? ActivityNetwork : ActivityTable;
   });
   return (
     <>

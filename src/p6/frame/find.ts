@@ -25,5 +25,5 @@ export const find: Command = {
  * takes its text by that.
  */
 export function focusTable(): void {
-  document.querySelector<HTMLElement>('.p6t, .p6l-pane')?.focus({ preventScroll: true });
+  document.querySelector<HTMLElement>('.p6t, .p6l-pane, .p6-upper .p6n-pane')?.focus({ preventScroll: true });
 }

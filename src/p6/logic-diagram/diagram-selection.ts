@@ -1,6 +1,6 @@
 import type { KeyboardEvent, MouseEvent } from 'react';
 import { projectStore } from '../../state/project-store';
-import { isMenuKey } from '../../ui/keys';
+import { isMenuKey, wayOfKey } from '../../ui/keys';
 import { afterPress } from '../../ui/rows/row-selection';
 import { below, showRowMenu } from '../table/table-menus';
 import { type DiagramPlan, neighbourOf } from './diagram-plan';
@@ -30,7 +30,7 @@ export function handleDiagramKeys(event: KeyboardEvent, plan: DiagramPlan, rowsP
   if (event.altKey || event.ctrlKey || event.metaKey) return;
   const { selectedActivity, selectActivity } = projectStore.getState();
   const bar = selectedActivity === null ? undefined : plan.bars.get(selectedActivity);
-  const way = wayOf(event.key, rowsPerPage);
+  const way = wayOfKey(event.key, rowsPerPage);
   if (way) selectActivity((bar ? neighbourOf(plan, bar, ...way) : plan.rows[0].bars[0]).activity.id);
   else if (isMenuKey(event) && bar) showMenuBelow(bar.activity.id);
   else return;
@@ -41,18 +41,4 @@ export function handleDiagramKeys(event: KeyboardEvent, plan: DiagramPlan, rowsP
 function showMenuBelow(activityId: string): void {
   const element = document.getElementById(barElementId(activityId));
   if (element) showRowMenu(below(element), activityId);
-}
-
-function wayOf(key: string, rowsPerPage: number): [right: number, down: number] | undefined {
-  const ways: Record<string, [number, number]> = {
-    ArrowLeft: [-1, 0],
-    ArrowRight: [1, 0],
-    ArrowUp: [0, -1],
-    ArrowDown: [0, 1],
-    Home: [-Infinity, 0],
-    End: [Infinity, 0],
-    PageUp: [0, -rowsPerPage],
-    PageDown: [0, rowsPerPage],
-  };
-  return ways[key];
 }

@@ -7,8 +7,7 @@ import {
   layoutLogicDiagram,
 } from '../../core/layouts/logic-diagram';
 import type { Schedule } from '../../core/schedule/schedule';
-import { p6LayoutStore } from '../../state/p6-layout-store';
-import { useMatchingActivities } from '../../state/table-rows';
+import { useDiagramFilter } from '../../state/table-rows';
 import { widthOfText } from './diagram-scale';
 
 /** What the toolbar above a diagram decides. */
@@ -41,16 +40,12 @@ export function useDiagram(
   const [laidOut, setLaidOut] = useState(schedule);
   if (laidOut !== schedule && !hasSameDiagram(laidOut, schedule)) setLaidOut(schedule);
 
-  const matchingIds = useMatchingActivities();
-  const matching = useMemo(() => matchingIds && new Set(matchingIds), [matchingIds]);
-  const isDimming = p6LayoutStore.useValue(({ layout }) => layout.filterMode === 'highlight');
-  const filter = isDimming ? null : matching;
-
+  const { only: filter, bright } = useDiagramFilter();
   const diagram = useMemo(() => {
     const isShown = (id: string) => filter?.has(id) ?? true;
     const critical = criticalOnly && laidOut.activities.filter((activity) => activity.critical && isShown(activity.id));
     const only = critical ? new Set(critical.map(({ id }) => id)) : filter;
     return layoutLogicDiagram(laidOut, { groupByWbs, only, ...roomForBars(pxPerDay) });
   }, [laidOut, groupByWbs, criticalOnly, pxPerDay, filter]);
-  return { diagram, matching: isDimming ? matching : null };
+  return { diagram, matching: bright };
 }

@@ -1,4 +1,105 @@
-/** To be built. */
-export function ActivityNetworkView() {
-  return null;
+import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { formatNumber } from '../../core/fields/display';
+import { lastingNetwork } from '../../core/layouts/network';
+import type { Schedule } from '../../core/schedule/schedule';
+import { p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { type GanttCommand, useWindowEvent } from '../../state/window-events';
+import { useSize } from '../../ui/use-size';
+import './network.css';
+import { networkBoxStore } from './network-box-store';
+import { NetworkPane } from './network-pane';
+import { centredOn, firstView, fittingView, zoomedBy } from './network-view';
+
+interface ActivityNetworkViewProps {
+  /** The ids of the activities that have boxes; none for all. */
+  only?: ReadonlySet<string> | null;
+  /** The ids of those that are not dimmed; none for all. */
+  bright?: ReadonlySet<string> | null;
+  /** It stands in the place of the table, so the commands of the View menu are meant for it. */
+  isOnTop?: boolean;
+}
+
+/** The activities of the open project as boxes in columns by logic, joined by the lines of their links. */
+export function ActivityNetworkView(props: ActivityNetworkViewProps) {
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const opened = projectStore.useValue((state) => state.opened);
+  if (!schedule) return <p className="p6n-none muted">No project open.</p>;
+  return <ProjectNetwork key={opened} schedule={schedule} {...props} />;
+}
+
+function ProjectNetwork({
+  schedule,
+  only = null,
+  bright = null,
+  isOnTop = false,
+}: ActivityNetworkViewProps & { schedule: Schedule }) {
+  const [layoutOf] = useState(lastingNetwork);
+  const layout = layoutOf(schedule, only);
+  const pane = useRef<HTMLDivElement>(null);
+  const size = useSize(pane, { width: 600, height: 400 });
+  const boxWidth = networkBoxStore.useValue(({ width }) => width);
+  const [view, setView] = useState(firstView);
+
+  const { id, col, row } =
+    projectStore.useValue(({ selectedActivity }) => layout.boxes.get(selectedActivity ?? '')) ?? {};
+  const showSelected = () => {
+    const box = layout.boxes.get(id ?? '');
+    if (box) setView((before) => centredOn(before, box, boxWidth, size));
+  };
+  const follow = useEffectEvent(showSelected);
+  // Not for every new layout: a link that is drawn between boxes far away must leave the view where it is.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they say when, not what
+  useLayoutEffect(() => follow(), [id, col, row, boxWidth, size.width, size.height]);
+
+  const zoomIn = () => setView((before) => zoomedBy(before, 1.3));
+  const zoomOut = () => setView((before) => zoomedBy(before, 1 / 1.3));
+  const fit = () => setView(fittingView(layout, boxWidth, size));
+  useWindowEvent('vantrel:gantt', (command) => {
+    const answers: Partial<Record<GanttCommand, () => void>> = {
+      'zoom-in': zoomIn,
+      'zoom-out': zoomOut,
+      fit,
+      'scroll-to-selected': showSelected,
+    };
+    if (isOnTop) answers[command]?.();
+  });
+  return (
+    <section className="p6n" aria-label="Activity Network">
+      <div className="p6n-tools">
+        <button
+          type="button"
+          className="tb framed"
+          title="Box Template"
+          onClick={() => p6UiStore.getState().open('netBox')}
+        >
+          Box…
+        </button>
+        <ZoomButton sign="+" title="Zoom in" onClick={zoomIn} />
+        <ZoomButton sign="−" title="Zoom out" onClick={zoomOut} />
+        <button type="button" className="tb framed" title="Show all columns" onClick={fit}>
+          Fit
+        </button>
+        <span className="muted">
+          {formatNumber(layout.boxes.size)} activities · drag to pan, wheel to zoom, click to select
+        </span>
+      </div>
+      <NetworkPane {...{ pane, size, schedule, layout, bright, view }} onView={setView} />
+      {layout.cols === 0 && (
+        <p className="p6n-none muted">
+          {only
+            ? 'No activity matches the filter or the find text.'
+            : 'This project has no activities yet. Add one with the Insert key.'}
+        </p>
+      )}
+    </section>
+  );
+}
+
+function ZoomButton({ sign, title, onClick }: { sign: string; title: string; onClick: () => void }) {
+  return (
+    <button type="button" className="tb framed" title={title} aria-label={title} onClick={onClick}>
+      {sign}
+    </button>
+  );
 }

@@ -1,4 +1,37 @@
-/** To be built. */
+import { useMemo } from 'react';
+import { formatNumber } from '../../core/fields/display';
+import { traceSet } from '../../core/layouts/trace-logic';
+import type { Relationship } from '../../core/schedule/activity';
+import { p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { ActivityNetworkView } from './activity-network-view';
+
+const depths = [1, 2, 3, 4, 5, 8].map((levels): Choice<number> => [levels, `${levels}`]);
+const noLinks: readonly Relationship[] = [];
+
+/** The network around the selected activity, as far as some levels of links reach on both sides. */
 export function TraceLogicPane() {
-  return null;
+  const activityId = projectStore.useValue(({ selectedActivity }) => selectedActivity);
+  const relationships = projectStore.useValue(({ schedule }) => schedule?.relationships ?? noLinks);
+  const depth = p6UiStore.useValue(({ traceDepth }) => traceDepth);
+  const traced = useMemo(
+    () => (activityId === null ? null : traceSet({ relationships }, activityId, depth, depth)),
+    [relationships, activityId, depth],
+  );
+  if (!traced) return <p className="p6n-none muted">Select an activity to trace its logic.</p>;
+  return (
+    <div className="p6n-trace">
+      <div className="p6n-tools">
+        <b>Trace Logic</b>
+        {/* biome-ignore lint/a11y/noLabelWithoutControl: the control is the select */}
+        <label className="choice">
+          Levels each side
+          <Select value={depth} options={depths} onChange={p6UiStore.getState().setTraceDepth} />
+        </label>
+        <span className="muted">{formatNumber(traced.size)} activities</span>
+      </div>
+      <ActivityNetworkView only={traced} />
+    </div>
+  );
 }

@@ -17,6 +17,10 @@ export function usePrintedPages(draw: DrawPages): void {
 
 let drawPages: DrawPages | null = null;
 
+export function hasDiagramToPrint(): boolean {
+  return drawPages !== null;
+}
+
 /** The pages of that diagram; none while there is nothing to draw. */
 export function pagesOfDiagram(room: SheetRoom): readonly ReactNode[] {
   return drawPages?.(room) ?? [];

@@ -3,7 +3,7 @@ import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
 import { tableRows } from '../../state/table-rows';
 import type { PageSetup } from './page-setup';
-import { pagesOfDiagram } from './printed-drawing';
+import { hasDiagramToPrint, pagesOfDiagram } from './printed-drawing';
 import { layoutToPrint, mostPrintedRows, type PrintedLayout } from './printed-layout';
 import { PrintedSheets } from './printed-sheets';
 import { roomOnSheet, Sheet } from './sheet';
@@ -19,6 +19,7 @@ export interface PrintedPages {
 /** What the Activities window shows, as pages. Throws a sentence when that is nothing, or too much. */
 export function printedPages(schedule: Schedule, setup: PageSetup): PrintedPages {
   if (document.querySelector('.p6t-pane, .p6g-pane')) return layoutPages(layoutToPrint(schedule, setup));
+  if (!hasDiagramToPrint()) throw new Error('only the table, the Gantt chart and the logic diagram are printed.');
   if (tableRows().shown > mostPrintedRows)
     throw new Error(
       `no diagram of more than ${formatNumber(mostPrintedRows)} activities is printed. Filter them first.`,

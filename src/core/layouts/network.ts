@@ -1,0 +1,124 @@
+import { compareNatural } from '../../basics/texts';
+import type { Activity } from '../schedule/activity';
+import { findLinkEnds, type LinkEnds } from '../schedule/link-ends';
+import type { Schedule } from '../schedule/schedule';
+
+/** Activities as boxes in columns by logic: each stands to the right of all its predecessors. */
+export interface NetworkLayout {
+  /** By activity id. */
+  boxes: ReadonlyMap<string, NetworkBox>;
+  /** The same by column and row; no column is empty. */
+  columns: readonly (readonly NetworkBox[])[];
+  cols: number;
+  /** The largest number of boxes in one column. */
+  rows: number;
+}
+
+export interface NetworkBox {
+  id: string;
+  col: number;
+  row: number;
+}
+
+/** What of a project decides where the boxes stand. */
+type NetworkInputs = Pick<Schedule, 'activities' | 'relationships'>;
+/** The ids of the activities that have boxes; none for all. */
+type Shown = ReadonlySet<string> | null;
+
+/**
+ * The column of an activity is the length of the longest chain of predecessors before it. One that lies on a loop, or
+ * behind one, has no longest chain; it stays where the chains outside the loop have put it.
+ */
+export function layoutNetwork({ activities, relationships }: NetworkInputs, only: Shown = null): NetworkLayout {
+  const ends = findLinkEnds(activities, relationships);
+  const isShown = activities.map(({ id }) => only?.has(id) ?? true);
+  const columns: Activity[][] = [];
+  longestChains(isShown, ends).forEach((col, place) => {
+    if (!isShown[place]) return;
+    columns[col] ??= [];
+    columns[col].push(activities[place]);
+  });
+  return inRows(columns);
+}
+
+/** By the place of an activity: how many links the longest chain has that leads to it. */
+function longestChains(isShown: readonly boolean[], { from, to }: LinkEnds): Int32Array {
+  const length = new Int32Array(isShown.length);
+  /** The links from activities whose own chain is not known yet. */
+  const incoming = new Int32Array(isShown.length);
+  // The links out of an activity as a chain of their own: its last one, and before each link the one before.
+  const lastOutgoing = new Int32Array(isShown.length).fill(-1);
+  const outgoingBefore = new Int32Array(from.length);
+  for (let link = 0; link < from.length; link++) {
+    if (from[link] === to[link] || !isShown[from[link]] || !isShown[to[link]]) continue;
+    incoming[to[link]]++;
+    outgoingBefore[link] = lastOutgoing[from[link]];
+    lastOutgoing[from[link]] = link;
+  }
+  const known: number[] = [];
+  for (let place = 0; place < isShown.length; place++) if (incoming[place] === 0) known.push(place);
+  for (const place of known) {
+    for (let link = lastOutgoing[place]; link >= 0; link = outgoingBefore[link]) {
+      const next = to[link];
+      length[next] = Math.max(length[next], length[place] + 1);
+      if (--incoming[next] === 0) known.push(next);
+    }
+  }
+  return length;
+}
+
+function inRows(activities: readonly Activity[][]): NetworkLayout {
+  const boxes = new Map<string, NetworkBox>();
+  let rows = 0;
+  const columns = activities.map((column, col) => {
+    rows = Math.max(rows, column.length);
+    return column.sort(inOrder).map(({ id }, row): NetworkBox => {
+      const box = { id, col, row };
+      boxes.set(id, box);
+      return box;
+    });
+  });
+  return { boxes, columns, cols: columns.length, rows };
+}
+
+function inOrder(a: Activity, b: Activity): number {
+  return (a.start ?? 0) - (b.start ?? 0) || compareNatural(a.code, b.code);
+}
+
+/**
+ * Gives a function that lays out a network again and again, for a view of it. It gives the very same layout for as long
+ * as no box has moved, and does no work for edits that cannot move one.
+ */
+export function lastingNetwork(): (schedule: NetworkInputs, only: Shown) => NetworkLayout {
+  let last: { schedule: NetworkInputs; only: Shown; layout: NetworkLayout } | undefined;
+  return (schedule, only) => {
+    let layout = last?.layout;
+    if (!last || !layout || last.only !== only || !hasSameInputs(last.schedule, schedule)) {
+      const next = layoutNetwork(schedule, only);
+      if (!layout || !hasSameBoxes(layout, next)) layout = next;
+    }
+    last = { schedule, only, layout };
+    return layout;
+  };
+}
+
+function hasSameInputs(before: NetworkInputs, after: NetworkInputs): boolean {
+  return (
+    before.relationships === after.relationships &&
+    before.activities.length === after.activities.length &&
+    before.activities.every((old, place) => {
+      const now = after.activities[place];
+      return old === now || (old.id === now.id && old.code === now.code && old.start === now.start);
+    })
+  );
+}
+
+function hasSameBoxes(before: NetworkLayout, after: NetworkLayout): boolean {
+  return (
+    before.cols === after.cols &&
+    before.columns.every((column, col) => {
+      const now = after.columns[col];
+      return column.length === now.length && column.every(({ id }, row) => id === now[row].id);
+    })
+  );
+}

@@ -1,0 +1,40 @@
+import { aNumberFrom, aText, recordOver, type Shape } from '../../basics/shapes';
+import { readStored, writeStored } from '../../platform/local-storage';
+import { createStore } from '../../ui/create-store';
+
+/** What the boxes of a network show. */
+export interface NetworkBoxTemplate {
+  /** The ids of four columns; the empty text leaves a line blank. */
+  fields: readonly string[];
+  /** In pixels. */
+  width: number;
+}
+
+export const defaultNetworkBox: NetworkBoxTemplate = { fields: ['code', 'name', 'start', 'finish'], width: 150 };
+export const leastBoxWidth = 110;
+export const mostBoxWidth = 300;
+
+interface NetworkBoxState extends NetworkBoxTemplate {
+  set: (change: Partial<NetworkBoxTemplate>) => void;
+}
+
+const storedKey = 'vantrel.netbox.v1';
+
+/** A line that is missing is a blank one. */
+const fourFields: Shape<readonly string[]> = (value) =>
+  Array.isArray(value) ? defaultNetworkBox.fields.map((_, line) => aText(value[line]) ?? '') : undefined;
+
+const aTemplate = recordOver(defaultNetworkBox, {
+  fields: fourFields,
+  width: aNumberFrom(leastBoxWidth, mostBoxWidth),
+});
+
+/** The template that this device keeps. */
+export const networkBoxStore = createStore<NetworkBoxState>((setState, getState) => ({
+  ...(aTemplate(readStored<unknown>(storedKey, null)) ?? defaultNetworkBox),
+  set: (change) => {
+    setState(change);
+    const { fields, width } = getState();
+    writeStored(storedKey, { fields, width });
+  },
+}));

@@ -1,0 +1,196 @@
+import { groupedBy } from '../../basics/grouping';
+import { firstIndex } from '../../basics/numbers';
+import type { NetworkLayout } from '../../core/layouts/network';
+import type { Activity } from '../../core/schedule/activity';
+import { findActivity } from '../../core/schedule/lookups';
+import type { Point } from '../../panes/gantt/link-routes';
+import type { Size } from '../../ui/use-size';
+import type { BoxTexts } from './box-texts';
+import { type LineWeb, leftEdgeOf, type NetworkLines, type Stretch, turnOf } from './network-lines';
+import {
+  type CellsInView,
+  cellsInView,
+  columnPitch,
+  cornerOf,
+  type NetworkView,
+  networkBoxHeight,
+  networkColumnGap,
+  rowPitch,
+} from './network-view';
+
+/** All that a picture of a network depends on, beside the theme. */
+export interface NetworkPicture {
+  layout: NetworkLayout;
+  lines: NetworkLines;
+  activities: readonly Activity[];
+  boxWidth: number;
+  textsOf: (activity: Activity) => BoxTexts;
+  selected: string | null;
+  /** The activities that are not dimmed; null for all. */
+  bright: ReadonlySet<string> | null;
+  view: NetworkView;
+  size: Size;
+  /** The line that is being drawn from one box to another, in the pane. */
+  newLink: { from: Point; to: Point } | null;
+}
+
+/** What is drawn with: a canvas in the pixels of the screen, and the colours of the theme. */
+interface Pen {
+  canvas: CanvasRenderingContext2D;
+  ratio: number;
+  colorOf: (property: string) => string;
+  font: string;
+}
+
+/** Draws what is in view of a network. */
+export function drawNetwork(element: HTMLCanvasElement, picture: NetworkPicture): void {
+  const canvas = element.getContext('2d');
+  if (!canvas) return;
+  const { view, size, boxWidth, lines, newLink } = picture;
+  const ratio = devicePixelRatio;
+  // This clears it, too.
+  element.width = Math.round(size.width * ratio);
+  element.height = Math.round(size.height * ratio);
+  const style = getComputedStyle(element);
+  const pen = { canvas, ratio, colorOf: (name: string) => style.getPropertyValue(name), font: style.fontFamily };
+  const cells = cellsInView(boxWidth, view, size);
+  drawLines(pen, lines.others, '--logic-link', cells, picture);
+  drawLines(pen, lines.critical, '--network-critical', cells, picture);
+  drawBoxes(pen, cells, picture);
+  if (newLink) drawNewLink(pen, newLink);
+}
+
+function drawLines(
+  { canvas, ratio, colorOf }: Pen,
+  { alongRows, alongGaps }: LineWeb,
+  color: string,
+  { firstCol, lastCol, firstRow, lastRow }: CellsInView,
+  { view, boxWidth }: NetworkPicture,
+): void {
+  canvas.lineWidth = (ratio * view.zoom) / Math.max(0.5, view.zoom);
+  canvas.lineCap = 'square';
+  canvas.strokeStyle = colorOf(color);
+  // A line of one pixel is sharp only in the middle of that pixel.
+  const middle = Math.round(canvas.lineWidth) % 2 === 0 ? 0 : 0.5;
+  const onScreen = (offset: number, length: number) => Math.round(ratio * (offset + length * view.zoom)) + middle;
+  const markX = (mark: number) => {
+    const inColumn = [0, boxWidth, boxWidth + networkColumnGap / 2][mark % 3];
+    return onScreen(view.x, Math.floor(mark / 3) * columnPitch(boxWidth) + inColumn);
+  };
+  const rowY = (row: number) => onScreen(view.y, row * rowPitch + networkBoxHeight / 2);
+
+  canvas.beginPath();
+  alongRows.slice(firstRow, lastRow + 1).forEach((strand, place) => {
+    const y = rowY(firstRow + place);
+    for (const { from, to } of within(strand, leftEdgeOf(firstCol), turnOf(lastCol))) {
+      canvas.moveTo(markX(from), y);
+      canvas.lineTo(markX(to), y);
+    }
+  });
+  alongGaps.slice(firstCol, lastCol + 1).forEach((strand, place) => {
+    const x = markX(turnOf(firstCol + place));
+    for (const { from, to } of within(strand, firstRow, lastRow)) {
+      canvas.moveTo(x, rowY(from));
+      canvas.lineTo(x, rowY(to));
+    }
+  });
+  canvas.stroke();
+}
+
+/** The stretches that reach into a part of their strand, cut to a little more than that part. */
+function within(strand: readonly Stretch[], first: number, last: number): Stretch[] {
+  const start = firstIndex(strand, ({ to }) => to >= first);
+  const end = firstIndex(strand, ({ from }) => from > last);
+  return strand
+    .slice(start, end)
+    .map(({ from, to }) => ({ from: Math.max(from, first - 3), to: Math.min(to, last + 3) }));
+}
+
+/** Below this zoom nobody could read a text. */
+const leastForTexts = 0.35;
+
+function drawBoxes(pen: Pen, cells: CellsInView, picture: NetworkPicture): void {
+  const { canvas, ratio, colorOf } = pen;
+  const { layout, activities, boxWidth, selected, bright, view } = picture;
+  const { firstCol, lastCol, firstRow, lastRow } = cells;
+  const scale = ratio * view.zoom;
+  canvas.setTransform(scale, 0, 0, scale, ratio * view.x, ratio * view.y);
+  const drawn = layout.columns.slice(firstCol, lastCol + 1).flatMap((column) =>
+    column.slice(firstRow, lastRow + 1).flatMap((box): DrawnBox | [] => {
+      const activity = findActivity(activities, box.id);
+      return activity ? { ...cornerOf(box, boxWidth), activity } : [];
+    }),
+  );
+  for (const [isDim, boxes] of groupedBy(drawn, ({ activity }) => bright?.has(activity.id) === false)) {
+    canvas.globalAlpha = isDim ? 0.35 : 1;
+    for (const [color, alike] of groupedBy(boxes, ({ activity }) => colorOfStatus(activity)))
+      drawFrames(pen, alike, boxWidth, colorOf(color));
+    if (view.zoom > leastForTexts) drawTexts(pen, boxes, picture);
+  }
+  canvas.globalAlpha = 1;
+  const chosen = drawn.find(({ activity }) => activity.id === selected);
+  if (!chosen) return;
+  canvas.strokeStyle = colorOf('--network-selected');
+  canvas.lineWidth = 3;
+  canvas.beginPath();
+  canvas.roundRect(chosen.x, chosen.y, boxWidth, networkBoxHeight, cornerRadius);
+  canvas.stroke();
+}
+
+interface DrawnBox extends Point {
+  activity: Activity;
+}
+
+function colorOfStatus({ status, critical }: Activity): string {
+  if (status === 'complete') return '--network-done';
+  return critical ? '--network-critical' : '--network-open';
+}
+
+const cornerRadius = 4;
+
+/** Boxes of one colour, as one path. */
+function drawFrames({ canvas, colorOf }: Pen, boxes: readonly DrawnBox[], width: number, color: string): void {
+  canvas.beginPath();
+  for (const { x, y } of boxes) canvas.roundRect(x, y, width, networkBoxHeight, cornerRadius);
+  canvas.fillStyle = colorOf('--surface');
+  canvas.fill();
+  canvas.strokeStyle = color;
+  canvas.lineWidth = 1.5;
+  canvas.stroke();
+  canvas.beginPath();
+  for (const { x, y } of boxes) canvas.roundRect(x, y, width, 4, [cornerRadius, cornerRadius, 0, 0]);
+  canvas.fillStyle = color;
+  canvas.fill();
+}
+
+/** The baselines of the three lines, from the top of a box. */
+const baselines = [17, 31, 46];
+const textMargin = 6;
+/** A text that does not fit is squeezed, but its letters never take less than this on average, in pixels. */
+const narrowestLetter = 4.2;
+
+function drawTexts({ canvas, colorOf, font }: Pen, boxes: readonly DrawnBox[], picture: NetworkPicture): void {
+  const { textsOf, boxWidth } = picture;
+  const room = boxWidth - 2 * textMargin;
+  const mostLetters = Math.floor(room / narrowestLetter);
+  baselines.forEach((baseline, line) => {
+    canvas.font = `${line === 0 ? '600 ' : ''}11px ${font}`;
+    canvas.fillStyle = colorOf(line === 2 ? '--muted' : '--ink');
+    for (const { x, y, activity } of boxes) {
+      const text = textsOf(activity)[line];
+      const shown = text.length > mostLetters ? `${text.slice(0, mostLetters - 1)}…` : text;
+      canvas.fillText(shown, x + textMargin, y + baseline, room);
+    }
+  });
+}
+
+function drawNewLink({ canvas, ratio, colorOf }: Pen, { from, to }: { from: Point; to: Point }): void {
+  canvas.setTransform(ratio, 0, 0, ratio, 0, 0);
+  canvas.strokeStyle = colorOf('--accent');
+  canvas.lineWidth = 2;
+  canvas.setLineDash([5, 4]);
+  canvas.beginPath();
+  canvas.moveTo(from.x, from.y);
+  canvas.lineTo(to.x, to.y);
+  canvas.stroke();
+}
