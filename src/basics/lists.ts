@@ -9,3 +9,14 @@ export function movedBy<Item>(list: readonly Item[], place: number, steps: numbe
   if (place < 0 || target < 0 || target >= list.length) return [...list];
   return list.toSpliced(place, 1).toSpliced(target, 0, list[place]);
 }
+
+/** The list with the item of an id changed; the very same list when the item stays as it is, or is missing. */
+export function changedById<Item extends { id: string }>(
+  list: Item[],
+  id: string,
+  change: (item: Item) => Item,
+): Item[] {
+  const place = list.findIndex((item) => item.id === id);
+  const changed = place < 0 ? undefined : change(list[place]);
+  return changed && changed !== list[place] ? list.with(place, changed) : list;
+}

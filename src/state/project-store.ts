@@ -1,3 +1,4 @@
+import { changedById } from '../basics/lists';
 import type { Time } from '../basics/time';
 import { changedFields, withFields } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
@@ -318,7 +319,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     updateRelationship: (id, patch) =>
       recordEdit(
         `Edit relationship ${linkName(get().schedule, id)}`,
-        ({ relationships }) => ({ relationships: merged(relationships, id, patch) }),
+        ({ relationships }) => ({ relationships: changedById(relationships, id, (link) => withFields(link, patch)) }),
         `Edit relationship ${id}`,
       ),
     deleteRelationship: (id) =>
@@ -450,13 +451,6 @@ export function freshProject(schedule: Schedule | null): Partial<ProjectStoreSta
     collapsedWbs: new Set<string>(),
     scheduleDirty: false,
   };
-}
-
-/** The records with the fields of one changed; the very same list when that changes nothing. */
-function merged<Item extends { id: string }>(records: Item[], id: string, patch: Partial<Item>): Item[] {
-  const at = records.findIndex((record) => record.id === id);
-  const changed = at < 0 ? undefined : withFields(records[at], patch);
-  return changed && changed !== records[at] ? records.with(at, changed) : records;
 }
 
 /** The selection as far as its activities are still there. */

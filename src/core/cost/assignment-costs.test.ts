@@ -2,7 +2,16 @@ import { expect, test } from 'vitest';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { newAssignment, recalculateAssignmentCosts, setAssignmentBuckets, withQuantity } from './assignment-costs';
+import {
+  newAssignment,
+  recalculateAssignmentCosts,
+  setAssignmentBuckets,
+  withPriceOverride,
+  withQuantity,
+  withRateSource,
+  withRateType,
+} from './assignment-costs';
+import { reassignResource } from './rates';
 import { topDownEstimate } from './top-down';
 
 const crew = { id: 'r', code: '', name: '', type: 'labor', unit: 'h', pricePerUnit: 10 } as const;
@@ -50,6 +59,54 @@ test.each<[string, Partial<Assignment>, number]>([
   });
   const assignment = work({ budgetQty: 40, budgetCost: 4000, actualCost: 7, ...special });
   expect(withQuantity(schedule, assignment, 'budget', 48)).toEqual({ ...assignment, budgetQty: 48, budgetCost: cost });
+});
+
+test('the plan by period goes with the remaining quantity that it made', () => {
+  const schedule = exampleProject({ A: {} }, [], { resources: [crew] });
+  const buckets = [30, 20].map((qty, place) => ({ start: place, finish: place + 1, qty }));
+  const planned = work({ remainingQty: 50, buckets });
+  expect(withQuantity(schedule, planned, 'remaining', 80)).toEqual(work({ remainingQty: 80, remainingCost: 800 }));
+  expect(withQuantity(schedule, planned, 'actual', 80).buckets).toBe(buckets);
+});
+
+test('another rate source or type prices all units anew, from the start of the activity', () => {
+  const welders: Resource = {
+    ...crew,
+    rates: [
+      { from: at('2026-03-01'), pricePerUnit: 20, prices: [20, 25] },
+      { from: at('2026-05-01'), pricePerUnit: 99 },
+    ],
+  };
+  const roles = [{ id: 'welder', code: '', name: '', pricePerUnit: 30 }];
+  const schedule = exampleProject({ A: { start: at('2026-04-06') } }, [], { resources: [welders], roles });
+  const units = { budgetQty: 3, actualQty: 1, remainingQty: 2, roleId: 'welder' };
+  const priced = (price: number) => ({
+    ...work(units),
+    budgetCost: 3 * price,
+    actualCost: price,
+    remainingCost: 2 * price,
+  });
+  const assignment = priced(20);
+
+  const byLevel = withRateType(schedule, assignment, 2);
+  expect(byLevel).toEqual({ ...priced(25), rateType: 2 });
+  expect(withRateType(schedule, byLevel, 1)).toEqual(assignment);
+  expect(withRateSource(schedule, assignment, 'role')).toEqual({ ...priced(30), rateSource: 'role' });
+  // A price of its own begins where the other one was.
+  const own = withRateSource(schedule, byLevel, 'override');
+  expect(own).toEqual({ ...byLevel, rateSource: 'override', priceOverride: 25 });
+  expect(withPriceOverride(schedule, own, 40)).toEqual({ ...own, ...priced(40), priceOverride: 40 });
+  expect(withRateSource(schedule, own, 'resource')).toEqual({ ...byLevel, priceOverride: 25 });
+});
+
+test('a lump sum outlasts another price and another resource', () => {
+  const lump = work({ resourceId: '', roleId: 'welder', budgetCost: 50_000, remainingCost: 50_000 });
+  const schedule = exampleProject({ A: {} }, [], { resources: [crew], assignments: [lump] });
+  expect(withRateType(schedule, lump, 3)).toEqual({ ...lump, rateType: 3 });
+  expect(withPriceOverride(schedule, lump, 7)).toEqual({ ...lump, priceOverride: 7 });
+  expect(reassignResource(schedule, lump.id, 'r').assignments).toEqual([{ ...lump, resourceId: 'r' }]);
+  const worked = { ...schedule, assignments: [{ ...lump, budgetQty: 4 }] };
+  expect(reassignResource(worked, lump.id, 'r').assignments[0]).toMatchObject({ budgetCost: 40, remainingCost: 0 });
 });
 
 test('a new assignment has the hours of its activity or one unit of a material, at the price of its start', () => {

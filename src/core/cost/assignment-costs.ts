@@ -7,7 +7,7 @@ import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment, AssignmentBucket, Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { distributionById } from './curves';
-import { costOverTime, priceAt, type RateHolder, rateHolder } from './rates';
+import { costOverTime, hasUnits, priceAt, type RateHolder, rateHolder, withPrice } from './rates';
 
 /** Prices the work of every assignment anew, by the dates on which it falls. */
 export function recalculateAssignmentCosts(
@@ -23,9 +23,8 @@ export function recalculateAssignmentCosts(
     if (!activity || !holder) return assignment;
     const level = priceLevel(assignment);
     const { budgetQty, actualQty, remainingQty } = assignment;
-    const hasUnits = budgetQty !== 0 || actualQty !== 0 || remainingQty !== 0;
     // Costs without units or a price are lump sums.
-    if (!hasUnits || !hasPrice(holder, level)) return assignment;
+    if (!hasUnits(assignment) || !hasPrice(holder, level)) return assignment;
 
     const distribution = distributionById(schedule, assignment.curveId);
     const windows = costWindows(activity, today);
@@ -46,7 +45,7 @@ export function recalculateAssignmentCosts(
 }
 
 /** What one unit of an assignment costs at the start of its activity. */
-function currentPrice(schedule: Schedule, assignment: Assignment): number {
+export function currentPrice(schedule: Schedule, assignment: Assignment): number {
   const start = findActivity(schedule.activities, assignment.activityId)?.start ?? schedule.dataDate ?? 0;
   return priceAt(rateHolder(schedule, assignment), start, priceLevel(assignment));
 }
@@ -54,7 +53,10 @@ function currentPrice(schedule: Schedule, assignment: Assignment): number {
 /** Which of its quantities, each with a cost of its own, an assignment is changed in. */
 export type AssignmentPart = 'budget' | 'actual' | 'remaining';
 
-/** An assignment with another quantity and what that costs. A cost without a price is a lump sum and stays. */
+/**
+ * An assignment with another quantity and what that costs. A cost without a price is a lump sum and stays. Another
+ * remaining quantity is no longer the one that was planned by period, so that plan goes.
+ */
 export function withQuantity(
   schedule: Schedule,
   assignment: Assignment,
@@ -64,7 +66,36 @@ export function withQuantity(
   const holder = rateHolder(schedule, assignment);
   const isPriced = holder !== null && hasPrice(holder, priceLevel(assignment));
   const cost = isPriced && { [`${part}Cost`]: roundTo(quantity * currentPrice(schedule, assignment), 2) };
-  return { ...assignment, [`${part}Qty`]: quantity, ...cost };
+  const changed = withFields(assignment, { [`${part}Qty`]: quantity, ...cost });
+  return part === 'remaining' && quantity !== assignment.remainingQty ? withoutBuckets(changed) : changed;
+}
+
+/** Whose price an assignment is charged at. */
+export type RateSource = 'resource' | NonNullable<Assignment['rateSource']>;
+
+/** An assignment charged at another price. A price of its own begins as the one that was in force, so nothing jumps. */
+export function withRateSource(schedule: Schedule, assignment: Assignment, source: RateSource): Assignment {
+  const { rateSource = 'resource', ...rest } = assignment;
+  if (source === rateSource) return assignment;
+  if (source === 'resource') return atCurrentPrice(schedule, rest);
+  const override = source === 'override' && { priceOverride: currentPrice(schedule, assignment) };
+  return atCurrentPrice(schedule, { ...rest, rateSource: source, ...override });
+}
+
+/** An assignment charged at another price level, from 1 to 5. */
+export function withRateType(schedule: Schedule, assignment: Assignment, level: number): Assignment {
+  const { rateType = 1, ...rest } = assignment;
+  if (level === rateType) return assignment;
+  return atCurrentPrice(schedule, level === 1 ? rest : { ...rest, rateType: level });
+}
+
+/** An assignment with another price of its own. */
+export function withPriceOverride(schedule: Schedule, assignment: Assignment, price: number): Assignment {
+  return atCurrentPrice(schedule, withFields(assignment, { priceOverride: Math.max(0, price) }));
+}
+
+function atCurrentPrice(schedule: Schedule, assignment: Assignment): Assignment {
+  return withPrice(assignment, currentPrice(schedule, assignment));
 }
 
 /** Who is assigned: a resource, or a role that has nobody yet. */
@@ -88,14 +119,12 @@ export function plannedAssignment(activityId: string, assignee: Assignee, units:
   };
 }
 
-/** What a resource is first thought to give to an activity: one unit of a material, or the hours of the whole activity. */
-export function usualUnits({ type }: Resource, activityHours: number | null): number {
-  return type === 'material' ? 1 : (activityHours ?? 0);
-}
-
-/** A resource newly at work on an activity, at the price of its start. */
+/**
+ * A resource newly at work on an activity, at the price of its start: one unit of a material, or the hours of the whole
+ * activity.
+ */
 export function newAssignment(schedule: Schedule, activity: Activity, resource: Resource): Assignment {
-  const quantity = usualUnits(resource, activity.originalDurationHours);
+  const quantity = resource.type === 'material' ? 1 : (activity.originalDurationHours ?? 0);
   const idle = plannedAssignment(activity.id, { resource }, 0);
   return withQuantity(schedule, withQuantity(schedule, idle, 'budget', quantity), 'remaining', quantity);
 }

@@ -10,7 +10,10 @@ const treeOf = remembered((accounts: readonly CostAccount[]) =>
 );
 
 /** The codes from the top account down to one, joined by dots. */
-export function costAccountPath({ costAccounts = [] }: Schedule, id: string | null | undefined): string {
+export function costAccountPath(
+  { costAccounts = [] }: Pick<Schedule, 'costAccounts'>,
+  id: string | null | undefined,
+): string {
   return pathTo(treeOf(costAccounts), id)
     .map(({ code }) => code)
     .join('.');

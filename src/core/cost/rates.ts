@@ -1,4 +1,6 @@
 import { entryOf } from '../../basics/grouping';
+import { changedById } from '../../basics/lists';
+import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
@@ -113,19 +115,26 @@ export function rateHolder(schedule: Schedule, assignment: Assignment): RateHold
 /** Hands an assignment to a resource, at the resource's plain price. */
 export function reassignResource(schedule: Schedule, assignmentId: string, resourceId: string): Schedule {
   const resource = byId(schedule.resources).get(resourceId);
-  if (!resource || !byId(schedule.assignments).has(assignmentId)) return schedule;
-  const price = resource.pricePerUnit;
-  const assignments = schedule.assignments.map((assignment) =>
-    assignment.id !== assignmentId
-      ? assignment
-      : withFields(assignment, {
-          resourceId,
-          budgetCost: assignment.budgetQty * price,
-          remainingCost: assignment.remainingQty * price,
-          actualCost: assignment.actualQty * price,
-        }),
+  if (!resource) return schedule;
+  const assignments = changedById(schedule.assignments, assignmentId, (assignment) =>
+    withPrice(withFields(assignment, { resourceId }), resource.pricePerUnit),
   );
   return withList(schedule, 'assignments', assignments);
+}
+
+/** An assignment whose units cost a price each. Costs without any units are a lump sum and stay. */
+export function withPrice(assignment: Assignment, price: number): Assignment {
+  if (!hasUnits(assignment)) return assignment;
+  const { budgetQty, actualQty, remainingQty } = assignment;
+  return withFields(assignment, {
+    budgetCost: roundTo(budgetQty * price, 2),
+    actualCost: roundTo(actualQty * price, 2),
+    remainingCost: roundTo(remainingQty * price, 2),
+  });
+}
+
+export function hasUnits({ budgetQty, actualQty, remainingQty }: Assignment): boolean {
+  return budgetQty !== 0 || actualQty !== 0 || remainingQty !== 0;
 }
 
 const resourcesByRole = remembered((resources: readonly Resource[]): ReadonlyMap<string, readonly Resource[]> => {

@@ -1,10 +1,12 @@
 import { hourMs, type Time, timeOfDay, utcDayStart } from '../../basics/time';
+import { withFields } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { findActivity } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
-import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { changeRecord } from './change-records';
 import { withDataDate } from './data-date';
+import { withMaxUnits } from './resources';
 
 /** The days that a planner has chosen for a scheduling run; null leaves the project's own. */
 export interface RunDays {
@@ -36,17 +38,12 @@ export function withScheduleOptions(schedule: Schedule, options: ScheduleOptions
 
 /** The project with another limit of a resource in units per working hour, from the first day on; null is no limit. */
 export function withResourceLimit(schedule: Schedule, resourceId: string, limit: number | null): Schedule {
-  const resources = schedule.resources.map((resource): Resource => {
-    if (resource.id !== resourceId) return resource;
-    const { maxUnitsPerHour: _old, rates, ...rest } = resource;
-    return {
-      ...rest,
-      ...(limit !== null && { maxUnitsPerHour: Math.max(0, limit) }),
-      // The limits of dated rates would hide this one.
-      ...(rates && { rates: rates.map(({ maxUnitsPerHour: _dated, ...rate }) => rate) }),
-    };
+  return changeRecord(schedule, 'resources', resourceId, (resource) => {
+    const limited = withMaxUnits(resource, limit);
+    // The limits of dated rates would hide this one.
+    const rates = resource.rates?.map(({ maxUnitsPerHour: _dated, ...rate }) => rate);
+    return rates ? withFields(limited, { rates }) : limited;
   });
-  return { ...schedule, resources };
 }
 
 /** The activity that the project's float paths end with. */

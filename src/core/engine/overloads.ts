@@ -1,9 +1,9 @@
-import { entryOf, groupedBy } from '../../basics/grouping';
+import { entryOf } from '../../basics/grouping';
 import { roundTo } from '../../basics/numbers';
 import { remembered, rememberedLast } from '../../basics/remembered';
 import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
 import { workBetween, workClock } from '../calendar/work-clock';
-import { activityCalendar, byId } from '../schedule/lookups';
+import { activityCalendar, assignmentsByResource, byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { DayFigures, limitedResources, unitTolerance } from './resource-days';
@@ -44,10 +44,6 @@ function demandOn(schedule: Schedule, resourceId: string): DayFigures {
 
 const knownDemands = remembered((_assignments: readonly Assignment[]) =>
   rememberedLast((..._whatDemandDependsOn: unknown[]) => new Map<string, DayFigures>()),
-);
-
-const assignmentsByResource = remembered((assignments: readonly Assignment[]) =>
-  groupedBy(assignments, ({ resourceId }) => resourceId),
 );
 
 function bookedDays(schedule: Schedule, assignments: readonly Assignment[]): DayFigures {

@@ -1,5 +1,4 @@
 import type { ActivityStatus, ActivityType, ConstraintType, DurationType, PercentType } from '../schedule/activity';
-import type { Resource } from '../schedule/resources';
 import type { IndicatorColor } from '../schedule/schedule';
 
 /** Values and the texts that users see for them, in the order in which editors offer them. */
@@ -43,12 +42,6 @@ export const percentTypeLabels: LabelTable<PercentType> = {
   duration: 'Duration',
   physical: 'Physical',
   units: 'Units',
-};
-
-export const resourceTypeLabels: LabelTable<Resource['type']> = {
-  labor: 'Labor',
-  equipment: 'Nonlabor',
-  material: 'Material',
 };
 
 /** For the priorities 1 to 5. */

@@ -52,6 +52,11 @@ export const assignmentsByActivity = remembered(
     groupedBy(assignments, (assignment) => assignment.activityId),
 );
 
+export const assignmentsByResource = remembered(
+  (assignments: readonly Assignment[]): ReadonlyMap<string, readonly Assignment[]> =>
+    groupedBy(assignments, (assignment) => assignment.resourceId),
+);
+
 /** What planners call whoever an assignment is for: its resource, or its role while that has nobody yet. */
 export function assigneeOf({ resources, roles = [] }: Schedule, { resourceId, roleId }: Assignment) {
   const assignee = resourceId ? byId(resources).get(resourceId) : byId(roles).get(roleId ?? '');
@@ -69,7 +74,7 @@ export function defaultCalendar(schedule: Schedule): WorkCalendar {
 }
 
 /** The calendar that an activity names, else the project's default. */
-export function activityCalendar(schedule: Schedule, activity: Pick<Activity, 'calendarId'>): WorkCalendar {
+export function activityCalendar(schedule: Schedule, activity: Activity): WorkCalendar {
   const own = activity.calendarId && byId(schedule.calendars).get(activity.calendarId);
   return own || defaultCalendar(schedule);
 }

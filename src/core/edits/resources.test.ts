@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { exampleProject } from '../schedule/example-project.fixture';
+import type { Assignment, Resource } from '../schedule/resources';
+import { deleteResource, newResource, withMaxUnits, withResourceCode } from './resources';
+
+const resource = (code: string): Resource => ({
+  id: code,
+  code,
+  name: code,
+  type: 'labor',
+  unit: 'h',
+  pricePerUnit: 1,
+});
+
+test('a new resource takes the first code that is free', () => {
+  const codeAfter = (...codes: string[]) =>
+    newResource(exampleProject({}, [], { resources: codes.map(resource) })).code;
+  expect([codeAfter(), codeAfter('CRANE'), codeAfter('R2', 'R3'), codeAfter('R1', 'R3')]).toEqual([
+    'R1',
+    'R2',
+    'R4',
+    'R4',
+  ]);
+});
+
+test('a deleted resource leaves nothing behind that refers to it', () => {
+  const resources = [resource('R1'), resource('R2')];
+  const assignments = ['R1', 'R2', 'R1', ''].map((resourceId) => ({ resourceId }) as Assignment);
+  const levelingOptions = { levelWithinFloat: true, resourceIds: ['R1', 'R2'] };
+  const schedule = exampleProject({}, [], { resources, assignments, levelingOptions });
+  expect(deleteResource(schedule, 'R1')).toEqual({
+    ...schedule,
+    resources: [resources[1]],
+    assignments: [assignments[1], assignments[3]],
+    levelingOptions: { levelWithinFloat: true, resourceIds: ['R2'] },
+  });
+  expect(deleteResource(schedule, 'R9')).toBe(schedule);
+});
+
+test('an emptied limit or code is removed', () => {
+  const plain = resource('R1');
+  const special = withResourceCode(withMaxUnits(plain, 2.5), 'constructor', 'Site');
+  expect(special).toEqual({ ...plain, maxUnitsPerHour: 2.5, codes: { constructor: 'Site' } });
+  expect(withMaxUnits(withResourceCode(special, 'constructor', ''), null)).toEqual({ ...plain, codes: {} });
+  expect(withMaxUnits(withResourceCode(plain, 'constructor', ''), null)).toBe(plain);
+  expect(withMaxUnits(plain, -1).maxUnitsPerHour).toBe(0);
+});

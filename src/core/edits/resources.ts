@@ -1,0 +1,49 @@
+import { makeId } from '../../basics/ids';
+import { withText } from '../../basics/keyed-texts';
+import { firstFree } from '../../basics/texts';
+import { withFields, withList } from '../../basics/unchanged';
+import type { Resource } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+
+/** A resource to begin with, under the first free code from the number of resources on. */
+export function newResource({ resources }: Schedule): Resource {
+  const codes = resources.map(({ code }) => code);
+  return {
+    id: makeId('rsrc'),
+    code: firstFree('R', resources.length + 1, codes),
+    name: 'New Resource',
+    type: 'labor',
+    unit: 'h',
+    pricePerUnit: 0,
+  };
+}
+
+export function addResource(schedule: Schedule, resource: Resource): Schedule {
+  return { ...schedule, resources: [...schedule.resources, resource] };
+}
+
+/** A resource with another limit in units per working hour; null is no limit. */
+export function withMaxUnits(resource: Resource, limit: number | null): Resource {
+  if (limit !== null) return withFields(resource, { maxUnitsPerHour: Math.max(0, limit) });
+  if (resource.maxUnitsPerHour === undefined) return resource;
+  const { maxUnitsPerHour: _old, ...rest } = resource;
+  return rest;
+}
+
+/** A resource with another value of a code type; the empty text is none. */
+export function withResourceCode(resource: Resource, type: string, value: string): Resource {
+  const { codes = {} } = resource;
+  const changed = withText(codes, type, value);
+  return changed === codes ? resource : { ...resource, codes: changed };
+}
+
+/** The project without a resource, its assignments, and its place among the resources that are levelled. */
+export function deleteResource(schedule: Schedule, id: string): Schedule {
+  const { levelingOptions } = schedule;
+  const resources = schedule.resources.filter((resource) => resource.id !== id);
+  const assignments = schedule.assignments.filter(({ resourceId }) => resourceId !== id);
+  const rest = withList(withList(schedule, 'resources', resources), 'assignments', assignments);
+  if (!levelingOptions?.resourceIds?.includes(id)) return rest;
+  const resourceIds = levelingOptions.resourceIds.filter((leveled) => leveled !== id);
+  return { ...rest, levelingOptions: { ...levelingOptions, resourceIds } };
+}
