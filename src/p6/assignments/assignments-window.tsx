@@ -1,4 +1,61 @@
-/** To be built. */
+import { useMemo, useState } from 'react';
+import { counted } from '../../basics/texts';
+import { searchAssignments } from '../../core/schedule/assignment-search';
+import type { Schedule } from '../../core/schedule/schedule';
+import { projectStore } from '../../state/project-store';
+import { TextInput } from '../../ui/controls/fields';
+import { Grid } from '../../ui/controls/grid';
+import { WindowPane } from '../frame/window-pane';
+import { assignmentColumns } from './assignment-columns';
+
+const mostRows = 3000;
+
+/** Who works on what in the open project, how much and for what price. */
 export function AssignmentsWindow() {
-  return null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule ? <AssignmentList schedule={schedule} /> : <p className="empty">No project open.</p>;
+}
+
+function AssignmentList({ schedule }: { schedule: Schedule }) {
+  const { assignments, activities, resources } = schedule;
+  const [typed, setTyped] = useState('');
+  const [current, setCurrent] = useState<string | null>(null);
+  const found = useMemo(
+    () => searchAssignments({ assignments, activities, resources }, typed),
+    [assignments, activities, resources, typed],
+  );
+  const rows = useMemo(() => found.slice(0, mostRows), [found]);
+  const tools = (
+    <>
+      <TextInput
+        type="search"
+        title="Find activity or resource"
+        placeholder="Find activity or resource"
+        value={typed}
+        onChange={setTyped}
+      />
+      <div className="spacer" />
+      <span className="muted">{counted(found.length, 'assignment')}</span>
+    </>
+  );
+  return (
+    <WindowPane tools={tools}>
+      <Grid
+        label="Assignments"
+        columns={assignmentColumns(schedule)}
+        rows={rows}
+        keyOf={({ id }) => id}
+        isSelected={({ id }) => id === current}
+        onSelect={({ id }) => setCurrent(id)}
+        empty={
+          assignments.length > 0
+            ? 'No activity or resource has this in its code or name.'
+            : 'No assignments yet. Select activities, and assign resources or roles to them.'
+        }
+        isLong
+        isWide
+      />
+      {found.length > mostRows && <p className="muted">First 3,000 shown; use Find to narrow.</p>}
+    </WindowPane>
+  );
 }

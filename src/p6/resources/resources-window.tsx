@@ -1,4 +1,256 @@
-/** To be built. */
+import { Plus } from 'lucide-react';
+import { useState } from 'react';
+import { textOf } from '../../basics/keyed-texts';
+import { remembered } from '../../basics/remembered';
+import { counted } from '../../basics/texts';
+import { withFields } from '../../basics/unchanged';
+import { scheduleIfConfirmed } from '../../commands/activities/selection';
+import { commitField, commitSchedule } from '../../commands/commit-schedule';
+import { withPriceLevel } from '../../core/cost/rates';
+import { changeRecord } from '../../core/edits/change-records';
+import { addResource, deleteResource, newResource, withMaxUnits, withResourceCode } from '../../core/edits/resources';
+import { assignmentsByResource, byId } from '../../core/schedule/lookups';
+import type { Resource, Role, WorkShift } from '../../core/schedule/resources';
+import type { CodeType, Schedule } from '../../core/schedule/schedule';
+import { p6UiStore } from '../../state/p6-ui-store';
+import { prefsStore } from '../../state/prefs-store';
+import { projectStore } from '../../state/project-store';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { NumberInput, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { WindowPane } from '../frame/window-pane';
+import { openResourceRates } from '../rates/resource-rates-dialog';
+
+/** The resource dictionary of the open project. */
 export function ResourcesWindow() {
-  return null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule ? <ResourceList schedule={schedule} /> : <p className="empty">No project open.</p>;
+}
+
+function ResourceList({ schedule }: { schedule: Schedule }) {
+  const { resources } = schedule;
+  const [current, setCurrent] = useState<string | null>(null);
+  const add = () => {
+    if (prefsStore.getState().useResourceWizard) {
+      p6UiStore.getState().open('resourceWizard');
+      return;
+    }
+    const resource = newResource(schedule);
+    if (commitSchedule((project) => addResource(project, resource), 'Add resource')) setCurrent(resource.id);
+  };
+  const tools = (
+    <>
+      <button type="button" className="tb framed" onClick={add}>
+        <Plus size={14} aria-hidden />
+        Add
+      </button>
+      <div className="spacer" />
+      <span className="muted">{counted(resources.length, 'resource')}</span>
+    </>
+  );
+  return (
+    <WindowPane tools={tools}>
+      <Grid
+        label="Resources"
+        columns={columnsOf(schedule)}
+        rows={resources}
+        keyOf={({ id }) => id}
+        isSelected={({ id }) => id === current}
+        onSelect={({ id }) => setCurrent(id)}
+        onRemove={(resource) => askToDelete(schedule, resource)}
+        removeLabel={(resource) => `Delete ${nameOf(resource)}`}
+        empty="No resources yet. Add one, or import a schedule that has them."
+        isLong
+        isWide
+      />
+    </WindowPane>
+  );
+}
+
+async function askToDelete({ assignments }: Schedule, resource: Resource): Promise<void> {
+  const count = assignmentsByResource(assignments).get(resource.id)?.length ?? 0;
+  const assigned = count > 0 ? ` and its ${counted(count, 'assignment')}` : '';
+  if (!(await scheduleIfConfirmed(`Delete ${nameOf(resource)}${assigned}?`))) return;
+  commitSchedule((project) => deleteResource(project, resource.id), 'Delete resource');
+}
+
+function columnsOf(schedule: Schedule): GridColumn<Resource>[] {
+  const { calendars, shifts = noShifts, roles = noRoles, resourceCodeTypes = [], assignments } = schedule;
+  const assigned = assignmentsByResource(assignments);
+  return [
+    {
+      head: 'Resource ID',
+      width: 100,
+      cell: (resource) => (
+        <TextInput title="Resource ID" value={resource.code} onChange={(code) => edit(resource, { code })} />
+      ),
+    },
+    {
+      head: 'Resource Name',
+      width: 190,
+      cell: (resource) => (
+        <TextInput
+          title={`Name of ${nameOf(resource)}`}
+          value={resource.name}
+          onChange={(name) => edit(resource, { name })}
+        />
+      ),
+    },
+    {
+      head: 'Type',
+      width: 110,
+      cell: (resource) => (
+        <Select
+          title={`Type of ${nameOf(resource)}`}
+          value={resource.type}
+          options={types}
+          onChange={(type) => edit(resource, { type })}
+        />
+      ),
+    },
+    {
+      head: 'Unit',
+      width: 60,
+      cell: (resource) => (
+        <TextInput
+          title={`Unit of ${nameOf(resource)}`}
+          value={resource.unit}
+          onChange={(unit) => edit(resource, { unit })}
+        />
+      ),
+    },
+    {
+      head: 'Price / Unit',
+      width: 98,
+      align: 'right',
+      cell: (resource) => (
+        <NumberInput
+          title={`Price / Unit of ${nameOf(resource)}`}
+          value={resource.pricePerUnit}
+          onChange={(price) => change(resource, (one) => withPriceLevel(one, 0, price))}
+        />
+      ),
+    },
+    {
+      head: 'Max Units / h',
+      title: 'For levelling: how many units can work at once (crew size). Empty = no limit.',
+      width: 104,
+      align: 'right',
+      cell: (resource) => (
+        <NumberInput
+          title={`Max Units / h of ${nameOf(resource)}`}
+          min={0}
+          step={0.5}
+          placeholder="no limit"
+          disabled={resource.type === 'material'}
+          value={resource.maxUnitsPerHour ?? null}
+          onChange={(limit) => change(resource, (one) => withMaxUnits(one, limit))}
+          onClear={() => change(resource, (one) => withMaxUnits(one, null))}
+        />
+      ),
+    },
+    {
+      head: 'Calendar',
+      width: 130,
+      cell: (resource) => (
+        <Select
+          isOneOfMany
+          title={`Calendar of ${nameOf(resource)}`}
+          value={resource.calendarId ?? ''}
+          options={calendarChoices(calendars)}
+          onChange={(id) => edit(resource, { calendarId: id || null })}
+        />
+      ),
+    },
+    {
+      head: 'Shift',
+      width: 78,
+      cell: (resource) => (
+        <Select
+          isOneOfMany
+          title={`Shift of ${nameOf(resource)}`}
+          value={resource.shiftId ?? ''}
+          options={shiftChoices(shifts)}
+          disabled={resource.type === 'material'}
+          onChange={(id) => edit(resource, { shiftId: id || null })}
+        />
+      ),
+    },
+    ...resourceCodeTypes.map(codeColumn),
+    {
+      head: 'Roles',
+      width: 72,
+      cell: ({ roleIds = [] }) => {
+        const codes = roleIds.flatMap((id) => byId(roles).get(id)?.code ?? []).join(', ');
+        return codes === '' ? <span className="muted">–</span> : <span title={codes}>{codes}</span>;
+      },
+    },
+    {
+      head: 'Rates',
+      width: 58,
+      cell: ({ id, rates = [] }) => (
+        <button type="button" className="link" onClick={() => openResourceRates(id)}>
+          {rates.length > 0 ? counted(rates.length, 'rate') : 'Add…'}
+        </button>
+      ),
+    },
+    {
+      head: 'Assignments',
+      width: 90,
+      align: 'right',
+      cell: ({ id }) => assigned.get(id)?.length ?? 0,
+    },
+  ];
+}
+
+function codeColumn(type: CodeType): GridColumn<Resource> {
+  return {
+    head: type.name,
+    id: `code ${type.name}`,
+    width: 120,
+    cell: (resource) => (
+      <Select
+        isOneOfMany
+        title={`${type.name} of ${nameOf(resource)}`}
+        value={textOf(resource.codes, type.name)}
+        options={valueChoices(type)}
+        onChange={(value) => change(resource, (one) => withResourceCode(one, type.name, value))}
+      />
+    ),
+  };
+}
+
+/** The very same lists each time, so that what is made of them is remembered. */
+const noShifts: readonly WorkShift[] = [];
+const noRoles: readonly Role[] = [];
+
+const types: readonly Choice<Resource['type']>[] = [
+  ['labor', 'Labor'],
+  ['equipment', 'Nonlabor'],
+  ['material', 'Material'],
+];
+
+const calendarChoices = remembered((calendars: Schedule['calendars']) => choicesOf('Project default', calendars));
+const shiftChoices = remembered((shifts: readonly WorkShift[]) => choicesOf('–', shifts));
+const valueChoices = remembered(({ values }: CodeType): Choice<string>[] => [
+  ['', '–'],
+  ...values.map(({ value }): Choice<string> => [value, value]),
+]);
+
+function choicesOf(none: string, records: readonly { id: string; name: string }[]): Choice<string>[] {
+  return [['', none], ...records.map(({ id, name }): Choice<string> => [id, name])];
+}
+
+/** What planners call a resource, even while its code is being typed anew. */
+function nameOf({ code, name }: Resource): string {
+  return code || name || 'resource';
+}
+
+function edit(resource: Resource, fields: Partial<Resource>): void {
+  change(resource, (one) => withFields(one, fields));
+}
+
+function change(resource: Resource, how: (resource: Resource) => Resource): void {
+  const { id } = resource;
+  commitField((project) => changeRecord(project, 'resources', id, how), 'Resource', { id, name: nameOf(resource) });
 }

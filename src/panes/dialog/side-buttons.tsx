@@ -6,8 +6,6 @@ import {
   Ban,
   Check,
   CheckCheck,
-  ChevronLeft,
-  ChevronRight,
   CircleHelp,
   ClipboardPaste,
   Copy,
@@ -38,8 +36,6 @@ const sideButtonIcons = {
   modify: Pencil,
   default: RotateCcw,
   help: CircleHelp,
-  next: ChevronRight,
-  back: ChevronLeft,
   run: Play,
 } satisfies Record<string, LucideIcon>;
 
@@ -57,8 +53,6 @@ const kindsByLabel: readonly [RegExp, SideButtonKind][] = [
   [/^copy/, 'copy'],
   [/^paste/, 'paste'],
   [/^help/, 'help'],
-  [/^next/, 'next'],
-  [/^< back/, 'back'],
 ];
 
 /** The icon that the first word of a label asks for. */

@@ -10,6 +10,8 @@ interface SelectProps<Value> {
   /** Its name and tooltip, where no label stands around it. */
   title?: string;
   disabled?: boolean;
+  /** Tells the options that are shown but cannot be chosen. */
+  isOff?: ((value: Value) => boolean) | undefined;
   className?: string;
   /** In every row of a long table: the other options are drawn only once the pointer or the focus has come to it. */
   isOneOfMany?: boolean;
@@ -17,7 +19,7 @@ interface SelectProps<Value> {
 
 /** One of several values. A value that is not among them is shown as it is, never as another. */
 export function Select<Value extends string | number>(props: SelectProps<Value>) {
-  const { value, options, onChange, isOneOfMany, ...rest } = props;
+  const { value, options, onChange, isOff, isOneOfMany, ...rest } = props;
   const [isNear, setNear] = useState(!isOneOfMany);
   const all = options.some(([option]) => option === value) ? options : [...options, [value, `${value}`] as const];
   const drawn = isNear ? all : all.filter(([option]) => option === value);
@@ -25,11 +27,11 @@ export function Select<Value extends string | number>(props: SelectProps<Value>)
   const entries = useMemo(
     () =>
       drawn.map(([option, label]) => (
-        <option key={option} value={option}>
+        <option key={option} value={option} disabled={isOff?.(option)}>
           {label}
         </option>
       )),
-    [drawn],
+    [drawn, isOff],
   );
   const comeNear = isNear ? undefined : () => setNear(true);
   return (
@@ -86,31 +88,21 @@ interface RadioGroupProps<Value> {
   beside?: (value: Value) => ReactNode;
   /** Side by side instead of one below the other. */
   inRow?: boolean;
-  /** The heading above says it, and the label is only its name. */
-  isBare?: boolean;
 }
 
 /** One of a few values, all in sight, under a caption. */
 export function RadioGroup<Value extends string>(props: RadioGroupProps<Value>) {
-  const { label, value, options, onChange, beside, inRow, isBare } = props;
+  const { label, value, options, onChange, beside, inRow } = props;
   const name = useId();
-  const choices = options.map(([option, text]) => (
-    <div key={option} className="inline">
-      <Radio group={name} label={text} checked={option === value} onChoose={() => onChange(option)} />
-      {beside?.(option)}
-    </div>
-  ));
-  if (!isBare) {
-    return (
-      <FieldGroup label={label} inRow={inRow}>
-        {choices}
-      </FieldGroup>
-    );
-  }
   return (
-    <div className="stack" role="radiogroup" aria-label={label}>
-      {choices}
-    </div>
+    <FieldGroup label={label} inRow={inRow}>
+      {options.map(([option, text]) => (
+        <div key={option} className="inline">
+          <Radio group={name} label={text} checked={option === value} onChoose={() => onChange(option)} />
+          {beside?.(option)}
+        </div>
+      ))}
+    </FieldGroup>
   );
 }
 

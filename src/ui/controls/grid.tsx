@@ -9,6 +9,8 @@ import { useWholeColumns } from './use-whole-columns';
 
 export interface GridColumn<Row> {
   head: string;
+  /** Tells it from another column with the same head, where one is named by the user. */
+  id?: string;
   /** The tooltip of the head. */
   title?: string;
   /** In pixels at the standard text size; columns without one share the rest. */
@@ -34,7 +36,7 @@ interface GridProps<Row> {
   /** Called on a double click in a row, beside its controls. */
   onOpen?: (row: Row) => void;
   /** Gives every row a button that removes it. */
-  onRemove?: ((row: Row, place: number) => void) | undefined;
+  onRemove?: ((row: Row, place: number) => unknown) | undefined;
   /** The name of that button, where what it takes from the list lives on or has a name of its own. */
   removeLabel?: string | ((row: Row) => string);
   /** Stands in the place of the rows while there are none, and says how to get some. */
@@ -110,8 +112,8 @@ export function Grid<Row>(props: GridProps<Row>) {
       {isHeading?.(row) ? (
         <td colSpan={columns.length}>{columns[0].cell(row, place)}</td>
       ) : (
-        columns.map(({ head, align, cell }) => (
-          <td key={head} className={align}>
+        columns.map(({ head, id = head, align, cell }) => (
+          <td key={id} className={align}>
             {cell(row, place)}
           </td>
         ))
@@ -133,8 +135,8 @@ export function Grid<Row>(props: GridProps<Row>) {
       <table aria-label={label} aria-rowcount={isLong ? rows.length + 1 : undefined}>
         <thead>
           <tr>
-            {columns.map(({ head, title, width, align }) => (
-              <th key={head} title={title} className={align} style={{ width: width && grownWithText(width) }}>
+            {columns.map(({ head, id = head, title, width, align }) => (
+              <th key={id} title={title} className={align} style={{ width: width && grownWithText(width) }}>
                 {head}
               </th>
             ))}
@@ -172,7 +174,7 @@ function placeOf(row: HTMLTableRowElement): number {
 }
 
 function removalColumn<Row>(
-  onRemove: (row: Row, place: number) => void,
+  onRemove: (row: Row, place: number) => unknown,
   label: GridProps<Row>['removeLabel'],
 ): GridColumn<Row> {
   const nameOf = (row: Row, place: number) =>

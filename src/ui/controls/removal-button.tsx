@@ -6,7 +6,8 @@ import { controlAfter } from '../focus';
 interface RemovalButtonProps {
   /** Its name and its tooltip. */
   title: string;
-  onRemove: () => void;
+  /** A removal that asks first is done once its promise is kept, whatever the answer was. */
+  onRemove: () => unknown;
 }
 
 /**
@@ -21,9 +22,13 @@ export function RemovalButton({ title, onRemove }: RemovalButtonProps) {
     const buttons = () => [...rows.querySelectorAll<HTMLElement>('[data-removal]')];
     const place = buttons().indexOf(event.currentTarget as HTMLElement);
     const behind = controlAfter(rows);
-    flushSync(onRemove);
-    const left = rows.isConnected ? buttons() : [];
-    (left[place] ?? left.at(-1) ?? behind)?.focus();
+    const goOn = () => {
+      const left = rows.isConnected ? buttons() : [];
+      (left[place] ?? left.at(-1) ?? behind)?.focus();
+    };
+    const asking = flushSync(onRemove);
+    if (asking instanceof Promise) void asking.then(goOn);
+    else goOn();
   };
   return (
     <button type="button" className="icon-btn" title={title} aria-label={title} data-removal onClick={remove}>

@@ -1,0 +1,114 @@
+import { expect, type Locator, type Page, test } from '@playwright/test';
+import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
+import { readXerText } from '../src/interchange/xer/read-schedule';
+import { chooseFile, downloadedFile } from './files';
+import { activityRows, fromMenu, p6Status, startInP6 } from './p6-screen';
+import { failOnPageErrors } from './screen';
+
+/** Three resources, one activity with a crew, and one whose role is still to be staffed. */
+const bridge = {
+  name: 'bridge.xer',
+  content: xerText({ ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) }),
+};
+
+const show = (page: Page, window: string) =>
+  page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: window }).click();
+const tools = (page: Page) => page.locator('.p6-panetools');
+const rows = (page: Page) => page.locator('.p6-pane tbody tr');
+
+/** The options of a list in a long table are drawn once somebody comes to it. */
+async function choose(select: Locator, label: string): Promise<void> {
+  await select.focus();
+  await select.selectOption({ label });
+}
+
+test.beforeEach(failOnPageErrors);
+test.beforeEach(async ({ page }) => {
+  await startInP6(page);
+  await chooseFile(page, bridge, () => fromMenu(page, 'File', 'Import…'));
+  await expect(activityRows(page)).toHaveCount(3);
+});
+
+test('a resource is added, priced and limited, an assignment is staffed and priced, and all reaches the XER file', async ({
+  page,
+}) => {
+  const { keyboard } = page;
+  await show(page, 'Resources');
+  await tools(page).getByRole('button', { name: 'Add' }).click();
+  await expect(tools(page)).toContainText('4 resources');
+  await expect(page.getByLabel('Name of R4')).toHaveValue('New Resource');
+  await page.getByLabel('Price / Unit of R4').fill('42.5');
+  const limit = page.getByLabel('Max Units / h of R4');
+  await limit.fill('3');
+  await limit.fill('');
+  await expect(limit).toHaveAttribute('placeholder', 'no limit');
+  await limit.fill('2.5');
+  await choose(page.getByLabel('Employer of R4'), 'SUB');
+  // The field keeps the focus while the name of its row is typed.
+  await page.getByLabel('Resource ID').last().fill('');
+  await keyboard.type('WELD');
+  await expect(page.getByLabel('Name of WELD')).toBeVisible();
+  await expect(page.getByLabel('Max Units / h of CONC')).toBeDisabled();
+  await expect(page.getByLabel('Shift of CONC')).toBeDisabled();
+
+  await show(page, 'Assignments');
+  const staffing = page.getByRole('combobox', { name: 'Unstaffed role' }).first();
+  await expect(page.getByLabel('Role of FOR on A1010')).toBeDisabled();
+  await staffing.hover();
+  await expect(staffing.locator('option')).toHaveText(['(unstaffed)', 'CREW', 'RIG']);
+  await choose(staffing, 'RIG');
+  const row = rows(page).filter({ hasText: 'Pour pile caps' }).first();
+  const cost = row.locator('td').nth(13);
+  // It had a price of its own, and keeps that for whatever is priced from now on.
+  await expect(cost).toHaveText('12k');
+  await choose(page.getByLabel('Rate Source of RIG on A1010'), 'Resource');
+  await choose(page.getByLabel('Rate Source of RIG on A1010'), 'Override');
+  const price = page.getByRole('spinbutton', { name: 'Price / Unit of RIG on A1010' });
+  await expect(price).toHaveValue('300');
+  await expect(cost).toHaveText('12k');
+  await price.fill('50');
+  await expect(cost).toHaveText('2.0k');
+  await page.getByLabel('Budgeted Units of RIG on A1010').fill('10');
+  await expect(cost).toHaveText('500');
+  await page.getByLabel('Remaining Units of RIG on A1010').fill('7');
+  await page.getByRole('navigation', { name: 'Commands' }).getByRole('button', { name: 'Undo' }).click();
+  await expect(p6Status(page)).toContainText('Undid: Assignment RIG on A1010');
+
+  const { content } = await downloadedFile(page, () => fromMenu(page, 'File', 'Export… (XER)'));
+  const { resources, assignments } = readXerText(String(content));
+  expect(resources.at(-1)).toMatchObject({
+    code: 'WELD',
+    pricePerUnit: 42.5,
+    maxUnitsPerHour: 2.5,
+    codes: { Employer: 'SUB' },
+  });
+  expect(assignments[1]).toMatchObject({
+    resourceId: '22',
+    rateSource: 'override',
+    priceOverride: 50,
+    budgetQty: 10,
+    budgetCost: 500,
+    remainingQty: 0,
+  });
+});
+
+test('a resource goes with its assignments, and an assignment leads to its activity', async ({ page }) => {
+  await show(page, 'Assignments');
+  await expect(tools(page)).toContainText('2 assignments');
+  await tools(page).getByRole('searchbox').fill(' drive piles');
+  await expect(tools(page)).toContainText('1 assignment');
+  await page.getByRole('button', { name: 'A1000' }).click();
+  await expect(activityRows(page).and(page.locator('.focus'))).toContainText('Drive piles');
+
+  await show(page, 'Resources');
+  await page.getByRole('button', { name: 'Delete CREW' }).click();
+  const question = page.getByRole('dialog', { name: 'Delete CREW and its 1 assignment?' });
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await expect(rows(page)).toHaveCount(3);
+  await page.getByRole('button', { name: 'Delete CREW' }).click();
+  await question.getByRole('button', { name: 'OK' }).click();
+  await expect(rows(page)).toHaveCount(2);
+  await expect(page.getByRole('button', { name: 'Delete CONC' })).toBeFocused();
+  await show(page, 'Assignments');
+  await expect(tools(page)).toContainText('1 assignment');
+});

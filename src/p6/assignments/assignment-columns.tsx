@@ -1,0 +1,245 @@
+import type { ReactNode } from 'react';
+import { roundTo } from '../../basics/numbers';
+import { formatShortDate } from '../../basics/time';
+import { withFields } from '../../basics/unchanged';
+import { showActivity } from '../../commands/activities/show-activity';
+import { commitField, commitSchedule } from '../../commands/commit-schedule';
+import {
+  type AssignmentPart,
+  currentPrice,
+  type RateSource,
+  withPriceOverride,
+  withQuantity,
+  withRateSource,
+  withRateType,
+} from '../../core/cost/assignment-costs';
+import { reassignResource } from '../../core/cost/rates';
+import { unstaffRole, withDrivesDates } from '../../core/edits/assignments';
+import { changeRecord } from '../../core/edits/change-records';
+import { formatNumber } from '../../core/fields/display';
+import { formatCompact } from '../../core/reports/charts';
+import { assigneeOf, byId, findActivity } from '../../core/schedule/lookups';
+import type { Assignment } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
+import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
+import { NumberInput } from '../../ui/controls/fields';
+import type { GridColumn } from '../../ui/controls/grid';
+import {
+  costAccountChoices,
+  curveChoices,
+  linearCurveId,
+  rateTypeChoices,
+  roleChoices,
+  staffChoices,
+} from './assignment-choices';
+
+type Column = GridColumn<Assignment>;
+
+/** What the rows of the Assignments window show, and what can be changed there. Every change is taken at once. */
+export function assignmentColumns(schedule: Schedule): Column[] {
+  const { activities, roles = none, curves = none, costAccounts = none } = schedule;
+  const activityOf = ({ activityId }: Assignment) => findActivity(activities, activityId);
+  const nameOf = (assignment: Assignment) =>
+    `${assigneeOf(schedule, assignment).code} on ${activityOf(assignment)?.code ?? '?'}`;
+  const edit = (
+    assignment: Assignment,
+    field: string,
+    change: (assignment: Assignment, schedule: Schedule) => Assignment,
+  ) => {
+    const { id } = assignment;
+    commitField((project) => changeRecord(project, 'assignments', id, (one) => change(one, project)), field, {
+      id,
+      name: nameOf(assignment),
+    });
+  };
+
+  const choice = <Value extends string | number>({ head, width, read, isOff, ...details }: ChoiceColumn<Value>) => ({
+    head,
+    width,
+    cell: (assignment: Assignment) => (
+      <Select
+        isOneOfMany
+        title={`${head} of ${nameOf(assignment)}`}
+        value={read(assignment)}
+        options={details.options}
+        isOff={details.isOptionOff?.(assignment)}
+        disabled={isOff?.(assignment) ?? false}
+        onChange={(value) => edit(assignment, details.edit, (one, project) => details.change(one, value, project))}
+      />
+    ),
+  });
+  const units = (head: string, width: number, part: AssignmentPart): Column => ({
+    head,
+    width,
+    align: 'right',
+    cell: (assignment) => (
+      <NumberInput
+        min={0}
+        title={`${head} of ${nameOf(assignment)}`}
+        value={roundTo(assignment[`${part}Qty`], 2)}
+        onChange={(quantity) =>
+          edit(assignment, 'Assignment', (one, project) => withQuantity(project, one, part, Math.max(0, quantity)))
+        }
+      />
+    ),
+  });
+  const figure = (head: string, read: (assignment: Assignment) => number): Column => ({
+    head,
+    width: 116,
+    align: 'right',
+    cell: (assignment) => <Figure value={read(assignment)} />,
+  });
+  return [
+    {
+      head: 'Activity ID',
+      width: 110,
+      cell: (assignment) => (
+        <button type="button" className="link" onClick={() => showActivity(assignment.activityId)}>
+          {activityOf(assignment)?.code}
+        </button>
+      ),
+    },
+    {
+      head: 'Activity Name',
+      width: 230,
+      cell: (assignment) => <span title={activityOf(assignment)?.name}>{activityOf(assignment)?.name}</span>,
+    },
+    {
+      head: 'Resource ID',
+      width: 125,
+      cell: (assignment) => <Staffing schedule={schedule} assignment={assignment} />,
+    },
+    choice({
+      head: 'Role',
+      width: 110,
+      options: roleChoices(roles),
+      read: ({ roleId }) => roleId ?? '',
+      isOff: ({ roleId, resourceId }) => !!roleId && resourceId === '',
+      edit: 'Assignment role',
+      change: (assignment, id) => withFields(assignment, { roleId: id || null }),
+    }),
+    choice({
+      head: 'Curve',
+      width: 120,
+      options: curveChoices(curves),
+      read: ({ curveId }) => (curveId === linearCurveId ? '' : (curveId ?? '')),
+      edit: 'Assignment curve',
+      change: (assignment, id) => withFields(assignment, { curveId: id || null }),
+    }),
+    choice({
+      head: 'Cost Account',
+      width: 170,
+      options: costAccountChoices(costAccounts),
+      read: ({ costAccountId }) => costAccountId ?? '',
+      edit: 'Assignment account',
+      change: (assignment, id) => withFields(assignment, { costAccountId: id || null }),
+    }),
+    choice<RateSource>({
+      head: 'Rate Source',
+      width: 118,
+      options: rateSources,
+      read: ({ rateSource }) => rateSource ?? 'resource',
+      isOptionOff: ({ roleId }) => (roleId ? undefined : isRole),
+      edit: 'Rate source',
+      change: (assignment, source, project) => withRateSource(project, assignment, source),
+    }),
+    choice({
+      head: 'Rate Type',
+      width: 120,
+      options: rateTypeChoices,
+      read: ({ rateType = 1 }) => rateType,
+      isOff: ({ rateSource }) => rateSource === 'override',
+      edit: 'Rate type',
+      change: (assignment, level, project) => withRateType(project, assignment, level),
+    }),
+    {
+      head: 'Price / Unit',
+      width: 88,
+      align: 'right',
+      cell: (assignment) =>
+        assignment.rateSource === 'override' ? (
+          <NumberInput
+            min={0}
+            title={`Price / Unit of ${nameOf(assignment)}`}
+            value={assignment.priceOverride ?? 0}
+            onChange={(price) =>
+              edit(assignment, 'Override price', (one, project) => withPriceOverride(project, one, price))
+            }
+          />
+        ) : (
+          <Figure value={currentPrice(schedule, assignment)} />
+        ),
+    },
+    {
+      head: 'Drive Activity Dates',
+      title: "Resource-dependent activities: this resource's calendar sets the dates",
+      width: 145,
+      align: 'center',
+      cell: (assignment) => (
+        <CheckBox
+          isBare
+          label="Drive activity dates"
+          checked={assignment.drivesDates !== false}
+          onChange={(drives) => edit(assignment, 'Drive dates', (one) => withDrivesDates(one, drives))}
+        />
+      ),
+    },
+    units('Budgeted Units', 120, 'budget'),
+    units('Actual Units', 102, 'actual'),
+    units('Remaining Units', 132, 'remaining'),
+    figure('Budgeted Cost', ({ budgetCost }) => budgetCost),
+    figure('Actual Cost', ({ actualCost }) => actualCost),
+    { head: 'Start', width: 88, cell: (assignment) => formatShortDate(activityOf(assignment)?.start) },
+    { head: 'Finish', width: 88, cell: (assignment) => formatShortDate(activityOf(assignment)?.finish) },
+  ];
+}
+
+interface ChoiceColumn<Value> {
+  head: string;
+  width: number;
+  options: readonly Choice<Value>[];
+  read: (assignment: Assignment) => Value;
+  /** Whether there is nothing to choose for an assignment. */
+  isOff?: (assignment: Assignment) => boolean;
+  /** Tells the options that an assignment cannot take. */
+  isOptionOff?: (assignment: Assignment) => ((value: Value) => boolean) | undefined;
+  /** What the edit is called. */
+  edit: string;
+  change: (assignment: Assignment, value: Value, schedule: Schedule) => Assignment;
+}
+
+const rateSources: readonly Choice<RateSource>[] = [
+  ['resource', 'Resource'],
+  ['role', 'Role'],
+  ['override', 'Override'],
+];
+
+const isRole = (source: RateSource) => source === 'role';
+
+/** The very same list each time, so that what is made of it is remembered. */
+const none: never[] = [];
+
+/** Who works on an assignment; where a role is assigned, that can be chosen. */
+function Staffing({ schedule, assignment }: { schedule: Schedule; assignment: Assignment }): ReactNode {
+  const { id, resourceId, roleId } = assignment;
+  const name = byId(schedule.resources).get(resourceId)?.name ?? 'Unstaffed role';
+  if (!roleId) return <span title={name}>{assigneeOf(schedule, assignment).code}</span>;
+  return (
+    <Select
+      isOneOfMany
+      title={name}
+      value={resourceId}
+      options={staffChoices(schedule, assignment)}
+      onChange={(chosen) =>
+        chosen === ''
+          ? commitSchedule((project) => unstaffRole(project, id), 'Unstaff role')
+          : commitSchedule((project) => reassignResource(project, id, chosen), 'Staff role')
+      }
+    />
+  );
+}
+
+/** A short figure, with the exact one behind it. */
+function Figure({ value }: { value: number }) {
+  return <span title={formatNumber(value)}>{formatCompact(value)}</span>;
+}
