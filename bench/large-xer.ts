@@ -108,7 +108,7 @@ export function makeLargeXer(schedule: Schedule): { tables: XerTables; text: str
       task_id: assignment.activityId,
       proj_id: '1',
       cost_qty_link_flag: 'Y',
-      role_id: '',
+      role_id: assignment.roleId ?? '',
       acct_id: '',
       rsrc_id: assignment.resourceId,
       remain_qty: number(assignment.remainingQty),
@@ -129,6 +129,9 @@ export function makeLargeXer(schedule: Schedule): { tables: XerTables; text: str
       rsrc_type: 'RT_Labor',
       cost_per_qty_source_type: 'ST_Rsrc',
     })),
+    ...(schedule.roles && {
+      ROLES: schedule.roles.map(({ id, code, name }) => ({ role_id: id, role_short_name: code, role_name: name })),
+    }),
     ...codeTables(schedule),
   };
   return { tables, text: xerText(tables) };

@@ -18,6 +18,16 @@ interface Place {
 const places: readonly Place[] = [
   { menu: 'Enterprise', entry: 'Calendars…', field: (page) => page.getByLabel('Calendar name') },
   { menu: 'Enterprise', entry: 'User Defined Fields…' },
+  { menu: 'Edit', entry: 'Assign Roles…' },
+  { menu: 'Enterprise', entry: 'Roles…', field: (page) => page.getByLabel('Role Name') },
+  {
+    menu: 'Enterprise',
+    entry: 'Resource Rates and Shifts…',
+    field: (page) =>
+      page.getByRole('table', { name: 'Prices', exact: true }).getByLabel('Price / Unit', { exact: true }),
+  },
+  { menu: 'Enterprise', entry: 'Resource Shifts…' },
+  { menu: 'Enterprise', entry: 'Resource Curves…' },
 ];
 
 /** What planning costs the browser with 50,000 activities, 100,000 assignments and 2,000 WBS elements. */
@@ -85,7 +95,7 @@ async function visit(page: Page, { menu, entry, field }: Place): Promise<Times> 
   return { opening, key: median(keys.slice(2)) };
 }
 
-const planXer = once(() => makeLargeXer(withManyElements(resourcedProject(), 2000)).text);
+const planXer = once(() => makeLargeXer(withRoles(withManyElements(resourcedProject(), 2000), 200)).text);
 const smallPlanXer = once(() => makeLargeXer(withResources(makeLargeProject(500), 40)).text);
 
 /** The project with empty WBS elements under the first one, until it has so many. */
@@ -96,4 +106,16 @@ function withManyElements(schedule: Schedule, count: number): Schedule {
     return { id: code, parentId: wbs[0].id, code, name: `Element ${i + 1}`, seq: 1000 + i };
   });
   return { ...schedule, wbs: [...wbs, ...more] };
+}
+
+/** The project with roles that the assignments are planned with in turn. */
+function withRoles(schedule: Schedule, count: number): Schedule {
+  const roles = Array.from({ length: count }, (_, i) => ({
+    id: `role${i}`,
+    code: `ROLE${i + 1}`,
+    name: `Role ${i + 1}`,
+    pricePerUnit: 50,
+  }));
+  const assignments = schedule.assignments.map((assignment, i) => ({ ...assignment, roleId: roles[i % count].id }));
+  return { ...schedule, roles, assignments };
 }

@@ -34,6 +34,8 @@ const isTexts: Check = (value) => isRecord(value) && Object.values(value).every(
 
 const isSpans = listOf((span) => Array.isArray(span) && span.length === 2 && span.every(isNumber));
 
+const isRates = optional(listOf(recordOf({ from: isTime, pricePerUnit: isNumber })));
+
 const isDates = listOf(optional(isTime));
 
 const projectFields: Record<string, Check> = {
@@ -123,7 +125,7 @@ const recordFields: Record<string, Record<string, Check>> = {
     id: isText,
     code: isText,
     name: isText,
-    rates: optional(listOf(recordOf({ from: isTime, pricePerUnit: isNumber }))),
+    rates: isRates,
     roleIds: optional(listOf(isText)),
   },
   assignments: {
@@ -137,7 +139,7 @@ const recordFields: Record<string, Record<string, Check>> = {
 
 /** Lists that a schedule may lack, with what would stop the computations that read them. */
 const optionalRecordFields: Record<string, Record<string, Check>> = {
-  roles: { id: isText, code: isText, name: isText },
+  roles: { id: isText, code: isText, name: isText, rates: isRates },
   shifts: { id: isText, periods: listOf(recordOf({ start: isNumber, maxUnits: isNumber })) },
   curves: { id: isText, name: isText, values: listOf(isNumber) },
   costAccounts: { id: isText, code: isText },

@@ -33,7 +33,7 @@ export function DatedRates<Holder extends Resource | Role>(props: DatedRatesProp
 
   const date: GridColumn<RateEntry> = {
     head: words.date,
-    width: 132,
+    width: 126,
     cell: (rate) => (
       <DateInput
         title={words.date}
@@ -46,7 +46,8 @@ export function DatedRates<Holder extends Resource | Role>(props: DatedRatesProp
   };
   const limit: GridColumn<RateEntry> = {
     head: words.limit,
-    width: 94,
+    width: 100,
+    align: 'right',
     cell: (rate) => (
       <NumberInput
         title={words.limit}

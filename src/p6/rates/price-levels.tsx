@@ -9,6 +9,7 @@ export function priceLevelColumns<Holder extends PriceHolder>(
   return priceLevelLabels.map((label, level) => ({
     head: label,
     width: 74,
+    align: 'right',
     cell: (holder) => (
       <NumberInput
         title={label}
