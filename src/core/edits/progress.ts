@@ -3,11 +3,12 @@ import type { Time } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { workHoursBetween } from '../calendar/work-time';
 import type { ActivityPatch } from '../schedule/activity';
-import { type Activity, type ActivityStatus, isSummaryLike } from '../schedule/activity';
+import { type Activity, type ActivityStatus, isMilestone, isSummaryLike } from '../schedule/activity';
 import { activityCalendar } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
+import { withDataDate } from './data-date';
 
 /** What changes with an activity's status: its actual dates, percent complete and what remains. */
 export function statusChange(activity: Activity, status: ActivityStatus, dataDate: Time | null): Partial<Activity> {
@@ -88,6 +89,16 @@ export interface ProgressResult {
   progressed: number;
 }
 
+/** Whether some work has a duration but no time yet, as that of new activities until the next scheduling run. */
+export function hasUnscheduledWork({ activities }: Schedule, activityIds?: Iterable<string>): boolean {
+  const ids = activityIds && new Set(activityIds);
+  return activities.some((activity) => {
+    const { id, status, start, finish, originalDurationHours } = activity;
+    if (status !== 'not-started' || start === null || start !== finish || !originalDurationHours) return false;
+    return !isMilestone(activity) && !isSummaryLike(activity) && (!ids || ids.has(id));
+  });
+}
+
 /** Records that everything went as planned up to a date, which becomes the data date. */
 export function progressToDate(schedule: Schedule, date: Time, activityIds?: Iterable<string>): ProgressResult {
   const ids = activityIds && new Set(activityIds);
@@ -114,7 +125,7 @@ export function progressToDate(schedule: Schedule, date: Time, activityIds?: Ite
       percentComplete: Math.max(activity.percentComplete, elapsedPercent(activity, remaining)),
     });
   });
-  result.schedule = progressed.dataDate === date ? progressed : { ...progressed, dataDate: date };
+  result.schedule = withDataDate(progressed, date);
   return result;
 }
 

@@ -3,7 +3,7 @@ import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import type { FilterRule } from './filters';
-import { applyGlobalChange, fillDownValues, type GlobalChangeAction } from './global-change';
+import { applyGlobalChange, fillDownValues, type GlobalChangeAction, hasReadableCondition } from './global-change';
 
 function changed(
   schedule: Schedule,
@@ -63,6 +63,18 @@ test('the condition decides between two lists of changes, and each value is list
       after: 'Activity B (long)',
     },
   ]);
+});
+
+test.each([
+  ['a number with a unit', { field: 'tf', op: 'lt', value: '5d' }, false],
+  ['no value', { field: 'name', op: 'contains', value: '' }, false],
+  ['a column that the project lacks', { field: 'code:Zone', op: 'notEmpty' }, false],
+  ['a number', { field: 'tf', op: 'lt', value: '5' }, true],
+  ['an operator without a value', { field: 'critical', op: 'isTrue' }, true],
+] as const)('a condition with %s', (_, rule, isReadable) => {
+  const when = { id: 'w', name: '', match: 'any' as const, rules: [{ field: 'preds', op: 'empty' as const }, rule] };
+  // biome-ignore lint/suspicious/noThenProperty: a list of changes is never awaited
+  expect(hasReadableCondition(exampleProject({}), { id: 'gc', name: '', when, then: [] })).toBe(isReadable);
 });
 
 test('filling down copies the exact value, but never an Activity ID', () => {

@@ -1,6 +1,8 @@
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
+import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { dayMs } from '../../basics/time';
+import { withList } from '../../basics/unchanged';
 import { mapActivities, withPatch } from '../edits/change-activities';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import { ActivityIds } from '../schedule/activity-ids';
@@ -10,7 +12,7 @@ import { parseDateText, parseNumber } from '../schedule/typed-text';
 import { type CellValue, type ColumnContext, type ColumnDef, exactValue } from './column';
 import { columnContext } from './column-context';
 import { columnsById } from './columns';
-import { type ActivityFilter, matchesFilter } from './filters';
+import { type ActivityFilter, isReadableRule, matchesFilter } from './filters';
 
 /** Changes to many activities by rule: what is done where a condition holds, and what is done elsewhere. */
 export interface GlobalChangeSpec {
@@ -46,17 +48,33 @@ export interface GlobalChangeResult {
   unreadable: string[];
 }
 
+/** Whether every rule of the condition can be read. One that cannot would let the change reach all activities. */
+export function hasReadableCondition(schedule: Schedule, { when }: GlobalChangeSpec): boolean {
+  const columns = columnsById(schedule);
+  return when.rules.every((rule) => isReadableRule(rule, columns.get(rule.field), schedule.dataDate));
+}
+
+/** Without ids, all activities are changed. */
 export function applyGlobalChange(
   schedule: Schedule,
   spec: GlobalChangeSpec,
   activityIds?: Iterable<string>,
 ): GlobalChangeResult {
+  return resultOf(applyGlobalChangeInSteps(schedule, spec, activityIds));
+}
+
+/** The same in short steps. */
+export function* applyGlobalChangeInSteps(
+  schedule: Schedule,
+  spec: GlobalChangeSpec,
+  activityIds?: Iterable<string>,
+): Steps<GlobalChangeResult> {
   const context = columnContext(schedule);
   const columns = columnsById(schedule);
   const ids = activityIds && new Set(activityIds);
   const codes = new ActivityIds(schedule.activities.map(({ code }) => code));
   const changes: GlobalChangeEntry[] = [];
-  const next = mapActivities(schedule, (activity) => {
+  const changedActivity = (activity: Activity): Activity => {
     if (ids && !ids.has(activity.id)) return activity;
     const actions = matchesFilter(spec.when, activity, columns, context) ? spec.then : (spec.else ?? []);
     return actions.reduce((current, action) => {
@@ -74,12 +92,16 @@ export function applyGlobalChange(
       });
       return changed;
     }, activity);
+  };
+  const activities: Activity[] = [];
+  yield* eachInSteps(schedule.activities, (activity) => {
+    activities.push(changedActivity(activity));
   });
   const unreadable = [...spec.then, ...(spec.else ?? [])].flatMap((action) => {
     const column = columns.get(action.field);
     return column && operands(action)(column) === undefined ? [`${column.label}: ${action.value}`] : [];
   });
-  return { schedule: next, changes, unreadable };
+  return { schedule: withList(schedule, 'activities', activities), changes, unreadable };
 }
 
 function shownText(column: ColumnDef, activity: Activity, context: ColumnContext): string {

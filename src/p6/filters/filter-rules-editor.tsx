@@ -18,10 +18,23 @@ interface FilterRulesEditorProps {
   /** The place of the rule that the buttons of the dialog act on. */
   marked?: number | null;
   onMark?: (place: number) => void;
+  /** What comes of a rule that cannot be applied. Absent: it hides nothing. */
+  fault?: string;
+  /** Stands in the place of the rules while there are none. */
+  empty?: string;
+  height?: number;
 }
 
 /** The rules of a filter, one to a row. Those that cannot be applied as they stand carry a warning. */
-export function FilterRulesEditor({ rules, onChange, marked, onMark }: FilterRulesEditorProps) {
+export function FilterRulesEditor({
+  rules,
+  onChange,
+  marked,
+  onMark,
+  fault = 'every activity passes this rule',
+  empty = 'No rules yet. Use Add.',
+  height = 240,
+}: FilterRulesEditorProps) {
   const catalogue = useColumns();
   // Rules that are written without a project may count from the data date of any.
   const dataDate = projectStore.useValue(({ schedule }) => (schedule ? schedule.dataDate : 0));
@@ -65,7 +78,7 @@ export function FilterRulesEditor({ rules, onChange, marked, onMark }: FilterRul
               onChange={(value) => onChange(changedAt(rules, place, { value }))}
             />
           )}
-          {!isReadable(rule) && <RuleWarning rule={rule} column={columnOf(rule.field)} />}
+          {!isReadable(rule) && <RuleWarning rule={rule} column={columnOf(rule.field)} fault={fault} />}
         </div>
       ),
     },
@@ -79,8 +92,8 @@ export function FilterRulesEditor({ rules, onChange, marked, onMark }: FilterRul
       isSelected={(_, place) => place === marked}
       onSelect={(_, place) => onMark?.(place)}
       onRemove={(_, place) => onChange(rules.toSpliced(place, 1))}
-      empty="No rules yet. Use Add."
-      height={240}
+      empty={empty}
+      height={height}
     />
   );
 }
@@ -115,9 +128,15 @@ function RuleValue({ column, isReadable, ...field }: RuleValueProps) {
   return <TextInput {...field} placeholder={placeholder} aria-invalid={value !== '' && !isReadable} />;
 }
 
-function RuleWarning({ rule, column }: { rule: FilterRule; column: ColumnDef | undefined }) {
+interface RuleWarningProps {
+  rule: FilterRule;
+  column: ColumnDef | undefined;
+  fault: string;
+}
+
+function RuleWarning({ rule, column, fault }: RuleWarningProps) {
   const valueFault = rule.value ? 'The value cannot be read' : 'There is no value yet';
-  const text = `${column ? valueFault : 'This project has no such column'}, so every activity passes this rule.`;
+  const text = `${column ? valueFault : 'This project has no such column'}, so ${fault}.`;
   return (
     <TriangleAlert size={15} className={rule.value || !column ? 'bad' : 'muted'} role="img" aria-label={text}>
       <title>{text}</title>

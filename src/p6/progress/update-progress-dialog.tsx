@@ -1,4 +1,72 @@
-/** To be built. */
+import { useState } from 'react';
+import { dayMs, formatShortDate, type Time, timeOfDay, utcDayStart } from '../../basics/time';
+import { updateProgress } from '../../commands/update-progress';
+import type { Schedule } from '../../core/schedule/schedule';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { selectedInTableOrder } from '../../state/table-rows';
+import { Select } from '../../ui/controls/choices';
+import { DateInput, Field } from '../../ui/controls/fields';
+import { useLongRun } from '../scheduling/long-run';
+
+/** Moves the data date on and records progress as planned up to it. */
 export function UpdateProgressDialog() {
-  return null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule && <UpdateProgressForm schedule={schedule} />;
+}
+
+function UpdateProgressForm({ schedule }: { schedule: Schedule }) {
+  const [now] = useState(Date.now);
+  const current = schedule.dataDate ?? now;
+  const [day, setDay] = useState<Time | null>(utcDayStart(current) + 7 * dayMs);
+  const [isWhole, setWhole] = useState(true);
+  const [scope, setScope] = useState<'all' | 'selected'>('all');
+  const longRun = useLongRun(schedule);
+
+  const apply = () => {
+    if (day === null) return;
+    const ids = scope === 'selected' ? selectedInTableOrder() : undefined;
+    void longRun.start('Updating progress…', () => updateProgress(day + timeOfDay(current), ids, closeP6Dialog));
+  };
+  const foot = (
+    <>
+      <SideButton label="Apply" primary disabled={day === null || !isWhole} onClick={apply} />
+      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      {longRun.notice}
+    </>
+  );
+  return (
+    <P6DialogFrame title="Update Progress" foot={foot}>
+      <p>
+        Records progress as if work went to plan up to the new data date: activities planned to start get an actual
+        start, those planned to finish get an actual finish, and remaining durations are cut to the work left. The
+        project is then rescheduled.
+      </p>
+      <div className="form-lines wide">
+        <Field label="Current data date">
+          <input readOnly value={formatShortDate(current)} />
+        </Field>
+        <Field label="New data date">
+          <DateInput
+            title="New data date"
+            value={day}
+            onChange={setDay}
+            onInput={({ currentTarget }) => setWhole(currentTarget.validity.valid)}
+          />
+        </Field>
+        <Field label="Activities">
+          <Select
+            value={scope}
+            options={[
+              ['all', 'All activities'],
+              ['selected', 'Selected activities only'],
+            ]}
+            onChange={setScope}
+          />
+        </Field>
+      </div>
+    </P6DialogFrame>
+  );
 }

@@ -67,7 +67,7 @@ interface SideButtonProps {
   kind?: SideButtonKind;
   disabled?: boolean;
   /** Its tooltip, such as why it is disabled. */
-  title?: string;
+  title?: string | undefined;
   /** The button that Enter presses. */
   primary?: boolean;
 }

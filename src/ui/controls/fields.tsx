@@ -60,7 +60,7 @@ export function NumberInput({ value, onChange, onClear, title, ...attributes }: 
 interface DateInputProps
   extends Pick<
     ComponentProps<'input'>,
-    'ref' | 'className' | 'tabIndex' | 'disabled' | 'aria-invalid' | 'onKeyDown' | 'onBlur'
+    'ref' | 'className' | 'tabIndex' | 'disabled' | 'aria-invalid' | 'onInput' | 'onKeyDown' | 'onBlur'
   > {
   /** Any time of the day. */
   value: Time | null;

@@ -1,0 +1,31 @@
+import { expect, test, vi } from 'vitest';
+import { at, exampleProject } from '../core/schedule/example-project.fixture';
+import { projectStore } from '../state/project-store';
+import { updateProgress } from './update-progress';
+
+const dataDate = at('2026-03-09 08:00');
+const added = { hours: 160, start: dataDate, finish: dataDate };
+const nextWeek = at('2026-03-16 08:00');
+
+test('work that was never scheduled gets its dates first, and is a week on instead of done', () => {
+  projectStore.getState().setSchedule(exampleProject({ A: added, B: added }, ['A FS B']));
+  const close = vi.fn();
+  updateProgress(nextWeek, undefined, close);
+  const { schedule, past, status } = projectStore.getState();
+  expect(schedule!.activities).toMatchObject([
+    { status: 'in-progress', percentComplete: 25, remainingDurationHours: 120, finish: at('2026-04-03 17:00') },
+    { status: 'not-started', start: at('2026-04-06 08:00') },
+  ]);
+  expect(past.map(({ label }) => label)).toEqual(['Update Progress to 16-Mar-26']);
+  expect(status).toMatch(/^Progress updated to 16-Mar-26: 1 started, 0 finished, 1 in progress. Scheduled: finish/);
+  expect(close).toHaveBeenCalledOnce();
+});
+
+test('nothing is recorded when such work cannot be scheduled', () => {
+  const loop = exampleProject({ A: added, B: added }, ['A FS B', 'B FS A']);
+  projectStore.getState().setSchedule(loop);
+  const close = vi.fn();
+  updateProgress(nextWeek, ['id-A'], close);
+  expect(projectStore.getState().schedule).toBe(loop);
+  expect(close).not.toHaveBeenCalled();
+});

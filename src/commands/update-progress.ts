@@ -1,0 +1,36 @@
+import { formatShortDate, type Time } from '../basics/time';
+import { hasUnscheduledWork, progressToDate } from '../core/edits/progress';
+import { projectStore } from '../state/project-store';
+import { showInDialog } from '../ui/dialogs/dialog';
+import { commitSchedule, setStatusText } from './commit-schedule';
+import { runSchedule } from './run-schedule';
+
+/**
+ * Records that everything went as planned up to a date, as one undo step, and schedules the project from there. Work
+ * that has not been scheduled yet has no plan to go by, so a run comes first; if that fails, nothing is recorded. Before
+ * the last run `close` is called. Without ids, all activities are progressed.
+ */
+export function updateProgress(date: Time, activityIds: readonly string[] | undefined, close: () => void): void {
+  const { schedule } = projectStore.getState();
+  if (schedule && hasUnscheduledWork(schedule, activityIds)) {
+    runSchedule();
+    const error = projectStore.getState().scheduleReport?.error;
+    if (error) {
+      showInDialog(error);
+      return;
+    }
+  }
+  let outcome = '';
+  const day = formatShortDate(date);
+  const isDone = commitSchedule((project) => {
+    const { started, finished, progressed, schedule } = progressToDate(project, date, activityIds);
+    outcome = `Progress updated to ${day}: ${started} started, ${finished} finished, ${progressed} in progress.`;
+    return schedule;
+  }, `Update Progress to ${day}`);
+  if (!isDone) return;
+  setStatusText(`${outcome} Rescheduling…`);
+  close();
+  runSchedule();
+  // The run tells of itself alone.
+  setStatusText(`${outcome} ${projectStore.getState().status}`);
+}

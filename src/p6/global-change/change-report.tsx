@@ -1,0 +1,59 @@
+import type { GlobalChangeEntry, GlobalChangeResult } from '../../core/fields/global-change';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton } from '../../panes/dialog/side-buttons';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+
+interface ChangeReportProps {
+  result: GlobalChangeResult;
+  onCommit: () => void;
+  onCancel: () => void;
+}
+
+/** More are committed without being listed. */
+const mostListed = 2000;
+
+const columns: GridColumn<GlobalChangeEntry>[] = [
+  { head: 'Activity ID', width: 130, cell: ({ code }) => <Whole text={code} /> },
+  { head: 'Field', width: 170, cell: ({ label }) => <Whole text={label} /> },
+  { head: 'Old', cell: ({ before }) => <Whole text={before} /> },
+  {
+    head: 'New',
+    cell: ({ after }) => (
+      <b>
+        <Whole text={after} />
+      </b>
+    ),
+  },
+];
+
+/** The second page of the Global Change dialog: every value that would change, before any does. */
+export function ChangeReport({ result: { changes, unreadable }, onCommit, onCancel }: ChangeReportProps) {
+  const foot = (
+    <>
+      <SideButton label="Commit Changes" kind="ok" primary disabled={changes.length === 0} onClick={onCommit} />
+      <SideButton label="Cancel" onClick={onCancel} />
+    </>
+  );
+  return (
+    <P6DialogFrame title={`Global Change Report: ${changes.length} changes`} wide foot={foot} onClose={onCancel}>
+      {unreadable.length > 0 && (
+        <p className="bad">Left out, as the value is not what the column holds: {unreadable.join('; ')}</p>
+      )}
+      <Grid
+        label="Changes"
+        isLong
+        columns={columns}
+        rows={changes.length > mostListed ? changes.slice(0, mostListed) : changes}
+        empty="Nothing changes. Cancel leads back to the rule."
+        height={460}
+      />
+      {changes.length > mostListed && <p>…and {changes.length - mostListed} more.</p>}
+      <p className="muted">Commit to apply, or Cancel to discard.</p>
+    </P6DialogFrame>
+  );
+}
+
+/** A text whose end may have no room in its cell. */
+function Whole({ text }: { text: string }) {
+  return <span title={text}>{text}</span>;
+}

@@ -1,0 +1,118 @@
+import { remembered } from '../../basics/remembered';
+import { type GlobalChangeSpec, hasReadableCondition } from '../../core/fields/global-change';
+import type { TableRow } from '../../core/layouts/activity-bands';
+import type { Schedule } from '../../core/schedule/schedule';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { useTableRows } from '../../state/table-rows';
+import { AddButton } from '../../ui/controls/add-button';
+import { Select } from '../../ui/controls/choices';
+import { Field } from '../../ui/controls/fields';
+import { checkDialogDates } from '../../ui/dialogs/dialog';
+import { type Action, ActionMessage } from '../../ui/use-action';
+import { FilterRulesEditor } from '../filters/filter-rules-editor';
+import { ActionRows } from './action-rows';
+
+/** Which activities a rule runs over. */
+export type ChangeScope = 'shown' | 'selected' | 'all';
+
+interface RuleEditorProps {
+  schedule: Schedule;
+  spec: GlobalChangeSpec;
+  onSpec: (spec: GlobalChangeSpec) => void;
+  scope: ChangeScope;
+  onScope: (scope: ChangeScope) => void;
+  /** The making of the report, and what starts it. */
+  reporting: Action;
+  onRun: () => void;
+}
+
+/** The first page of the Global Change dialog: the rule, and the activities that it runs over. */
+export function RuleEditor({ schedule, spec, onSpec, scope, onScope, reporting, onRun }: RuleEditorProps) {
+  const shown = countActivities(useTableRows().rows);
+  const selected = projectStore.useValue(({ selectedActivities }) => selectedActivities.size);
+  const { when, then, else: otherwise = [] } = spec;
+  const change = (fields: Partial<GlobalChangeSpec>) => onSpec({ ...spec, ...fields });
+  const hasActions = then.length + otherwise.length > 0;
+  const isReadable = hasReadableCondition(schedule, spec);
+
+  const foot = (
+    <>
+      <SideButton
+        label="Change…"
+        primary
+        disabled={!hasActions || !isReadable || reporting.busy}
+        title={isReadable ? undefined : 'A condition under If needs a value that can be read.'}
+        onClick={() => checkDialogDates() && onRun()}
+      />
+      <SideButton label="Cancel" onClick={closeP6Dialog} />
+    </>
+  );
+  return (
+    <P6DialogFrame title="Global Change" wide foot={foot}>
+      <div className="inline">
+        <b>If</b>
+        <Select
+          title="How the conditions join"
+          value={when.match}
+          options={[
+            ['all', 'all of the following'],
+            ['any', 'any of the following'],
+          ]}
+          onChange={(match) => change({ when: { ...when, match } })}
+        />
+        <span>are met</span>
+        <small className="muted">(no rows = every activity)</small>
+      </div>
+      <FilterRulesEditor
+        rules={when.rules}
+        onChange={(rules) => change({ when: { ...when, rules } })}
+        fault="nothing can be changed by this rule"
+        empty="Every activity is changed. Add a row to choose among them."
+        height={130}
+      />
+      <AddButton
+        label="Add If row"
+        onClick={() => change({ when: { ...when, rules: [...when.rules, { field: 'critical', op: 'isTrue' }] } })}
+      />
+      <ActionRows
+        title="Then"
+        actions={then}
+        onChange={(then) => change({ then })}
+        empty="Nothing changes where the conditions are met."
+      />
+      <ActionRows
+        title="Else"
+        actions={otherwise}
+        onChange={(actions) => change({ else: actions })}
+        empty="Nothing changes elsewhere."
+      />
+      <p className="muted">
+        Durations are in days; add or subtract days to dates; use “=” with a date such as 2026-03-31 or 31-Mar-26. The
+        report shows every change before it is applied.
+      </p>
+      <div className="form-lines wide">
+        <Field label="Apply to">
+          <Select
+            value={scope}
+            options={[
+              ['shown', `activities shown (${shown})`],
+              ['selected', `selected activities (${selected})`],
+              ['all', `all activities (${schedule.activities.length})`],
+            ]}
+            onChange={onScope}
+          />
+        </Field>
+      </div>
+      <ActionMessage action={reporting} />
+    </P6DialogFrame>
+  );
+}
+
+const countActivities = remembered((rows: readonly TableRow[]) => {
+  let count = 0;
+  for (const { kind } of rows) if (kind === 'activity') count++;
+  return count;
+});
