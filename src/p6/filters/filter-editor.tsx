@@ -68,7 +68,13 @@ export function FilterEditor({ filter, onSave, onCancel }: FilterEditorProps) {
         ]}
         onChange={(match) => change({ match })}
       />
-      <FilterRulesEditor rules={rules} onChange={(rules) => change({ rules })} marked={marked} onMark={setMarked} />
+      <FilterRulesEditor
+        rules={rules}
+        onChange={(rules) => change({ rules })}
+        marked={marked}
+        onMark={setMarked}
+        height={240}
+      />
     </P6Dialog>
   );
 }

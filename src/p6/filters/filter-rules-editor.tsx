@@ -22,6 +22,7 @@ interface FilterRulesEditorProps {
   fault?: string;
   /** Stands in the place of the rules while there are none. */
   empty?: string;
+  /** In pixels. Absent: it grows with the rules. */
   height?: number;
 }
 
@@ -33,7 +34,7 @@ export function FilterRulesEditor({
   onMark,
   fault = 'every activity passes this rule',
   empty = 'No rules yet. Use Add.',
-  height = 240,
+  height,
 }: FilterRulesEditorProps) {
   const catalogue = useColumns();
   // Rules that are written without a project may count from the data date of any.

@@ -13,8 +13,8 @@ interface ChangeReportProps {
 const mostListed = 2000;
 
 const columns: GridColumn<GlobalChangeEntry>[] = [
-  { head: 'Activity ID', width: 130, cell: ({ code }) => <Whole text={code} /> },
-  { head: 'Field', width: 170, cell: ({ label }) => <Whole text={label} /> },
+  { head: 'Activity ID', width: 120, cell: ({ code }) => <Whole text={code} /> },
+  { head: 'Field', width: 160, cell: ({ label }) => <Whole text={label} /> },
   { head: 'Old', cell: ({ before }) => <Whole text={before} /> },
   {
     head: 'New',
@@ -35,7 +35,12 @@ export function ChangeReport({ result: { changes, unreadable }, onCommit, onCanc
     </>
   );
   return (
-    <P6DialogFrame title={`Global Change Report: ${changes.length} changes`} wide foot={foot} onClose={onCancel}>
+    <P6DialogFrame
+      title={`Global Change Report: ${changes.length} changes`}
+      width={1100}
+      foot={foot}
+      onClose={onCancel}
+    >
       {unreadable.length > 0 && (
         <p className="bad">Left out, as the value is not what the column holds: {unreadable.join('; ')}</p>
       )}

@@ -9,7 +9,6 @@ import { projectStore } from '../../state/project-store';
 import { useTableRows } from '../../state/table-rows';
 import { AddButton } from '../../ui/controls/add-button';
 import { Select } from '../../ui/controls/choices';
-import { Field } from '../../ui/controls/fields';
 import { checkDialogDates } from '../../ui/dialogs/dialog';
 import { type Action, ActionMessage } from '../../ui/use-action';
 import { FilterRulesEditor } from '../filters/filter-rules-editor';
@@ -71,7 +70,6 @@ export function RuleEditor({ schedule, spec, onSpec, scope, onScope, reporting, 
         onChange={(rules) => change({ when: { ...when, rules } })}
         fault="nothing can be changed by this rule"
         empty="Every activity is changed. Add a row to choose among them."
-        height={130}
       />
       <AddButton
         label="Add If row"
@@ -93,18 +91,18 @@ export function RuleEditor({ schedule, spec, onSpec, scope, onScope, reporting, 
         Durations are in days; add or subtract days to dates; use “=” with a date such as 2026-03-31 or 31-Mar-26. The
         report shows every change before it is applied.
       </p>
-      <div className="form-lines wide">
-        <Field label="Apply to">
-          <Select
-            value={scope}
-            options={[
-              ['shown', `activities shown (${shown})`],
-              ['selected', `selected activities (${selected})`],
-              ['all', `all activities (${schedule.activities.length})`],
-            ]}
-            onChange={onScope}
-          />
-        </Field>
+      <div className="inline">
+        <span>Apply to</span>
+        <Select
+          title="Apply to"
+          value={scope}
+          options={[
+            ['shown', `activities shown (${shown})`],
+            ['selected', `selected activities (${selected})`],
+            ['all', `all activities (${schedule.activities.length})`],
+          ]}
+          onChange={onScope}
+        />
       </div>
       <ActionMessage action={reporting} />
     </P6DialogFrame>

@@ -46,7 +46,7 @@ function UpdateProgressForm({ schedule }: { schedule: Schedule }) {
       </p>
       <div className="form-lines wide">
         <Field label="Current data date">
-          <input readOnly value={formatShortDate(current)} />
+          <output>{formatShortDate(current)}</output>
         </Field>
         <Field label="New data date">
           <DateInput

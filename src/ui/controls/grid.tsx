@@ -51,7 +51,7 @@ interface GridProps<Row> {
    */
   hasFigures?: boolean;
   /** In pixels, however many rows there are; less when the dialog around it is short of room. */
-  height?: number;
+  height?: number | undefined;
 }
 
 /** A table of records whose cells hold texts or fields. */
