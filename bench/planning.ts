@@ -28,6 +28,10 @@ const places: readonly Place[] = [
   },
   { menu: 'Enterprise', entry: 'Resource Shifts…' },
   { menu: 'Enterprise', entry: 'Resource Curves…' },
+  { menu: 'Tools', entry: 'Global Change…', field: (page) => page.getByLabel('Then value 1') },
+  { menu: 'Tools', entry: 'Update Progress…' },
+  { menu: 'Project', entry: 'Project Details…', field: (page) => page.getByLabel('Project Name') },
+  { menu: 'Enterprise', entry: 'Projects' },
 ];
 
 /** What planning costs the browser with 50,000 activities, 100,000 assignments and 2,000 WBS elements. */

@@ -63,7 +63,7 @@ export function floatPathEndSuggestions(activities: readonly Activity[]): Activi
 }
 
 /** The data date keeps its time of day. Midnight becomes the morning, but only on the way to another day. */
-function dataDateOn(day: Time, present: Time | null): Time {
+export function dataDateOn(day: Time, present: Time | null): Time {
   if (present !== null && utcDayStart(day) === utcDayStart(present)) return present;
   return utcDayStart(day) + (timeOfDay(present ?? 0) || morning);
 }

@@ -1,5 +1,5 @@
 import type { ActivityStatus, ActivityType, ConstraintType, DurationType, PercentType } from '../schedule/activity';
-import type { IndicatorColor } from '../schedule/schedule';
+import type { IndicatorColor, ProjectSettings, WbsNode } from '../schedule/schedule';
 
 /** Values and the texts that users see for them, in the order in which editors offer them. */
 export type LabelTable<Value extends string> = Readonly<Record<Value, string>>;
@@ -42,6 +42,21 @@ export const percentTypeLabels: LabelTable<PercentType> = {
   duration: 'Duration',
   physical: 'Physical',
   units: 'Units',
+};
+
+/** Of projects and of the elements of their WBS. */
+export const projectStatusLabels: LabelTable<NonNullable<WbsNode['status']>> = {
+  planned: 'Planned',
+  active: 'Active',
+  inactive: 'Inactive',
+  'what-if': 'What-If',
+};
+
+/** The baselines that earned value can be held against. */
+export const evBaselineLabels: LabelTable<NonNullable<ProjectSettings['evBaseline']>> = {
+  project: 'Project Baseline',
+  bl2: 'Baseline 2',
+  bl3: 'Baseline 3',
 };
 
 /** For the priorities 1 to 5. */

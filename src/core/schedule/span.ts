@@ -33,6 +33,17 @@ export function earliestStart(activities: readonly Activity[]): Time | null {
   return earliest;
 }
 
+/** The first start and the last finish that the baseline has. */
+export function baselineEnds(activities: readonly Activity[]): { start: Time | null; finish: Time | null } {
+  let start: Time | null = null;
+  let finish: Time | null = null;
+  for (const { baselineStart, baselineFinish } of activities) {
+    if (baselineStart !== null && (start === null || baselineStart < start)) start = baselineStart;
+    if (baselineFinish !== null && (finish === null || baselineFinish > finish)) finish = baselineFinish;
+  }
+  return { start, finish };
+}
+
 /** The last day on which anything is done. */
 export function latestFinish(activities: readonly Pick<Activity, 'finish'>[]): Time | null {
   let latest: Time | null = null;

@@ -1,4 +1,38 @@
-/** To be built. */
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { DetailTabs } from '../../ui/controls/tabs';
+import { CodeDetails } from './code-details';
+import { DateDetails } from './date-details';
+import { DefaultDetails } from './default-details';
+import { GeneralDetails } from './general-details';
+import { ProjectSummary } from './project-summary';
+import { SettingDetails } from './setting-details';
+
+/** Edits what the project says of itself. Every field is taken as it is typed. */
 export function ProjectDetailsDialog() {
-  return null;
+  const project = projectStore.useValue((state) => state.schedule);
+  if (!project) return null;
+  const side = (
+    <>
+      <SideButton label="Close" primary onClick={closeP6Dialog} />
+      <SideGap />
+      <HelpSideButton topic="project-details" />
+    </>
+  );
+  return (
+    <P6Dialog title={`Project Details – ${project.projectCode}`} width={760} side={side}>
+      <DetailTabs
+        tabs={[
+          ['General', <GeneralDetails key="general" project={project} />],
+          ['Dates', <DateDetails key="dates" project={project} />],
+          ['Defaults', <DefaultDetails key="defaults" project={project} />],
+          ['Settings', <SettingDetails key="settings" project={project} />],
+          ['Codes', <CodeDetails key="codes" project={project} />],
+          ['Summary', <ProjectSummary key="summary" project={project} />],
+        ]}
+      />
+    </P6Dialog>
+  );
 }

@@ -89,7 +89,8 @@ export function Dialog({ title, width, onClose, staysOnEscape, className, backdr
         aria-modal
         tabIndex={-1}
         style={{ width: grownWithText(width) }}
-        onInput={() => showMessage(null)}
+        // Before the field hears of it: what it is answered is the next message.
+        onInputCapture={() => showMessage(null)}
       >
         {children}
         {message && <MessageLine {...message} />}

@@ -1,0 +1,50 @@
+import { clamp } from '../../basics/numbers';
+import { hourMs, type Time } from '../../basics/time';
+import { withFields } from '../../basics/unchanged';
+import type { ProjectDefaults, ProjectSettings, Schedule } from '../schedule/schedule';
+import { withDataDate } from './data-date';
+import { defaultProjectDefaults } from './new-activity';
+import { dataDateOn } from './schedule-settings';
+
+export const defaultPriority = 500;
+
+/** Days that a planner sets for the whole project, and the hour at which each begins or ends it. */
+const projectDayHours = { plannedStart: 8, anticipatedStart: 8, mustFinishBy: 17, anticipatedFinish: 17 };
+
+export type ProjectDay = keyof typeof projectDayHours;
+
+/** The project with another of its days; null is none. */
+export function withProjectDay(schedule: Schedule, field: ProjectDay, day: Time | null): Schedule {
+  return withFields(schedule, { [field]: day === null ? null : day + projectDayHours[field] * hourMs });
+}
+
+/** The project with its data date on another day. */
+export function withDataDay(schedule: Schedule, day: Time): Schedule {
+  return withDataDate(schedule, dataDateOn(day, schedule.dataDate));
+}
+
+/** The project with another strategic priority, as a whole number from 1 to 10000; 0 stands for the usual one. */
+export function withPriority(schedule: Schedule, priority: number): Schedule {
+  return withFields(schedule, { strategicPriority: clamp(Math.round(priority || defaultPriority), 1, 10_000) });
+}
+
+/** The defaults of new activities as the project has them. */
+export function projectDefaults({ projectDefaults }: Schedule): Required<ProjectDefaults> {
+  return { ...defaultProjectDefaults, ...projectDefaults };
+}
+
+/** The project with other defaults for new activities. From then on it holds them all. */
+export function withProjectDefaults(schedule: Schedule, change: Partial<ProjectDefaults>): Schedule {
+  const defaults = projectDefaults(schedule);
+  const changed = withFields(defaults, change);
+  return changed === defaults ? schedule : { ...schedule, projectDefaults: changed };
+}
+
+export function withProjectSettings(schedule: Schedule, change: Partial<ProjectSettings>): Schedule {
+  return withFields(schedule, { projectSettings: { ...schedule.projectSettings, ...change } });
+}
+
+/** The project with another value of a project code; the empty text says that it has been left open. */
+export function withProjectCode(schedule: Schedule, type: string, value: string): Schedule {
+  return withFields(schedule, { projectCodes: { ...schedule.projectCodes, [type]: value } });
+}

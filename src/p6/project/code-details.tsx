@@ -1,0 +1,50 @@
+import { useMemo, useState } from 'react';
+import { textOf } from '../../basics/keyed-texts';
+import { unionCodeTypes } from '../../core/edits/code-types';
+import { withProjectCode } from '../../core/edits/project-details';
+import type { CodeType, Schedule } from '../../core/schedule/schedule';
+import { loadProjectCodeTypes } from '../../state/code-dictionaries';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { editProject } from './edit-project';
+
+interface OfferedCode {
+  name: string;
+  choices: readonly Choice<string>[];
+}
+
+const noTypes: readonly CodeType[] = [];
+
+/** Classifies the project by the codes of the organisation and its own. */
+export function CodeDetails({ project }: { project: Schedule }) {
+  const { projectCodes } = project;
+  const own = project.projectCodeTypes ?? noTypes;
+  const [shared] = useState(loadProjectCodeTypes);
+  const codes = useMemo(() => unionCodeTypes(shared, own).map(offeredCode), [shared, own]);
+  const columns: GridColumn<OfferedCode>[] = [
+    { head: 'Project Code', cell: ({ name }) => <span title={name}>{name}</span> },
+    {
+      head: 'Code Value',
+      cell: ({ name, choices }) => (
+        <Select
+          isOneOfMany
+          title={`Value of ${name}`}
+          value={textOf(projectCodes, name)}
+          options={choices}
+          onChange={(value) => editProject(`code ${name}`, (current) => withProjectCode(current, name, value))}
+        />
+      ),
+    },
+  ];
+  if (codes.length === 0) {
+    return <p className="muted">No project codes yet. Create them in Enterprise › Project Codes.</p>;
+  }
+  return <Grid label="Project codes" columns={columns} rows={codes} keyOf={({ name }) => name} height={300} />;
+}
+
+function offeredCode({ name, values }: CodeType): OfferedCode {
+  const choices = values.map(
+    ({ value, description }): Choice<string> => [value, description ? `${value} – ${description}` : value],
+  );
+  return { name, choices: [['', '–'], ...choices] };
+}

@@ -1,0 +1,68 @@
+import { remembered } from '../../basics/remembered';
+import { formatShortDate } from '../../basics/time';
+import { type ProjectDay, withDataDay, withProjectDay } from '../../core/edits/project-details';
+import type { Activity } from '../../core/schedule/activity';
+import type { Schedule } from '../../core/schedule/schedule';
+import { baselineEnds, earliestStart, latestFinish } from '../../core/schedule/span';
+import { FieldGroup } from '../../ui/controls/choices';
+import { DateInput, Field } from '../../ui/controls/fields';
+import { editProject } from './edit-project';
+
+/** The days that are set for the project, beside those that its activities have come to. */
+export function DateDetails({ project }: { project: Schedule }) {
+  const { start, finish, baseline } = datesOf(project.activities);
+  const day = (field: ProjectDay, label: string) => (
+    <Field label={label}>
+      <DateInput
+        title={label}
+        value={project[field] ?? null}
+        onChange={(day) => editProject(field, (current) => withProjectDay(current, field, day))}
+      />
+    </Field>
+  );
+  return (
+    <>
+      <FieldGroup label="Schedule Dates">
+        <div className="form-lines">
+          {day('plannedStart', 'Project Planned Start')}
+          {day('mustFinishBy', 'Must Finish By')}
+          <Field label="Data Date">
+            <DateInput
+              title="Data Date"
+              value={project.dataDate}
+              onChange={(day) => day !== null && editProject('dataDate', (current) => withDataDay(current, day))}
+            />
+          </Field>
+          <Field label="Finish (scheduled)">
+            <output>{finish}</output>
+          </Field>
+        </div>
+      </FieldGroup>
+      <FieldGroup label="Anticipated Dates">
+        <div className="form-lines">
+          {day('anticipatedStart', 'Anticipated Start')}
+          {day('anticipatedFinish', 'Anticipated Finish')}
+        </div>
+      </FieldGroup>
+      <FieldGroup label="Actual and Baseline">
+        <div className="form-lines">
+          <Field label="Start">
+            <output>{start}</output>
+          </Field>
+          <Field label="Baseline Start / Finish">
+            <output>{baseline}</output>
+          </Field>
+        </div>
+      </FieldGroup>
+    </>
+  );
+}
+
+const datesOf = remembered((activities: readonly Activity[]) => {
+  const { start, finish } = baselineEnds(activities);
+  return {
+    start: formatShortDate(earliestStart(activities)),
+    finish: formatShortDate(latestFinish(activities)),
+    baseline: start === null ? '—' : `${formatShortDate(start)} – ${formatShortDate(finish) || '—'}`,
+  };
+});

@@ -1,0 +1,60 @@
+import { remembered } from '../../basics/remembered';
+import { withFields } from '../../basics/unchanged';
+import { defaultPriority, withPriority } from '../../core/edits/project-details';
+import { projectStatusLabels } from '../../core/fields/labels';
+import { parseIdName } from '../../core/portfolio/eps-tree';
+import type { ObsNode, Schedule } from '../../core/schedule/schedule';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
+import { editProject } from './edit-project';
+
+const statuses = Object.entries(projectStatusLabels) as Choice<NonNullable<Schedule['projectStatus']>>[];
+
+/** What the project is called, how it stands and who answers for it. */
+export function GeneralDetails({ project }: { project: Schedule }) {
+  const {
+    projectCode,
+    projectName,
+    projectStatus = 'active',
+    obsId,
+    obs = noObs,
+    strategicPriority,
+    eps = [],
+  } = project;
+  const change = (fields: Partial<Schedule>) =>
+    editProject(Object.keys(fields)[0], (current) => withFields(current, fields));
+  return (
+    <div className="form-lines wide">
+      <Field label="Project ID">
+        <TextInput data-autofocus value={projectCode} onChange={(projectCode) => change({ projectCode })} />
+      </Field>
+      <Field label="Project Name">
+        <TextInput value={projectName} onChange={(projectName) => change({ projectName })} />
+      </Field>
+      <Field label="Status">
+        <Select value={projectStatus} options={statuses} onChange={(projectStatus) => change({ projectStatus })} />
+      </Field>
+      <Field label="Responsible Manager">
+        <Select value={obsId ?? ''} options={managers(obs)} onChange={(id) => change({ obsId: id || null })} />
+      </Field>
+      <Field label="Strategic Priority">
+        <NumberInput
+          min={1}
+          max={10_000}
+          value={strategicPriority ?? defaultPriority}
+          onChange={(priority) => editProject('priority', (current) => withPriority(current, priority))}
+        />
+      </Field>
+      <Field label="EPS">
+        <output>{eps.map((node) => parseIdName(node).name).join(' / ') || '(top level)'}</output>
+      </Field>
+    </div>
+  );
+}
+
+const noObs: readonly ObsNode[] = [];
+
+const managers = remembered((obs: readonly ObsNode[]): readonly Choice<string>[] => [
+  ['', 'Enterprise'],
+  ...obs.map(({ id, name }): Choice<string> => [id, name]),
+]);
