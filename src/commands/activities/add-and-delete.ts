@@ -6,12 +6,14 @@ import { addActivityAfter } from '../../core/edits/new-activity';
 import { findActivity } from '../../core/schedule/lookups';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { p6UiStore } from '../../state/p6-ui-store';
+import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { type Command, hasProject } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { revealActivity } from './bands';
 import { activityCount, focusedActivity, hasSelection, onSelection, scheduleIfConfirmed } from './selection';
 
+/** Adds an activity after the selected one, or has the wizard ask for one. */
 export const addNewActivity: Command = {
   label: 'Add',
   icon: Plus,
@@ -21,17 +23,25 @@ export const addNewActivity: Command = {
   run: () => {
     const { schedule } = projectStore.getState();
     if (!schedule) return;
+    if (prefsStore.getState().useActivityWizard) {
+      p6UiStore.getState().open('activityWizard');
+      return;
+    }
     const anchor = focusedActivity();
     const added = addActivityAfter(schedule, anchor, Date.now());
     const { id, code } = added.activity;
     if (!commitSchedule(() => added.schedule, `Add ${code}`, [id])) return;
-    const hasRow = revealActivity(id);
+    const hasRow = showAdded(id, `Added ${code}${anchor ? ` after ${anchor.code}` : ''}. Press F9 to schedule it.`);
     if (hasRow && showsNames()) p6UiStore.getState().setEditing({ id, field: 'name' });
-    const place = anchor ? ` after ${anchor.code}` : '';
-    const remark = hasRow ? '' : ' The current filter or grouping hides it.';
-    setStatusText(`Added ${code}${place}. Press F9 to schedule it.${remark}`);
   },
 };
+
+/** Opens the bands above a new activity and says what was added; tells whether it has a row. */
+export function showAdded(id: string, sentence: string): boolean {
+  const hasRow = revealActivity(id);
+  setStatusText(hasRow ? sentence : `${sentence} The current filter or grouping hides it.`);
+  return hasRow;
+}
 
 export const deleteSelected: Command = {
   label: 'Delete',

@@ -4,6 +4,7 @@ import { at, exampleProject, linkTexts } from '../../core/schedule/example-proje
 import { writeClipboardText } from '../../platform/clipboard';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { p6UiStore } from '../../state/p6-ui-store';
+import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';
 import { askForText, askToConfirm } from '../../ui/dialogs/questions';
@@ -61,6 +62,13 @@ describe('Add', () => {
     expect(state().status).toBe('Added A12 after A2. Press F9 to schedule it.');
     expect([...state().collapsedWbs]).toEqual(['roof']);
     expect(p6UiStore.getState().editing).toEqual({ id: state().selectedActivity, field: 'name' });
+  });
+
+  test('leaves it to the wizard, when the planner wants to be asked', async () => {
+    prefsStore.getState().set({ useActivityWizard: true });
+    await runCommand(addNewActivity);
+    prefsStore.getState().set({ useActivityWizard: false });
+    expect([p6UiStore.getState().dialog, codes().length]).toEqual(['activityWizard', 3]);
   });
 
   test('starts no editing in a row that is filtered out', async () => {

@@ -119,12 +119,14 @@ export function plannedAssignment(activityId: string, assignee: Assignee, units:
   };
 }
 
-/**
- * A resource newly at work on an activity, at the price of its start: one unit of a material, or the hours of the whole
- * activity.
- */
+/** What a resource is first thought to give to an activity: one unit of a material, or the hours of the whole activity. */
+export function usualUnits({ type }: Resource, activityHours: number | null): number {
+  return type === 'material' ? 1 : (activityHours ?? 0);
+}
+
+/** A resource newly at work on an activity, at the price of its start. */
 export function newAssignment(schedule: Schedule, activity: Activity, resource: Resource): Assignment {
-  const quantity = resource.type === 'material' ? 1 : (activity.originalDurationHours ?? 0);
+  const quantity = usualUnits(resource, activity.originalDurationHours);
   const idle = plannedAssignment(activity.id, { resource }, 0);
   return withQuantity(schedule, withQuantity(schedule, idle, 'budget', quantity), 'remaining', quantity);
 }

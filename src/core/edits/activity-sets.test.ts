@@ -4,7 +4,7 @@ import { nextFreeCode } from '../schedule/activity-ids';
 import { exampleProject, linkTexts } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { copyActivitySet, pasteActivitySet, renumberActivities } from './activity-sets';
+import { copyActivitySet, numberingFrom, pasteActivitySet, renumberActivities, withNumbering } from './activity-sets';
 import { newActivityDefaults } from './new-activity';
 
 const codes = ({ activities }: Schedule) => activities.map(({ code }) => code);
@@ -111,6 +111,23 @@ describe('what a copy refers to', () => {
   ])('goes by %s', (_, resources, id, sourceFormat = 'xer') => {
     const { work } = pasted({ resources: [resource('1', 'C', 'Crane')], sourceFormat }, { resources }, {});
     expect(work[0]?.resourceId).toBe(id);
+  });
+});
+
+test.each([
+  ['B-010', { prefix: 'B-', start: 10, width: 3 }],
+  ['Pour', { prefix: 'A', start: 1000, width: 0 }],
+  ['T20261231000000000001', { prefix: 'T20261', start: 231000000000001, width: 15 }],
+])('the numbering proposed for %s', (code, expected) => {
+  expect(numberingFrom(code)).toEqual({ ...expected, increment: 10 });
+});
+
+test('a numbering takes whole numbers only, none too long for an Activity ID', () => {
+  const typed = { start: -3, increment: 0, width: 1_000_000_000 };
+  expect(withNumbering(numberingFrom('A7'), typed)).toEqual({ prefix: 'A', start: 0, increment: 1, width: 15 });
+  expect(withNumbering(numberingFrom('A7'), { start: 1e21, increment: 2.5 })).toMatchObject({
+    start: 999_999_999_999_999,
+    increment: 2,
   });
 });
 

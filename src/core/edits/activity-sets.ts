@@ -1,7 +1,8 @@
 import { makeId } from '../../basics/ids';
+import { clamp } from '../../basics/numbers';
 import { wbsMember } from '../portfolio/members';
 import type { Activity, Relationship } from '../schedule/activity';
-import { ActivityIds } from '../schedule/activity-ids';
+import { ActivityIds, mostDigits, numberedParts } from '../schedule/activity-ids';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withPatch } from './change-activities';
@@ -102,11 +103,38 @@ function pastedAssignment(source: Assignment, activityId: string, find: FindName
   return (resourceId || roleId) && !copy.resourceId && !copy.roleId ? null : copy;
 }
 
+/** How activities are numbered: a prefix, and numbers with leading zeros up to a width. */
+export interface Numbering {
+  prefix: string;
+  start: number;
+  increment: number;
+  width: number;
+}
+
+/** A numbering that begins with an Activity ID. */
+export function numberingFrom(code: string): Numbering {
+  const { prefix, number, width } = numberedParts(code) ?? { prefix: 'A', number: 1000, width: 0 };
+  return { prefix, start: number, increment: 10, width };
+}
+
+/** The numbering with other fields, of whose numbers only what makes Activity IDs is taken. */
+export function withNumbering(numbering: Numbering, fields: Partial<Numbering>): Numbering {
+  const { prefix, start, increment, width } = { ...numbering, ...fields };
+  const whole = (value: number, least: number, most: number) => clamp(Math.trunc(value), least, most);
+  const largest = 10 ** mostDigits - 1;
+  return {
+    prefix,
+    start: whole(start, 0, largest),
+    increment: whole(increment, 1, largest),
+    width: whole(width, 0, mostDigits),
+  };
+}
+
 /** Numbers activities anew in the order given; numbers that other activities have are left out. */
 export function renumberActivities(
   schedule: Schedule,
   activityIds: readonly string[],
-  { prefix, start, increment, width }: { prefix: string; start: number; increment: number; width: number },
+  { prefix, start, increment, width }: Numbering,
 ): { schedule: Schedule; changed: number } {
   const renumbered = new Set(activityIds);
   const others = schedule.activities.filter(({ id }) => !renumbered.has(id));

@@ -9,7 +9,7 @@ import {
   type PercentType,
 } from '../schedule/activity';
 import { ActivityIds, nextFreeCode } from '../schedule/activity-ids';
-import { byId, hoursPerDay } from '../schedule/lookups';
+import { activityCalendar, hoursPerDay } from '../schedule/lookups';
 import type { ProjectDefaults, Schedule } from '../schedule/schedule';
 import { linkChain } from './links';
 
@@ -52,13 +52,45 @@ export function newActivity(
   anchor: Activity | null,
   { name, start }: { name: string; start: Time },
 ): Activity {
-  const { durationDays, ...defaults } = newActivityDefaults(schedule, anchor);
-  const wbsId = anchor?.wbsId ?? schedule.wbs[0]?.id ?? null;
-  const projectId = wbsMember(schedule, wbsId) ?? anchor?.projectId;
-  const blank = makeActivity({ ...defaults, name, wbsId, start, finish: start, ...(projectId && { projectId }) });
-  const calendar = byId(schedule.calendars).get(defaults.calendarId ?? '') ?? schedule.calendars.at(0);
-  const hours = isMilestone(blank) ? 0 : durationDays * (calendar ? hoursPerDay(calendar) : 8);
-  return { ...blank, originalDurationHours: hours, remainingDurationHours: hours };
+  const wbsId = newActivityWbs(schedule, anchor);
+  const projectId = anchor?.projectId;
+  return activityOf(schedule, { ...newActivityDefaults(schedule, anchor), name, wbsId, start, projectId });
+}
+
+interface ActivityStart extends NewActivityDefaults {
+  /** Its id, where that is known beforehand. */
+  id?: string;
+  name: string;
+  wbsId: string | null;
+  start: Time;
+  /** The member project, where the WBS node does not tell it. */
+  projectId?: string | undefined;
+}
+
+/** An activity that starts with what is given; its days are those of its calendar. */
+export function activityOf(schedule: Schedule, { durationDays, projectId, ...fields }: ActivityStart): Activity {
+  const member = wbsMember(schedule, fields.wbsId) ?? projectId;
+  const hours = startHours(schedule, { durationDays, ...fields });
+  return makeActivity({
+    ...fields,
+    finish: fields.start,
+    originalDurationHours: hours,
+    remainingDurationHours: hours,
+    ...(member && { projectId: member }),
+  });
+}
+
+/** The working hours that a new activity starts with; a milestone has none. */
+export function startHours(
+  schedule: Schedule,
+  start: Pick<NewActivityDefaults, 'type' | 'durationDays' | 'calendarId'>,
+): number {
+  return isMilestone(start) ? 0 : start.durationDays * hoursPerDay(activityCalendar(schedule, start));
+}
+
+/** The WBS node of a new activity: that of the one it follows, else the first. */
+export function newActivityWbs({ wbs }: Schedule, selected: Activity | null): string | null {
+  return selected?.wbsId ?? wbs[0]?.id ?? null;
 }
 
 /** What a new activity starts with, by the project's settings and the activity that it follows. */

@@ -1,4 +1,5 @@
 import type { ActivityStatus, ActivityType, ConstraintType, DurationType, PercentType } from '../schedule/activity';
+import type { Resource } from '../schedule/resources';
 import type { IndicatorColor, ProjectSettings, WbsNode } from '../schedule/schedule';
 
 /** Values and the texts that users see for them, in the order in which editors offer them. */
@@ -57,6 +58,12 @@ export const evBaselineLabels: LabelTable<NonNullable<ProjectSettings['evBaselin
   project: 'Project Baseline',
   bl2: 'Baseline 2',
   bl3: 'Baseline 3',
+};
+
+export const resourceTypeLabels: LabelTable<Resource['type']> = {
+  labor: 'Labor',
+  equipment: 'Nonlabor',
+  material: 'Material',
 };
 
 /** For the priorities 1 to 5. */

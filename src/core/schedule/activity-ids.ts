@@ -1,5 +1,21 @@
 import type { Activity, ActivityPatch } from './activity';
 
+/** More digits are no exact number. */
+export const mostDigits = 15;
+
+const numberedCode = new RegExp(`^(.*?)(\\d{1,${mostDigits}})$`, 's');
+
+/** An Activity ID that ends in a number as its parts; digits that are too many for a number stay in the prefix. */
+export function numberedParts(code: string): { prefix: string; number: number; width: number } | null {
+  const parts = numberedCode.exec(code);
+  return parts && { prefix: parts[1], number: Number(parts[2]), width: parts[2].length };
+}
+
+/** An Activity ID of a prefix and a number, which gets leading zeros up to a width. */
+export function numberedId(prefix: string, number: number, width: number): string {
+  return prefix + String(number).padStart(width, '0');
+}
+
 /** The Activity IDs in use while many activities are made or changed, so that no two end up with the same one. */
 export class ActivityIds {
   /** How many activities have an ID; several projects opened as one may share some. */
@@ -13,9 +29,8 @@ export class ActivityIds {
 
   /** Takes the next free ID after one that is like it: A1010 gives A1020, Pour gives Pour-0010. */
   next(seed: string, step = 10): string {
-    // More than fifteen digits are no exact number; those before them stay as they are.
-    const numbered = /^(.*?)(\d{1,15})$/s.exec(seed);
-    if (numbered) return this.count(numbered[1], numbered[2].length, Number(numbered[2]) + step, step).id;
+    const numbered = numberedParts(seed);
+    if (numbered) return this.count(numbered.prefix, numbered.width, numbered.number + step, step).id;
     return this.count(seed === '' ? 'A' : `${seed}-`, 4, step, step).id;
   }
 
@@ -24,7 +39,7 @@ export class ActivityIds {
     const key = `${step} ${width} ${prefix}`;
     const after = this.after.get(key) ?? new Map<number, number>();
     this.after.set(key, after);
-    const idOf = (number: number) => prefix + String(number).padStart(width, '0');
+    const idOf = (number: number) => numberedId(prefix, number, width);
     const passed: number[] = [];
     let number = first;
     while (this.holders.get(idOf(number)) && passed.length < 1_000_000) {

@@ -158,8 +158,8 @@ export function isSummaryLike(activity: Activity): boolean {
   return activity.type === 'loe' || activity.type === 'wbs-summary';
 }
 
-export function isMilestone(activity: Activity): boolean {
-  return activity.type === 'milestone' || activity.type === 'finish-milestone';
+export function isMilestone({ type }: Pick<Activity, 'type'>): boolean {
+  return type === 'milestone' || type === 'finish-milestone';
 }
 
 /** Whether a delay of an activity would delay the project. What is complete may still be marked as critical. */

@@ -74,7 +74,7 @@ export function defaultCalendar(schedule: Schedule): WorkCalendar {
 }
 
 /** The calendar that an activity names, else the project's default. */
-export function activityCalendar(schedule: Schedule, activity: Activity): WorkCalendar {
+export function activityCalendar(schedule: Schedule, activity: Pick<Activity, 'calendarId'>): WorkCalendar {
   const own = activity.calendarId && byId(schedule.calendars).get(activity.calendarId);
   return own || defaultCalendar(schedule);
 }

@@ -1,16 +1,9 @@
 import { formatMoney, formatNumber } from '../../core/fields/display';
-import type { LabelTable } from '../../core/fields/labels';
+import { resourceTypeLabels } from '../../core/fields/labels';
 import { type ResourceTotals, resourceTotals } from '../../core/reports/resource-profile';
-import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { Markup } from '../html';
 import { type PageColumn, table } from './tables';
-
-const resourceTypeLabels: LabelTable<Resource['type']> = {
-  labor: 'Labor',
-  equipment: 'Nonlabor',
-  material: 'Material',
-};
 
 export function resources(schedule: Schedule): Markup {
   return table(columns, resourceTotals(schedule));

@@ -1,4 +1,75 @@
-/** To be built. */
+import { useState } from 'react';
+import { activityCount } from '../../commands/activities/selection';
+import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
+import { type Numbering, numberingFrom, renumberActivities, withNumbering } from '../../core/edits/activity-sets';
+import { mostDigits, numberedId } from '../../core/schedule/activity-ids';
+import { findActivity } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { selectedInTableOrder } from '../../state/table-rows';
+import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
+
+/** Gives the selected activities new Activity IDs, in the order in which the table shows them. */
 export function RenumberActivityIdsDialog() {
-  return null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule && <Renumbering schedule={schedule} />;
+}
+
+function Renumbering({ schedule }: { schedule: Schedule }) {
+  // Nothing behind the dialog changes the selection or the order of the table.
+  const [ids] = useState(selectedInTableOrder);
+  const [numbering, setNumbering] = useState(() =>
+    numberingFrom(findActivity(schedule.activities, ids[0])?.code ?? 'A1000'),
+  );
+  const { prefix, start, increment, width } = numbering;
+  const set = (fields: Partial<Numbering>) => setNumbering(withNumbering(numbering, fields));
+  const preview = ids.slice(0, 3).map((_, place) => numberedId(prefix, start + place * increment, width));
+  const renumber = () => {
+    let changed = 0;
+    const isTaken = commitSchedule((now) => {
+      const result = renumberActivities(now, ids, numbering);
+      changed = result.changed;
+      return result.schedule;
+    }, 'Renumber Activity IDs');
+    if (!isTaken) return;
+    setStatusText(`Renumbered ${activityCount(changed)}.`);
+    closeP6Dialog();
+  };
+  const foot = (
+    <>
+      <SideButton label="OK" primary disabled={ids.length === 0} onClick={renumber} />
+      <SideButton label="Cancel" onClick={closeP6Dialog} />
+    </>
+  );
+  return (
+    <P6DialogFrame title="Renumber Activity IDs" foot={foot}>
+      <p>
+        {ids.length === 0
+          ? 'Select the activities to renumber first.'
+          : `${ids.length} selected ${ids.length === 1 ? 'activity is' : 'activities are'} renumbered in the order shown.`}
+      </p>
+      <div className="halves">
+        <Field label="Prefix">
+          <TextInput value={prefix} spellCheck={false} onChange={(prefix) => set({ prefix })} />
+        </Field>
+        <Field label="Start with">
+          <NumberInput min={0} value={start} onChange={(start) => set({ start })} />
+        </Field>
+        <Field label="Increment by">
+          <NumberInput min={1} value={increment} onChange={(increment) => set({ increment })} />
+        </Field>
+        <Field label="Digits (0 = no padding)">
+          <NumberInput min={0} max={mostDigits} value={width} onChange={(width) => set({ width })} />
+        </Field>
+      </div>
+      {ids.length > 0 && (
+        <p>
+          Preview: <b>{preview.join(', ')}…</b>
+        </p>
+      )}
+    </P6DialogFrame>
+  );
 }

@@ -52,6 +52,7 @@ export function UserPreferencesDialog() {
       <DetailTabs
         tabs={[
           ['Application', <ApplicationTab key="application" />],
+          ['Assistance', <AssistanceTab key="assistance" />],
           ['Time Units', <TimeUnitsTab key="units" />],
           ['Dates', <DatesTab key="dates" />],
           ['Currency', <CurrencyTab key="currency" />],
@@ -80,6 +81,23 @@ function ApplicationTab() {
       <Field label="Look">
         <Select options={looks} {...usePreference('p6Look')} />
       </Field>
+    </>
+  );
+}
+
+function AssistanceTab() {
+  const forResources = usePreference('useResourceWizard');
+  const forActivities = usePreference('useActivityWizard');
+  return (
+    <>
+      <FieldGroup label="Wizards">
+        <CheckBox label="Use New Resource Wizard" checked={forResources.value} onChange={forResources.onChange} />
+        <CheckBox label="Use New Activity Wizard" checked={forActivities.value} onChange={forActivities.onChange} />
+      </FieldGroup>
+      <p className="muted">
+        With a wizard on, Add steps through ID and name, WBS, type, duration, logic and resources (or type, prices,
+        calendar, roles and codes for a resource).
+      </p>
     </>
   );
 }

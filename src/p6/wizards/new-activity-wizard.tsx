@@ -1,4 +1,76 @@
-/** To be built. */
+import { useState } from 'react';
+import { counted } from '../../basics/texts';
+import { showAdded } from '../../commands/activities/add-and-delete';
+import { focusedActivity } from '../../commands/activities/selection';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { type ActivityPlan, addPlannedActivity, proposedActivity } from '../../core/edits/activity-plan';
+import { findActivityByCode } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { ActivitySummary, ActivityTypePage, DurationPage, ResourcePage, WbsPage } from './activity-pages';
+import { IdAndNamePage, idFault } from './common-pages';
+import { RelationshipPicker } from './relationship-picker';
+import { WizardFrame } from './wizard-frame';
+
+/** Asks for an activity with its links and resources, and adds them all at once. */
 export function NewActivityWizard() {
-  return null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule && <ActivityWizard schedule={schedule} />;
+}
+
+function ActivityWizard({ schedule }: { schedule: Schedule }) {
+  const [plan, setPlan] = useState(() => proposedActivity(schedule, focusedActivity()));
+  const change = (fields: Partial<ActivityPlan>) => setPlan({ ...plan, ...fields });
+  const { activities } = schedule;
+  const { code, name, predecessors, successors } = plan;
+  const fault = idFault('Activity', code, (wanted) => findActivityByCode(activities, wanted) !== undefined);
+  const finish = () => {
+    const named = { ...plan, code: code.trim(), name: name.trim() || 'New Activity' };
+    const add = (now: Schedule) => addPlannedActivity(now, named, Date.now());
+    if (!commitSchedule(add, `Add ${named.code}`, [plan.id])) return;
+    closeP6Dialog();
+    const links = counted(predecessors.length + successors.length, 'relationship');
+    const resources = counted(plan.resources.length, 'resource');
+    showAdded(plan.id, `Added ${named.code} with ${links} and ${resources}. Press F9 to schedule it.`);
+  };
+  const page = { schedule, plan, change };
+  return (
+    <WizardFrame
+      title="New Activity"
+      onFinish={finish}
+      canFinish={fault === null}
+      pages={[
+        [
+          'Activity ID and Name',
+          <IdAndNamePage key="id" noun="Activity" code={code} name={name} onChange={change} fault={fault} />,
+        ],
+        ['WBS', <WbsPage key="wbs" {...page} />],
+        ['Activity Type', <ActivityTypePage key="type" {...page} />],
+        ['Duration and Calendar', <DurationPage key="duration" {...page} />],
+        [
+          'Predecessors',
+          <RelationshipPicker
+            key="predecessors"
+            activities={activities}
+            list={predecessors}
+            set={(predecessors) => change({ predecessors })}
+            exclude={successors.map(({ id }) => id)}
+          />,
+        ],
+        [
+          'Successors',
+          <RelationshipPicker
+            key="successors"
+            activities={activities}
+            list={successors}
+            set={(successors) => change({ successors })}
+            exclude={predecessors.map(({ id }) => id)}
+          />,
+        ],
+        ['Resources', <ResourcePage key="resources" {...page} />],
+        ['Finish', <ActivitySummary key="finish" {...page} fault={fault} />],
+      ]}
+    />
+  );
 }

@@ -6,6 +6,8 @@ import {
   Ban,
   Check,
   CheckCheck,
+  ChevronLeft,
+  ChevronRight,
   CircleHelp,
   ClipboardPaste,
   Copy,
@@ -36,6 +38,8 @@ const sideButtonIcons = {
   modify: Pencil,
   default: RotateCcw,
   help: CircleHelp,
+  next: ChevronRight,
+  back: ChevronLeft,
   run: Play,
 } satisfies Record<string, LucideIcon>;
 
@@ -53,6 +57,8 @@ const kindsByLabel: readonly [RegExp, SideButtonKind][] = [
   [/^copy/, 'copy'],
   [/^paste/, 'paste'],
   [/^help/, 'help'],
+  [/^next/, 'next'],
+  [/^< back/, 'back'],
 ];
 
 /** The icon that the first word of a label asks for. */

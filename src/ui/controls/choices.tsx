@@ -88,21 +88,31 @@ interface RadioGroupProps<Value> {
   beside?: (value: Value) => ReactNode;
   /** Side by side instead of one below the other. */
   inRow?: boolean;
+  /** The heading above says it, and the label is only its name. */
+  isBare?: boolean;
 }
 
 /** One of a few values, all in sight, under a caption. */
 export function RadioGroup<Value extends string>(props: RadioGroupProps<Value>) {
-  const { label, value, options, onChange, beside, inRow } = props;
+  const { label, value, options, onChange, beside, inRow, isBare } = props;
   const name = useId();
+  const choices = options.map(([option, text]) => (
+    <div key={option} className="inline">
+      <Radio group={name} label={text} checked={option === value} onChoose={() => onChange(option)} />
+      {beside?.(option)}
+    </div>
+  ));
+  if (!isBare) {
+    return (
+      <FieldGroup label={label} inRow={inRow}>
+        {choices}
+      </FieldGroup>
+    );
+  }
   return (
-    <FieldGroup label={label} inRow={inRow}>
-      {options.map(([option, text]) => (
-        <div key={option} className="inline">
-          <Radio group={name} label={text} checked={option === value} onChoose={() => onChange(option)} />
-          {beside?.(option)}
-        </div>
-      ))}
-    </FieldGroup>
+    <div className="stack" role="radiogroup" aria-label={label}>
+      {choices}
+    </div>
   );
 }
 

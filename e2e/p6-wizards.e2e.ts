@@ -1,0 +1,77 @@
+import { expect, type Page, test } from '@playwright/test';
+import { activityRow, activityRows, dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const step = (page: Page, name: string) => page.locator('.wizard-steps').getByRole('button', { name });
+
+async function useWizard(page: Page, name: string): Promise<void> {
+  await fromMenu(page, 'Edit', 'User Preferences…');
+  await page.getByRole('tab', { name: 'Assistance' }).click();
+  await page.getByLabel(name).check();
+  await dialogButton(page, 'Close').click();
+}
+
+test('the wizard adds an activity with its links and resources as one step', async ({ page }) => {
+  await openBuilding(page);
+  await useWizard(page, 'Use New Activity Wizard');
+  const before = await activityRows(page).count();
+  await activityRow(page, 'ST-310').click();
+  await page.keyboard.press('Insert');
+
+  const wizard = page.getByRole('dialog', { name: 'New Activity' });
+  const id = wizard.getByLabel('Activity ID', { exact: true });
+  await expect(id).toBeFocused();
+  await id.fill('ST-310');
+  await expect(wizard.getByRole('alert')).toHaveText('ST-310 is already used.');
+  await expect(dialogButton(page, 'Finish')).toBeDisabled();
+  await id.fill('ST-315');
+  await wizard.getByLabel('Activity Name', { exact: true }).fill('Roof <b>screed</b>');
+  await page.keyboard.press('Enter');
+  await expect(wizard.getByRole('heading', { name: 'WBS' })).toBeVisible();
+
+  await step(page, 'Duration and Calendar').click();
+  await wizard.getByLabel('Original Duration (days)').fill('3');
+  await step(page, 'Predecessors').click();
+  await expect(wizard.getByRole('row', { name: 'ST-310 Roof' })).toBeVisible();
+  const search = wizard.getByRole('searchbox');
+  await search.fill('ground floor slab');
+  await wizard.getByRole('button', { name: '+ SW-120' }).click();
+  await expect(search).toBeFocused();
+  await wizard.getByLabel('Lag (d) with SW-120').fill('-1');
+  await step(page, 'Resources').click();
+  await wizard.getByLabel('Assign a resource…').selectOption({ index: 1 });
+  await expect(wizard.getByLabel(/^Budgeted Units/)).toHaveValue('24');
+  await step(page, 'Finish').click();
+  await expect(wizard).toContainText(
+    /Ready to add ST-315 Roof <b>screed<\/b> under .*: Task Dependent, 3 d on .*, 2 predecessors, 0 successors, 1 resource\./,
+  );
+  await dialogButton(page, 'Finish').click();
+
+  await expect(p6Status(page)).toContainText(
+    'Added ST-315 with 2 relationships and 1 resource. Press F9 to schedule it.',
+  );
+  await expect(activityRow(page, 'ST-315')).toHaveAttribute('aria-selected', 'true');
+  await page.keyboard.press('Control+z');
+  await expect(activityRows(page)).toHaveCount(before);
+});
+
+test('the selected activities are renumbered in the order of the table', async ({ page }) => {
+  await openBuilding(page);
+  await activityRow(page, 'ST-310').click();
+  await page.keyboard.press('Shift+ArrowDown');
+  await fromMenu(page, 'Edit', 'Renumber Activity IDs…');
+  await expect(page.getByLabel('Prefix')).toHaveValue('ST-');
+  await expect(page.getByLabel('Start with')).toHaveValue('310');
+  await page.getByLabel('Prefix').fill('R');
+  await page.getByLabel('Start with').fill('5');
+  await page.getByLabel('Digits (0 = no padding)').fill('4');
+  await expect(page.getByRole('dialog')).toContainText('Preview: R0005, R0015…');
+  await dialogButton(page, 'OK').click();
+  await expect(p6Status(page)).toContainText('Renumbered 2 activities.');
+  await expect(activityRow(page, 'R0005')).toContainText('Roof');
+  await page.keyboard.press('Control+z');
+  await expect(activityRow(page, 'ST-310')).toBeVisible();
+  await expect(activityRow(page, 'R0015')).toHaveCount(0);
+});

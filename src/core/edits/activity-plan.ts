@@ -1,0 +1,73 @@
+import { makeId } from '../../basics/ids';
+import type { Time } from '../../basics/time';
+import { plannedAssignment } from '../cost/assignment-costs';
+import type { Activity, Relationship, RelationshipType } from '../schedule/activity';
+import { activityCalendar, byId, findActivity, hoursPerDay } from '../schedule/lookups';
+import type { Schedule } from '../schedule/schedule';
+import { activityOf, type NewActivityDefaults, newActivityDefaults, newActivityWbs } from './new-activity';
+
+/** A link that an activity is to get with another one. */
+export interface PlannedLink {
+  /** The other activity. */
+  id: string;
+  type: RelationshipType;
+  /** In days of the calendar of the new activity. */
+  lagDays: number;
+}
+
+export interface PlannedResource {
+  id: string;
+  units: number;
+}
+
+/** An activity that is still being put together, with the links and the resources that it is to come with. */
+export interface ActivityPlan extends NewActivityDefaults {
+  id: string;
+  name: string;
+  wbsId: string | null;
+  predecessors: readonly PlannedLink[];
+  successors: readonly PlannedLink[];
+  resources: readonly PlannedResource[];
+}
+
+/** What is proposed for a new activity: to stand beside the selected one and to follow it. */
+export function proposedActivity(schedule: Schedule, selected: Activity | null): ActivityPlan {
+  return {
+    ...newActivityDefaults(schedule, selected),
+    id: makeId('act'),
+    name: '',
+    wbsId: newActivityWbs(schedule, selected),
+    predecessors: selected ? [{ id: selected.id, type: 'FS', lagDays: 0 }] : [],
+    successors: [],
+    resources: [],
+  };
+}
+
+/** Adds an activity with its links and assignments. What they refer to may have gone since it was planned. */
+export function addPlannedActivity(schedule: Schedule, plan: ActivityPlan, now: Time): Schedule {
+  const { predecessors, successors, resources, ...fields } = plan;
+  const activity = activityOf(schedule, { ...fields, start: schedule.dataDate ?? now });
+  const dayHours = hoursPerDay(activityCalendar(schedule, activity));
+  const linksOf = (links: readonly PlannedLink[], ends: (other: string) => [before: string, after: string]) =>
+    links.flatMap(({ id, type, lagDays }): Relationship[] => {
+      if (!findActivity(schedule.activities, id)) return [];
+      const [predecessorId, successorId] = ends(id);
+      return [{ id: makeId('rel'), predecessorId, successorId, type, lagHours: lagDays * dayHours }];
+    });
+  return {
+    ...schedule,
+    activities: [...schedule.activities, activity],
+    relationships: [
+      ...schedule.relationships,
+      ...linksOf(predecessors, (other) => [other, activity.id]),
+      ...linksOf(successors, (other) => [activity.id, other]),
+    ],
+    assignments: [
+      ...schedule.assignments,
+      ...resources.flatMap(({ id, units }) => {
+        const resource = byId(schedule.resources).get(id);
+        return resource ? [plannedAssignment(activity.id, { resource }, units)] : [];
+      }),
+    ],
+  };
+}

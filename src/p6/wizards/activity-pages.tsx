@@ -1,0 +1,160 @@
+import { useMemo } from 'react';
+import { remembered } from '../../basics/remembered';
+import { counted } from '../../basics/texts';
+import { standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
+import { usualUnits } from '../../core/cost/assignment-costs';
+import type { ActivityPlan, PlannedResource } from '../../core/edits/activity-plan';
+import { startHours } from '../../core/edits/new-activity';
+import { formatNumber } from '../../core/fields/display';
+import { activityTypeLabels } from '../../core/fields/labels';
+import { type ActivityType, isMilestone } from '../../core/schedule/activity';
+import { activityCalendar, byId, wbsPaths } from '../../core/schedule/lookups';
+import type { Resource } from '../../core/schedule/resources';
+import type { Schedule, WbsNode } from '../../core/schedule/schedule';
+import { type Choice, RadioGroup, Select } from '../../ui/controls/choices';
+import { Field, NumberInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { ListBox, type ListEntry } from '../../ui/controls/list-box';
+import { PickList } from '../../ui/controls/pick-list';
+import { SummaryPage } from './common-pages';
+
+interface ActivityPageProps {
+  schedule: Schedule;
+  plan: ActivityPlan;
+  change: (fields: Partial<ActivityPlan>) => void;
+}
+
+const wbsEntries = remembered((wbs: readonly WbsNode[]): ListEntry[] =>
+  wbs.map(({ id, name }) => ({ id, label: `${wbsPaths(wbs).get(id) ?? ''} ${name}` })),
+);
+
+export function WbsPage({ schedule: { wbs }, plan, change }: ActivityPageProps) {
+  if (wbs.length === 0) return <p className="muted">No WBS; the activity goes under the project.</p>;
+  return (
+    <ListBox label="WBS" entries={wbsEntries(wbs)} current={plan.wbsId} onCurrent={(wbsId) => change({ wbsId })} />
+  );
+}
+
+const activityTypes = Object.entries(activityTypeLabels) as Choice<ActivityType>[];
+
+export function ActivityTypePage({ plan, change }: ActivityPageProps) {
+  return (
+    <>
+      <RadioGroup
+        isBare
+        label="Activity Type"
+        options={activityTypes}
+        value={plan.type}
+        onChange={(type) => change({ type })}
+      />
+      <p className="muted">Resource Dependent activities follow their resources' calendars.</p>
+    </>
+  );
+}
+
+const standard = [standardCalendar()];
+const calendarChoices = remembered((calendars: readonly WorkCalendar[]): Choice<string>[] =>
+  calendars.map(({ id, name }) => [id, name]),
+);
+
+export function DurationPage({ schedule, plan, change }: ActivityPageProps) {
+  const { calendars } = schedule;
+  return (
+    <div className="halves narrow-first">
+      <Field label="Original Duration (days)">
+        <NumberInput
+          min={0}
+          step={0.5}
+          disabled={isMilestone(plan)}
+          value={isMilestone(plan) ? 0 : plan.durationDays}
+          onChange={(days) => change({ durationDays: Math.max(0, days) })}
+        />
+      </Field>
+      <Field label="Calendar">
+        <Select
+          options={calendarChoices(calendars.length > 0 ? calendars : standard)}
+          value={activityCalendar(schedule, plan).id}
+          onChange={(calendarId) => change({ calendarId })}
+        />
+      </Field>
+    </div>
+  );
+}
+
+export function ResourcePage({ schedule, plan, change }: ActivityPageProps) {
+  const known = byId(schedule.resources);
+  const rows = plan.resources.filter(({ id }) => known.has(id));
+  const choices = useMemo(() => {
+    const picked = new Set(plan.resources.map(({ id }) => id));
+    return schedule.resources
+      .filter(({ id }) => !picked.has(id))
+      .map((resource): Choice<string> => [resource.id, nameOf(resource)]);
+  }, [schedule.resources, plan.resources]);
+  const pick = (id: string) => {
+    const units = usualUnits(known.get(id)!, startHours(schedule, plan));
+    change({ resources: [...plan.resources, { id, units }] });
+  };
+  const columns: GridColumn<PlannedResource>[] = [
+    { head: 'Resource', cell: ({ id }) => nameOf(known.get(id)!) },
+    {
+      head: 'Budgeted Units',
+      width: 150,
+      cell: (entry) => {
+        const { code, unit } = known.get(entry.id)!;
+        const setUnits = (units: number) =>
+          change({
+            resources: plan.resources.map((other) =>
+              other === entry ? { ...entry, units: Math.max(0, units) } : other,
+            ),
+          });
+        return (
+          <div className="inline">
+            <NumberInput min={0} title={`Budgeted Units of ${code}`} value={entry.units} onChange={setUnits} />
+            <span>{unit}</span>
+          </div>
+        );
+      },
+    },
+  ];
+  if (schedule.resources.length === 0) {
+    return <p className="muted">The project has no resources yet. Add them in the Resources window.</p>;
+  }
+  return (
+    <>
+      <PickList prompt="Assign a resource…" options={choices} onPick={pick} />
+      {rows.length > 0 && (
+        <Grid
+          label="Resources"
+          columns={columns}
+          rows={rows}
+          keyOf={({ id }) => id}
+          onRemove={(entry) => change({ resources: plan.resources.filter((other) => other !== entry) })}
+          removeLabel={({ id }) => `Remove ${known.get(id)!.code}`}
+        />
+      )}
+    </>
+  );
+}
+
+function nameOf({ code, name }: Pick<Resource, 'code' | 'name'>): string {
+  return `${code} – ${name}`;
+}
+
+export function ActivitySummary({ schedule, plan, fault }: ActivityPageProps & { fault: string | null }) {
+  const { code, name, wbsId, type, predecessors, successors, resources } = plan;
+  const path = wbsId !== null && wbsPaths(schedule.wbs).get(wbsId);
+  const duration = isMilestone(plan)
+    ? 'milestone'
+    : `${formatNumber(plan.durationDays)} d on ${activityCalendar(schedule, plan).name}`;
+  const counts = [
+    counted(predecessors.length, 'predecessor'),
+    counted(successors.length, 'successor'),
+    counted(resources.length, 'resource'),
+  ];
+  return (
+    <SummaryPage fault={fault}>
+      Ready to add <b>{code.trim()}</b> {name.trim() || 'New Activity'}
+      {path && ` under ${path}`}: {[activityTypeLabels[type], duration, ...counts].join(', ')}.
+    </SummaryPage>
+  );
+}

@@ -1,0 +1,105 @@
+import { type KeyboardEvent, useRef, useState } from 'react';
+import type { PlannedLink } from '../../core/edits/activity-plan';
+import { type Activity, type RelationshipType, relationshipTypes } from '../../core/schedule/activity';
+import { searchActivities } from '../../core/schedule/activity-search';
+import { findActivity } from '../../core/schedule/lookups';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { NumberInput, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+
+interface RelationshipPickerProps {
+  activities: readonly Activity[];
+  list: readonly PlannedLink[];
+  set: (list: PlannedLink[]) => void;
+  /** The ids of activities that may not be picked. */
+  exclude: readonly string[];
+}
+
+const mostFound = 8;
+const typeChoices = relationshipTypes.map((type): Choice<RelationshipType> => [type, type]);
+
+/** The activities that a new one is linked with on one side, and a search that adds others. */
+export function RelationshipPicker({ activities, list, set, exclude }: RelationshipPickerProps) {
+  const [typed, setTyped] = useState('');
+  const search = useRef<HTMLInputElement>(null);
+  const taken = new Set([...exclude, ...list.map(({ id }) => id)]);
+  const found =
+    typed.trim() === '' ? [] : searchActivities(activities, typed, mostFound, (activity) => !taken.has(activity.id));
+  const pick = ({ id }: Activity) => {
+    set([...list, { id, type: 'FS', lagDays: 0 }]);
+    setTyped('');
+    search.current!.focus();
+  };
+  const pickFirst = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || typed.trim() === '') return;
+    event.preventDefault();
+    if (found.length > 0) pick(found[0]);
+  };
+  const change = (link: PlannedLink, fields: Partial<PlannedLink>) =>
+    set(list.map((other) => (other === link ? { ...link, ...fields } : other)));
+  const codeOf = ({ id }: PlannedLink) => findActivity(activities, id)?.code ?? '?';
+  const columns: GridColumn<PlannedLink>[] = [
+    { head: 'Activity ID', width: 110, cell: codeOf },
+    { head: 'Activity Name', cell: ({ id }) => findActivity(activities, id)?.name },
+    {
+      head: 'Relationship Type',
+      width: 128,
+      cell: (link) => (
+        <Select
+          title={`Relationship Type with ${codeOf(link)}`}
+          value={link.type}
+          options={typeChoices}
+          onChange={(type) => change(link, { type })}
+        />
+      ),
+    },
+    {
+      head: 'Lag (d)',
+      width: 70,
+      align: 'right',
+      cell: (link) => (
+        <NumberInput
+          title={`Lag (d) with ${codeOf(link)}`}
+          step={0.5}
+          value={link.lagDays}
+          onChange={(lagDays) => change(link, { lagDays })}
+        />
+      ),
+    },
+  ];
+  return (
+    <>
+      <TextInput
+        ref={search}
+        type="search"
+        title="Find activity ID or name"
+        placeholder="Find activity ID or name"
+        value={typed}
+        onChange={setTyped}
+        onKeyDown={pickFirst}
+      />
+      {typed.trim() !== '' && (
+        <ul className="wizard-found">
+          {found.map((activity) => (
+            <li key={activity.id}>
+              <button type="button" onClick={() => pick(activity)}>
+                + <b>{activity.code}</b> {activity.name}
+              </button>
+            </li>
+          ))}
+          {found.length === 0 && <li className="muted">No other activity has this in its ID or name.</li>}
+        </ul>
+      )}
+      {list.length > 0 && (
+        <Grid
+          label="Relationships"
+          columns={columns}
+          rows={list}
+          keyOf={({ id }) => id}
+          onRemove={(link) => set(list.filter((other) => other !== link))}
+          removeLabel={(link) => `Remove ${codeOf(link)}`}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,59 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { classNames } from '../../ui/class-names';
+import { controlsIn } from '../../ui/focus';
+import './wizard.css';
+
+interface WizardFrameProps {
+  title: string;
+  pages: readonly (readonly [title: string, content: ReactNode])[];
+  /** Called from any page, as what the planner does not look at has its proposal. */
+  onFinish: () => void;
+  canFinish?: boolean;
+}
+
+/** A dialog that asks for one thing after the other. Its pages can be visited in any order. */
+export function WizardFrame({ title, pages, onFinish, canFinish = true }: WizardFrameProps) {
+  const [place, setPlace] = useState(0);
+  const page = useRef<HTMLElement>(null);
+  const [pageTitle, content] = pages[place];
+  const isLast = place === pages.length - 1;
+  const turnTo = (next: number) => {
+    flushSync(() => setPlace(next));
+    const dialog = page.current!.closest('[role="dialog"]')!;
+    (controlsIn(page.current!)[0] ?? dialog.querySelector<HTMLElement>('[data-default]')).focus();
+  };
+  const finish = (isPrimary: boolean) => (
+    <SideButton label="Finish" kind="ok" primary={isPrimary} disabled={!canFinish} onClick={onFinish} />
+  );
+  const side = (
+    <>
+      {isLast ? finish(true) : <SideButton label="Next >" primary onClick={() => turnTo(place + 1)} />}
+      <SideButton label="< Back" disabled={place === 0} onClick={() => turnTo(place - 1)} />
+      {!isLast && finish(false)}
+      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideGap />
+      <HelpSideButton topic="wizards" />
+    </>
+  );
+  return (
+    <P6Dialog title={title} width={700} side={side}>
+      <ol className="wizard-steps">
+        {pages.map(([step], index) => (
+          <li key={step} className={classNames(index < place && 'done')}>
+            <button type="button" aria-current={index === place ? 'step' : undefined} onClick={() => turnTo(index)}>
+              <span>{index < place ? '✓' : index + 1}</span> {step}
+            </button>
+          </li>
+        ))}
+      </ol>
+      <section ref={page} className="wizard-page" aria-label={pageTitle}>
+        <h3>{pageTitle}</h3>
+        {content}
+      </section>
+    </P6Dialog>
+  );
+}
