@@ -1,4 +1,5 @@
 import { roundTo } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
 import { dayMs } from '../../basics/time';
 import {
   type Activity,
@@ -45,7 +46,7 @@ const strictConstraints = new Set([
 ]);
 
 /** Scores the quality of a schedule by the fourteen points of the DCMA assessment. */
-export function checkSchedule(schedule: Schedule): ScheduleCheckResult {
+export const checkSchedule = remembered((schedule: Schedule): ScheduleCheckResult => {
   const { activities, relationships, resources, dataDate } = schedule;
   const isLinked = { from: new Uint8Array(activities.length), to: new Uint8Array(activities.length) };
   const ends = findLinkEnds(activities, relationships);
@@ -158,7 +159,7 @@ export function checkSchedule(schedule: Schedule): ScheduleCheckResult {
     ),
   ];
   return { checked: open.length, metrics };
-}
+});
 
 interface Finding {
   found: string[];

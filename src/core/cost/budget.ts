@@ -1,10 +1,19 @@
 import { sum } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
 import { monthStartPlus } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
-import { byId, wbsTree } from '../schedule/lookups';
-import type { BudgetChange, Schedule } from '../schedule/schedule';
+import { byId, findActivity, wbsTree } from '../schedule/lookups';
+import type { Assignment } from '../schedule/resources';
+import type {
+  BudgetChange,
+  FundingEntry,
+  RegisterRow,
+  Schedule,
+  SpendingPlanEntry,
+  WbsNode,
+} from '../schedule/schedule';
 import { parseAmount } from '../schedule/typed-text';
 import { monthKey } from './financial-periods';
 import { usageByPeriod } from './usage';
@@ -38,16 +47,14 @@ export interface WbsBudgetSummary {
 }
 
 export function wbsBudgetSummary(schedule: Schedule, wbsId: string | null): WbsBudgetSummary {
-  const { originalBudget, wbs, funding = [], spendingPlan = [] } = schedule;
+  const { originalBudget, wbs, budgetChanges = [], funding = [], spendingPlan = [] } = schedule;
   const original = (wbsId === null ? originalBudget : byId(wbs).get(wbsId)?.originalBudget) ?? 0;
-  const approvedChanges = budgetChanges(schedule, wbsId, 'approved');
-  const pendingChanges = budgetChanges(schedule, wbsId, 'pending');
+  const approvedChanges = approvedSums(budgetChanges, wbsId);
+  const pendingChanges = pendingSums(budgetChanges, wbsId);
   const current = original + approvedChanges;
   const children = wbsTree(wbs).childrenOf.get(wbsId) ?? [];
-  const distributed = sum(
-    children.map((child) => (child.originalBudget ?? 0) + budgetChanges(schedule, child.id, 'approved')),
-  );
-  const funded = sum(funding.filter((entry) => belongsTo(entry, wbsId)).map(({ amount }) => amount));
+  const distributed = sum(children.map((child) => (child.originalBudget ?? 0) + approvedSums(budgetChanges, child.id)));
+  const funded = fundedSums(funding, wbsId);
   return {
     original,
     approvedChanges,
@@ -59,28 +66,67 @@ export function wbsBudgetSummary(schedule: Schedule, wbsId: string | null): WbsB
     funded,
     unfunded: current - funded,
     plannedCost: plannedCost(schedule, wbsId),
-    spendingPlan: sum(spendingPlan.filter((entry) => belongsTo(entry, wbsId)).map(({ spending }) => spending)),
+    spendingPlan: spendingSums(spendingPlan, wbsId),
   };
 }
 
-function budgetChanges({ budgetChanges = [] }: Schedule, wbsId: string | null, status: BudgetChange['status']): number {
-  const own = budgetChanges.filter((change) => belongsTo(change, wbsId) && change.status === status);
-  return sum(own.map(({ amount }) => amount));
+const approvedSums = sumsByOwner(({ status, amount }: BudgetChange) => (status === 'approved' ? amount : 0));
+const pendingSums = sumsByOwner(({ status, amount }: BudgetChange) => (status === 'pending' ? amount : 0));
+const fundedSums = sumsByOwner(({ amount }: FundingEntry) => amount);
+const spendingSums = sumsByOwner(({ spending }: SpendingPlanEntry) => spending);
+
+/** Gives the sum of the entries that belong to a node. A list is summed once, for as many nodes as are asked for. */
+function sumsByOwner<Entry extends { wbsId: string | null }>(amountOf: (entry: Entry) => number) {
+  const sums = remembered((entries: readonly Entry[]) => {
+    const byOwner = new Map<string | null, number>();
+    for (const entry of entries) {
+      const owner = entry.wbsId ?? null;
+      byOwner.set(owner, (byOwner.get(owner) ?? 0) + amountOf(entry));
+    }
+    return byOwner;
+  });
+  return (entries: readonly Entry[], wbsId: string | null) => sums(entries).get(wbsId) ?? 0;
 }
 
 function belongsTo(entry: { wbsId: string | null }, wbsId: string | null): boolean {
   return (entry.wbsId ?? null) === wbsId;
 }
 
-function plannedCost(schedule: Schedule, wbsId: string | null): number {
-  const ids = new Set(activitiesUnderWbs(schedule, wbsId).map(({ id }) => id));
-  const work = schedule.assignments.filter(({ activityId }) => ids.has(activityId));
-  const expenses = (schedule.registers?.expenses ?? []).filter(({ activityId }) => activityId && ids.has(activityId));
-  return (
-    sum(work.map(({ budgetCost }) => budgetCost)) +
-    sum(expenses.map(({ values }) => parseAmount(values['Budgeted Cost'])))
-  );
+function plannedCost({ activities, assignments, registers, wbs }: Schedule, wbsId: string | null): number {
+  const own = ownPlannedCosts(activities)(assignments)(registers?.expenses ?? noExpenses);
+  return wbsId === null ? sum([...own.values()]) : (rolledUpCosts(wbs)(own).get(wbsId) ?? 0);
 }
+
+const noExpenses: readonly RegisterRow[] = [];
+
+/** The planned cost of activities with their expenses, by the WBS node that they are in. */
+const ownPlannedCosts = remembered((activities: readonly Activity[]) =>
+  remembered((assignments: readonly Assignment[]) =>
+    remembered((expenses: readonly RegisterRow[]): ReadonlyMap<string | null, number> => {
+      const costs = new Map<string | null, number>();
+      const add = (activityId: string | null, cost: number) => {
+        const activity = activityId && findActivity(activities, activityId);
+        if (activity) costs.set(activity.wbsId, (costs.get(activity.wbsId) ?? 0) + cost);
+      };
+      for (const { activityId, budgetCost } of assignments) add(activityId, budgetCost);
+      for (const { activityId, values } of expenses) add(activityId, parseAmount(values['Budgeted Cost']));
+      return costs;
+    }),
+  ),
+);
+
+/** The costs of each WBS node with all that is below it. */
+const rolledUpCosts = remembered((wbs: readonly WbsNode[]) =>
+  remembered((own: ReadonlyMap<string | null, number>): ReadonlyMap<string, number> => {
+    const { topDown, parentOf } = wbsTree(wbs);
+    const costs = new Map(topDown.map(({ id }) => [id, own.get(id) ?? 0]));
+    for (let i = topDown.length - 1; i >= 0; i--) {
+      const parent = parentOf.get(topDown[i].id);
+      if (parent) costs.set(parent.id, costs.get(parent.id)! + costs.get(topDown[i].id)!);
+    }
+    return costs;
+  }),
+);
 
 export interface SpendingPlanRow {
   /** "yyyy-mm" */

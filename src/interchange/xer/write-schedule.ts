@@ -1,6 +1,7 @@
 import { resultOf, type Steps, stages } from '../../basics/steps';
 import { standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
 import { writeP6CalendarData } from '../../core/calendar/p6-calendar';
+import { withWholePlaces } from '../../core/edits/wbs';
 import { defaultCalendar, hoursPerDay } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { earliestStart } from '../../core/schedule/span';
@@ -203,7 +204,8 @@ function writeObs(work: XerExport): void {
 /** Comes last, as it takes along the rows of other tables that name a node that is gone. */
 function writeWbs(work: XerExport): void {
   const { tables, schedule, ids } = work;
-  const nodes = listRows(work, 'wbs');
+  // P6 takes only whole numbers for the order of siblings.
+  const nodes = { ...listRows(work, 'wbs'), now: withWholePlaces(schedule.wbs) };
   replaceXerRows(tables, {
     ...nodes,
     fields: (node) => ({

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { standardCalendar } from '../../core/calendar/calendar';
 import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
+import { deleteWbsElement } from '../../core/edits/wbs';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import { mergeProjects } from '../../core/portfolio/merge';
 import { makeActivity } from '../../core/schedule/activity';
@@ -83,6 +84,9 @@ describe('an edit changes only what it is about', () => {
       ['+PROJWBS 201', 'TASK 1001 wbs_id=201']],
     ['deleted WBS node', (s) => s.wbs.pop() && Object.assign(s.activities[0], { wbsId: '101' }),
       ['-PROJWBS 102', 'TASK 1000 wbs_id=101', 'BUDGCHNG 1 wbs_id=100']],
+    ['WBS element deleted with its budget', (s) => Object.assign(s, deleteWbsElement(s, '102')),
+      ['-PROJWBS 102', 'TASK 1000 wbs_id=101', '-BUDGCHNG 1']],
+    ['WBS element between two others', (s) => s.wbs.push({ ...s.wbs[0], id: 'wbs-a', seq: 0.5 }), ['PROJWBS 101 seq_num=2', '+PROJWBS 201']],
     ['neighbouring code value', (s) => Object.assign(s.activities[1].codes, { Phase: 'P2' }), ['TASKACTV 1001/54 actv_code_id=1500002']],
     ['code of an EPS node', (s) => Object.assign(s.activities[1].codes, { Client: 'RAIL' }), ['TASKACTV 1001/53 actv_code_id=57']],
     ['codes new and gone', (s) => Object.assign(s.activities[0], { codes: { Crew: 'A' } }),
@@ -126,7 +130,7 @@ describe('an edit changes only what it is about', () => {
     ['spending plan', (s) => Object.assign(s.spendingPlan![0], { spending: 10 }) && s.spendingPlan!.push({ wbsId: '101', month: '2026-04', spending: 1 }),
       ['WBSBUDG 1 spend_cost=10', '+WBSBUDG 2']],
     ['emptied lists', (s) => Object.assign(s, { budgetChanges: [], funding: [], fundingSources: [], spendingPlan: undefined, projectCodes: {}, registers: {}, expenseCategories: [] }),
-      ['-PROJCOST 4', '-PROJPCAT 1', '-BUDGCHNG 1', '-PROJFUND 1', '-WBSBUDG 1']],
+      ['-PROJCOST 4', '-PROJPCAT 1', '-BUDGCHNG 1', '-FUNDSRC 1', '-PROJFUND 1', '-WBSBUDG 1']],
     ['deleted end of a link from another project', (s) => Object.assign(s, deleteActivities(s, ['1001'])),
       ['-TASK 1001', '-TASKPRED 3', '-TASKPRED 1', '-TASKACTV 1001/53', '-TASKACTV 1001/54', ...[62, 63, 64, 65, 66].map((type) => `-UDFVALUE 1001/${type}`), '-TASKRSRC 41', '-TASKRSRC 42', '-PROJCOST 4']],
     ['deleted activity', (s) => Object.assign(s, deleteActivities(s, ['1000'])),
@@ -184,6 +188,13 @@ test('an expense whose amount cannot be read keeps that of the file, and is told
     { target_cost: '0' },
   ]);
   expect(unreadableExpenses(edited).map(({ id }) => id)).toEqual(['4', 'new']);
+});
+
+test('a deleted source of funding stays in the file while another project needs it or one below it', () => {
+  const FUNDSRC = ['1', '2', '3'].map((id) => ({ fund_id: id, fund_name: id, parent_fund_id: id === '2' ? '1' : '' }));
+  const PROJFUND = [{ proj_fund_id: '1', proj_id: '2', fund_id: '2', fund_cost: '5' }];
+  const schedule = readXerText(xerText({ ...exampleTables, FUNDSRC, PROJFUND }));
+  expect(exported({ ...schedule, fundingSources: [] }).FUNDSRC).toEqual(FUNDSRC.slice(0, 2));
 });
 
 test('a complete activity keeps the late dates that P6 gave it', () => {
