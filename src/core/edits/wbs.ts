@@ -93,10 +93,12 @@ export function deleteWbsElement(schedule: Schedule, id: string): Schedule {
   return { ...moved, ...changes, wbs: schedule.wbs.filter((other) => other !== element) };
 }
 
-/** Changes fields of an element; one that becomes undefined is removed. */
-export function changeWbsElement(schedule: Schedule, id: string, fields: Partial<WbsNode>): Schedule {
+/** New values for some fields of an element; undefined removes an optional one. */
+export type WbsPatch = { [Field in keyof WbsNode]?: WbsNode[Field] | undefined };
+
+export function changeWbsElement(schedule: Schedule, id: string, fields: WbsPatch): Schedule {
   const element = byId(schedule.wbs).get(id);
-  const changed = element && withFields(element, fields);
+  const changed = element && withFields(element, fields as Partial<WbsNode>);
   if (!changed || changed === element) return schedule;
   if (isMember(schedule, id) && !Object.keys(fields).every((field) => memberFields.has(field))) {
     throw new Error('This belongs to a single project, and several are open. Open that project alone to change it.');

@@ -12,7 +12,7 @@ export interface ObsTreeRow {
 }
 
 /** The organisation as an indented list, each level by name. */
-export function obsTree({ obs = [] }: Pick<Schedule, 'obs'>): ObsTreeRow[] {
+export function obsTree({ obs = [] }: { obs?: readonly ObsNode[] }): ObsTreeRow[] {
   return treeRows(treeOf(obs));
 }
 

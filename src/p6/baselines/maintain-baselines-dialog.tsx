@@ -1,4 +1,176 @@
-/** To be built. */
+import { type FormEvent, useState } from 'react';
+import { remembered } from '../../basics/remembered';
+import { formatLocalDateTime, formatShortDate } from '../../basics/time';
+import { scheduleIfConfirmed } from '../../commands/activities/selection';
+import { runCommand } from '../../commands/command';
+import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
+import { assignBaseline as assignBaselineFromFile } from '../../commands/files/assign-baseline';
+import {
+  assignBaseline,
+  createBaseline,
+  deleteBaseline,
+  refreshBaseline,
+  renameBaseline,
+} from '../../core/edits/baselines';
+import { formatNumber } from '../../core/fields/display';
+import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { Field, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { ToolButton } from '../../ui/controls/tool-button';
+
+/** Keeps copies of the plan in the project, and chooses those that it is compared with. */
 export function MaintainBaselinesDialog() {
-  return null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule && <Baselines schedule={schedule} />;
+}
+
+function Baselines({ schedule }: { schedule: Schedule }) {
+  const { baselines = [], baselineInfo, projectCode } = schedule;
+  const [selected, setSelected] = useState<string | null>(null);
+  const baseline = baselines.find(({ id }) => id === selected);
+  const foot = (
+    <>
+      <SideButton label="Assign from file…" onClick={assignFromFile} />
+      <SideButton label="Close" primary onClick={closeP6Dialog} />
+    </>
+  );
+  return (
+    <P6DialogFrame title={`Maintain Baselines – ${projectCode}`} wide foot={foot}>
+      <p>
+        Project baseline now: <b>{baselineInfo?.name ?? 'as imported'}</b>
+        {baselineInfo && ` (data date ${formatShortDate(baselineInfo.dataDate)})`}
+      </p>
+      <div className="halves">
+        <ComparisonField label="Baseline 2 (comparison)" slot="bl2" schedule={schedule} />
+        <ComparisonField label="Baseline 3 (comparison)" slot="bl3" schedule={schedule} />
+      </div>
+      <p className="muted">
+        BL2 and BL3 add columns (BL2 Start / Finish…) and can be drawn as bars from Bar Chart Options → Add bar.
+      </p>
+      <Grid
+        label="Stored baselines"
+        columns={columns}
+        rows={baselines}
+        keyOf={({ id }) => id}
+        isSelected={({ id }) => id === selected}
+        onSelect={({ id }) => setSelected(id)}
+        empty="No stored baselines. Add one to keep a copy of the current plan."
+        height={200}
+      />
+      <NewBaselineForm proposal={`${projectCode} – Baseline ${baselines.length + 1}`} onAdd={setSelected} />
+      <div className="inline">
+        <ToolButton label="Assign as Project Baseline" primary onClick={baseline && (() => assign(baseline))} />
+        <ToolButton label="Update" onClick={baseline && (() => void askToUpdate(baseline))} />
+        <ToolButton label="Delete" onClick={baseline && (() => void askToDelete(baseline))} />
+      </div>
+    </P6DialogFrame>
+  );
+}
+
+function assignFromFile(): void {
+  closeP6Dialog();
+  void runCommand(assignBaselineFromFile);
+}
+
+const columns: readonly GridColumn<StoredBaseline>[] = [
+  {
+    head: 'Baseline Name',
+    cell: ({ id, name }, place) => (
+      <TextInput
+        title={`Name of baseline ${place + 1}`}
+        value={name}
+        onChange={(typed) =>
+          commitSchedule(
+            (project) => renameBaseline(project, id, typed),
+            'Rename baseline',
+            undefined,
+            `Rename baseline ${id}`,
+          )
+        }
+      />
+    ),
+  },
+  { head: 'Data Date', width: 90, cell: ({ dataDate }) => formatShortDate(dataDate) },
+  { head: 'Stored', width: 170, cell: ({ createdAt }) => formatLocalDateTime(createdAt) },
+  { head: 'Activities', width: 86, align: 'right', cell: ({ dates }) => formatNumber(countOf(dates)) },
+];
+
+const countOf = remembered((dates: StoredBaseline['dates']) => Object.keys(dates).length);
+
+interface ComparisonFieldProps {
+  label: string;
+  slot: 'bl2' | 'bl3';
+  schedule: Schedule;
+}
+
+function ComparisonField({ label, slot, schedule: { baselines = [], compareBaselines } }: ComparisonFieldProps) {
+  const chosen = baselines.find(({ id }) => id === compareBaselines?.[slot]);
+  const options: Choice<string>[] = [['', '(none)'], ...baselines.map(({ id, name }): Choice<string> => [id, name])];
+  const choose = (id: string) =>
+    void commitSchedule(
+      (project) => ({ ...project, compareBaselines: { ...project.compareBaselines, [slot]: id || null } }),
+      `Assign ${slot.toUpperCase()}`,
+    );
+  return (
+    <Field label={label}>
+      <Select value={chosen?.id ?? ''} options={options} onChange={choose} />
+    </Field>
+  );
+}
+
+function assign({ id, name }: StoredBaseline): void {
+  let counts = '';
+  const change = (project: Schedule) => {
+    const { schedule, matched, missing } = assignBaseline(project, id);
+    counts = `${formatNumber(matched)} activities matched, ${formatNumber(missing)} without baseline dates`;
+    return schedule;
+  };
+  if (commitSchedule(change, `Assign baseline ${name}`)) setStatusText(`Project baseline is now ${name}: ${counts}.`);
+}
+
+async function askToUpdate({ id, name }: StoredBaseline): Promise<void> {
+  if (!(await scheduleIfConfirmed(`Overwrite ${name} with the current plan?`))) return;
+  commitSchedule((project) => refreshBaseline(project, id), 'Update baseline');
+}
+
+async function askToDelete({ id, name }: StoredBaseline): Promise<void> {
+  if (!(await scheduleIfConfirmed(`Delete ${name}?`))) return;
+  commitSchedule((project) => deleteBaseline(project, id), 'Delete baseline');
+}
+
+interface NewBaselineFormProps {
+  /** The name that it gets when none is typed. */
+  proposal: string;
+  onAdd: (id: string) => void;
+}
+
+function NewBaselineForm({ proposal, onAdd }: NewBaselineFormProps) {
+  const [name, setName] = useState('');
+  const add = (event: FormEvent) => {
+    event.preventDefault();
+    let added = '';
+    const change = (project: Schedule) => {
+      const { schedule, baseline } = createBaseline(project, name.trim() || proposal);
+      added = baseline.id;
+      return schedule;
+    };
+    if (!commitSchedule(change, 'Add baseline')) return;
+    setName('');
+    onAdd(added);
+  };
+  return (
+    <form className="field-row" onSubmit={add}>
+      <Field label="Name of a new baseline">
+        <TextInput placeholder={proposal} value={name} onChange={setName} />
+      </Field>
+      <button type="submit" className="tb framed">
+        Add (copy of current project)
+      </button>
+    </form>
+  );
 }

@@ -1,4 +1,99 @@
-/** To be built. */
+import { useState } from 'react';
+import { type CheckMetric, checkSchedule } from '../../core/checks/schedule-check';
+import { formatNumber } from '../../core/fields/display';
+import type { Activity } from '../../core/schedule/activity';
+import { findActivity } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { ToolButton } from '../../ui/controls/tool-button';
+
+/** Scores the quality of the open project, and leads to the activities behind each finding. */
 export function CheckScheduleDialog() {
-  return null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule && <ScheduleCheck schedule={schedule} />;
 }
+
+function ScheduleCheck({ schedule }: { schedule: Schedule }) {
+  const { checked, metrics } = checkSchedule(schedule);
+  const [selected, setSelected] = useState<string | null>(null);
+  const metric = metrics.find(({ id }) => id === selected);
+  return (
+    <P6DialogFrame title="Check Schedule" wide>
+      <p>
+        {formatNumber(checked)} open activities checked against the 14-point assessment.{' '}
+        <b>{metrics.filter(({ pass }) => pass).length}</b> of {metrics.length} metrics pass.
+      </p>
+      <Grid
+        label="Metrics"
+        columns={metricColumns}
+        rows={metrics}
+        keyOf={({ id }) => id}
+        titleOf={({ description }) => description}
+        isSelected={({ id }) => id === selected}
+        onSelect={({ id }) => setSelected(id)}
+        isList
+      />
+      {metric && <Findings schedule={schedule} metric={metric} />}
+    </P6DialogFrame>
+  );
+}
+
+const metricColumns: readonly GridColumn<CheckMetric>[] = [
+  { head: 'Metric', cell: ({ name }) => name },
+  {
+    head: 'Count / Index',
+    width: 110,
+    align: 'right',
+    cell: ({ value, percent }) => (percent === null ? value : formatNumber(value)),
+  },
+  { head: '%', width: 80, align: 'right', cell: ({ percent }) => percent !== null && `${percent}%` },
+  { head: 'Threshold', width: 110, cell: ({ threshold }) => threshold },
+  {
+    head: 'Result',
+    width: 90,
+    cell: ({ pass }) => (pass ? <span className="good">✔ Pass</span> : <span className="bad">✖ Fail</span>),
+  },
+];
+
+/** More would be no list to read. */
+const mostListed = 300;
+
+function Findings({ schedule, metric }: { schedule: Schedule; metric: CheckMetric }) {
+  const { name, description, activityIds } = metric;
+  const listed = [...new Set(activityIds)].slice(0, mostListed);
+  const select = () => {
+    projectStore.getState().setActivitySelection(new Set(activityIds), activityIds[0]);
+    closeP6Dialog();
+  };
+  return (
+    <>
+      <h3>
+        {name}: {description}
+      </h3>
+      {activityIds.length === 0 ? (
+        <p className="muted">No activities to list.</p>
+      ) : (
+        <>
+          <div className="inline">
+            <ToolButton label={`Select these ${formatNumber(activityIds.length)} activities`} onClick={select} />
+          </div>
+          <Grid
+            label="Activities found"
+            columns={activityColumns}
+            rows={listed.flatMap((id) => findActivity(schedule.activities, id) ?? [])}
+            keyOf={({ id }) => id}
+            height={130}
+          />
+        </>
+      )}
+    </>
+  );
+}
+
+const activityColumns: readonly GridColumn<Activity>[] = [
+  { head: 'Activity ID', width: 120, cell: ({ code }) => code },
+  { head: 'Activity Name', cell: ({ name }) => <span className="muted">{name}</span> },
+];

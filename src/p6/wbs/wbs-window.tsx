@@ -1,4 +1,110 @@
-/** To be built. */
+import { ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Plus, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import { countedBy } from '../../basics/grouping';
+import { makeId } from '../../basics/ids';
+import { remembered } from '../../basics/remembered';
+import { counted } from '../../basics/texts';
+import { scheduleIfConfirmed } from '../../commands/activities/selection';
+import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
+import {
+  addWbsElement,
+  deleteWbsElement,
+  indentWbsElement,
+  moveWbsElement,
+  outdentWbsElement,
+  wbsDeletionRefusal,
+  wbsRows,
+} from '../../core/edits/wbs';
+import type { Activity } from '../../core/schedule/activity';
+import { byId } from '../../core/schedule/lookups';
+import type { Schedule, WbsNode } from '../../core/schedule/schedule';
+import { projectStore } from '../../state/project-store';
+import { Grid } from '../../ui/controls/grid';
+import { IconButton } from '../../ui/controls/icon-button';
+import { ToolButton } from '../../ui/controls/tool-button';
+import { WindowPane } from '../frame/window-pane';
+import { wbsColumns } from './wbs-columns';
+import { WbsDetailsPane } from './wbs-details-pane';
+
+/** The work breakdown structure of the open project as an indented list, with the details of the selected element. */
 export function WbsWindow() {
-  return null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule ? <WbsOutline schedule={schedule} /> : <p className="muted">No project open.</p>;
+}
+
+function WbsOutline({ schedule }: { schedule: Schedule }) {
+  const { wbs } = schedule;
+  const [selected, setSelected] = useState<string | null>(null);
+  /** A new element whose name waits to be typed. */
+  const [unnamed, setUnnamed] = useState<string | null>(null);
+  const element = selected === null ? undefined : byId(wbs).get(selected);
+
+  const add = (parentId: string | null) => {
+    const id = makeId('wbs');
+    if (!commitSchedule((project) => addWbsElement(project, id, parentId), 'Add WBS')) return;
+    setSelected(id);
+    setUnnamed(id);
+  };
+  const select = (id: string) => {
+    setSelected(id);
+    setUnnamed(null);
+  };
+  const moving = (label: string, edit: (project: Schedule, id: string) => Schedule) =>
+    element && (() => void commitSchedule((project) => edit(project, element.id), label));
+
+  const tools = (
+    <>
+      <ToolButton icon={Plus} label="Add" onClick={() => add(element?.parentId ?? null)} />
+      <ToolButton icon={Plus} label="Add Child" onClick={element && (() => add(element.id))} />
+      <ToolButton icon={Trash2} label="Delete" onClick={element && (() => void askToDelete(schedule, element))} />
+      <span className="separator" />
+      <IconButton
+        icon={ArrowUp}
+        title="Move up"
+        onClick={moving('Move WBS', (project, id) => moveWbsElement(project, id, -1))}
+      />
+      <IconButton
+        icon={ArrowDown}
+        title="Move down"
+        onClick={moving('Move WBS', (project, id) => moveWbsElement(project, id, 1))}
+      />
+      <IconButton
+        icon={ArrowLeft}
+        title="Move left (outdent)"
+        onClick={element?.parentId ? moving('Outdent WBS', outdentWbsElement) : undefined}
+      />
+      <IconButton icon={ArrowRight} title="Move right (indent)" onClick={moving('Indent WBS', indentWbsElement)} />
+      <div className="spacer" />
+      <span className="muted">{counted(wbs.length, 'WBS element')}</span>
+    </>
+  );
+  return (
+    <WindowPane
+      tools={tools}
+      details={element && <WbsDetailsPane key={element.id} schedule={schedule} element={element} />}
+    >
+      <Grid
+        label="WBS"
+        columns={wbsColumns(schedule, activityCounts(schedule.activities), unnamed)}
+        rows={wbsRows(wbs)}
+        keyOf={({ node }) => node.id}
+        isSelected={({ node }) => node.id === selected}
+        onSelect={({ node }) => select(node.id)}
+        empty="No WBS elements yet. Press Add for the first one; Add Child puts others below it."
+        isLong
+      />
+    </WindowPane>
+  );
+}
+
+/** By the element that they are directly in. */
+const activityCounts = remembered((activities: readonly Activity[]) => countedBy(activities, ({ wbsId }) => wbsId));
+
+async function askToDelete(schedule: Schedule, { id, code }: WbsNode): Promise<void> {
+  const refusal = wbsDeletionRefusal(schedule, id);
+  if (refusal) return setStatusText(refusal);
+  const count = activityCounts(schedule.activities).get(id) ?? 0;
+  const moving = count > 0 ? ` Its ${count} activities move to the parent.` : '';
+  if (!(await scheduleIfConfirmed(`Delete WBS ${code}?${moving}`))) return;
+  commitSchedule((project) => deleteWbsElement(project, id), 'Delete WBS');
 }

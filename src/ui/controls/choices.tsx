@@ -9,6 +9,8 @@ interface SelectProps<Value> {
   onChange: (value: Value) => void;
   /** Its name and tooltip, where no label stands around it. */
   title?: string;
+  /** Its name, where the tooltip tells something else. */
+  label?: string;
   disabled?: boolean;
   /** Tells the options that are shown but cannot be chosen. */
   isOff?: ((value: Value) => boolean) | undefined;
@@ -19,7 +21,7 @@ interface SelectProps<Value> {
 
 /** One of several values. A value that is not among them is shown as it is, never as another. */
 export function Select<Value extends string | number>(props: SelectProps<Value>) {
-  const { value, options, onChange, isOff, isOneOfMany, ...rest } = props;
+  const { value, options, onChange, label, isOff, isOneOfMany, ...rest } = props;
   const [isNear, setNear] = useState(!isOneOfMany);
   const all = options.some(([option]) => option === value) ? options : [...options, [value, `${value}`] as const];
   const drawn = isNear ? all : all.filter(([option]) => option === value);
@@ -37,7 +39,7 @@ export function Select<Value extends string | number>(props: SelectProps<Value>)
   return (
     <select
       {...rest}
-      aria-label={rest.title}
+      aria-label={label ?? rest.title}
       value={value}
       onPointerEnter={comeNear}
       onPointerDown={comeNear}

@@ -28,6 +28,8 @@ interface GridProps<Row> {
   keyOf?: (row: Row) => string;
   /** Tells the rows that stand over a group of others; their first cell takes the whole width. */
   isHeading?: (row: Row) => boolean;
+  /** Gives the tooltip of a row. */
+  titleOf?: (row: Row) => string;
   isSelected?: (row: Row, place: number) => boolean;
   /** Called on a click in a row, and when one of its controls gets the focus. */
   onSelect?: (row: Row, place: number) => void;
@@ -56,7 +58,7 @@ interface GridProps<Row> {
 
 /** A table of records whose cells hold texts or fields. */
 export function Grid<Row>(props: GridProps<Row>) {
-  const { label, rows, keyOf, isHeading, isSelected, onSelect, isList, onOpen, onRemove } = props;
+  const { label, rows, keyOf, isHeading, titleOf, isSelected, onSelect, isList, onOpen, onRemove } = props;
   const { empty, isLong, isWide, hasFigures, height } = props;
   const columns = onRemove ? [...props.columns, removalColumn(onRemove, props.removeLabel)] : props.columns;
   const frame = useRef<HTMLDivElement>(null);
@@ -97,6 +99,7 @@ export function Grid<Row>(props: GridProps<Row>) {
       key={keyOf?.(row) ?? place}
       data-i={place}
       aria-rowindex={isLong ? place + 2 : undefined}
+      title={titleOf?.(row)}
       className={classNames(isHeading?.(row) && 'heading', isSelected?.(row, place) && 'selected')}
       onClick={({ currentTarget }) => {
         if (isList) stopOf(currentTarget).focus();

@@ -1,0 +1,180 @@
+import { makeId } from '../../basics/ids';
+import { changedAt } from '../../basics/lists';
+import { clamp } from '../../basics/numbers';
+import { hourMs, type Time } from '../../basics/time';
+import { commitField } from '../../commands/commit-schedule';
+import { wbsEarnedFraction } from '../../core/cost/earned-value';
+import { changeWbsElement, type WbsPatch } from '../../core/edits/wbs';
+import { projectStatusLabels } from '../../core/fields/labels';
+import type { Schedule, WbsMilestone, WbsNode } from '../../core/schedule/schedule';
+import { AddButton } from '../../ui/controls/add-button';
+import { CheckBox, type Choice, RadioGroup, Select } from '../../ui/controls/choices';
+import { DateInput, Field, NumberInput, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { DetailTabs } from '../../ui/controls/tabs';
+import './wbs.css';
+
+interface WbsDetailsProps {
+  schedule: Schedule;
+  element: WbsNode;
+}
+
+/** What the list of WBS elements has no room for. */
+export function WbsDetailsPane({ schedule, element }: WbsDetailsProps) {
+  const { id, code } = element;
+  const change = (fields: WbsPatch) =>
+    void commitField((project) => changeWbsElement(project, id, fields), 'WBS details', { id, name: code });
+  return (
+    <DetailTabs
+      tabs={[
+        ['General', <GeneralPage key="general" element={element} onChange={change} />],
+        ['WBS Milestones', <MilestonePage key="milestones" element={element} onChange={change} />],
+        ['Earned Value', <EarnedValuePage key="ev" schedule={schedule} element={element} onChange={change} />],
+      ]}
+    />
+  );
+}
+
+interface PageProps {
+  element: WbsNode;
+  onChange: (fields: WbsPatch) => void;
+}
+
+const statuses = Object.entries(projectStatusLabels) as Choice<NonNullable<WbsNode['status']>>[];
+
+function GeneralPage({ element, onChange }: PageProps) {
+  const { code, name, status = 'active', anticipatedStart = null, anticipatedFinish = null } = element;
+  return (
+    <div className="wbs-fields">
+      <Field label="WBS Code">
+        <TextInput value={code} onChange={(typed) => onChange({ code: typed })} />
+      </Field>
+      <Field label="WBS Name">
+        <TextInput value={name} onChange={(typed) => onChange({ name: typed })} />
+      </Field>
+      <Field label="Status">
+        <Select value={status} options={statuses} onChange={(chosen) => onChange({ status: chosen })} />
+      </Field>
+      <Field label="Anticipated Start">
+        <DateInput
+          title="Anticipated Start"
+          value={anticipatedStart}
+          onChange={(day) => onChange({ anticipatedStart: atHour(day, 8) })}
+        />
+      </Field>
+      <Field label="Anticipated Finish">
+        <DateInput
+          title="Anticipated Finish"
+          value={anticipatedFinish}
+          onChange={(day) => onChange({ anticipatedFinish: atHour(day, 17) })}
+        />
+      </Field>
+    </div>
+  );
+}
+
+function atHour(day: Time | null, hour: number): Time | null {
+  return day === null ? null : day + hour * hourMs;
+}
+
+function MilestonePage({ element: { milestones = [] }, onChange }: PageProps) {
+  const change = (place: number, fields: Partial<WbsMilestone>) =>
+    onChange({ milestones: changedAt(milestones, place, fields) });
+  const add = () => {
+    const milestone = { id: makeId('wms'), name: `Milestone ${milestones.length + 1}`, weight: 1, done: false };
+    onChange({ milestones: [...milestones, milestone] });
+  };
+  const columns: GridColumn<WbsMilestone>[] = [
+    {
+      head: 'Done',
+      width: 56,
+      align: 'center',
+      cell: ({ name, done }, place) => (
+        <CheckBox isBare label={`${name} done`} checked={done} onChange={(isDone) => change(place, { done: isDone })} />
+      ),
+    },
+    {
+      head: 'WBS Milestone',
+      cell: ({ name }, place) => (
+        <TextInput
+          title={`Name of milestone ${place + 1}`}
+          value={name}
+          onChange={(typed) => change(place, { name: typed })}
+        />
+      ),
+    },
+    {
+      head: 'Weight',
+      width: 80,
+      align: 'right',
+      cell: ({ name, weight }, place) => (
+        <NumberInput
+          title={`Weight of ${name}`}
+          min={0}
+          value={weight}
+          onChange={(typed) => change(place, { weight: Math.max(0, typed) })}
+        />
+      ),
+    },
+  ];
+  return (
+    <>
+      <Grid
+        label="WBS Milestones"
+        columns={columns}
+        rows={milestones}
+        keyOf={({ id }) => id}
+        onRemove={(_, place) => onChange({ milestones: milestones.toSpliced(place, 1) })}
+        removeLabel={({ name }) => `Remove ${name}`}
+        empty="No milestones. Add the steps that this element is done in."
+        height={122}
+      />
+      <AddButton
+        label="Add"
+        hint="Used when the Earned Value technique is WBS Milestones percent complete: done weight ÷ total weight."
+        onClick={add}
+      />
+    </>
+  );
+}
+
+type Technique = NonNullable<WbsNode['evTechnique']>;
+
+const techniques: readonly Choice<Technique>[] = [
+  ['activity-pct', 'Activity percent complete'],
+  ['0-100', '0 / 100 percent complete'],
+  ['50-50', '50 / 50 percent complete'],
+  ['custom', 'Custom percent complete'],
+  ['wbs-milestones', 'WBS milestones percent complete'],
+];
+
+function EarnedValuePage({ schedule, element, onChange }: PageProps & { schedule: Schedule }) {
+  const { id, evTechnique = 'activity-pct', evCustomStartPct = 50 } = element;
+  const startPercent = (
+    <>
+      – earned at start
+      <NumberInput
+        title="Percent earned at start"
+        min={0}
+        max={100}
+        value={evCustomStartPct}
+        onChange={(typed) => onChange({ evCustomStartPct: clamp(typed, 0, 100) })}
+      />
+      %
+    </>
+  );
+  return (
+    <>
+      <RadioGroup
+        label="Technique for computing performance percent complete"
+        value={evTechnique}
+        options={techniques}
+        onChange={(technique) => onChange({ evTechnique: technique })}
+        beside={(technique) => technique === 'custom' && evTechnique === 'custom' && startPercent}
+      />
+      <p>
+        Performance % Complete: <b>{(wbsEarnedFraction(schedule, id) * 100).toFixed(1)}%</b>
+      </p>
+    </>
+  );
+}
