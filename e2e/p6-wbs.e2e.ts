@@ -1,0 +1,82 @@
+import { expect, type Page, test } from '@playwright/test';
+import { openBuilding, p6Status } from './p6-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const tool = (page: Page, name: string) => page.locator('.p6-panetools').getByRole('button', { name, exact: true });
+const elements = (page: Page) => page.getByRole('table', { name: 'WBS', exact: true }).locator('tbody tr');
+const nameOf = (page: Page, path: string) => page.getByRole('textbox', { name: `WBS Name of ${path}`, exact: true });
+const bands = (page: Page) => page.locator('.p6t-row.band');
+const showWindow = (page: Page, name: string) =>
+  page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name, exact: true }).click();
+
+test('a WBS is built, moved and taken down, and the activities follow', async ({ page }) => {
+  await openBuilding(page);
+  await showWindow(page, 'WBS');
+  await expect(elements(page)).toHaveCount(4);
+
+  await test.step('two new elements, one below the other', async () => {
+    for (const name of ['Roof', 'Skylights']) {
+      await tool(page, 'Add').click();
+      await page.keyboard.type(name);
+    }
+    await tool(page, 'Move right (indent)').click();
+    await expect(nameOf(page, '5.6')).toHaveValue('Skylights');
+    await tool(page, 'Move left (outdent)').click();
+    await expect(nameOf(page, '6')).toHaveValue('Skylights');
+    await tool(page, 'Move right (indent)').click();
+  });
+
+  await test.step('an element that holds others is not deleted', async () => {
+    await nameOf(page, '5').click();
+    await tool(page, 'Delete').click();
+    await expect(p6Status(page)).toContainText('Delete or move the child WBS elements first.');
+  });
+
+  await test.step('the activity table has the order of the window', async () => {
+    await nameOf(page, '4').click();
+    for (let moves = 0; moves < 3; moves++) await tool(page, 'Move up').click();
+    await showWindow(page, 'Activities');
+    await expect(bands(page).first()).toContainText('Temporary Works');
+    await showWindow(page, 'WBS');
+  });
+
+  await test.step('activities of a deleted element stay, and undo brings it back with its details', async () => {
+    await nameOf(page, '4').click();
+    await page.getByLabel('Status').selectOption('Planned');
+    await tool(page, 'Delete').click();
+    await expect(page.getByRole('dialog')).toContainText('Delete WBS 4? Its 3 activities move to the parent.');
+    await page.getByRole('button', { name: 'OK', exact: true }).click();
+    await expect(elements(page)).toHaveCount(5);
+    await expect(tool(page, 'Delete')).toBeDisabled();
+    await showWindow(page, 'Activities');
+    await expect(bands(page).filter({ hasText: 'Temporary Works' })).toHaveCount(0);
+    await expect(page.locator('.p6t-count')).toHaveText('14 of 14 activities');
+
+    await page.getByRole('navigation', { name: 'Commands' }).getByRole('button', { name: 'Undo' }).click();
+    await expect(bands(page).first()).toContainText('Temporary Works');
+    await showWindow(page, 'WBS');
+    await nameOf(page, '4').click();
+    await expect(page.getByLabel('Status')).toHaveValue('planned');
+  });
+});
+
+test('what is no budget is not stored, and an emptied one is none', async ({ page }) => {
+  await openBuilding(page);
+  await showWindow(page, 'WBS');
+  const budget = page.getByRole('spinbutton', { name: 'Original Budget of 1', exact: true });
+  const current = elements(page).first().locator('td').nth(4);
+  await budget.click();
+  await page.keyboard.type('2500');
+  await expect(current).toHaveText('2.5k');
+  await budget.press('Control+a');
+  await page.keyboard.type('-');
+  await expect(current).toHaveText('2.5k');
+  await page.keyboard.type('7');
+  await expect(current).toHaveText('0.0');
+  await budget.press('Control+a');
+  await page.keyboard.press('Delete');
+  await nameOf(page, '1').click();
+  await expect(budget).toHaveValue('');
+});
