@@ -1,9 +1,88 @@
-/** To be built. */
+import { useDeferredValue, useMemo, useState } from 'react';
+import { type UsageOptions, usageByPeriod } from '../../core/cost/usage';
+import { formatNumber } from '../../core/fields/display';
+import type { Schedule } from '../../core/schedule/schedule';
+import { projectStore } from '../../state/project-store';
+import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
+import { WindowPane } from '../frame/window-pane';
+import './usage.css';
+import { UsageTable } from './usage-table';
+
 export function ResourceUsageSpreadsheet() {
-  return null;
+  return <UsageSpreadsheet by="resource" />;
 }
 
-/** To be built. */
 export function ActivityUsageSpreadsheet() {
-  return null;
+  return <UsageSpreadsheet by="activity" />;
+}
+
+type By = UsageOptions['by'];
+
+/** How the units or the cost of the project fall into periods, by resource or by activity. */
+export function UsageSpreadsheet({ by }: { by: By }) {
+  // An edit shows in the table first: spreading a large project takes longer.
+  const schedule = useDeferredValue(projectStore.useValue((state) => state.schedule));
+  if (!schedule) return <p className="p6u-none muted">No project open.</p>;
+  return <ProjectUsage by={by} schedule={schedule} />;
+}
+
+const titles: Record<By, string> = {
+  resource: 'Resource Usage Spreadsheet',
+  activity: 'Activity Usage Spreadsheet',
+};
+const measures: readonly Choice<UsageOptions['measure']>[] = [
+  ['units', 'Units'],
+  ['cost', 'Cost'],
+];
+const calendarSteps: readonly Choice<UsageOptions['step']>[] = [
+  ['month', 'Month'],
+  ['week', 'Week'],
+];
+const allSteps: typeof calendarSteps = [['financial', 'Financial Period'], ...calendarSteps];
+const mostRows = 1500;
+
+function ProjectUsage({ by, schedule }: { by: By; schedule: Schedule }) {
+  const [measure, setMeasure] = useState<UsageOptions['measure']>('units');
+  const [wantedStep, setStep] = useState<UsageOptions['step']>('month');
+  const [isForSelected, setForSelected] = useState(false);
+  const steps = schedule.financialPeriods?.length ? allSteps : calendarSteps;
+  const step = steps.some(([known]) => known === wantedStep) ? wantedStep : 'month';
+  // Without the tick, another selection changes nothing here.
+  const selected = useDeferredValue(
+    projectStore.useValue(({ selectedActivities }) =>
+      isForSelected && selectedActivities.size > 0 ? selectedActivities : undefined,
+    ),
+  );
+  const sheet = useMemo(
+    () => usageByPeriod(schedule, { by, step, measure, mostRows, ...(selected && { activityIds: selected }) }),
+    [schedule, by, step, measure, selected],
+  );
+  const tools = (
+    <>
+      <b>{titles[by]}</b>
+      <Select title="Figures" value={measure} options={measures} onChange={setMeasure} />
+      <Select title="Period" value={step} options={steps} onChange={setStep} />
+      <CheckBox label="Selected activities only" checked={isForSelected} onChange={setForSelected} />
+      <div className="spacer" />
+      {sheet.rowCount > mostRows && (
+        <span className="muted">
+          The first {formatNumber(mostRows)} of {formatNumber(sheet.rowCount)} rows; the totals cover all
+        </span>
+      )}
+    </>
+  );
+  return (
+    <WindowPane tools={tools}>
+      {sheet.rowCount > 0 ? (
+        <UsageTable
+          title={titles[by]}
+          rowHead={by === 'resource' ? 'Resource' : 'Activity'}
+          sheet={sheet}
+          dataDate={schedule.dataDate ?? 0}
+        />
+      ) : (
+        <p className="p6u-none muted">No resource assignments to spread. Assign resources to activities first.</p>
+      )}
+    </WindowPane>
+  );
 }
