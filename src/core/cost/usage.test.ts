@@ -43,6 +43,8 @@ test('usage falls into the periods of the work', () => {
     { label: 'R', sub: 'Rigger (unstaffed role)', values: [10] },
   ]);
   expect(sheet.totals).toEqual([20]);
+  const short = usageByPeriod(project(june, [{}, { resourceId: '', roleId: 'rigger' }]), { ...byWeek, mostRows: 1 });
+  expect([short.rows.length, short.rowCount, short.totals]).toEqual([1, 2, [20]]);
   const costs = usageByPeriod(project(june, [{}]), { by: 'activity', step: 'financial', measure: 'cost' });
   expect([costs.periods[0].label, costs.rows[0].label, costs.totals]).toEqual(['Jun-25', 'A', [1000]]);
 });

@@ -112,7 +112,7 @@ function useColumnsInView(frame: RefObject<HTMLElement | null>, periods: readonl
   const { width } = useSize(frame, { width: 900, height: 200 });
   const scale = Math.max(1, configStore.useValue(({ config }) => config.fontSize) / defaultAppConfig.fontSize);
   const longest = periods.reduce((most, { label }) => Math.max(most, label.length), 0);
-  const periodWidth = Math.round(scale * clamp(8 * longest + 16, leastPeriodWidth, mostPeriodWidth));
+  const periodWidth = Math.round(scale * clamp(8 * longest + 20, leastPeriodWidth, mostPeriodWidth));
   const totalWidth = Math.round(scale * totalColumnWidth);
   const room = width - totalWidth;
   const shown = clamp(Math.floor((room - scale * leastNameWidth) / periodWidth), 1, periods.length);
