@@ -19,3 +19,10 @@ export function withText<Texts extends Record<string, string> | undefined>(
   const { [name]: _old, ...rest } = record;
   return rest;
 }
+
+/** The record with the text of one name under another, in its old place. The very same one when it lacks the name. */
+export function withNameChanged(record: Record<string, string>, from: string, to: string): Record<string, string> {
+  if (!Object.hasOwn(record, from) || from === to) return record;
+  const others = Object.entries(record).filter(([name]) => name !== to);
+  return Object.fromEntries(others.map(([name, text]) => [name === from ? to : name, text]));
+}

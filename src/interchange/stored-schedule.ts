@@ -38,6 +38,13 @@ const isRates = optional(listOf(recordOf({ from: isTime, pricePerUnit: isNumber 
 
 const isDates = listOf(optional(isTime));
 
+const codeTypeFields: Record<string, Check> = {
+  name: isText,
+  scope: optional(oneOf(['global', 'eps', 'project'])),
+  epsNode: optional(isText),
+  values: listOf(recordOf({ value: isText, description: optional(isText) })),
+};
+
 const projectFields: Record<string, Check> = {
   projectCode: isText,
   projectName: isText,
@@ -46,6 +53,9 @@ const projectFields: Record<string, Check> = {
   mustFinishBy: optional(isTime),
   currencyCode: optional(isText),
   originalBudget: optional(isNumber),
+  eps: optional(listOf(isText)),
+  expenseCategories: optional(listOf(isText)),
+  projectCodes: optional(isTexts),
   riskMatrix: optional(
     recordOf({
       probability: listOf(recordOf({ label: isText, from: isNumber })),
@@ -125,6 +135,7 @@ const recordFields: Record<string, Record<string, Check>> = {
     id: isText,
     code: isText,
     name: isText,
+    codes: optional(isTexts),
     rates: isRates,
     roleIds: optional(listOf(isText)),
   },
@@ -144,7 +155,9 @@ const optionalRecordFields: Record<string, Record<string, Check>> = {
   curves: { id: isText, name: isText, values: listOf(isNumber) },
   costAccounts: { id: isText, code: isText },
   obs: { id: isText, name: isText },
-  codeTypes: { name: isText, values: listOf(recordOf({ value: isText })) },
+  codeTypes: codeTypeFields,
+  resourceCodeTypes: codeTypeFields,
+  projectCodeTypes: codeTypeFields,
   udfDefs: {
     name: isText,
     formula: optional(isText),

@@ -52,10 +52,13 @@ export function focusedActivity(): Activity | null {
  * no, and when another project has been opened, in which the same ids mean other activities.
  */
 export async function scheduleIfConfirmed(question: string): Promise<Schedule | null> {
+  return (await isConfirmed(question)) ? projectStore.getState().schedule : null;
+}
+
+/** The same for what can be edited without a project. */
+export async function isConfirmed(question: string): Promise<boolean> {
   const askedIn = projectStore.getState().opened;
-  const isConfirmed = await askToConfirm(question);
-  const { schedule, opened } = projectStore.getState();
-  return isConfirmed && opened === askedIn ? schedule : null;
+  return (await askToConfirm(question)) && projectStore.getState().opened === askedIn;
 }
 
 /** Asks for the name of something new in the open project. Null without one, and when another project has been opened. */

@@ -1,28 +1,7 @@
 import { expect, test } from 'vitest';
 import { exampleProject } from '../schedule/example-project.fixture';
-import type { CodeType } from '../schedule/schedule';
 import { collectActivityCodeTypes, mergeSharedCodeTypes, readCodeTypes, unionCodeTypes } from './code-types';
-
-/** A code type as "Name: values", with its scope as "Name@global" or "Name@<EPS node>". */
-function type(text: string): CodeType {
-  const [title, values = ''] = text.split(':');
-  const [name, scope] = title.split('@');
-  const scoping = scope === 'global' ? { scope } : scope && { scope: 'eps', epsNode: scope };
-  return {
-    name,
-    ...(scoping as Partial<CodeType>),
-    values: values
-      .split(' ')
-      .filter(Boolean)
-      .map((value) => ({ value })),
-  };
-}
-
-const textsOf = (types: readonly CodeType[]) =>
-  types.map(({ name, scope, epsNode, values }) => {
-    const place = scope === 'eps' ? `@${epsNode}` : scope ? `@${scope}` : '';
-    return [`${name}${place}:`, ...values.map(({ value }) => value)].join(' ');
-  });
+import { codeTypeTexts as textsOf, codeType as type } from './code-types.fixture';
 
 test('a project sees shared types, its own in the place of namesakes, and what only its activities have', () => {
   const schedule = exampleProject({ A: { codes: { Zone: 'A10', constructor: 'C' } }, B: { codes: { Zone: '' } } }, [], {

@@ -12,18 +12,26 @@ export function linkChain(
   type: RelationshipType = 'FS',
   lagHours = 0,
 ): { schedule: Schedule; added: number } {
-  const ids = new Set(activityIds);
-  const successors = new Map<string, Set<string>>();
-  const note = (predecessorId: string, successorId: string) =>
-    entryOf(successors, predecessorId, () => new Set()).add(successorId);
-  for (const link of schedule.relationships)
-    if (ids.has(link.predecessorId)) note(link.predecessorId, link.successorId);
+  const pairs = activityIds.slice(1).map((id, place): LinkedPair => [activityIds[place], id]);
+  return linkPairs(schedule, pairs, type, lagHours);
+}
+
+export type LinkedPair = readonly [predecessorId: string, successorId: string];
+
+/** Links pairs of activities; those that are linked already, in whatever way, stay as they are. */
+export function linkPairs(
+  schedule: Schedule,
+  pairs: readonly LinkedPair[],
+  type: RelationshipType,
+  lagHours: number,
+): { schedule: Schedule; added: number } {
+  const successors = new Map(pairs.map(([predecessorId]) => [predecessorId, new Set<string>()]));
+  for (const { predecessorId, successorId } of schedule.relationships) successors.get(predecessorId)?.add(successorId);
   const added: Relationship[] = [];
-  for (let i = 1; i < activityIds.length; i++) {
-    const predecessorId = activityIds[i - 1];
-    const successorId = activityIds[i];
-    if (predecessorId === successorId || successors.get(predecessorId)?.has(successorId)) continue;
-    note(predecessorId, successorId);
+  for (const [predecessorId, successorId] of pairs) {
+    const linked = successors.get(predecessorId)!;
+    if (predecessorId === successorId || linked.has(successorId)) continue;
+    linked.add(successorId);
     added.push({ id: makeId('rel'), predecessorId, successorId, type, lagHours });
   }
   if (added.length === 0) return { schedule, added: 0 };

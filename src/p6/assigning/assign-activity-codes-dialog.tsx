@@ -1,4 +1,61 @@
-/** To be built. */
+import { useState } from 'react';
+import { activityCount } from '../../commands/activities/selection';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { assignActivityCode } from '../../core/edits/assigning';
+import { collectActivityCodeTypes } from '../../core/edits/code-types';
+import type { Schedule } from '../../core/schedule/schedule';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton } from '../../panes/dialog/side-buttons';
+import { loadSharedActivityCodes } from '../../state/code-dictionaries';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { selectedInTableOrder } from '../../state/table-rows';
+import { Field } from '../../ui/controls/fields';
+import { SuggestingInput } from '../../ui/controls/suggesting-input';
+
+/** Gives all selected activities a value of one code type, or takes it from them. */
 export function AssignActivityCodesDialog() {
-  return null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule && <CodeChooser schedule={schedule} />;
+}
+
+function CodeChooser({ schedule }: { schedule: Schedule }) {
+  const [selected] = useState(selectedInTableOrder);
+  const [types] = useState(() => collectActivityCodeTypes(schedule, loadSharedActivityCodes()));
+  const [type, setType] = useState(types.at(0)?.name ?? '');
+  const [value, setValue] = useState('');
+  const name = type.trim();
+
+  const assign = () => {
+    const change = (project: Schedule) => assignActivityCode(project, selected, name, value.trim(), types);
+    if (commitSchedule(change, `Assign code ${name}`)) closeP6Dialog();
+  };
+  const foot = (
+    <>
+      <SideButton label="Assign" kind="ok" primary disabled={name === '' || selected.length === 0} onClick={assign} />
+      <SideButton label="Close" onClick={closeP6Dialog} />
+    </>
+  );
+  return (
+    <P6DialogFrame title={`Assign Activity Codes – ${activityCount(selected.length)}`} foot={foot}>
+      <Field label="Activity Code type">
+        <SuggestingInput
+          list="assigned-code-types"
+          suggestions={() => types.map((one) => [one.name, ''])}
+          value={type}
+          onChange={setType}
+        />
+      </Field>
+      <Field label="Code value (empty removes it)">
+        <SuggestingInput
+          list="assigned-code-values"
+          suggestions={() =>
+            (types.find((one) => one.name === name)?.values ?? []).map((one) => [one.value, one.description ?? ''])
+          }
+          value={value}
+          onChange={setValue}
+        />
+      </Field>
+    </P6DialogFrame>
+  );
 }

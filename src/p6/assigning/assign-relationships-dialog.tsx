@@ -1,9 +1,170 @@
-/** To be built. */
+import { useId, useMemo, useState } from 'react';
+import { counted } from '../../basics/texts';
+import { formatShortDate } from '../../basics/time';
+import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
+import { type LinkedPair, linkPairs } from '../../core/edits/links';
+import { type Activity, type RelationshipType, relationshipTypes } from '../../core/schedule/activity';
+import { searchActivities } from '../../core/schedule/activity-search';
+import { findActivity, projectHoursPerDay } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { selectedInTableOrder } from '../../state/table-rows';
+import { Select } from '../../ui/controls/choices';
+import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import './assigning.css';
+
+type Side = 'predecessor' | 'successor';
+
+/** Links the selected activity to others that are to come before it. */
 export function AssignPredecessorsDialog() {
-  return null;
+  return <AssignRelationshipsDialog side="predecessor" title="Assign Predecessors" />;
 }
 
-/** To be built. */
+/** Links the selected activity to others that are to come after it. */
 export function AssignSuccessorsDialog() {
-  return null;
+  return <AssignRelationshipsDialog side="successor" title="Assign Successors" />;
+}
+
+interface DialogProps {
+  side: Side;
+  title: string;
+}
+
+function AssignRelationshipsDialog({ side, title }: DialogProps) {
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const [selected] = useState(selectedInTableOrder);
+  if (!schedule) return null;
+  const activity = findActivity(schedule.activities, selected[0] ?? '');
+  if (activity) return <LinkChooser side={side} title={title} schedule={schedule} activity={activity} />;
+  return (
+    <P6DialogFrame title={title}>
+      <p>Select an activity first.</p>
+    </P6DialogFrame>
+  );
+}
+
+const typeChoices = relationshipTypes.map((type): [RelationshipType, string] => [type, type]);
+
+/** As many rows as somebody may look through. */
+const mostListed = 400;
+
+interface LinkChooserProps extends DialogProps {
+  schedule: Schedule;
+  activity: Activity;
+}
+
+function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
+  const { activities } = schedule;
+  const [search, setSearch] = useState('');
+  const [ticked, setTicked] = useState<ReadonlySet<string>>(new Set());
+  const [type, setType] = useState<RelationshipType>('FS');
+  const [lagDays, setLagDays] = useState(0);
+  const found = useMemo(
+    () => searchActivities(activities, search, mostListed, ({ id }) => id !== activity.id),
+    [activities, search, activity.id],
+  );
+
+  const tick = (id: string) => {
+    const next = new Set(ticked);
+    if (!next.delete(id)) next.add(id);
+    setTicked(next);
+  };
+  const assign = () => {
+    const pairs = [...ticked].map((id): LinkedPair => (side === 'predecessor' ? [id, activity.id] : [activity.id, id]));
+    const { schedule: linked, added } = linkPairs(schedule, pairs, type, lagDays * projectHoursPerDay(schedule));
+    if (!commitSchedule(() => linked, `Assign ${added} ${side}s`)) return;
+    closeP6Dialog();
+    setStatusText(`Assigned ${counted(added, side)} to ${activity.code}.`);
+  };
+  const foot = (
+    <>
+      <Field label="Type">
+        <Select value={type} options={typeChoices} onChange={setType} />
+      </Field>
+      <Field label="Lag (days)">
+        <NumberInput step={0.5} value={lagDays} onChange={setLagDays} />
+      </Field>
+      <SideGap />
+      <SideButton label={`Assign (${ticked.size})`} kind="ok" primary disabled={ticked.size === 0} onClick={assign} />
+      <SideButton label="Close" onClick={closeP6Dialog} />
+    </>
+  );
+  return (
+    <P6DialogFrame title={`${title} – ${activity.code}`} wide foot={foot}>
+      <TextInput
+        title="Search Activity ID or name"
+        placeholder="Search Activity ID or name"
+        value={search}
+        onChange={setSearch}
+      />
+      <TickList
+        // Another search is another list, to be read from its top.
+        key={search}
+        activities={found}
+        ticked={ticked}
+        onTick={tick}
+      />
+      {found.length === mostListed && (
+        <p className="muted">The first {mostListed} activities are listed; search for others.</p>
+      )}
+    </P6DialogFrame>
+  );
+}
+
+interface TickListProps {
+  activities: readonly Activity[];
+  ticked: ReadonlySet<string>;
+  onTick: (id: string) => void;
+}
+
+function TickList({ activities, ticked, onTick }: TickListProps) {
+  const list = useId();
+  /** All of a row ticks it. */
+  const text = (head: string, width: number | undefined, textOf: (activity: Activity) => string) => ({
+    head,
+    ...(width && { width }),
+    cell: (activity: Activity) => (
+      <label htmlFor={`${list}-${activity.id}`} title={textOf(activity)}>
+        {textOf(activity)}
+      </label>
+    ),
+  });
+  const columns: GridColumn<Activity>[] = [
+    {
+      head: '',
+      width: 34,
+      align: 'center',
+      cell: ({ id, code, name }) => (
+        <input
+          type="checkbox"
+          id={`${list}-${id}`}
+          aria-label={`${code} ${name}`}
+          checked={ticked.has(id)}
+          onChange={() => onTick(id)}
+        />
+      ),
+    },
+    text('Activity ID', 130, ({ code }) => code),
+    text('Activity Name', undefined, ({ name }) => name),
+    text('Start', 90, ({ start }) => formatShortDate(start)),
+    text('Finish', 90, ({ finish }) => formatShortDate(finish)),
+  ];
+  return (
+    <div className="tick-list">
+      <Grid
+        label="Activities"
+        columns={columns}
+        rows={activities}
+        keyOf={({ id }) => id}
+        isList
+        isLong
+        height={430}
+        empty="No other activity has this in its ID or name."
+      />
+    </div>
+  );
 }

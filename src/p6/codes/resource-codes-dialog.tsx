@@ -1,4 +1,37 @@
-/** To be built. */
+import { commitSchedule } from '../../commands/commit-schedule';
+import { type CodeTypeEdit, editedTypes, renameResourceCodes } from '../../core/edits/code-type-edits';
+import { codeCounts } from '../../core/edits/code-types';
+import { refusalWhileMerged } from '../../core/portfolio/merged-edits';
+import type { Schedule } from '../../core/schedule/schedule';
+import { projectStore } from '../../state/project-store';
+import { CodeTypesEditor } from './code-types-editor';
+
+/** Maintains the code types of the project's resources. */
 export function ResourceCodesDialog() {
-  return null;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  if (!schedule) return null;
+  const counts = codeCounts(schedule.resources);
+  const edit = (made: CodeTypeEdit, field?: string) =>
+    commitSchedule((project) => withEdit(project, made), 'Resource codes', undefined, field);
+  const rename = (from: string, to: string) =>
+    commitSchedule((project) => {
+      // The list follows as a step of its own. Where it cannot, the resources must not go ahead.
+      const refusal = refusalWhileMerged(project, withEdit(project, {}));
+      if (refusal) throw new Error(refusal);
+      return renameResourceCodes(project, from, to);
+    }, 'Rename resource code');
+  return (
+    <CodeTypesEditor
+      title="Resource Codes"
+      help="resource-codes"
+      types={schedule.resourceCodeTypes ?? []}
+      onTypes={edit}
+      used={(type, value) => counts.get(type)?.get(value) ?? 0}
+      onRename={rename}
+    />
+  );
+}
+
+function withEdit(project: Schedule, edit: CodeTypeEdit): Schedule {
+  return { ...project, resourceCodeTypes: editedTypes(project.resourceCodeTypes ?? [], edit) };
 }

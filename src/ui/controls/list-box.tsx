@@ -85,7 +85,11 @@ export function ListBox({ label, entries, current, onCurrent, onChoose, onToggle
           'aria-selected': index === place,
           'aria-expanded': isOpen,
           'aria-level': isTree ? (isHeading ? 1 : 2) : undefined,
-          onMouseDown: () => onCurrent(id),
+          onMouseDown: () => {
+            // A field that is taken when it is left still belongs to the entry that was current.
+            list.current!.focus({ preventScroll: true });
+            onCurrent(id);
+          },
           ...(isHeading ? { onClick: () => onToggle?.(id) } : { onDoubleClick: () => onChoose?.(id) }),
         };
         return (

@@ -1,0 +1,159 @@
+import { expect, test } from 'vitest';
+import { exampleProject } from '../schedule/example-project.fixture';
+import type { CodeType } from '../schedule/schedule';
+import {
+  type CodeTypeEdit,
+  changeCodeValue,
+  deleteCodeType,
+  isNameOfOther,
+  renameCodeType,
+  renameResourceCodes,
+  rescopeCodeType,
+  sharedTypesAfter,
+  storedTypesAfter,
+  withCodeTypeEdit,
+} from './code-type-edits';
+import { collectActivityCodeTypes } from './code-types';
+import { codeType, codeTypeTexts } from './code-types.fixture';
+
+/** Describes the first value of a type. */
+const describe = (old: CodeType): CodeTypeEdit =>
+  changeCodeValue(old, old.values[0], { ...old.values[0], description: 'mine' });
+
+interface SharedCase {
+  says: string;
+  own?: string[];
+  stored: string[];
+  /** The type that is edited, by its name. */
+  on?: string;
+  edit: (old: CodeType) => CodeTypeEdit;
+  /** The shared types afterwards; null when the edit is ignored. */
+  becomes: string[] | null;
+}
+
+const shared: SharedCase[] = [
+  {
+    says: 'an own type leaves its shared namesake alone',
+    own: ['Area: A1'],
+    stored: ['Area@global: Team'],
+    edit: describe,
+    becomes: ['Area@global: Team'],
+  },
+  {
+    says: 'so does deleting it',
+    own: ['Area: A1'],
+    stored: ['Area@global: Team'],
+    edit: deleteCodeType,
+    becomes: ['Area@global: Team'],
+  },
+  {
+    says: 'a new own type does not touch one of another EPS node',
+    stored: ['Area@MEP: M1'],
+    on: '',
+    edit: () => ({ now: codeType('Area: A1') }),
+    becomes: ['Area@MEP: M1'],
+  },
+  {
+    says: 'an old copy keeps what others have added and described since',
+    own: ['Area@global: A1 A2', 'Crew@global: C1'],
+    stored: ['Area@global: A1=north A2=south A3', 'Crew@global: C1 C2', 'Phase@global: P1'],
+    edit: describe,
+    becomes: ['Area@global: A1=mine A2=south A3', 'Crew@global: C1 C2', 'Phase@global: P1'],
+  },
+  {
+    says: 'a removed value goes, and a type that only this project has left comes back',
+    own: ['Area@global: A1 A2', 'Crew@global: C1'],
+    stored: ['Area@global: A1 A2 A3'],
+    edit: (old) => changeCodeValue(old, old.values[0], null),
+    becomes: ['Area@global: A2 A3', 'Crew@global: C1'],
+  },
+  {
+    says: 'renaming takes the stored values along',
+    own: ['Area@global: A1'],
+    stored: ['Area@global: A1 A2'],
+    edit: (old) => renameCodeType(old, 'Zone'),
+    becomes: ['Zone@global: A1 A2'],
+  },
+  {
+    says: 'the project scope takes a type from the others',
+    stored: ['Area@global: A1', 'Crew@global: C1'],
+    edit: (old) => ({ old, now: rescopeCodeType(old, 'project', '') }),
+    becomes: ['Crew@global: C1'],
+  },
+  {
+    says: 'a type does not become global over its namesake',
+    own: ['Area: A1'],
+    stored: ['Area@global: Team'],
+    edit: (old) => ({ old, now: rescopeCodeType(old, 'global', '') }),
+    becomes: null,
+  },
+  {
+    says: 'nor is one renamed or added under the name of an unseen one',
+    stored: ['Area@global: A1', 'Crew@MEP: M1'],
+    edit: (old) => renameCodeType(old, 'Crew'),
+    becomes: null,
+  },
+  {
+    says: 'an edit that meets an unseen namesake stays in the project',
+    own: ['Area@CIVIL: A1'],
+    stored: ['Area@MEP: M1'],
+    edit: describe,
+    becomes: ['Area@MEP: M1'],
+  },
+];
+
+test.each(shared)('of shared code types, $says', ({ own = [], stored, on = 'Area', edit, becomes }) => {
+  const schedule = exampleProject({}, [], { eps: ['CIVIL'], codeTypes: own.map(codeType) });
+  const known = stored.map(codeType);
+  const types = collectActivityCodeTypes(schedule, known);
+  const made = edit(types.find(({ name }) => name === on)!);
+  const isIgnored = isNameOfOther(known, schedule, made);
+  expect(isIgnored ? null : codeTypeTexts(sharedTypesAfter(known, schedule, types, made))).toEqual(becomes);
+});
+
+test('activities follow the type and the value that they have, and stay the same list otherwise', () => {
+  const schedule = exampleProject({ A: { codes: { Area: 'A1', Crew: 'C' } }, B: { codes: { Area: 'A2' } }, C: {} });
+  const types = collectActivityCodeTypes(schedule);
+  const [area] = types;
+  const codesAfter = (edit: CodeTypeEdit) =>
+    withCodeTypeEdit(schedule, types, edit).activities.map(({ codes }) => codes);
+  expect(codesAfter(renameCodeType(area, 'Zone'))).toEqual([{ Zone: 'A1', Crew: 'C' }, { Zone: 'A2' }, {}]);
+  expect(codesAfter(deleteCodeType(area))).toEqual([{ Crew: 'C' }, {}, {}]);
+  expect(codesAfter(changeCodeValue(area, area.values[0], { value: 'A9' }))).toEqual([
+    { Area: 'A9', Crew: 'C' },
+    { Area: 'A2' },
+    {},
+  ]);
+  expect(codesAfter(changeCodeValue(area, area.values[1], null))).toEqual([{ Area: 'A1', Crew: 'C' }, {}, {}]);
+  const described = withCodeTypeEdit(schedule, types, describe(area));
+  expect(described.activities).toBe(schedule.activities);
+  expect(codeTypeTexts(described.codeTypes!)).toEqual(['Area: A1=mine A2', 'Crew: C']);
+});
+
+test('resources keep their codes in place when a type is renamed', () => {
+  const resource = { id: 'r', code: 'R', name: '', type: 'labor', unit: 'h', pricePerUnit: 0 } as const;
+  const resources = [{ ...resource, codes: { Trade: 'Steel', Team: 'T1' } }, resource];
+  const schedule = exampleProject({}, [], { resources });
+  const renamed = renameResourceCodes(schedule, 'Trade', 'Craft').resources;
+  expect(Object.entries(renamed[0].codes!)).toEqual([
+    ['Craft', 'Steel'],
+    ['Team', 'T1'],
+  ]);
+  expect(renamed[1]).toBe(resource);
+  expect(renameResourceCodes(schedule, 'Gone', 'Craft')).toBe(schedule);
+});
+
+test('an edit of an old copy of the project codes keeps what others have stored since', () => {
+  const types = ['Region: N S', 'Sector: Oil', 'Phase: P1'].map(codeType);
+  const stored = ['Sector: Oil Gas', 'Owner: City', 'Region: N=North W'].map(codeType);
+  const [region, sector] = types;
+  const after = (edit: CodeTypeEdit) => codeTypeTexts(storedTypesAfter(stored, types, edit));
+  expect(after(changeCodeValue(region, region.values[1], { value: 'East' }))).toEqual([
+    'Region: N=North East W',
+    'Sector: Oil Gas',
+    'Phase: P1',
+    'Owner: City',
+  ]);
+  expect(after({ old: sector })).toEqual(['Region: N=North W S', 'Phase: P1', 'Owner: City']);
+  expect(after({ old: sector, now: { ...sector, name: 'Trade' } })[1]).toBe('Trade: Oil Gas');
+});

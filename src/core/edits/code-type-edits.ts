@@ -1,0 +1,151 @@
+import { textOf, withNameChanged, withText } from '../../basics/keyed-texts';
+import { withList } from '../../basics/unchanged';
+import type { CodeType, CodeValue, Schedule } from '../schedule/schedule';
+import { mapActivities } from './change-activities';
+import {
+  type CodeScope,
+  codeTypeScope,
+  codeTypeVisibleInProject,
+  mergeSharedCodeTypes,
+  unionCodeTypes,
+} from './code-types';
+
+type Codes = Record<string, string>;
+
+/**
+ * An edit of a list of code types, which is always about one of them: as it was and as it is now. A new type lacks the
+ * one, a deleted type the other. It may also change the codes of activities.
+ */
+export interface CodeTypeEdit {
+  old?: CodeType | undefined;
+  now?: CodeType | undefined;
+  codes?: (codes: Codes) => Codes;
+}
+
+export function renameCodeType(old: CodeType, name: string): CodeTypeEdit {
+  return { old, now: { ...old, name }, codes: (codes) => withNameChanged(codes, old.name, name) };
+}
+
+export function deleteCodeType(old: CodeType): CodeTypeEdit {
+  return { old, codes: (codes) => withText(codes, old.name, '') };
+}
+
+/** Gives a type another scope; one for an EPS node keeps its node if it has one. */
+export function rescopeCodeType(
+  { scope: _scope, epsNode, ...type }: CodeType,
+  scope: CodeScope,
+  node: string,
+): CodeType {
+  if (scope === 'project') return type;
+  return scope === 'global' ? { ...type, scope } : { ...type, scope, epsNode: epsNode ?? node };
+}
+
+export function addCodeValue(old: CodeType, value: CodeValue): CodeTypeEdit {
+  return { old, now: { ...old, values: [...old.values, value] } };
+}
+
+/** Replaces a value of a type, also on the activities that have it; without a new value it is removed. */
+export function changeCodeValue(old: CodeType, from: CodeValue, to: CodeValue | null): CodeTypeEdit {
+  const values = old.values.flatMap((value) => (value === from ? (to ?? []) : value));
+  const edit = { old, now: { ...old, values } };
+  if (from.value === to?.value) return edit;
+  const text = to?.value ?? '';
+  return {
+    ...edit,
+    codes: (codes) => (textOf(codes, old.name) === from.value ? withText(codes, old.name, text) : codes),
+  };
+}
+
+/** Moves what resources have of one code type to another name. */
+export function renameResourceCodes(schedule: Schedule, from: string, to: string): Schedule {
+  const resources = schedule.resources.map((resource) => {
+    const codes = resource.codes && withNameChanged(resource.codes, from, to);
+    return codes === resource.codes ? resource : { ...resource, codes: codes! };
+  });
+  return withList(schedule, 'resources', resources);
+}
+
+/** The schedule with an edit of the code types that it sees, all of which it keeps from then on. */
+export function withCodeTypeEdit(schedule: Schedule, types: readonly CodeType[], edit: CodeTypeEdit): Schedule {
+  const { codes } = edit;
+  const coded = codes
+    ? mapActivities(schedule, (activity) => {
+        const changed = codes(activity.codes);
+        return changed === activity.codes ? activity : { ...activity, codes: changed };
+      })
+    : schedule;
+  return { ...coded, codeTypes: editedTypes(types, edit) };
+}
+
+export function editedTypes(types: readonly CodeType[], { old, now }: CodeTypeEdit): CodeType[] {
+  if (!old) return now ? [...types, now] : [...types];
+  return types.flatMap((type) => (type === old ? (now ?? []) : type));
+}
+
+/** Whether an edit would bring a type among the shared ones under the name of another one there. */
+export function isNameOfOther(stored: readonly CodeType[], schedule: Schedule, edit: CodeTypeEdit): boolean {
+  const { old, now } = edit;
+  const staysWhereItWas = old && now && old.name === now.name && codeTypeScope(old) === codeTypeScope(now);
+  return !staysWhereItWas && isTaken(stored, now, storedTwin(stored, schedule, old));
+}
+
+/**
+ * The shared activity code types after an edit in one project, whose copies of them may be old: only the edited type is
+ * replaced, and those come back that only the project still has.
+ */
+export function sharedTypesAfter(
+  stored: readonly CodeType[],
+  schedule: Schedule,
+  types: readonly CodeType[],
+  edit: CodeTypeEdit,
+): CodeType[] {
+  const { old, now } = edit;
+  const twin = storedTwin(stored, schedule, old);
+  const names = new Set(stored.map(({ name }) => name));
+  const lacking = types.filter((type) => type !== old && !names.has(type.name));
+  const edited = now && isShared(now) && !isTaken(stored, now, twin) ? [withOthersValues(now, old, twin)] : [];
+  return mergeSharedCodeTypes(stored, twin ? [twin.name] : [], [...edited, ...lacking]);
+}
+
+/** A list of code types after an edit that was made in an older copy of it, whose other types are added. */
+export function storedTypesAfter(
+  stored: readonly CodeType[],
+  types: readonly CodeType[],
+  edit: CodeTypeEdit,
+): CodeType[] {
+  const { old, now } = edit;
+  const byName = new Map(stored.map((type) => [type.name, type]));
+  const twin = old && byName.get(old.name);
+  const edited = editedTypes(types, edit).map((type) => {
+    if (type === now) return withOthersValues(now, old, twin);
+    const known = byName.get(type.name);
+    return known ? unionCodeTypes([known], [type])[0] : type;
+  });
+  return unionCodeTypes(
+    edited,
+    stored.filter((type) => type !== twin),
+  );
+}
+
+const isShared = (type: CodeType) => codeTypeScope(type) !== 'project';
+
+/** The shared type that a project's type is a copy of. A type of its own may have the same name. */
+function storedTwin(stored: readonly CodeType[], schedule: Schedule, type: CodeType | undefined): CodeType | undefined {
+  if (!type || !isShared(type)) return undefined;
+  return stored.find((one) => one.name === type.name && codeTypeVisibleInProject(one, schedule));
+}
+
+function isTaken(stored: readonly CodeType[], type: CodeType | undefined, twin: CodeType | undefined): boolean {
+  return type !== undefined && isShared(type) && stored.some((one) => one !== twin && one.name === type.name);
+}
+
+/** An edited type with what others have made of the values that the edit left alone, and with those that they added. */
+function withOthersValues(now: CodeType, old: CodeType | undefined, stored: CodeType | undefined): CodeType {
+  if (!old || !stored) return now;
+  const untouched = new Set(old.values);
+  const known = new Set(old.values.map(({ value }) => value));
+  const theirs = new Map(stored.values.map((value) => [value.value, value]));
+  const values = now.values.map((value) => (untouched.has(value) ? (theirs.get(value.value) ?? value) : value));
+  const added = stored.values.filter(({ value }) => !known.has(value));
+  return unionCodeTypes([{ ...now, values }], [{ ...now, values: added }])[0];
+}

@@ -1,0 +1,156 @@
+import { useState } from 'react';
+import { changedAt, movedBy } from '../../basics/lists';
+import { askForName, isConfirmed } from '../../commands/activities/selection';
+import type { CodeTypeEdit } from '../../core/edits/code-type-edits';
+import type { CodeType, CodeValue } from '../../core/schedule/schedule';
+import { DisplayListHead } from '../../panes/dialog/display-list-head';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { Select } from '../../ui/controls/choices';
+import { ColorInput, Field, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { shownColor } from './code-value-table';
+
+interface CodeTypesEditorProps {
+  title: string;
+  types: readonly CodeType[];
+  /** Takes an edit of the list; the field is named where one is typed into. False when it was refused. */
+  onTypes: (edit: CodeTypeEdit, field?: string) => boolean;
+  /** How many records have a value. */
+  used: (type: string, value: string) => number;
+  /** Called before a type gets another name; false keeps the old one. */
+  onRename: (from: string, to: string) => boolean;
+  /** The help topic. */
+  help: string;
+}
+
+/** A dialog with one list of code types and their values. */
+export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }: CodeTypesEditorProps) {
+  const [chosen, setChosen] = useState(types.at(0)?.name);
+  const [place, setPlace] = useState(-1);
+  const type = types.find(({ name }) => name === chosen) ?? types.at(0);
+  const values = type?.values ?? [];
+  const isTaken = (name: string) => types.some((other) => other.name === name);
+  const choose = (name: string | undefined) => {
+    setChosen(name);
+    setPlace(-1);
+  };
+
+  const add = async () => {
+    const name = await askForName('New code type name:');
+    if (name && !isTaken(name) && onTypes({ now: { name, values: [] } })) choose(name);
+  };
+  const rename = async (old: CodeType) => {
+    const name = await askForName('Rename code type:', old.name);
+    if (!name || isTaken(name) || !onRename(old.name, name)) return;
+    if (onTypes({ old, now: { ...old, name } })) setChosen(name);
+  };
+  const remove = async (old: CodeType) => {
+    if (!(await isConfirmed(`Delete code type ${old.name} and its values?`))) return;
+    if (onTypes({ old })) choose(undefined);
+  };
+  const setValues = (next: CodeValue[], field?: string) =>
+    type !== undefined && onTypes({ old: type, now: { ...type, values: next } }, field);
+  const change = (at: number, fields: Partial<CodeValue>, field?: string) =>
+    setValues(changedAt(values, at, fields), field && `${field} ${at} of ${type?.name}`);
+  const addValue = () => {
+    if (setValues([...values, { value: `V${values.length + 1}`, description: '' }])) setPlace(values.length);
+  };
+  const move = (steps: number) => {
+    const target = place + steps;
+    if (place < 0 || target < 0 || target >= values.length) return undefined;
+    return () => {
+      if (setValues(movedBy(values, place, steps))) setPlace(target);
+    };
+  };
+
+  const columns: GridColumn<CodeValue>[] = [
+    {
+      head: 'Code Value',
+      width: 130,
+      cell: ({ value }, at) => (
+        <TextInput title="Code Value" value={value} onChange={(text) => change(at, { value: text }, 'value')} />
+      ),
+    },
+    {
+      head: 'Description',
+      cell: ({ value, description = '' }, at) => (
+        <TextInput
+          title={`Description of ${value}`}
+          value={description}
+          onChange={(text) => change(at, { description: text }, 'description')}
+        />
+      ),
+    },
+    {
+      head: 'Colour',
+      width: 60,
+      cell: (value, at) => (
+        <ColorInput
+          title={`Colour of ${value.value}`}
+          value={shownColor(value)}
+          onChange={(color) => change(at, { color })}
+        />
+      ),
+    },
+    { head: 'Used', width: 56, align: 'right', cell: ({ value }) => (type ? used(type.name, value) : 0) },
+  ];
+  const side = (
+    <>
+      <SideButton label="Close" primary onClick={closeP6Dialog} />
+      <SideGap />
+      <SideButton label="Add" disabled={!type} onClick={addValue} />
+      <SideButton
+        label="Delete"
+        disabled={place < 0}
+        onClick={() => {
+          if (setValues(values.toSpliced(place, 1))) setPlace(-1);
+        }}
+      />
+      <SideArrows up={move(-1)} down={move(1)} />
+      <SideGap />
+      <HelpSideButton topic={help} />
+    </>
+  );
+  return (
+    <P6Dialog title={title} width={680} side={side}>
+      <div className="field-row">
+        <Field label="Select code">
+          <Select
+            value={type?.name ?? ''}
+            options={types.length > 0 ? types.map(({ name }) => [name, name]) : noTypes}
+            onChange={choose}
+          />
+        </Field>
+        <div className="inline">
+          <button type="button" className="tb framed" onClick={() => void add()}>
+            New code type…
+          </button>
+          <button type="button" className="tb framed" disabled={!type} onClick={() => type && void rename(type)}>
+            Rename…
+          </button>
+          <button type="button" className="tb framed" disabled={!type} onClick={() => type && void remove(type)}>
+            Delete type
+          </button>
+        </div>
+      </div>
+      <div>
+        <DisplayListHead>Code Value</DisplayListHead>
+        <Grid
+          key={type?.name}
+          label={title}
+          columns={columns}
+          rows={values}
+          isSelected={(_value, at) => at === place}
+          onSelect={(_value, at) => setPlace(at)}
+          isLong
+          height={340}
+          empty={type ? 'No values. Click Add.' : 'No code types. Click New code type…'}
+        />
+      </div>
+    </P6Dialog>
+  );
+}
+
+const noTypes = [['', '(no code types)']] as const;

@@ -1,0 +1,85 @@
+import { makeId } from '../../basics/ids';
+import { aColor } from '../../basics/shapes';
+import { changeCodeValue } from '../../core/edits/code-type-edits';
+import type { CodeType, CodeValue } from '../../core/schedule/schedule';
+import { ColorInput, SettledInput, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import type { SaveCodeTypes } from './use-activity-codes';
+
+interface CodeValueTableProps {
+  type: CodeType;
+  /** How many activities have each value. */
+  counts: ReadonlyMap<string, number> | undefined;
+  onSave: SaveCodeTypes;
+}
+
+/** The values of an activity code type. They are sorted, so another name may move a row, and the focus goes with it. */
+export function CodeValueTable({ type, counts, onSave }: CodeValueTableProps) {
+  const change = (value: CodeValue, fields: Partial<CodeValue>, label: string, field?: string) => {
+    const changed = { ...value, ...fields };
+    rowKeys.set(changed, keyOf(value));
+    onSave(changeCodeValue(type, value, changed), `${label} ${type.name}`, field && `${field} ${keyOf(value)}`);
+  };
+  const rename = (value: CodeValue, typed: string) => {
+    const text = typed.trim();
+    if (text !== '' && !type.values.some((other) => other.value === text)) change(value, { value: text }, 'Code value');
+  };
+  const columns: GridColumn<CodeValue>[] = [
+    {
+      head: 'Code value',
+      width: 130,
+      cell: (value) => (
+        <SettledInput title="Code value" value={value.value} onChange={(typed) => rename(value, typed)} />
+      ),
+    },
+    {
+      head: 'Description',
+      cell: (value) => (
+        <TextInput
+          title={`Description of ${value.value}`}
+          value={value.description ?? ''}
+          onChange={(description) => change(value, { description }, 'Code desc', 'description')}
+        />
+      ),
+    },
+    {
+      head: 'Color',
+      width: 60,
+      cell: (value) => (
+        <ColorInput
+          title={`Color of ${value.value}`}
+          value={shownColor(value)}
+          onChange={(color) => change(value, { color }, 'Code color')}
+        />
+      ),
+    },
+    { head: 'Activities', width: 76, align: 'right', cell: ({ value }) => counts?.get(value) ?? 0 },
+  ];
+  return (
+    <div className="code-values">
+      <Grid
+        label={`Values of ${type.name}`}
+        columns={columns}
+        rows={type.values}
+        keyOf={keyOf}
+        onRemove={(value) => onSave(changeCodeValue(type, value, null), 'Delete code value')}
+        removeLabel={({ value }) => `Delete ${value}`}
+        isLong
+      />
+    </div>
+  );
+}
+
+/** The colour of a value as a picker can show it. */
+export function shownColor({ color }: CodeValue): string {
+  return aColor(color) ?? '#cccccc';
+}
+
+/** What tells a value from the others of its type, whatever it is called. */
+const rowKeys = new WeakMap<CodeValue, string>();
+
+function keyOf(value: CodeValue): string {
+  const key = rowKeys.get(value) ?? makeId('row');
+  rowKeys.set(value, key);
+  return key;
+}
