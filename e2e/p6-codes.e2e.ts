@@ -1,0 +1,124 @@
+import { expect, type Page, test } from '@playwright/test';
+import { activityRow, dialogButton, fromMenu, openBuilding, p6Status, startInP6 } from './p6-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const dialog = (page: Page) => page.getByRole('dialog');
+const field = (page: Page, name: string) => dialog(page).getByLabel(name, { exact: true });
+const choice = (page: Page, name: string) => dialog(page).getByRole('combobox', { name, exact: true });
+const shownValues = (page: Page) =>
+  dialog(page)
+    .getByRole('table')
+    .getByLabel('Code value')
+    .evaluateAll((fields) => fields.map((input) => (input as HTMLInputElement).value));
+
+test('a code type is made, given to activities, and groups the table', async ({ page }) => {
+  await openBuilding(page);
+  await fromMenu(page, 'Enterprise', 'Activity Codes…');
+  await field(page, 'New code type').fill('Sector');
+  await page.keyboard.press('Enter');
+  await expect(field(page, 'Code type name')).toHaveValue('Sector');
+  await dialog(page).getByPlaceholder('Code value').focus();
+  for (const value of ['Z10', 'Z9', 'Z11']) {
+    await page.keyboard.type(value);
+    await page.keyboard.press('Enter');
+  }
+  expect(await shownValues(page)).toEqual(['Z9', 'Z10', 'Z11']);
+
+  await test.step('a value keeps the focus when its new name moves it, and no two are alike', async () => {
+    await dialog(page).getByRole('table').getByLabel('Code value').first().focus();
+    await page.keyboard.press('Control+A');
+    await page.keyboard.type('Z10');
+    await page.keyboard.press('Tab');
+    expect(await shownValues(page)).toEqual(['Z9', 'Z10', 'Z11']);
+    await page.keyboard.press('Shift+Tab');
+    await page.keyboard.type('Z12');
+    await page.keyboard.press('Tab');
+    await page.keyboard.type('Roof');
+    expect(await shownValues(page)).toEqual(['Z10', 'Z11', 'Z12']);
+    await expect(field(page, 'Description of Z12')).toHaveValue('Roof');
+  });
+
+  await test.step('a new name is taken when another type is chosen', async () => {
+    await field(page, 'New code type').fill('Crew');
+    await page.keyboard.press('Enter');
+    await field(page, 'Code type name').fill('Team');
+    await dialog(page).getByRole('option', { name: 'Sector' }).click();
+    await expect(field(page, 'Code type name')).toHaveValue('Sector');
+    await expect(dialog(page).getByRole('option')).toContainText(['Sector', 'Team']);
+  });
+  await dialogButton(page, 'Close').click();
+
+  await activityRow(page, 'SW-100').click();
+  await activityRow(page, 'SW-110').click({ modifiers: ['Control'] });
+  await fromMenu(page, 'Edit', 'Assign Activity Codes…');
+  await expect(dialog(page)).toHaveAccessibleName('Assign Activity Codes – 2 activities');
+  await field(page, 'Activity Code type').fill('Sector');
+  await field(page, 'Code value (empty removes it)').fill('Z12');
+  await page.keyboard.press('Enter');
+  await expect(dialog(page)).toBeHidden();
+
+  await fromMenu(page, 'View', 'Group and Sort…');
+  await field(page, 'Group by level 1').selectOption('Activity Code: Sector');
+  await dialogButton(page, 'OK').click();
+  const bands = page.locator('.p6t-row.band');
+  await expect(bands).toContainText(['Z12', '(none)']);
+  await fromMenu(page, 'Edit', /^Undo/);
+  await expect(p6Status(page)).toContainText('Undid: Assign code Sector');
+  await expect(bands).toHaveCount(1);
+});
+
+test('an own type leaves the shared one of its name alone, and damaged entries do no harm', async ({ page }) => {
+  const area = { name: 'Area', scope: 'global', values: [{ value: 'North' }] };
+  await page.addInitScript(
+    (types) => {
+      localStorage['vantrel.activitycodes.v1'] ??= JSON.stringify(types);
+    },
+    [area, { name: 'Damaged' }, null],
+  );
+  const stored = () => page.evaluate(() => JSON.parse(localStorage['vantrel.activitycodes.v1']));
+  await openBuilding(page);
+  await activityRow(page, 'SW-100').click();
+  await fromMenu(page, 'Enterprise', 'Activity Codes…');
+  await dialog(page).getByRole('radio', { name: 'Global' }).check();
+  await expect(field(page, 'Code type name')).toHaveValue('Area');
+  await field(page, 'Description of North').fill('Gate 1');
+  expect(await stored()).toEqual([{ ...area, values: [{ value: 'North', description: 'Gate 1' }] }]);
+
+  await choice(page, 'Scope').selectOption('Project');
+  await expect(dialog(page)).toContainText('No global activity codes yet.');
+  expect(await stored()).toEqual([]);
+});
+
+test('project codes are kept without a project, and resources follow a code that is renamed', async ({ page }) => {
+  const answer = async (text: string) => {
+    await page.getByLabel('Answer').fill(text);
+    await page.keyboard.press('Enter');
+  };
+  const makeType = async (name: string) => {
+    await dialog(page).getByRole('button', { name: 'New code type…' }).click();
+    await answer(name);
+    await dialogButton(page, 'Add').click();
+    await dialogButton(page, 'Add').click();
+  };
+  await startInP6(page);
+  await page.keyboard.press('Escape');
+  await fromMenu(page, 'Enterprise', 'Project Codes…');
+  await makeType('Region');
+  await field(page, 'Description of V2').fill('South');
+  await dialog(page).getByTitle('Move up').click();
+  await dialogButton(page, 'Close').click();
+  await fromMenu(page, 'Enterprise', 'Project Codes…');
+  await expect(dialog(page).getByLabel('Code Value', { exact: true }).first()).toHaveValue('V2');
+  await expect(field(page, 'Description of V2')).toHaveValue('South');
+  await dialogButton(page, 'Close').click();
+
+  await openBuilding(page);
+  await fromMenu(page, 'Enterprise', 'Resource Codes…');
+  await makeType('Trade');
+  await dialog(page).getByRole('button', { name: 'Rename…' }).click();
+  await answer('Craft');
+  await expect(choice(page, 'Select code')).toHaveValue('Craft');
+  await expect(dialog(page).getByLabel('Code Value', { exact: true })).toHaveCount(2);
+});
