@@ -31,6 +31,12 @@ const places: readonly Place[] = [
   { menu: 'Tools', entry: 'Global Change…', field: (page) => page.getByLabel('Then value 1') },
   { menu: 'Tools', entry: 'Update Progress…' },
   { menu: 'Project', entry: 'Project Details…', field: (page) => page.getByLabel('Project Name') },
+  { menu: 'Enterprise', entry: 'Activity Codes…', field: (page) => page.getByLabel(/^Description of/).first() },
+  { menu: 'Enterprise', entry: 'Project Codes…' },
+  { menu: 'Enterprise', entry: 'Resource Codes…' },
+  { menu: 'Edit', entry: 'Assign Predecessors…', field: (page) => page.getByLabel('Search Activity ID or name') },
+  { menu: 'Edit', entry: 'Assign Resources…' },
+  { menu: 'Edit', entry: 'Assign Activity Codes…' },
   { menu: 'Enterprise', entry: 'Projects' },
 ];
 
@@ -99,7 +105,7 @@ async function visit(page: Page, { menu, entry, field }: Place): Promise<Times> 
   return { opening, key: median(keys.slice(2)) };
 }
 
-const planXer = once(() => makeLargeXer(withRoles(withManyElements(resourcedProject(), 2000), 200)).text);
+const planXer = once(() => makeLargeXer(withCodes(withRoles(withManyElements(resourcedProject(), 2000), 200))).text);
 const smallPlanXer = once(() => makeLargeXer(withResources(makeLargeProject(500), 40)).text);
 
 /** The project with empty WBS elements under the first one, until it has so many. */
@@ -122,4 +128,14 @@ function withRoles(schedule: Schedule, count: number): Schedule {
   }));
   const assignments = schedule.assignments.map((assignment, i) => ({ ...assignment, roleId: roles[i % count].id }));
   return { ...schedule, roles, assignments };
+}
+
+/** The project with values of two code types on each activity; the type that is shown first has 2,000 of them. */
+function withCodes(schedule: Schedule): Schedule {
+  const counts = Object.entries({ Area: 2000, Zone: 40 });
+  const activities = schedule.activities.map((activity, place) => ({
+    ...activity,
+    codes: Object.fromEntries(counts.map(([type, count]) => [type, `${type[0]}${place % count}`])),
+  }));
+  return { ...schedule, activities };
 }

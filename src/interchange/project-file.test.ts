@@ -119,6 +119,8 @@ describe('a stored schedule', () => {
       { projectCode: 'X', udfDefs: [{ name: 'Risk', indicatorRule: { field: 'Total Float' } }] },
       'no proper indicatorRule',
     ],
+    [{ projectCode: 'X', resourceCodeTypes: [{ name: 'Trade' }] }, 'no proper values'],
+    [{ projectCode: 'X', eps: [{ id: 'CIVIL' }] }, 'The schedule in the file is damaged.'],
     [{ projectCode: 'X', registers: { risks: [{ id: '1' }] } }, 'entry 1 of risks has no proper values'],
     [{ projectCode: 'X', registers: { documents: [{ id: '1', values: {}, links: { wbs: '2' } }] } }, 'no proper links'],
     [
