@@ -1,5 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
-import { activityRow, activityRows, dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
+import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
+import { chooseFile } from './files';
+import { activityRow, activityRows, dialogButton, fromMenu, openBuilding, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -55,6 +57,41 @@ test('the wizard adds an activity with its links and resources as one step', asy
   await expect(activityRow(page, 'ST-315')).toHaveAttribute('aria-selected', 'true');
   await page.keyboard.press('Control+z');
   await expect(activityRows(page)).toHaveCount(before);
+});
+
+test('the wizard adds a resource with its prices, roles and codes', async ({ page }) => {
+  const bridge = xerText({ ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) });
+  await startInP6(page);
+  await chooseFile(page, { name: 'bridge.xer', content: bridge }, () => fromMenu(page, 'File', 'Import…'));
+  await expect(activityRows(page)).toHaveCount(3);
+  await useWizard(page, 'Use New Resource Wizard');
+  await page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: 'Resources' }).click();
+  await page.locator('.p6-panetools').getByRole('button', { name: 'Add' }).click();
+
+  const wizard = page.getByRole('dialog', { name: 'New Resource' });
+  const next = dialogButton(page, 'Next >');
+  await expect(wizard.getByLabel('Resource ID', { exact: true })).toHaveValue('R4');
+  await next.click();
+  await wizard.getByLabel('Material').check();
+  await expect(wizard.getByLabel('Unit of Measure')).toHaveValue('unit');
+  await wizard.getByLabel('Nonlabor').check();
+  await next.click();
+  await wizard.getByLabel('Max Units / Time').fill('2.5');
+  await wizard.getByLabel('Price / Unit', { exact: true }).fill('80');
+  await step(page, 'Roles').click();
+  await wizard.getByLabel('FOR Foreman').check();
+  await next.click();
+  await wizard.getByLabel('Employer').selectOption('SUB – Hired');
+  await next.click();
+  await expect(wizard).toContainText('Ready to add R4 New Resource: Nonlabor, 80/h, max 2.5/h.');
+  await page.keyboard.press('Enter');
+
+  await expect(p6Status(page)).toContainText('Added resource R4.');
+  const row = page.getByRole('row').filter({ has: page.getByLabel('Name of R4') });
+  await expect(row).toContainText('FOR');
+  await expect(row.getByLabel('Employer of R4')).toHaveValue('SUB');
+  await page.keyboard.press('Control+z');
+  await expect(row).toHaveCount(0);
 });
 
 test('the selected activities are renumbered in the order of the table', async ({ page }) => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
-import { deleteResource, newResource, withMaxUnits, withResourceCode } from './resources';
+import { deleteResource, newResource, withMaxUnits, withResourceCode, withResourceType } from './resources';
 
 const resource = (code: string): Resource => ({
   id: code,
@@ -35,6 +35,14 @@ test('a deleted resource leaves nothing behind that refers to it', () => {
     levelingOptions: { levelWithinFloat: true, resourceIds: ['R2'] },
   });
   expect(deleteResource(schedule, 'R9')).toBe(schedule);
+});
+
+test('a material has a unit of its own, people and machines have hours', () => {
+  const labor = withMaxUnits(resource('R1'), 4);
+  const material = withResourceType(labor, 'material');
+  expect(material).toEqual({ ...resource('R1'), type: 'material', unit: 'unit' });
+  expect(withResourceType({ ...material, unit: 'm3' }, 'material').unit).toBe('m3');
+  expect(withResourceType({ ...material, unit: 'm3' }, 'equipment').unit).toBe('h');
 });
 
 test('an emptied limit or code is removed', () => {

@@ -22,6 +22,18 @@ export function addResource(schedule: Schedule, resource: Resource): Schedule {
   return { ...schedule, resources: [...schedule.resources, resource] };
 }
 
+/** A resource of another type. People and machines count in hours; a material has a unit of its own and no limit. */
+export function withResourceType(resource: Resource, type: Resource['type']): Resource {
+  if (type !== 'material') return withFields(resource, { type, unit: 'h' });
+  return withFields(withMaxUnits(resource, null), { type, unit: resource.unit === 'h' ? 'unit' : resource.unit });
+}
+
+/** A resource that has a role, or has it no more. */
+export function withRole(resource: Resource, roleId: string, isHeld: boolean): Resource {
+  const others = (resource.roleIds ?? []).filter((id) => id !== roleId);
+  return withFields(resource, { roleIds: isHeld ? [...others, roleId] : others });
+}
+
 /** A resource with another limit in units per working hour; null is no limit. */
 export function withMaxUnits(resource: Resource, limit: number | null): Resource {
   if (limit !== null) return withFields(resource, { maxUnitsPerHour: Math.max(0, limit) });

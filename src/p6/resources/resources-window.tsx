@@ -9,6 +9,7 @@ import { commitField, commitSchedule } from '../../commands/commit-schedule';
 import { withPriceLevel } from '../../core/cost/rates';
 import { changeRecord } from '../../core/edits/change-records';
 import { addResource, deleteResource, newResource, withMaxUnits, withResourceCode } from '../../core/edits/resources';
+import { resourceTypeLabels } from '../../core/fields/labels';
 import { assignmentsByResource, byId } from '../../core/schedule/lookups';
 import type { Resource, Role, WorkShift } from '../../core/schedule/resources';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
@@ -224,11 +225,7 @@ function codeColumn(type: CodeType): GridColumn<Resource> {
 const noShifts: readonly WorkShift[] = [];
 const noRoles: readonly Role[] = [];
 
-const types: readonly Choice<Resource['type']>[] = [
-  ['labor', 'Labor'],
-  ['equipment', 'Nonlabor'],
-  ['material', 'Material'],
-];
+const types = Object.entries(resourceTypeLabels) as Choice<Resource['type']>[];
 
 const calendarChoices = remembered((calendars: Schedule['calendars']) => choicesOf('Project default', calendars));
 const shiftChoices = remembered((shifts: readonly WorkShift[]) => choicesOf('–', shifts));

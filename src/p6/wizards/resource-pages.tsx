@@ -1,0 +1,124 @@
+import { textOf } from '../../basics/keyed-texts';
+import { remembered } from '../../basics/remembered';
+import { withMaxUnits, withResourceCode, withResourceType, withRole } from '../../core/edits/resources';
+import { formatNumber } from '../../core/fields/display';
+import { resourceTypeLabels } from '../../core/fields/labels';
+import type { Resource, Role } from '../../core/schedule/resources';
+import type { CodeValue, Schedule } from '../../core/schedule/schedule';
+import { CheckBox, type Choice, RadioGroup, Select } from '../../ui/controls/choices';
+import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { PriceLevelsTable } from '../rates/price-levels';
+import { SummaryPage } from './common-pages';
+
+interface ResourcePageProps {
+  schedule: Schedule;
+  resource: Resource;
+  set: (resource: Resource) => void;
+}
+
+const resourceTypes = Object.entries(resourceTypeLabels) as Choice<Resource['type']>[];
+
+export function ResourceTypePage({ resource, set }: ResourcePageProps) {
+  return (
+    <>
+      <RadioGroup
+        isBare
+        label="Resource Type"
+        options={resourceTypes}
+        value={resource.type}
+        onChange={(type) => set(withResourceType(resource, type))}
+      />
+      {resource.type === 'material' && (
+        <Field label="Unit of Measure" className="wizard-unit">
+          <TextInput value={resource.unit} onChange={(unit) => set({ ...resource, unit })} />
+        </Field>
+      )}
+    </>
+  );
+}
+
+export function UnitsAndPricesPage({ resource, set }: ResourcePageProps) {
+  return (
+    <>
+      {resource.type !== 'material' && (
+        <Field label="Max Units / Time (per hour; empty = no limit)">
+          <NumberInput
+            min={0}
+            step={0.5}
+            value={resource.maxUnitsPerHour ?? null}
+            onChange={(limit) => set(withMaxUnits(resource, limit))}
+            onClear={() => set(withMaxUnits(resource, null))}
+          />
+        </Field>
+      )}
+      <PriceLevelsTable x={resource} set={set} />
+    </>
+  );
+}
+
+export function ResourceCalendarPage({ schedule, resource, set }: ResourcePageProps) {
+  const calendars = schedule.calendars.map(({ id, name }): Choice<string> => [id, name]);
+  return (
+    <Field label="Calendar">
+      <Select
+        options={[['', 'Project default'], ...calendars]}
+        value={resource.calendarId ?? ''}
+        onChange={(calendarId) => set({ ...resource, calendarId: calendarId || null })}
+      />
+    </Field>
+  );
+}
+
+export function ResourceRolesPage({ schedule: { roles = [] }, resource, set }: ResourcePageProps) {
+  if (roles.length === 0) return <p className="muted">No roles defined (Enterprise › Roles).</p>;
+  const columns: GridColumn<Role>[] = [
+    {
+      head: 'Role',
+      cell: ({ id, code, name }) => (
+        <CheckBox
+          label={code === name ? name : `${code} ${name}`}
+          checked={resource.roleIds?.includes(id)}
+          onChange={(isHeld) => set(withRole(resource, id, isHeld))}
+        />
+      ),
+    },
+  ];
+  return <Grid label="Roles" columns={columns} rows={roles} keyOf={({ id }) => id} isList isLong />;
+}
+
+const valueChoices = remembered((values: readonly CodeValue[]): Choice<string>[] => [
+  ['', ''],
+  ...values.map(({ value, description }): Choice<string> => [value, description ? `${value} – ${description}` : value]),
+]);
+
+export function ResourceCodesPage({ schedule: { resourceCodeTypes = [] }, resource, set }: ResourcePageProps) {
+  if (resourceCodeTypes.length === 0) {
+    return <p className="muted">No resource codes defined (Enterprise › Resource Codes).</p>;
+  }
+  return (
+    <div className="wizard-codes">
+      {resourceCodeTypes.map(({ name, values }) => (
+        <Field key={name} label={name}>
+          <Select
+            options={valueChoices(values)}
+            value={textOf(resource.codes, name)}
+            onChange={(value) => set(withResourceCode(resource, name, value))}
+          />
+        </Field>
+      ))}
+    </div>
+  );
+}
+
+export function ResourceSummary({ resource, fault }: ResourcePageProps & { fault: string | null }) {
+  const { code, name, type, pricePerUnit, unit, maxUnitsPerHour } = resource;
+  const limit = maxUnitsPerHour === undefined ? '' : `, max ${formatNumber(maxUnitsPerHour)}/h`;
+  return (
+    <SummaryPage fault={fault}>
+      Ready to add <b>{code.trim()}</b> {name.trim() || 'New Resource'}: {resourceTypeLabels[type]},{' '}
+      {formatNumber(pricePerUnit)}/{unit}
+      {limit}.
+    </SummaryPage>
+  );
+}
