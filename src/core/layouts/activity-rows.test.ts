@@ -167,4 +167,5 @@ test('an edit that moves no row draws only its own anew', () => {
   const activities = schedule.activities.with(0, { ...schedule.activities[0], name: 'Dig' });
   const { rows } = listActivities({ ...schedule, activities }, options, earlier);
   expect(rows.filter((row, place) => row !== earlier.rows[place])).toMatchObject([{ activity: activities[0] }]);
+  expect(listActivities({ ...schedule, projectName: 'Hall' }, options, earlier).rows).toBe(earlier.rows);
 });

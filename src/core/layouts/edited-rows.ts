@@ -12,19 +12,43 @@ import type { ActivityRowOptions } from './activity-rows';
  * it may not, and the table is to be listed anew.
  */
 export function rowsAfterEdit(
-  rows: readonly TableRow[],
+  rows: TableRow[],
   before: Schedule,
   after: Schedule,
   options: ActivityRowOptions,
 ): TableRow[] | null {
   const places = editedPlaces(before, after);
   if (places === null) return null;
+  if (places.size === 0) return rows;
   const placeOf = placeReader(options);
   for (const place of places) if (placeOf(before, place) !== placeOf(after, place)) return null;
   return rows.map((row) =>
     row.kind === 'activity' && places.has(row.place) ? { ...row, activity: after.activities[row.place] } : row,
   );
 }
+
+/** What neither columns nor bands tell of. A field that is not named here lists the table anew. */
+const untoldFields: ReadonlySet<keyof Schedule> = new Set([
+  'projectCode',
+  'projectName',
+  'projectStatus',
+  'strategicPriority',
+  'obsId',
+  'plannedStart',
+  'mustFinishBy',
+  'anticipatedStart',
+  'anticipatedFinish',
+  'projectDefaults',
+  'projectSettings',
+  'projectCodes',
+  'projectCodeTypes',
+  'resourceCodeTypes',
+  'roles',
+  'shifts',
+  'curves',
+  'costAccounts',
+  'obs',
+]);
 
 /** More activities than this are listed anew as fast. */
 const mostEdited = 100;
@@ -33,6 +57,7 @@ const mostEdited = 100;
 function editedPlaces(before: Schedule, after: Schedule): ReadonlySet<number> | null {
   const places = new Set<number>();
   for (const field of changedFields(before, after)) {
+    if (untoldFields.has(field)) continue;
     if (field !== 'activities' && field !== 'assignments') return null;
     const records = after[field];
     if (records.length !== before[field].length) return null;
