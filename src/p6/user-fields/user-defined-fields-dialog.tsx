@@ -75,7 +75,7 @@ export function UserDefinedFieldsDialog() {
     },
   ];
   return (
-    <P6DialogFrame title="User Defined Fields – Activities" wide>
+    <P6DialogFrame title="User Defined Fields – Activities" width={1040}>
       <Grid
         label="User defined fields"
         columns={columns}
