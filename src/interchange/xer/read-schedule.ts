@@ -3,7 +3,8 @@ import { resultOf, type Steps, stages } from '../../basics/steps';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { readP6CalendarData } from '../../core/calendar/p6-calendar';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
-import { compact, nonEmpty, nonZero } from '../values';
+import { compact, decoded, nonEmpty, nonZero } from '../values';
+import { wbsStatuses } from './codes';
 import { readActivities, readCodeTypes, readRelationships, readUserFieldDefinitions } from './read-activities';
 import {
   readBudgetChanges,
@@ -158,6 +159,7 @@ export function* readXerScheduleInSteps(
     anticipatedFinish: parseXerDate(project.anticip_end_date) ?? undefined,
     projectCodeTypes: nonEmpty(projectCodes.types),
     projectCodes: projectCodes.codes.size > 0 ? Object.fromEntries(projectCodes.codes) : undefined,
+    projectStatus: statusOf(root),
     obsId: root?.obs_id || undefined,
     originalBudget: nonZero(parseXerNumber(root?.orig_cost)),
     currencyCode: rowsOf(tables, headerTable)[0]?.currency || undefined,
@@ -204,8 +206,17 @@ function readWbs(tables: XerTables, projectId: string, root: XerRow | undefined)
       seq: numberOf(row, 'seq_num'),
       obsId: row.obs_id || undefined,
       originalBudget: nonZero(parseXerNumber(row.orig_cost)),
+      status: statusOf(row),
+      anticipatedStart: parseXerDate(row.anticip_start_date) ?? undefined,
+      anticipatedFinish: parseXerDate(row.anticip_end_date) ?? undefined,
     }),
   );
+}
+
+/** Projects and elements are active unless they have another status. */
+function statusOf(row: XerRow | undefined): WbsNode['status'] {
+  const status = decoded(wbsStatuses, row?.status_code);
+  return status === 'active' ? undefined : status;
 }
 
 /** The calendars of the project and those that the whole file shares. */

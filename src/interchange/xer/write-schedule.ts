@@ -208,11 +208,12 @@ function writeWbs(work: XerExport): void {
   const nodes = { ...listRows(work, 'wbs'), now: withWholePlaces(schedule.wbs) };
   replaceXerRows(tables, {
     ...nodes,
-    fields: (node) => ({
+    fields: (node, old) => ({
       ...wbsPlace(node, ids.wbs(node.parentId)),
       obs_id: ids.obs(node.obsId),
       orig_cost: formatXerAmount(node.originalBudget),
-      status_code: encoded(wbsStatuses, node.status) ?? '',
+      // P6 has no element without a status.
+      status_code: encoded(wbsStatuses, node.status ?? (old ? undefined : 'active')) ?? '',
       anticip_start_date: formatXerDate(node.anticipatedStart),
       anticip_end_date: formatXerDate(node.anticipatedFinish),
     }),

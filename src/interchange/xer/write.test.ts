@@ -7,7 +7,7 @@ import { mergeProjects } from '../../core/portfolio/merge';
 import { makeActivity } from '../../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import { wbsPaths } from '../../core/schedule/lookups';
-import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
+import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { exampleTables, exampleXer, textIds, xerText } from './example-file.fixture';
 import { openXerFile, readXerSchedule, readXerText } from './read-schedule';
 import { parseXerTables } from './tables';
@@ -188,6 +188,18 @@ test('an expense whose amount cannot be read keeps that of the file, and is told
     { target_cost: '0' },
   ]);
   expect(unreadableExpenses(edited).map(({ id }) => id)).toEqual(['4', 'new']);
+});
+
+test('the status and the dates of a WBS element come back, and a new element is active', () => {
+  const schedule = readXerText(exampleXer);
+  const [first] = schedule.wbs;
+  const planned: WbsNode = { ...first, status: 'planned', anticipatedStart: at('2026-05-04 08:00') };
+  const tables = exported({ ...schedule, projectStatus: 'what-if', wbs: [planned, { ...first, id: '900' }] });
+  const again = readXerSchedule(tables);
+  expect([again.projectStatus, again.wbs]).toEqual(['what-if', [planned, { ...first, id: '900' }]]);
+  expect(tables.PROJWBS.at(-1)).toMatchObject({ wbs_id: '900', status_code: 'WS_Open' });
+  const active = exported({ ...again, wbs: [{ ...planned, status: 'active' }] });
+  expect(readXerSchedule(active).wbs[0]).not.toHaveProperty('status');
 });
 
 test('a deleted source of funding stays in the file while another project needs it or one below it', () => {
