@@ -14,6 +14,24 @@ export function remembered<Value extends object, Result>(compute: (value: Value)
   };
 }
 
+/** The same for a function of several values. */
+export function rememberedTogether<Values extends object[], Result>(
+  compute: (...values: Values) => Result,
+): (...values: Values) => Result {
+  interface Step {
+    next: (value: object) => Step;
+    found?: { result: Result };
+  }
+  const step = (): Step => ({ next: remembered(step) });
+  const start = step();
+  return (...values) => {
+    let last = start;
+    for (const value of values) last = last.next(value);
+    last.found ??= { result: compute(...values) };
+    return last.found.result;
+  };
+}
+
 /** A function that works out its result anew only when one of its arguments is another than at the last call. */
 export function rememberedLast<Inputs extends unknown[], Result>(
   compute: (...inputs: Inputs) => Result,

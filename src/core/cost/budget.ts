@@ -1,5 +1,5 @@
 import { sum } from '../../basics/numbers';
-import { remembered } from '../../basics/remembered';
+import { remembered, rememberedTogether } from '../../basics/remembered';
 import { monthStartPlus } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import { sameJson } from '../../basics/unchanged';
@@ -93,40 +93,36 @@ function belongsTo(entry: { wbsId: string | null }, wbsId: string | null): boole
 }
 
 function plannedCost({ activities, assignments, registers, wbs }: Schedule, wbsId: string | null): number {
-  const own = ownPlannedCosts(activities)(assignments)(registers?.expenses ?? noExpenses);
-  return wbsId === null ? sum([...own.values()]) : (rolledUpCosts(wbs)(own).get(wbsId) ?? 0);
+  const own = ownPlannedCosts(activities, assignments, registers?.expenses ?? noExpenses);
+  return wbsId === null ? sum([...own.values()]) : (rolledUpCosts(wbs, own).get(wbsId) ?? 0);
 }
 
 const noExpenses: readonly RegisterRow[] = [];
 
 /** The planned cost of activities with their expenses, by the WBS node that they are in. */
-const ownPlannedCosts = remembered((activities: readonly Activity[]) =>
-  remembered((assignments: readonly Assignment[]) =>
-    remembered((expenses: readonly RegisterRow[]): ReadonlyMap<string | null, number> => {
-      const costs = new Map<string | null, number>();
-      const add = (activityId: string | null, cost: number) => {
-        const activity = activityId && findActivity(activities, activityId);
-        if (activity) costs.set(activity.wbsId, (costs.get(activity.wbsId) ?? 0) + cost);
-      };
-      for (const { activityId, budgetCost } of assignments) add(activityId, budgetCost);
-      for (const { activityId, values } of expenses) add(activityId, parseAmount(values['Budgeted Cost']));
-      return costs;
-    }),
-  ),
+const ownPlannedCosts = rememberedTogether(
+  (activities: readonly Activity[], assignments: readonly Assignment[], expenses: readonly RegisterRow[]) => {
+    const costs = new Map<string | null, number>();
+    const add = (activityId: string | null, cost: number) => {
+      const activity = activityId && findActivity(activities, activityId);
+      if (activity) costs.set(activity.wbsId, (costs.get(activity.wbsId) ?? 0) + cost);
+    };
+    for (const { activityId, budgetCost } of assignments) add(activityId, budgetCost);
+    for (const { activityId, values } of expenses) add(activityId, parseAmount(values['Budgeted Cost']));
+    return costs;
+  },
 );
 
 /** The costs of each WBS node with all that is below it. */
-const rolledUpCosts = remembered((wbs: readonly WbsNode[]) =>
-  remembered((own: ReadonlyMap<string | null, number>): ReadonlyMap<string, number> => {
-    const { topDown, parentOf } = wbsTree(wbs);
-    const costs = new Map(topDown.map(({ id }) => [id, own.get(id) ?? 0]));
-    for (let i = topDown.length - 1; i >= 0; i--) {
-      const parent = parentOf.get(topDown[i].id);
-      if (parent) costs.set(parent.id, costs.get(parent.id)! + costs.get(topDown[i].id)!);
-    }
-    return costs;
-  }),
-);
+const rolledUpCosts = rememberedTogether((wbs: readonly WbsNode[], own: ReadonlyMap<string | null, number>) => {
+  const { topDown, parentOf } = wbsTree(wbs);
+  const costs = new Map(topDown.map(({ id }) => [id, own.get(id) ?? 0]));
+  for (let i = topDown.length - 1; i >= 0; i--) {
+    const parent = parentOf.get(topDown[i].id);
+    if (parent) costs.set(parent.id, costs.get(parent.id)! + costs.get(topDown[i].id)!);
+  }
+  return costs;
+});
 
 export interface SpendingPlanRow {
   /** "yyyy-mm" */

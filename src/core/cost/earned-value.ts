@@ -1,9 +1,10 @@
 import { clamp, sum } from '../../basics/numbers';
-import { remembered } from '../../basics/remembered';
+import { remembered, rememberedTogether } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import type { Activity } from '../schedule/activity';
 import { assignmentsByActivity, byId, wbsTree } from '../schedule/lookups';
+import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 
 /** Whether budgets are amounts of money or hours of labour. */
@@ -36,20 +37,36 @@ export interface EvMetrics {
 }
 
 /** What each activity has to spend, has spent and still needs; activities without any of it are left out. */
-export const activityBudgets = rememberedOnBasis((schedule, basis): readonly ActivityBudget[] => {
-  const assigned = assignmentsByActivity(schedule.assignments);
-  const resources = byId(schedule.resources);
+export function activityBudgets(schedule: Schedule, basis: EvBasis): readonly ActivityBudget[] {
+  return budgetsOn[basis](schedule.activities, schedule.assignments, schedule.resources);
+}
+
+/** Remembered by the lists that they come from, as these outlast edits of all else. */
+const budgetsOn = {
+  cost: rememberedTogether((...lists: BudgetedLists) => budgetsOf(lists, 'cost')),
+  hours: rememberedTogether((...lists: BudgetedLists) => budgetsOf(lists, 'hours')),
+};
+
+type BudgetedLists = [
+  activities: readonly Activity[],
+  assignments: readonly Assignment[],
+  resources: readonly Resource[],
+];
+
+function budgetsOf([activities, assignments, resources]: BudgetedLists, basis: EvBasis): readonly ActivityBudget[] {
+  const assigned = assignmentsByActivity(assignments);
+  const resourcesById = byId(resources);
   const budgets: ActivityBudget[] = [];
-  for (const activity of schedule.activities) {
-    const assignments = assigned.get(activity.id);
-    if (!assignments || activity.type === 'wbs-summary') continue;
+  for (const activity of activities) {
+    const work = assigned.get(activity.id);
+    if (!work || activity.type === 'wbs-summary') continue;
     const own: ActivityBudget = { a: activity, budget: 0, actual: 0, remaining: 0 };
-    for (const assignment of assignments) {
+    for (const assignment of work) {
       if (basis === 'cost') {
         own.budget += assignment.budgetCost;
         own.actual += assignment.actualCost;
         own.remaining += assignment.remainingCost;
-      } else if (resources.get(assignment.resourceId)?.type === 'labor') {
+      } else if (resourcesById.get(assignment.resourceId)?.type === 'labor') {
         own.budget += assignment.budgetQty;
         own.actual += assignment.actualQty;
         own.remaining += assignment.remainingQty;
@@ -58,7 +75,7 @@ export const activityBudgets = rememberedOnBasis((schedule, basis): readonly Act
     if (own.budget !== 0 || own.actual !== 0 || own.remaining !== 0) budgets.push(own);
   }
   return budgets;
-});
+}
 
 /** A function that works out its result once for each state of a project and each basis. */
 export function rememberedOnBasis<Result>(
