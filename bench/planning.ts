@@ -12,6 +12,8 @@ import { withResources } from './resources';
 interface Place {
   menu: string;
   entry: string;
+  /** What has to be done first. */
+  before?: (page: Page) => Promise<void>;
   field?: (page: Page) => Locator;
 }
 
@@ -37,6 +39,13 @@ const places: readonly Place[] = [
   { menu: 'Edit', entry: 'Assign Predecessors…', field: (page) => page.getByLabel('Search Activity ID or name') },
   { menu: 'Edit', entry: 'Assign Resources…' },
   { menu: 'Edit', entry: 'Assign Activity Codes…' },
+  { menu: 'Edit', entry: 'Renumber Activity IDs…', field: (page) => page.getByLabel('Prefix') },
+  {
+    menu: 'Edit',
+    entry: 'Add',
+    before: useActivityWizard,
+    field: (page) => page.getByRole('dialog').getByLabel('Activity ID'),
+  },
   { menu: 'Enterprise', entry: 'Projects' },
 ];
 
@@ -87,9 +96,9 @@ async function timesOf(place: Place): Promise<Times> {
   return (await figures()).times.get(place)!;
 }
 
-async function visit(page: Page, { menu, entry, field }: Place): Promise<Times> {
-  await page.getByRole('menubar').getByRole('menuitem', { name: menu, exact: true }).click();
-  const item = page.getByRole('menu').getByRole('menuitem', { name: entry, exact: true });
+async function visit(page: Page, { menu, entry, before, field }: Place): Promise<Times> {
+  await before?.(page);
+  const item = await menuItem(page, menu, entry);
   const opening = await timeUntilPainted(page, 'click', () => item.click());
   const keys: number[] = [];
   if (field) {
@@ -103,6 +112,20 @@ async function visit(page: Page, { menu, entry, field }: Place): Promise<Times> 
   const dialog = page.getByRole('dialog');
   if (await dialog.isVisible()) await dialog.getByRole('button', { name: 'Close' }).first().click();
   return { opening, key: median(keys.slice(2)) };
+}
+
+async function menuItem(page: Page, menu: string, entry: string): Promise<Locator> {
+  await page.getByRole('menubar').getByRole('menuitem', { name: menu, exact: true }).click();
+  return page.getByRole('menu').getByRole('menuitem', { name: entry, exact: true });
+}
+
+/** Has "Add" open the wizard for new activities. */
+async function useActivityWizard(page: Page): Promise<void> {
+  await (await menuItem(page, 'Edit', 'User Preferences…')).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('tab', { name: 'Assistance' }).click();
+  await dialog.getByLabel('Use New Activity Wizard').check();
+  await dialog.getByRole('button', { name: 'Close' }).first().click();
 }
 
 const planXer = once(() => makeLargeXer(withCodes(withRoles(withManyElements(resourcedProject(), 2000), 200))).text);
