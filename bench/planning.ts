@@ -47,25 +47,43 @@ const places: readonly Place[] = [
     field: (page) => page.getByRole('dialog').getByLabel('Activity ID'),
   },
   { menu: 'Enterprise', entry: 'Projects' },
+  // These stay where they are shown, and would be drawn beside what comes after them.
+  { menu: 'View', entry: 'Show on Bottom: Resource Usage Spreadsheet' },
+  { menu: 'View', entry: 'Show on Bottom: Trace Logic' },
+  { menu: 'View', entry: 'Show on Top: Activity Network' },
 ];
 
 /** What planning costs the browser with 50,000 activities, 100,000 assignments and 2,000 WBS elements. */
-export const planningSubjects: Subject[] = places.flatMap((place) => [
-  {
-    name: `planning: opening ${place.entry} / scheduling run`,
-    goal: 3,
-    measure: async () => ({ subject: (await timesOf(place)).opening, yardstick: (await figures()).run }),
-  },
-  ...(place.field
-    ? [
-        {
-          name: `planning: a key in ${place.entry} until it is painted / scheduling run`,
-          goal: 1,
-          measure: async () => ({ subject: (await timesOf(place)).key, yardstick: (await figures()).run }),
-        },
-      ]
-    : []),
-]);
+export const planningSubjects: Subject[] = [
+  ...places.flatMap(subjectsOf),
+  scrolling('the usage spreadsheet', async (page) => {
+    await (await menuItem(page, 'View', 'Show on Bottom: Activity Usage Spreadsheet')).click();
+    return page.getByRole('table', { name: 'Activity Usage Spreadsheet' });
+  }),
+  scrolling('the activity network', async (page) => {
+    await (await menuItem(page, 'View', 'Show on Top: Activity Network')).click();
+    return page.getByRole('listbox', { name: 'Activity network' });
+  }),
+];
+
+function subjectsOf(place: Place): Subject[] {
+  return [
+    {
+      name: `planning: opening ${place.entry} / scheduling run`,
+      goal: 3,
+      measure: async () => ({ subject: (await timesOf(place)).opening, yardstick: (await figures()).run }),
+    },
+    ...(place.field
+      ? [
+          {
+            name: `planning: a key in ${place.entry} until it is painted / scheduling run`,
+            goal: 1,
+            measure: async () => ({ subject: (await timesOf(place)).key, yardstick: (await figures()).run }),
+          },
+        ]
+      : []),
+  ];
+}
 
 /** The work of scrolling a view that `show` brings up, which must not grow with the project. */
 export function scrolling(name: string, show: (page: Page) => Promise<Locator>): Subject {
@@ -74,7 +92,10 @@ export function scrolling(name: string, show: (page: Page) => Promise<Locator>):
     await (await show(page)).hover();
   };
   const wheel = (page: Page, step: number) => page.mouse.wheel(0, step % 20 < 10 ? 100 : -100);
-  return againstSmall(`planning: scrolling ${name}`, wheel, undefined, open, { large: planXer, small: smallPlanXer });
+  return againstSmall(`planning: scrolling ${name}`, wheel, undefined, open, {
+    large: () => planXer(),
+    small: () => smallPlanXer(),
+  });
 }
 
 interface Times {
@@ -97,6 +118,7 @@ async function timesOf(place: Place): Promise<Times> {
 }
 
 async function visit(page: Page, { menu, entry, before, field }: Place): Promise<Times> {
+  await page.getByRole('tab', { name: 'Activities', exact: true }).click();
   await before?.(page);
   const item = await menuItem(page, menu, entry);
   const opening = await timeUntilPainted(page, 'click', () => item.click());
