@@ -106,6 +106,8 @@ interface Times {
 /** All places are visited in one page: loading the project takes far longer than any of them. */
 const figures = once(() =>
   inBrowser(async (page) => {
+    // On a busy machine it takes a while to hand over a file of 35 MB.
+    page.setDefaultTimeout(120_000);
     await openTable(page, planXer());
     const times = new Map<Place, Times>();
     for (const place of places) times.set(place, await visit(page, place));
