@@ -1,5 +1,4 @@
 import { compareNatural } from '../../basics/texts';
-import { haveSame } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { findLinkEnds, type LinkEnds } from '../schedule/link-ends';
 import type { Schedule } from '../schedule/schedule';
@@ -106,7 +105,11 @@ export function lastingNetwork(): (schedule: NetworkInputs, only: Shown) => Netw
 function hasSameInputs(before: NetworkInputs, after: NetworkInputs): boolean {
   return (
     before.relationships === after.relationships &&
-    haveSame(['id', 'code', 'start'], before.activities, after.activities)
+    before.activities.length === after.activities.length &&
+    before.activities.every((old, place) => {
+      const now = after.activities[place];
+      return old === now || (old.id === now.id && old.code === now.code && old.start === now.start);
+    })
   );
 }
 

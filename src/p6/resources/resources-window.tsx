@@ -1,4 +1,5 @@
 import { Plus } from 'lucide-react';
+import { useState } from 'react';
 import { textOf } from '../../basics/keyed-texts';
 import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
@@ -20,7 +21,6 @@ import { NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { WindowPane } from '../frame/window-pane';
 import { openResourceRates } from '../rates/resource-rates-dialog';
-import { currentResourceStore } from './current-resource';
 
 /** The resource dictionary of the open project. */
 export function ResourcesWindow() {
@@ -30,8 +30,7 @@ export function ResourcesWindow() {
 
 function ResourceList({ schedule }: { schedule: Schedule }) {
   const { resources } = schedule;
-  const current = currentResourceStore.useValue(({ id }) => id);
-  const setCurrent = (id: string) => currentResourceStore.setState({ id });
+  const [current, setCurrent] = useState<string | null>(null);
   const add = () => {
     if (prefsStore.getState().useResourceWizard) {
       p6UiStore.getState().open('resourceWizard');
