@@ -148,7 +148,12 @@ function codeTables({ activities }: Schedule): XerTables {
       const actv_code_type_id = numberOf(typeIds, type);
       const actv_code_id = numberOf(valueIds, `${type}\n${value}`);
       if (typeIds.size > tables.ACTVTYPE.length) {
-        tables.ACTVTYPE.push({ actv_code_type_id, actv_code_type: type, actv_code_type_scope: 'AS_Global' });
+        tables.ACTVTYPE.push({
+          actv_code_type_id,
+          actv_code_type: type,
+          actv_code_type_scope: 'AS_Project',
+          proj_id: '1',
+        });
       }
       if (valueIds.size > tables.ACTVCODE.length) {
         tables.ACTVCODE.push({ actv_code_id, actv_code_type_id, short_name: value, actv_code_name: value });

@@ -12,6 +12,8 @@ import { withResources } from './resources';
 interface Place {
   menu: string;
   entry: string;
+  /** What has to be done first. */
+  before?: (page: Page) => Promise<void>;
   field?: (page: Page) => Locator;
 }
 
@@ -37,26 +39,51 @@ const places: readonly Place[] = [
   { menu: 'Edit', entry: 'Assign Predecessors…', field: (page) => page.getByLabel('Search Activity ID or name') },
   { menu: 'Edit', entry: 'Assign Resources…' },
   { menu: 'Edit', entry: 'Assign Activity Codes…' },
+  { menu: 'Edit', entry: 'Renumber Activity IDs…', field: (page) => page.getByLabel('Prefix') },
+  {
+    menu: 'Edit',
+    entry: 'Add',
+    before: useActivityWizard,
+    field: (page) => page.getByRole('dialog').getByLabel('Activity ID'),
+  },
   { menu: 'Enterprise', entry: 'Projects' },
+  // These stay where they are shown, and would be drawn beside what comes after them.
+  { menu: 'View', entry: 'Show on Bottom: Resource Usage Spreadsheet' },
+  { menu: 'View', entry: 'Show on Bottom: Trace Logic' },
+  { menu: 'View', entry: 'Show on Top: Activity Network' },
 ];
 
 /** What planning costs the browser with 50,000 activities, 100,000 assignments and 2,000 WBS elements. */
-export const planningSubjects: Subject[] = places.flatMap((place) => [
-  {
-    name: `planning: opening ${place.entry} / scheduling run`,
-    goal: 3,
-    measure: async () => ({ subject: (await timesOf(place)).opening, yardstick: (await figures()).run }),
-  },
-  ...(place.field
-    ? [
-        {
-          name: `planning: a key in ${place.entry} until it is painted / scheduling run`,
-          goal: 1,
-          measure: async () => ({ subject: (await timesOf(place)).key, yardstick: (await figures()).run }),
-        },
-      ]
-    : []),
-]);
+export const planningSubjects: Subject[] = [
+  ...places.flatMap(subjectsOf),
+  scrolling('the usage spreadsheet', async (page) => {
+    await (await menuItem(page, 'View', 'Show on Bottom: Activity Usage Spreadsheet')).click();
+    return page.getByRole('table', { name: 'Activity Usage Spreadsheet' });
+  }),
+  scrolling('the activity network', async (page) => {
+    await (await menuItem(page, 'View', 'Show on Top: Activity Network')).click();
+    return page.getByRole('listbox', { name: 'Activity network' });
+  }),
+];
+
+function subjectsOf(place: Place): Subject[] {
+  return [
+    {
+      name: `planning: opening ${place.entry} / scheduling run`,
+      goal: 3,
+      measure: async () => ({ subject: (await timesOf(place)).opening, yardstick: (await figures()).run }),
+    },
+    ...(place.field
+      ? [
+          {
+            name: `planning: a key in ${place.entry} until it is painted / scheduling run`,
+            goal: 1,
+            measure: async () => ({ subject: (await timesOf(place)).key, yardstick: (await figures()).run }),
+          },
+        ]
+      : []),
+  ];
+}
 
 /** The work of scrolling a view that `show` brings up, which must not grow with the project. */
 export function scrolling(name: string, show: (page: Page) => Promise<Locator>): Subject {
@@ -65,7 +92,10 @@ export function scrolling(name: string, show: (page: Page) => Promise<Locator>):
     await (await show(page)).hover();
   };
   const wheel = (page: Page, step: number) => page.mouse.wheel(0, step % 20 < 10 ? 100 : -100);
-  return againstSmall(`planning: scrolling ${name}`, wheel, undefined, open, { large: planXer, small: smallPlanXer });
+  return againstSmall(`planning: scrolling ${name}`, wheel, undefined, open, {
+    large: () => planXer(),
+    small: () => smallPlanXer(),
+  });
 }
 
 interface Times {
@@ -76,6 +106,8 @@ interface Times {
 /** All places are visited in one page: loading the project takes far longer than any of them. */
 const figures = once(() =>
   inBrowser(async (page) => {
+    // On a busy machine it takes a while to hand over a file of 35 MB.
+    page.setDefaultTimeout(120_000);
     await openTable(page, planXer());
     const times = new Map<Place, Times>();
     for (const place of places) times.set(place, await visit(page, place));
@@ -87,9 +119,10 @@ async function timesOf(place: Place): Promise<Times> {
   return (await figures()).times.get(place)!;
 }
 
-async function visit(page: Page, { menu, entry, field }: Place): Promise<Times> {
-  await page.getByRole('menubar').getByRole('menuitem', { name: menu, exact: true }).click();
-  const item = page.getByRole('menu').getByRole('menuitem', { name: entry, exact: true });
+async function visit(page: Page, { menu, entry, before, field }: Place): Promise<Times> {
+  await page.getByRole('tab', { name: 'Activities', exact: true }).click();
+  await before?.(page);
+  const item = await menuItem(page, menu, entry);
   const opening = await timeUntilPainted(page, 'click', () => item.click());
   const keys: number[] = [];
   if (field) {
@@ -103,6 +136,20 @@ async function visit(page: Page, { menu, entry, field }: Place): Promise<Times> 
   const dialog = page.getByRole('dialog');
   if (await dialog.isVisible()) await dialog.getByRole('button', { name: 'Close' }).first().click();
   return { opening, key: median(keys.slice(2)) };
+}
+
+async function menuItem(page: Page, menu: string, entry: string): Promise<Locator> {
+  await page.getByRole('menubar').getByRole('menuitem', { name: menu, exact: true }).click();
+  return page.getByRole('menu').getByRole('menuitem', { name: entry, exact: true });
+}
+
+/** Has "Add" open the wizard for new activities. */
+async function useActivityWizard(page: Page): Promise<void> {
+  await (await menuItem(page, 'Edit', 'User Preferences…')).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('tab', { name: 'Assistance' }).click();
+  await dialog.getByLabel('Use New Activity Wizard').check();
+  await dialog.getByRole('button', { name: 'Close' }).first().click();
 }
 
 const planXer = once(() => makeLargeXer(withCodes(withRoles(withManyElements(resourcedProject(), 2000), 200))).text);

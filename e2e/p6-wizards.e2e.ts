@@ -89,6 +89,7 @@ test('the wizard adds a resource with its prices, roles and codes', async ({ pag
   await expect(p6Status(page)).toContainText('Added resource R4.');
   const row = page.getByRole('row').filter({ has: page.getByLabel('Name of R4') });
   await expect(row).toContainText('FOR');
+  await expect(row).toHaveClass('selected');
   await expect(row.getByLabel('Employer of R4')).toHaveValue('SUB');
   await page.keyboard.press('Control+z');
   await expect(row).toHaveCount(0);

@@ -5,6 +5,18 @@ export function sameItems<Item>(old: Item[], next: Item[]): Item[] {
   return old.length === next.length && old.every((item, index) => item === next[index]) ? old : next;
 }
 
+/** Whether two lists hold, place by place, records with the very same values in some fields. */
+export function haveSame<Item>(
+  fields: readonly (keyof Item)[],
+  before: readonly Item[],
+  after: readonly Item[],
+): boolean {
+  if (before === after) return true;
+  const isSame = (old: Item, place: number) =>
+    old === after[place] || fields.every((field) => old[field] === after[place][field]);
+  return before.length === after.length && before.every(isSame);
+}
+
 /** The record with another list in a field; the very same record when it has the same items already. */
 export function withList<Field extends string, Owner extends Record<Field, unknown[]>>(
   record: Owner,

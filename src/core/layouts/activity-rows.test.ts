@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
+import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { type ActivityRowOptions, groupActivityRows, listActivities } from './activity-rows';
 
@@ -114,11 +115,16 @@ test('bands of dates and numbers come in the order of their values', () => {
 
 test('an earlier listing changes nothing in the result, whatever has been edited since', () => {
   const floats = [3, null, 1, 3, 9, 0, 3, null, 7, 1];
+  const crew: Resource = { id: 'c', code: 'C', name: 'Crew', type: 'labor', unit: 'h', pricePerUnit: 1 };
   const cost = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 8, actualCost: 0, remainingCost: 0 };
   const before = exampleProject(
     Object.fromEntries(floats.map((days, i) => [`A${i}`, { wbsId: 'x', totalFloatHours: days && days * 8 }])),
     ['A0 FS A9'],
-    { wbs: [node('x'), node('y')], assignments: [{ id: 'w', activityId: 'id-A3', resourceId: '', ...cost }] },
+    {
+      wbs: [node('x'), node('y')],
+      resources: [crew],
+      assignments: [{ id: 'w', activityId: 'id-A3', resourceId: 'c', ...cost }],
+    },
   );
   const all = before.activities;
   const edited = (place: number, fields: Partial<Activity>) => ({
@@ -137,6 +143,8 @@ test('an earlier listing changes nothing in the result, whatever has been edited
     { activities: all.toSpliced(3, 0, { ...all[0], id: 'new', code: 'A45' }) },
     { activities: all.slice(0, 6) },
     { activities: all.slice(2) },
+    { resources: [{ ...crew, code: 'D' }] },
+    { resources: [{ ...crew, pricePerUnit: 2 }], roles: [] },
     { dataDate: 7 },
   ];
   const manners: Omit<ActivityRowOptions, 'groupBy'>[] = [
@@ -147,7 +155,7 @@ test('an earlier listing changes nothing in the result, whatever has been edited
     { sort: [], findText: 'activity' },
     { sort: [], filters: [{ id: '', name: '', match: 'all', rules: [{ field: 'budgetCost', op: 'lt', value: '9' }] }] },
   ];
-  for (const groupBy of ['none', 'wbs', 'code:Zone', 'preds']) {
+  for (const groupBy of ['none', 'wbs', 'code:Zone', 'preds', 'resources']) {
     for (const manner of manners) {
       const options = { groupBy, ...manner };
       const earlier = listActivities(before, options);

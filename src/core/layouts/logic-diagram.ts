@@ -1,6 +1,7 @@
 import { groupedBy } from '../../basics/grouping';
 import { compareNatural } from '../../basics/texts';
 import type { Time } from '../../basics/time';
+import { haveSame } from '../../basics/unchanged';
 import { type Activity, isMilestone, isSummaryLike, type Relationship } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/link-ends';
 import { byId, wbsPaths } from '../schedule/lookups';
@@ -87,11 +88,7 @@ export function layoutLogicDiagram(schedule: Schedule, options: DiagramOptions):
 export function hasSameDiagram(before: Schedule, after: Schedule): boolean {
   return (
     wholeInputs.every((field) => before[field] === after[field]) &&
-    before.activities.length === after.activities.length &&
-    before.activities.every((old, place) => {
-      const now = after.activities[place];
-      return old === now || activityInputs.every((field) => old[field] === now[field]);
-    })
+    haveSame(activityInputs, before.activities, after.activities)
   );
 }
 

@@ -1,4 +1,5 @@
 import { compareNatural } from '../../basics/texts';
+import { haveSame } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { findLinkEnds, type LinkEnds } from '../schedule/link-ends';
 import type { Schedule } from '../schedule/schedule';
@@ -105,11 +106,7 @@ export function lastingNetwork(): (schedule: NetworkInputs, only: Shown) => Netw
 function hasSameInputs(before: NetworkInputs, after: NetworkInputs): boolean {
   return (
     before.relationships === after.relationships &&
-    before.activities.length === after.activities.length &&
-    before.activities.every((old, place) => {
-      const now = after.activities[place];
-      return old === now || (old.id === now.id && old.code === now.code && old.start === now.start);
-    })
+    haveSame(['id', 'code', 'start'], before.activities, after.activities)
   );
 }
 

@@ -1,4 +1,5 @@
 import { remembered } from '../../basics/remembered';
+import { displaySettings } from '../../core/fields/display';
 import { type GlobalChangeSpec, hasReadableCondition } from '../../core/fields/global-change';
 import type { TableRow } from '../../core/layouts/activity-bands';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -88,8 +89,8 @@ export function RuleEditor({ schedule, spec, onSpec, scope, onScope, reporting, 
         empty="Nothing changes elsewhere."
       />
       <p className="muted">
-        Durations are in days; add or subtract days to dates; use “=” with a date such as 2026-03-31 or 31-Mar-26. The
-        report shows every change before it is applied.
+        Durations are in {displaySettings.durationUnit === 'h' ? 'hours' : 'days'}; add or subtract days to dates; use
+        “=” with a date such as 2026-03-31 or 31-Mar-26. The report shows every change before it is applied.
       </p>
       <div className="inline">
         <span>Apply to</span>

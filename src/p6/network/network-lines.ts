@@ -1,3 +1,4 @@
+import { haveSame } from '../../basics/unchanged';
 import type { NetworkBox, NetworkLayout } from '../../core/layouts/network';
 import { findLinkEnds } from '../../core/schedule/link-ends';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -99,11 +100,6 @@ export function lastingLines(): (layout: NetworkLayout, schedule: Schedule) => N
 
 function hasSameLinks(before: Schedule, after: Schedule): boolean {
   return (
-    before.relationships === after.relationships &&
-    before.activities.length === after.activities.length &&
-    before.activities.every((old, place) => {
-      const now = after.activities[place];
-      return old === now || (old.id === now.id && old.critical === now.critical);
-    })
+    before.relationships === after.relationships && haveSame(['id', 'critical'], before.activities, after.activities)
   );
 }

@@ -13,6 +13,9 @@ interface OfferedCode {
   choices: readonly Choice<string>[];
 }
 
+/** Longer lists of values are drawn only when they are asked for. */
+const mostDrawn = 100;
+
 const noTypes: readonly CodeType[] = [];
 
 /** Classifies the project by the codes of the organisation and its own. */
@@ -27,7 +30,7 @@ export function CodeDetails({ project }: { project: Schedule }) {
       head: 'Code Value',
       cell: ({ name, choices }) => (
         <Select
-          isOneOfMany
+          isOneOfMany={choices.length > mostDrawn}
           title={`Value of ${name}`}
           value={textOf(projectCodes, name)}
           options={choices}

@@ -1,5 +1,4 @@
 import { Plus } from 'lucide-react';
-import { useState } from 'react';
 import { textOf } from '../../basics/keyed-texts';
 import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
@@ -21,6 +20,7 @@ import { NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { WindowPane } from '../frame/window-pane';
 import { openResourceRates } from '../rates/resource-rates-dialog';
+import { currentResourceStore } from './current-resource';
 
 /** The resource dictionary of the open project. */
 export function ResourcesWindow() {
@@ -30,7 +30,8 @@ export function ResourcesWindow() {
 
 function ResourceList({ schedule }: { schedule: Schedule }) {
   const { resources } = schedule;
-  const [current, setCurrent] = useState<string | null>(null);
+  const current = currentResourceStore.useValue(({ id }) => id);
+  const setCurrent = (id: string) => currentResourceStore.setState({ id });
   const add = () => {
     if (prefsStore.getState().useResourceWizard) {
       p6UiStore.getState().open('resourceWizard');

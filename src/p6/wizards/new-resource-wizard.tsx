@@ -5,6 +5,7 @@ import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { currentResourceStore } from '../resources/current-resource';
 import { IdAndNamePage, idFault } from './common-pages';
 import {
   ResourceCalendarPage,
@@ -35,6 +36,7 @@ function ResourceWizard({ schedule }: { schedule: Schedule }) {
     };
     if (!commitSchedule((now) => addResource(now, named), `Add resource ${named.code}`)) return;
     closeP6Dialog();
+    currentResourceStore.setState({ id: named.id });
     p6UiStore.getState().show('resources');
     setStatusText(`Added resource ${named.code}.`);
   };

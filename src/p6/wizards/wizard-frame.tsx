@@ -50,7 +50,7 @@ export function WizardFrame({ title, pages, onFinish, canFinish = true }: Wizard
           </li>
         ))}
       </ol>
-      <section ref={page} className="wizard-page" aria-label={pageTitle}>
+      <section ref={page} className="wizard-page">
         <h3>{pageTitle}</h3>
         {content}
       </section>
