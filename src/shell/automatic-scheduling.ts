@@ -1,5 +1,5 @@
 import { runSchedule } from '../commands/run-schedule';
-import { onlyRegistersDiffer } from '../core/edits/registers';
+import { wantsNoRun } from '../core/engine/run-inputs';
 import { projectStore } from '../state/project-store';
 
 /** Long enough for the next key press to come first. */
@@ -10,7 +10,7 @@ export function startAutomaticScheduling(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const unsubscribe = projectStore.subscribe(({ schedule, scheduleDirty }, previous) => {
     if (!scheduleDirty || schedule === previous.schedule || !schedule?.scheduleOptions?.autoSchedule) return;
-    if (previous.schedule && onlyRegistersDiffer(previous.schedule, schedule)) return;
+    if (previous.schedule && wantsNoRun(previous.schedule, schedule)) return;
     clearTimeout(timer);
     timer = setTimeout(() => {
       if (projectStore.getState().scheduleDirty) runSchedule();

@@ -3,7 +3,8 @@ import type { Time } from '../basics/time';
 import { changedFields, withFields } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
 import { patchActivity } from '../core/edits/change-activities';
-import { changeRegisterRow, onlyRegistersDiffer } from '../core/edits/registers';
+import { changeRegisterRow } from '../core/edits/registers';
+import { wantsNoRun } from '../core/engine/run-inputs';
 import type { ScheduleLog } from '../core/engine/schedule-log';
 import { standardProfiles } from '../core/model/profiles';
 import {
@@ -200,7 +201,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   };
 
   /** Whether the schedule wants a run once it is in another state. */
-  const wantsRun = (next: Schedule) => get().scheduleDirty || !onlyRegistersDiffer(get().schedule!, next);
+  const wantsRun = (next: Schedule) => get().scheduleDirty || !wantsNoRun(get().schedule!, next);
 
   return {
     schedule: null,

@@ -1,4 +1,3 @@
-import { changedFields } from '../../basics/unchanged';
 import type { RegisterKind, RegisterRow, Schedule } from '../schedule/schedule';
 
 /** The schedule with one row of a register changed; the very same schedule when the change gives the row back. */
@@ -13,10 +12,4 @@ export function changeRegisterRow(
   const changed = place < 0 ? undefined : change(rows[place]);
   if (!changed || changed === rows[place]) return schedule;
   return { ...schedule, registers: { ...schedule.registers, [kind]: rows.with(place, changed) } };
-}
-
-/** Whether two states of a project differ in their registers alone. Issues, documents and the like move no date. */
-export function onlyRegistersDiffer(before: Schedule, after: Schedule): boolean {
-  const fields = changedFields(before, after);
-  return fields.length === 1 && fields[0] === 'registers';
 }

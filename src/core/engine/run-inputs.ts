@@ -1,0 +1,44 @@
+import { changedFields } from '../../basics/unchanged';
+import type { Schedule } from '../schedule/schedule';
+
+/** What no scheduling run reads. A field that is not named here may move a date. */
+const idleFields: ReadonlySet<keyof Schedule> = new Set([
+  'projectCode',
+  'projectName',
+  'projectStatus',
+  'obsId',
+  'eps',
+  'anticipatedStart',
+  'anticipatedFinish',
+  'originalBudget',
+  'currencyCode',
+  'costAccounts',
+  'defaultCostAccountId',
+  'obs',
+  'expenseCategories',
+  'registers',
+  'codeTypes',
+  'resourceCodeTypes',
+  'projectCodeTypes',
+  'projectCodes',
+  'udfDefs',
+  'notebookTopics',
+  'stepTemplates',
+  'budgetChanges',
+  'fundingSources',
+  'funding',
+  'spendingPlan',
+  'riskMatrix',
+  'baselines',
+  'compareBaselines',
+  'baselineInfo',
+  'periods',
+  'financialPeriods',
+  'projectDefaults',
+  'projectSettings',
+]);
+
+/** Whether two states of a project differ, but in nothing that a scheduling run would read. */
+export function wantsNoRun(before: Schedule, after: Schedule): boolean {
+  return before !== after && changedFields(before, after).every((field) => idleFields.has(field));
+}
