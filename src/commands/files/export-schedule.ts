@@ -3,7 +3,6 @@ import type { AsyncSteps, Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
-import { writeMspXmlInSteps } from '../../interchange/mspdi/write-schedule';
 import { unreadableExpenses } from '../../interchange/xer/write-costs';
 import { exportXerInSteps, xerSourceOf } from '../../interchange/xer/write-schedule';
 import { fileParts, saveBlob } from '../../platform/files';
@@ -40,7 +39,8 @@ export const exportMspdi = exportSchedule({
   icon: FileCode,
   ending: '.xml',
   type: 'application/xml',
-  *write(schedule, onPart) {
+  async *write(schedule, onPart) {
+    const { writeMspXmlInSteps } = await import('../../interchange/mspdi/write-schedule');
     yield* writeMspXmlInSteps(schedule, onPart);
     return 'Saved as Microsoft Project XML. In MS Project use File › Open, choose XML Format, and open it as a new project.';
   },

@@ -1,6 +1,5 @@
 import { stages } from '../../basics/steps';
 import type { Schedule } from '../../core/schedule/schedule';
-import { readMspXmlInSteps } from '../../interchange/mspdi/read-schedule';
 import {
   listXerProjects,
   openXerFileInSteps,
@@ -29,7 +28,7 @@ interface Reading {
 /** The schedule in a file of P6 or of Microsoft Project; null when the user chooses none of its projects. */
 export async function parseScheduleBytes(name: string, bytes: Uint8Array, reading: Reading): Promise<Schedule | null> {
   const schedule = isXml(name, bytes)
-    ? await reading.run(readMspXmlInSteps(bytes))
+    ? await reading.run((await import('../../interchange/mspdi/read-schedule')).readMspXmlInSteps(bytes))
     : await readXerBytes(bytes, reading);
   if (schedule?.activities.length === 0) throw new Error(`The file holds no activities of ${schedule.projectCode}.`);
   // Taking the schedule in and drawing it is long enough for a stretch of its own.
