@@ -228,7 +228,7 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
   for (const [kind, rows] of Object.entries(isRecord(schedule.registers) ? schedule.registers : {})) {
     yield* checkRecords(kind, rows, registerRowFields);
   }
-  const { resources, assignments, ...others } = caughtUpWithXer(withSoundActivities(schedule as unknown as Schedule));
+  const { resources, assignments, ...others } = caughtUpWithXer(withSoundPlaces(schedule as unknown as Schedule));
   return {
     ...others,
     resources: resources.map((resource) => withDefaults(resource, usualResource)),
@@ -252,7 +252,7 @@ function* checkRecords(list: string, records: unknown, fields: Record<string, Ch
   });
 }
 
-function withSoundActivities(schedule: Schedule): Schedule {
+function withSoundPlaces(schedule: Schedule): Schedule {
   const missing = mapValues(nullableFields, () => null);
   const wbsIds = new Set(schedule.wbs.map((node) => node.id));
   const calendarIds = new Set(schedule.calendars.map((calendar) => calendar.id));
@@ -262,7 +262,7 @@ function withSoundActivities(schedule: Schedule): Schedule {
     const calendarId = whole.calendarId !== null && calendarIds.has(whole.calendarId) ? whole.calendarId : null;
     return wbsId === whole.wbsId && calendarId === whole.calendarId ? whole : { ...whole, wbsId, calendarId };
   });
-  return { ...schedule, activities };
+  return { ...schedule, activities, wbs: schedule.wbs.map((node) => withDefaults(node, { parentId: null })) };
 }
 
 /**

@@ -1,4 +1,5 @@
 import { resultOf, type Steps, stages } from '../../basics/steps';
+import type { Time } from '../../basics/time';
 import { standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
 import { writeP6CalendarData } from '../../core/calendar/p6-calendar';
 import { withWholePlaces } from '../../core/edits/wbs';
@@ -177,13 +178,13 @@ function writeProject({ tables, schedule, asRead, ids }: XerExport): void {
     row.proj_id === schedule.projectId ? mergeXerRow(row, projectFields(schedule), projectFields(asRead)) : row,
   );
 
+  const root = rootWbs(asRead.sourceXer!, schedule.projectId);
   const rootFields = ({ projectName, projectStatus, obsId, originalBudget }: Schedule): XerRow => ({
     wbs_name: projectName,
-    status_code: encoded(wbsStatuses, projectStatus) ?? '',
+    status_code: encoded(wbsStatuses, projectStatus) ?? root?.status_code ?? '',
     obs_id: ids.obs(obsId),
     orig_cost: formatXerAmount(originalBudget),
   });
-  const root = rootWbs(asRead.sourceXer!, schedule.projectId);
   tables.PROJWBS = rowsOf(tables, 'PROJWBS').map((row) =>
     row === root ? mergeXerRow(row, rootFields(schedule), rootFields(asRead)) : row,
   );
@@ -212,10 +213,10 @@ function writeWbs(work: XerExport): void {
       ...wbsPlace(node, ids.wbs(node.parentId)),
       obs_id: ids.obs(node.obsId),
       orig_cost: formatXerAmount(node.originalBudget),
-      // P6 has no element without a status.
-      status_code: encoded(wbsStatuses, node.status ?? (old ? undefined : 'active')) ?? '',
-      anticip_start_date: formatXerDate(node.anticipatedStart),
-      anticip_end_date: formatXerDate(node.anticipatedFinish),
+      // Projects that were stored before these were read lack them. A cleared date is null.
+      status_code: encoded(wbsStatuses, node.status) ?? old?.status_code ?? 'WS_Open',
+      anticip_start_date: dateOr(old?.anticip_start_date, node.anticipatedStart),
+      anticip_end_date: dateOr(old?.anticip_end_date, node.anticipatedFinish),
     }),
     defaults: { proj_id: schedule.projectId, proj_node_flag: 'N' },
   });
@@ -229,6 +230,10 @@ function writeWbs(work: XerExport): void {
       gone.has(row.wbs_id) ? { ...row, wbs_id: ids.wbs(null) } : row,
     );
   }
+}
+
+function dateOr(text = '', date: Time | null | undefined): string {
+  return date === undefined ? text : formatXerDate(date);
 }
 
 function wbsPlace({ code, name, seq }: WbsNode, parentId: string): XerRow {

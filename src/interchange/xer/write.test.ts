@@ -198,8 +198,10 @@ test('the status and the dates of a WBS element come back, and a new element is 
   const again = readXerSchedule(tables);
   expect([again.projectStatus, again.wbs]).toEqual(['what-if', [planned, { ...first, id: '900' }]]);
   expect(tables.PROJWBS.at(-1)).toMatchObject({ wbs_id: '900', status_code: 'WS_Open' });
-  const active = exported({ ...again, wbs: [{ ...planned, status: 'active' }] });
-  expect(readXerSchedule(active).wbs[0]).not.toHaveProperty('status');
+  const edited = exported({ ...again, wbs: [{ ...planned, status: 'active', anticipatedStart: null }] });
+  expect(readXerSchedule(edited).wbs).toEqual([first]);
+  const { projectStatus: _unread, ...storedEarlier } = { ...again, wbs: [first] };
+  expect(readXerSchedule(exported(storedEarlier))).toMatchObject({ projectStatus: 'what-if', wbs: [planned] });
 });
 
 test('a deleted source of funding stays in the file while another project needs it or one below it', () => {
