@@ -8,9 +8,9 @@ import { median, once, type Subject } from './measure';
 import { resourcedProject } from './projects';
 import { withResources } from './resources';
 
-/** A window or dialog by its place in the menu bar, with a field in it that is typed into. */
+/** A window or dialog by its place in the menu bar, or else in the Directory, with a field in it that is typed into. */
 interface Place {
-  menu: string;
+  menu?: string;
   entry: string;
   /** What has to be done first. */
   before?: (page: Page) => Promise<void>;
@@ -32,6 +32,12 @@ const places: readonly Place[] = [
   { menu: 'Enterprise', entry: 'Resource Curves…' },
   { menu: 'Tools', entry: 'Global Change…', field: (page) => page.getByLabel('Then value 1') },
   { menu: 'Tools', entry: 'Update Progress…' },
+  {
+    menu: 'Project',
+    entry: 'Maintain Baselines…',
+    field: (page) => page.getByLabel('Name of a new baseline'),
+  },
+  { menu: 'Project', entry: 'Check Schedule…' },
   { menu: 'Project', entry: 'Project Details…', field: (page) => page.getByLabel('Project Name') },
   { menu: 'Enterprise', entry: 'Activity Codes…', field: (page) => page.getByLabel(/^Description of/).first() },
   { menu: 'Enterprise', entry: 'Project Codes…' },
@@ -47,6 +53,7 @@ const places: readonly Place[] = [
     field: (page) => page.getByRole('dialog').getByLabel('Activity ID'),
   },
   { menu: 'Enterprise', entry: 'Projects' },
+  { entry: 'WBS', field: (page) => page.getByLabel(/^WBS Name of/).first() },
   // These stay where they are shown, and would be drawn beside what comes after them.
   { menu: 'View', entry: 'Show on Bottom: Resource Usage Spreadsheet' },
   { menu: 'View', entry: 'Show on Bottom: Trace Logic' },
@@ -85,6 +92,9 @@ function subjectsOf(place: Place): Subject[] {
   ];
 }
 
+const inDirectory = (page: Page, window: string) =>
+  page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: window, exact: true });
+
 /** The work of scrolling a view that `show` brings up, which must not grow with the project. */
 export function scrolling(name: string, show: (page: Page) => Promise<Locator>): Subject {
   const open = async (page: Page, xer: string) => {
@@ -122,7 +132,7 @@ async function timesOf(place: Place): Promise<Times> {
 async function visit(page: Page, { menu, entry, before, field }: Place): Promise<Times> {
   await page.getByRole('tab', { name: 'Activities', exact: true }).click();
   await before?.(page);
-  const item = await menuItem(page, menu, entry);
+  const item = menu ? await menuItem(page, menu, entry) : inDirectory(page, entry);
   const opening = await timeUntilPainted(page, 'click', () => item.click());
   const keys: number[] = [];
   if (field) {
