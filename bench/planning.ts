@@ -54,15 +54,24 @@ const places: readonly Place[] = [
   },
   { menu: 'Enterprise', entry: 'Projects' },
   { entry: 'WBS', field: (page) => page.getByLabel(/^WBS Name of/).first() },
+  { menu: 'Enterprise', entry: 'Resources', field: (page) => page.getByLabel('Name of CREW1', { exact: true }) },
+  { entry: 'Assignments', field: (page) => page.getByRole('searchbox') },
   // These stay where they are shown, and would be drawn beside what comes after them.
   { menu: 'View', entry: 'Show on Bottom: Resource Usage Spreadsheet' },
   { menu: 'View', entry: 'Show on Bottom: Trace Logic' },
   { menu: 'View', entry: 'Show on Top: Activity Network' },
 ];
 
+const planXer = once(() => makeLargeXer(withCodes(withRoles(withManyElements(resourcedProject(), 2000), 200))).text);
+const smallPlanXer = once(() => makeLargeXer(withRoles(withResources(makeLargeProject(500), 40), 200)).text);
+
 /** What planning costs the browser with 50,000 activities, 100,000 assignments and 2,000 WBS elements. */
 export const planningSubjects: Subject[] = [
   ...places.flatMap(subjectsOf),
+  scrolling('the assignments window', async (page) => {
+    await inDirectory(page, 'Assignments').click();
+    return page.getByRole('table', { name: 'Assignments' }).getByRole('row').nth(3);
+  }),
   scrolling('the usage spreadsheet', async (page) => {
     await (await menuItem(page, 'View', 'Show on Bottom: Activity Usage Spreadsheet')).click();
     return page.getByRole('table', { name: 'Activity Usage Spreadsheet' });
@@ -161,9 +170,6 @@ async function useActivityWizard(page: Page): Promise<void> {
   await dialog.getByLabel('Use New Activity Wizard').check();
   await dialog.getByRole('button', { name: 'Close' }).first().click();
 }
-
-const planXer = once(() => makeLargeXer(withCodes(withRoles(withManyElements(resourcedProject(), 2000), 200))).text);
-const smallPlanXer = once(() => makeLargeXer(withResources(makeLargeProject(500), 40)).text);
 
 /** The project with empty WBS elements under the first one, until it has so many. */
 function withManyElements(schedule: Schedule, count: number): Schedule {
