@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
-import { deleteResource, newResource, withMaxUnits, withResourceCode, withResourceType } from './resources';
+import { withMaxUnits } from './dated-rates';
+import { deleteResource, newResource, withResourceCode, withResourceType } from './resources';
 
 const resource = (code: string): Resource => ({
   id: code,

@@ -4,6 +4,7 @@ import { firstFree } from '../../basics/texts';
 import { withFields, withList } from '../../basics/unchanged';
 import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { withMaxUnits } from './dated-rates';
 
 /** A resource to begin with, under the first free code from the number of resources on. */
 export function newResource({ resources }: Schedule): Resource {
@@ -32,14 +33,6 @@ export function withResourceType(resource: Resource, type: Resource['type']): Re
 export function withRole(resource: Resource, roleId: string, isHeld: boolean): Resource {
   const others = (resource.roleIds ?? []).filter((id) => id !== roleId);
   return withFields(resource, { roleIds: isHeld ? [...others, roleId] : others });
-}
-
-/** A resource with another limit in units per working hour; null is no limit. */
-export function withMaxUnits(resource: Resource, limit: number | null): Resource {
-  if (limit !== null) return withFields(resource, { maxUnitsPerHour: Math.max(0, limit) });
-  if (resource.maxUnitsPerHour === undefined) return resource;
-  const { maxUnitsPerHour: _old, ...rest } = resource;
-  return rest;
 }
 
 /** A resource with another value of a code type; the empty text is none. */

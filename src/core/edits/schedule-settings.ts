@@ -6,7 +6,7 @@ import type { ScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { changeRecord } from './change-records';
 import { withDataDate } from './data-date';
-import { withMaxUnits } from './resources';
+import { withMaxUnits } from './dated-rates';
 
 /** The days that a planner has chosen for a scheduling run; null leaves the project's own. */
 export interface RunDays {

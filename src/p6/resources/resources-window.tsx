@@ -7,7 +7,8 @@ import { scheduleIfConfirmed } from '../../commands/activities/selection';
 import { commitField, commitSchedule } from '../../commands/commit-schedule';
 import { withPriceLevel } from '../../core/cost/rates';
 import { changeRecord } from '../../core/edits/change-records';
-import { addResource, deleteResource, newResource, withMaxUnits, withResourceCode } from '../../core/edits/resources';
+import { withMaxUnits } from '../../core/edits/dated-rates';
+import { addResource, deleteResource, newResource, withResourceCode } from '../../core/edits/resources';
 import { resourceTypeLabels } from '../../core/fields/labels';
 import { assignmentsByResource, byId } from '../../core/schedule/lookups';
 import type { Resource, Role, WorkShift } from '../../core/schedule/resources';
@@ -82,14 +83,14 @@ function columnsOf(schedule: Schedule): GridColumn<Resource>[] {
   return [
     {
       head: 'Resource ID',
-      width: 100,
+      width: 92,
       cell: (resource) => (
         <TextInput title="Resource ID" value={resource.code} onChange={(code) => edit(resource, { code })} />
       ),
     },
     {
       head: 'Resource Name',
-      width: 190,
+      width: 180,
       cell: (resource) => (
         <TextInput
           title={`Name of ${nameOf(resource)}`}
@@ -100,7 +101,7 @@ function columnsOf(schedule: Schedule): GridColumn<Resource>[] {
     },
     {
       head: 'Type',
-      width: 110,
+      width: 106,
       cell: (resource) => (
         <Select
           title={`Type of ${nameOf(resource)}`}
@@ -112,7 +113,7 @@ function columnsOf(schedule: Schedule): GridColumn<Resource>[] {
     },
     {
       head: 'Unit',
-      width: 60,
+      width: 58,
       cell: (resource) => (
         <TextInput
           title={`Unit of ${nameOf(resource)}`}
@@ -123,7 +124,7 @@ function columnsOf(schedule: Schedule): GridColumn<Resource>[] {
     },
     {
       head: 'Price / Unit',
-      width: 98,
+      width: 94,
       align: 'right',
       cell: (resource) => (
         <NumberInput
@@ -136,7 +137,7 @@ function columnsOf(schedule: Schedule): GridColumn<Resource>[] {
     {
       head: 'Max Units / h',
       title: 'For levelling: how many units can work at once (crew size). Empty = no limit.',
-      width: 104,
+      width: 102,
       align: 'right',
       cell: (resource) => (
         <NumberInput
@@ -153,7 +154,7 @@ function columnsOf(schedule: Schedule): GridColumn<Resource>[] {
     },
     {
       head: 'Calendar',
-      width: 130,
+      width: 142,
       cell: (resource) => (
         <Select
           isOneOfMany
@@ -166,7 +167,7 @@ function columnsOf(schedule: Schedule): GridColumn<Resource>[] {
     },
     {
       head: 'Shift',
-      width: 78,
+      width: 70,
       cell: (resource) => (
         <Select
           isOneOfMany
@@ -181,7 +182,7 @@ function columnsOf(schedule: Schedule): GridColumn<Resource>[] {
     ...resourceCodeTypes.map(codeColumn),
     {
       head: 'Roles',
-      width: 72,
+      width: 64,
       cell: ({ roleIds = [] }) => {
         const codes = roleIds.flatMap((id) => byId(roles).get(id)?.code ?? []).join(', ');
         return codes === '' ? <span className="muted">–</span> : <span title={codes}>{codes}</span>;
@@ -198,7 +199,7 @@ function columnsOf(schedule: Schedule): GridColumn<Resource>[] {
     },
     {
       head: 'Assignments',
-      width: 90,
+      width: 102,
       align: 'right',
       cell: ({ id }) => assigned.get(id)?.length ?? 0,
     },

@@ -1,6 +1,7 @@
 import { textOf } from '../../basics/keyed-texts';
 import { remembered } from '../../basics/remembered';
-import { withMaxUnits, withResourceCode, withResourceType, withRole } from '../../core/edits/resources';
+import { withMaxUnits } from '../../core/edits/dated-rates';
+import { withResourceCode, withResourceType, withRole } from '../../core/edits/resources';
 import { formatNumber } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
 import type { Resource, Role } from '../../core/schedule/resources';
