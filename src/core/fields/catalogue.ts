@@ -3,7 +3,13 @@ import { dayMs, type Time } from '../../basics/time';
 import { workHoursBetween } from '../calendar/work-time';
 import { reopened, statusChange } from '../edits/progress';
 import { activityProjectCode, baselineKey } from '../portfolio/members';
-import { type Activity, type ActivityPatch, constraintOfType, type DurationType } from '../schedule/activity';
+import {
+  type Activity,
+  type ActivityPatch,
+  constraintOfType,
+  type DurationType,
+  isMilestone,
+} from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import { obsName, responsibleObs } from '../schedule/obs';
 import type { ColumnContext, ColumnDef } from './column';
@@ -48,13 +54,13 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
     a.calendarId ? (byId(s.calendars).get(a.calendarId)?.name ?? '') : 'Project default',
   ),
   durationColumn('od', 'Original Duration', 64, (a) => a.originalDurationHours, {
-    set: (a, hours) => ({
-      originalDurationHours: hours,
-      ...(a.status === 'not-started' && { remainingDurationHours: hours }),
-    }),
+    set: (a, hours) =>
+      canLast(a, hours)
+        ? { originalDurationHours: hours, ...(a.status === 'not-started' && { remainingDurationHours: hours }) }
+        : null,
   }),
   durationColumn('rd', 'Remaining Duration', 74, (a) => a.remainingDurationHours, {
-    set: (a, hours) => (a.status === 'complete' ? null : { remainingDurationHours: hours }),
+    set: (a, hours) => (a.status === 'complete' || !canLast(a, hours) ? null : { remainingDurationHours: hours }),
   }),
   durationColumn('ad', 'Actual Duration', 62, actualHours),
   durationColumn('acd', 'At Completion Duration', 74, (a, { cal }) => {
@@ -145,6 +151,11 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
 
 function joined(texts: readonly string[] = []): string {
   return texts.join(', ');
+}
+
+/** A milestone takes no time. */
+function canLast(activity: Activity, hours: number | null): boolean {
+  return !hours || !isMilestone(activity);
 }
 
 function durationTypeOf({ durationType }: Activity): DurationType {

@@ -41,6 +41,30 @@ test('only an empty value clears a date; an unreadable one is reported', () => {
   expect(first(moved).actualStart).toBe(at('2026-03-07 08:00'));
 });
 
+test('a day that is set begins or ends at working hours, and is reported as it is shown', () => {
+  const set = (value: string): GlobalChangeAction => ({ field: 'expectedFinish', op: 'set', value });
+  const { schedule, changes } = changed(exampleProject({ A: {} }), [set('2026-03-31')]);
+  expect(first({ schedule }).expectedFinish).toBe(at('2026-03-31 17:00'));
+  expect(changes).toMatchObject([{ before: '', after: '31-Mar-26' }]);
+  expect(first(changed(schedule, [set('2026-04-01T12:00')])).expectedFinish).toBe(at('2026-04-01 12:00'));
+});
+
+test('a choice is replaced by another one, in whatever case it is typed; any other text is reported', () => {
+  const schedule = exampleProject({ A: { pctType: 'physical' } });
+  const typed = (value: string) => changed(schedule, [{ field: 'pctType', op: 'append', value }]);
+  expect(first(typed('units')).pctType).toBe('units');
+  expect(typed('Percentage')).toMatchObject({ schedule, unreadable: ['Percent Complete Type: Percentage'] });
+});
+
+test('only what changes is listed: no value that stays as it was, and no duration for a milestone', () => {
+  const schedule = exampleProject({ A: {}, B: { type: 'milestone', hours: 0 } });
+  const { changes } = changed(schedule, [
+    { field: 'name', op: 'append', value: '' },
+    { field: 'od', op: 'add', value: '1' },
+  ]);
+  expect(changes).toMatchObject([{ code: 'A', field: 'od' }]);
+});
+
 test('the condition decides between two lists of changes, and each value is listed', () => {
   const schedule = exampleProject({ A: {}, B: { hours: 80 } });
   const { changes } = changed(

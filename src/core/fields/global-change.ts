@@ -1,7 +1,7 @@
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
-import { dayMs } from '../../basics/time';
+import { dayMs, timeOfDay } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { mapActivities, withPatch } from '../edits/change-activities';
 import type { Activity, ActivityPatch } from '../schedule/activity';
@@ -9,10 +9,12 @@ import { ActivityIds } from '../schedule/activity-ids';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { parseDateText, parseNumber } from '../schedule/typed-text';
-import { type CellValue, type ColumnContext, type ColumnDef, exactValue } from './column';
+import { type CellValue, type ColumnContext, type ColumnDef, cellText, exactValue } from './column';
 import { columnContext } from './column-context';
 import { columnsById } from './columns';
 import { type ActivityFilter, isReadableRule, matchesFilter } from './filters';
+import { coerceCellValue } from './sheet-values';
+import { timeOnDay } from './typed-cell';
 
 /** Changes to many activities by rule: what is done where a condition holds, and what is done elsewhere. */
 export interface GlobalChangeSpec {
@@ -80,15 +82,16 @@ export function* applyGlobalChangeInSteps(
     return actions.reduce((current, action) => {
       const column = columns.get(action.field);
       const patch = column && applyGlobalChangeAction(action, column, current, context);
-      if (!patch || Object.keys(patch).length === 0 || !codes.allows(current, patch)) return current;
+      if (!patch || !codes.allows(current, patch)) return current;
       const changed = withPatch(current, patch);
+      if (changed === current) return current;
       changes.push({
         activityId: activity.id,
         code: activity.code,
         field: column.id,
         label: column.label,
-        before: shownText(column, current, context),
-        after: shownText(column, changed, context),
+        before: cellText(column, current, context),
+        after: cellText(column, changed, context),
       });
       return changed;
     }, activity);
@@ -99,13 +102,9 @@ export function* applyGlobalChangeInSteps(
   });
   const unreadable = [...spec.then, ...(spec.else ?? [])].flatMap((action) => {
     const column = columns.get(action.field);
-    return column && operands(action)(column) === undefined ? [`${column.label}: ${action.value}`] : [];
+    return column && operands(action)(column) === undefined ? [`${column.label}: ${action.value || '(empty)'}`] : [];
   });
   return { schedule: withList(schedule, 'activities', activities), changes, unreadable };
-}
-
-function shownText(column: ColumnDef, activity: Activity, context: ColumnContext): string {
-  return column.text ? column.text(activity, context) : String(column.get(activity, context) ?? '');
 }
 
 /** What an action changes in an activity; null when it cannot be done or its value cannot be read. */
@@ -123,8 +122,13 @@ export function applyGlobalChangeAction(
 
 /** The values of actions as their columns take them, read once for all activities; undefined for an unreadable one. */
 const operands = remembered(({ op, value }: GlobalChangeAction) =>
-  remembered(({ type }: ColumnDef): { value: CellValue } | undefined => {
-    if (type === 'text' || type === 'enum' || type === 'bool') return { value };
+  remembered((column: ColumnDef): { value: CellValue } | undefined => {
+    const { type, options } = column;
+    if (type === 'enum') {
+      const choice = coerceCellValue(column, value);
+      return choice !== undefined && options?.includes(String(choice)) ? { value: choice } : undefined;
+    }
+    if (type === 'text' || type === 'bool') return { value };
     if (op === 'set' && value.trim() === '') return { value: null };
     const read = type === 'date' && op === 'set' ? parseDateText(value) : parseNumber(value);
     return read === null ? undefined : { value: read };
@@ -134,19 +138,22 @@ const operands = remembered(({ op, value }: GlobalChangeAction) =>
 function changedValue(
   op: GlobalChangeAction['op'],
   current: CellValue,
-  operand: { value: CellValue },
-  { type }: ColumnDef,
+  { value }: { value: CellValue },
+  column: ColumnDef,
 ): CellValue | undefined {
-  const { value } = operand;
-  if (type === 'text' || type === 'enum' || type === 'bool') {
+  const { type } = column;
+  // A choice cannot be lengthened, only replaced.
+  if (type === 'enum') return value;
+  if (type === 'text' || type === 'bool') {
     if (op === 'append') return `${current ?? ''}${value}`;
     return op === 'prepend' ? `${value}${current ?? ''}` : value;
   }
   if (typeof value !== 'number') return value;
-  if (op === 'set') return type === 'date' ? value : roundTo(value, 3);
   if (type === 'date') {
+    if (op === 'set') return timeOfDay(value) === 0 ? timeOnDay(column, value, current) : value;
     return typeof current === 'number' ? current + (op === 'subtract' ? -value : value) * dayMs : undefined;
   }
+  if (op === 'set') return roundTo(value, 3);
   const result = calculated(op, typeof current === 'number' ? current : 0, value);
   // Calculated durations are rounded as hours, by their column.
   return type === 'duration' ? result : roundTo(result, 3);

@@ -32,7 +32,14 @@ export function typedCellValue(
   if (text === '') return null;
   const day = typedDay(text);
   if (day === null) return undefined;
-  return day + (typeof old === 'number' ? timeOfDay(old) : usualHour(column) * hourMs);
+  return timeOnDay(column, day, old);
+}
+
+/** What a column holds when only a day is given: the hour stays as it was, or else is the usual one. */
+export function timeOnDay({ id }: Pick<ColumnDef, 'id'>, day: Time, old: CellValue): Time {
+  if (typeof old === 'number') return day + timeOfDay(old);
+  // What finishes on a day takes that day's work with it.
+  return day + (/finish/i.test(id) ? 17 : 8) * hourMs;
 }
 
 /** A date input gives a year typed as "26" as the year 0026, and one left unfinished as 0202. */
@@ -40,9 +47,4 @@ function typedDay(text: string): Time | null {
   const [year, month, day] = text.split('-');
   const whole = fullYear(year);
   return whole >= 1900 && whole <= 9999 ? wallTime(whole, Number(month), Number(day)) : null;
-}
-
-/** What finishes on a day takes that day's work with it. */
-function usualHour({ id }: TypedColumn): number {
-  return /finish/i.test(id) ? 17 : 8;
 }

@@ -10,6 +10,7 @@ import {
   type ConstraintType,
   constraintOfType,
   constraintTypeOptions,
+  isMilestone,
   isOpenCritical,
   isSummaryLike,
 } from '../../core/schedule/activity';
@@ -71,6 +72,8 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
   };
   const changeConstraint = (type: ConstraintType | '') =>
     change(activity, { constraint: type === '' ? null : constraintOfType(activity, type, constraint) });
+  // An activity that has become a milestone can still be rid of its duration.
+  const hasNoDuration = isMilestone(activity) && !originalDurationHours && !remainingDurationHours;
   const hasConstraintDate = constraint !== null && constraint.type !== 'as-late-as-possible';
   return (
     <section className="details-grid details-status">
@@ -79,6 +82,7 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
         <NumberInput
           min={0}
           step={0.5}
+          disabled={hasNoDuration}
           value={hoursAsDays(originalDurationHours, dayHours, 2)}
           onChange={changeDuration}
         />
@@ -87,7 +91,7 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
         <NumberInput
           min={0}
           step={0.5}
-          disabled={status === 'complete'}
+          disabled={status === 'complete' || hasNoDuration}
           value={hoursAsDays(remainingDurationHours, dayHours, 2)}
           onChange={(days) => change(activity, { remainingDurationHours: Math.max(0, days) * dayHours })}
         />
