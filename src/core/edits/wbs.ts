@@ -44,7 +44,7 @@ export function indentWbsElement(schedule: Schedule, id: string): Schedule {
   const siblings = siblingsOf(schedule, id);
   const place = siblings.findIndex((sibling) => sibling.id === id);
   if (place < 1) return schedule;
-  refuseForMember(schedule, id);
+  if (isMember(schedule, id)) throw new Error(memberRefusal);
   const parentId = siblings[place - 1].id;
   const last = childrenOf(schedule.wbs, parentId).at(-1)?.seq ?? 0;
   return withElements(schedule, [{ ...siblings[place], parentId, seq: Math.max(9999, last + 1) }]);
@@ -163,8 +163,4 @@ const memberRefusal = 'This element stands for a whole project. It stays where i
 
 function isMember({ projects }: Schedule, id: string): boolean {
   return Boolean(projects?.length) && isMemberRoot(id);
-}
-
-function refuseForMember(schedule: Schedule, id: string): void {
-  if (isMember(schedule, id)) throw new Error(memberRefusal);
 }
