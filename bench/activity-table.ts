@@ -34,7 +34,7 @@ export function againstSmall(
   act: Step,
   takeBack?: Step,
   open = openTable,
-  { large, small } = { large: largeXer, small: smallXer },
+  { large, small } = { large: () => largeXer(), small: () => smallXer() },
 ): Subject {
   const cost = async (page: Page, xer: string) => {
     await open(page, xer);

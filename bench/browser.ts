@@ -1,3 +1,6 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { chromium, type Page } from '@playwright/test';
 import { build, preview } from 'vite';
 import { browserOptions, installChromium } from '../scripts/chromium.mjs';
@@ -44,8 +47,13 @@ export async function importXerText(page: Page, xer: string): Promise<void> {
     page.waitForEvent('filechooser'),
     page.getByRole('button', { name: /^Import (schedule|XER)/ }).click(),
   ]);
-  await picker.setFiles({ name: 'large.xer', mimeType: 'text/plain', buffer: Buffer.from(xer) });
+  // By its path: bytes would be unpacked by a script in the page, which can take longer than all that is measured.
+  const folder = await mkdtemp(join(tmpdir(), 'bench-'));
+  const path = join(folder, 'large.xer');
+  await writeFile(path, xer);
+  await picker.setFiles(path);
   await page.locator('.gantt-row').first().waitFor();
+  await rm(folder, { recursive: true });
 }
 
 /** The milliseconds that the page works during an action, without the waits between its tasks. */

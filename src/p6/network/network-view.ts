@@ -34,7 +34,7 @@ export function zoomedAt(view: NetworkView, factor: number, { x, y }: Point): Ne
 
 /** Shows all columns, as far as they can be made small enough. */
 export function fittingView({ cols }: NetworkLayout, boxWidth: number, { width }: Size): NetworkView {
-  return { ...firstView, zoom: clamp((width - firstView.x) / Math.max(1, cols * columnPitch(boxWidth)), leastZoom, 1) };
+  return { ...firstView, zoom: clamp(width / Math.max(1, cols * columnPitch(boxWidth)), leastZoom, 1) };
 }
 
 /** Puts the middle of a box into the middle of the pane. */
