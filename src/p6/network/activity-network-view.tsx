@@ -52,6 +52,11 @@ function ProjectNetwork({
   // biome-ignore lint/correctness/useExhaustiveDependencies: they say when, not what
   useLayoutEffect(() => follow(), [id, col, row, boxWidth, size.width, size.height]);
 
+  // What had the focus may have gone with the table.
+  useLayoutEffect(() => {
+    if (isOnTop && document.activeElement === document.body) pane.current?.focus({ preventScroll: true });
+  }, [isOnTop]);
+
   const zoomIn = () => setView((before) => zoomedBy(before, 1.3));
   const zoomOut = () => setView((before) => zoomedBy(before, 1 / 1.3));
   const fit = () => setView(fittingView(layout, boxWidth, size));
@@ -84,7 +89,15 @@ function ProjectNetwork({
           {formatNumber(layout.boxes.size)} activities · drag to pan, wheel to zoom, click to select
         </span>
       </div>
-      <NetworkPane {...{ pane, size, schedule, layout, bright, view }} onView={setView} />
+      <NetworkPane
+        pane={pane}
+        size={size}
+        schedule={schedule}
+        layout={layout}
+        bright={bright}
+        view={view}
+        onView={setView}
+      />
       {layout.cols === 0 && (
         <p className="p6n-none muted">
           {only

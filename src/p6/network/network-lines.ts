@@ -77,9 +77,9 @@ function note(strand: number[], a: number, b: number): void {
 
 function join(strand: readonly number[]): Stretch[] {
   const joined: Stretch[] = [];
-  for (const stretch of Float64Array.from(strand).sort()) {
+  for (const stretch of new Float64Array(strand).sort()) {
     const from = Math.floor(stretch / base);
-    const to = stretch % base;
+    const to = stretch - from * base;
     const last = joined.at(-1);
     if (last && from <= last.to) last.to = Math.max(last.to, to);
     else joined.push({ from, to });
