@@ -153,6 +153,7 @@ export interface CodeTables {
   valueId: string;
   shortName: string;
   name: string;
+  parentId: string;
 }
 
 export const activityCodeTables: CodeTables = {
@@ -163,6 +164,7 @@ export const activityCodeTables: CodeTables = {
   valueId: 'actv_code_id',
   shortName: 'short_name',
   name: 'actv_code_name',
+  parentId: 'parent_actv_code_id',
 };
 
 export const resourceCodeTables: CodeTables = {
@@ -173,6 +175,7 @@ export const resourceCodeTables: CodeTables = {
   valueId: 'rsrc_catg_id',
   shortName: 'rsrc_catg_short_name',
   name: 'rsrc_catg_name',
+  parentId: 'parent_rsrc_catg_id',
 };
 
 export const projectCodeTables: CodeTables = {
@@ -183,4 +186,5 @@ export const projectCodeTables: CodeTables = {
   valueId: 'proj_catg_id',
   shortName: 'proj_catg_short_name',
   name: 'proj_catg_name',
+  parentId: 'parent_proj_catg_id',
 };

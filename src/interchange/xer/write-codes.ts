@@ -6,7 +6,14 @@ import type { CodeType, CodeValue, XerRow, XerTables } from '../../core/schedule
 import { encoded } from '../values';
 import { activityCodeTables, type CodeTables, codeScopes, projectCodeTables, resourceCodeTables } from './codes';
 import type { XerExport } from './export-state';
-import { KeyedRows, type Records, replaceXerTexts, replaceXerTextsInSteps, type TextRows } from './row-edits';
+import {
+  KeyedRows,
+  type Records,
+  removeXerRows,
+  replaceXerTexts,
+  replaceXerTextsInSteps,
+  type TextRows,
+} from './row-edits';
 import { firstText, rowsOf } from './rows';
 
 export function* writeActivityCodes({ tables, schedule, asRead, tasks }: XerExport): Steps {
@@ -27,7 +34,7 @@ export function* writeActivityCodes({ tables, schedule, asRead, tasks }: XerExpo
     }),
     typeDefaults: (position) => ({ actv_short_len: '60', seq_num: String(10 * position) }),
     valueFields: ({ color }) => ({ color: color ? formatColor(color) : '' }),
-    valueDefaults: (position) => ({ seq_num: String(10 * position), parent_actv_code_id: '' }),
+    valueDefaults: (position) => ({ seq_num: String(10 * position) }),
   });
   yield* replaceXerTextsInSteps(tables, {
     table: 'TASKACTV',
@@ -36,6 +43,7 @@ export function* writeActivityCodes({ tables, schedule, asRead, tasks }: XerExpo
     defaults: { proj_id: projectId },
     ...codes,
   });
+  codes.removeDeleted('TASKACTV');
 }
 
 function formatColor(color: string): string {
@@ -43,13 +51,13 @@ function formatColor(color: string): string {
 }
 
 /** Writes the resource code types; the result tells how a resource is given one of their values. */
-export function writeResourceCodeTypes({ tables, schedule, asRead }: XerExport): CodeRows {
+export function writeResourceCodeTypes({ tables, schedule, asRead }: XerExport): WrittenCodes {
   return writeCodeTypes(tables, {
     ...resourceCodeTables,
     now: schedule.resourceCodeTypes ?? [],
     asRead: asRead.resourceCodeTypes ?? [],
     typeDefaults: () => ({ rsrc_catg_short_len: '20' }),
-    valueDefaults: () => ({ seq_num: '0', parent_rsrc_catg_id: '' }),
+    valueDefaults: () => ({ seq_num: '0' }),
   });
 }
 
@@ -64,7 +72,6 @@ export function writeProjectCodes({ tables, schedule, asRead }: XerExport): void
     now: assigned,
     asRead: asRead.projectCodeTypes ?? [],
     typeDefaults: () => ({ proj_catg_short_len: '20' }),
-    valueDefaults: () => ({ parent_proj_catg_id: '' }),
   });
   const owners = [{ id: projectId, now: projectCodes, asRead: asRead.projectCodes }];
   replaceXerTexts(tables, { table: 'PROJPCAT', ownerField: 'proj_id', owners, ...codes });
@@ -77,23 +84,23 @@ interface CodeKind extends CodeTables, Records<CodeType> {
   typeFields?: (type: CodeType) => XerRow;
   typeDefaults: (position: number) => XerRow;
   valueFields?: (value: CodeValue) => XerRow;
-  valueDefaults: (position: number) => XerRow;
+  valueDefaults?: (position: number) => XerRow;
 }
 
-type CodeRows = Pick<TextRows, 'nameOf' | 'fields'>;
+interface WrittenCodes extends Pick<TextRows, 'nameOf' | 'fields'> {
+  /** Takes out the types and values that were deleted, but for those that a row of the given table still names. */
+  removeDeleted: (assignments: string) => void;
+}
 
 /** Writes new and changed types and values. Those that are used without being listed are added as they are met. */
-function writeCodeTypes(tables: XerTables, kind: CodeKind): CodeRows {
+function writeCodeTypes(tables: XerTables, kind: CodeKind): WrittenCodes {
   const { typeId, valueId, isInReach = () => true } = kind;
   const typeNameOf = (row: XerRow) => (isInReach(row) ? firstText(row, kind.typeName, typeId) : undefined);
   const typeNames = new Map(rowsOf(tables, kind.types).map((row) => [row[typeId], typeNameOf(row)]));
   const valueKey = (type: string | undefined, value: string) => JSON.stringify([type, value]);
   const types = new KeyedRows(tables, { table: kind.types, idField: typeId, keyOf: typeNameOf });
-  const values = new KeyedRows(tables, {
-    table: kind.values,
-    idField: valueId,
-    keyOf: (row) => valueKey(typeNames.get(row[typeId]), firstText(row, kind.shortName, kind.name)),
-  });
+  const keyOfValue = (row: XerRow) => valueKey(typeNames.get(row[typeId]), firstText(row, kind.shortName, kind.name));
+  const values = new KeyedRows(tables, { table: kind.values, idField: valueId, keyOf: keyOfValue });
 
   const typeFields = (type: CodeType) => ({ [kind.typeName]: type.name, ...kind.typeFields?.(type) });
   const valueFields = (one: CodeValue) => ({
@@ -110,7 +117,7 @@ function writeCodeTypes(tables: XerTables, kind: CodeKind): CodeRows {
   const putValue = (name: string, value: CodeValue, asRead: CodeValue | undefined) => {
     const position = valueCounts.get(name)! + 1;
     valueCounts.set(name, position);
-    const defaults = { [typeId]: types.find(name)![typeId], ...kind.valueDefaults(position) };
+    const defaults = { [typeId]: types.find(name)![typeId], [kind.parentId]: '', ...kind.valueDefaults?.(position) };
     return values.put(valueKey(name, value.value), valueFields(value), {
       asRead: valueFields(asRead ?? value),
       defaults,
@@ -140,5 +147,31 @@ function writeCodeTypes(tables: XerTables, kind: CodeKind): CodeRows {
       const row = values.find(valueKey(name, value)) ?? putValue(name, { value }, undefined);
       return { [typeId]: row[typeId], [valueId]: row[valueId] };
     },
+    removeDeleted: (assignments) => {
+      const namesIn = (list: readonly CodeType[]) => list.map(({ name }) => name);
+      const keysIn = (list: readonly CodeType[]) =>
+        list.flatMap(({ name, values }) => values.map(({ value }) => valueKey(name, value)));
+      const goneTypes = without(namesIn(kind.asRead), namesIn(kind.now));
+      const goneValues = without(keysIn(kind.asRead), keysIn(kind.now));
+      if (goneTypes.size + goneValues.size === 0) return;
+
+      const used = new Set(rowsOf(tables, assignments).map((row) => row[valueId]));
+      const removed = new Set<string | undefined>();
+      for (const row of rowsOf(tables, kind.values)) {
+        if (goneValues.has(keyOfValue(row)) && !used.has(row[valueId])) removed.add(row[valueId]);
+      }
+      // What stood below a value that is gone stands at the top.
+      tables[kind.values] = rowsOf(tables, kind.values)
+        .filter((row) => !removed.has(row[valueId]))
+        .map((row) => (removed.has(row[kind.parentId]) ? { ...row, [kind.parentId]: '' } : row));
+      const filled = new Set(tables[kind.values].map((row) => row[typeId]));
+      removeXerRows(tables, kind.types, (row) => goneTypes.has(typeNames.get(row[typeId])) && !filled.has(row[typeId]));
+    },
   };
+}
+
+function without(texts: readonly string[], others: readonly string[]): ReadonlySet<string | undefined> {
+  const left = new Set(texts);
+  for (const text of others) left.delete(text);
+  return left;
 }

@@ -10,7 +10,14 @@ import { encoded } from '../values';
 import { indicatorColors, userFieldTypes } from './codes';
 import type { XerExport } from './export-state';
 import { memoTopics, topicName, userFieldName, userFieldNames } from './read-activities';
-import { KeyedRows, replaceXerRows, replaceXerTexts, replaceXerTextsInSteps, xerRowCounter } from './row-edits';
+import {
+  KeyedRows,
+  removeXerRows,
+  replaceXerRows,
+  replaceXerTexts,
+  replaceXerTextsInSteps,
+  xerRowCounter,
+} from './row-edits';
 import { formatXerAmount, formatXerDate, formatXerFlag, memoHtml, parseXerNumber, rowsOf } from './rows';
 
 type FieldType = UdfDefinition['type'];
@@ -55,6 +62,14 @@ export function* writeUserFields({ tables, schedule, asRead, tasks }: XerExport)
     }),
     defaults: { proj_id: schedule.projectId },
   });
+
+  // A field that was deleted here stays while activities of another project have it.
+  const isDeleted = (name: string | undefined) => name !== undefined && readTypes.has(name) && !types.has(name);
+  if (![...readTypes.keys()].some(isDeleted)) return;
+  const used = new Set(rowsOf(tables, 'UDFVALUE').map((row) => row.udf_type_id));
+  for (const table of ['UDFTYPE', 'UDFCODE']) {
+    removeXerRows(tables, table, ({ udf_type_id: id }) => isDeleted(names.get(id)) && !used.has(id));
+  }
 }
 
 function fieldTypes({ udfDefs = [] }: Schedule): Map<string, FieldType> {

@@ -78,6 +78,7 @@ export function writeResources(work: XerExport): void {
     owners: owners(resources, (resource) => resource.codes),
     ...codes,
   });
+  codes.removeDeleted('RSRCRCAT');
 }
 
 function resourceTypeCode(resource: Resource | undefined): string {

@@ -245,6 +245,28 @@ test('codes that share a name are not mistaken for each other', () => {
   expect([written.ACTVTYPE, written.ACTVCODE]).toEqual([source.ACTVTYPE, source.ACTVCODE]);
 });
 
+test('codes and user fields that were deleted or renamed do not return, but for what still has them', () => {
+  const ACTVCODE = exampleTables.ACTVCODE.map((row) => ({ ...row, parent_actv_code_id: '51' }));
+  const project = readXerText(xerText({ ...exampleTables, ACTVCODE }));
+  const [area, phase] = project.codeTypes!;
+  const edited: Schedule = {
+    ...project,
+    activities: project.activities.map((activity) => ({ ...activity, codes: {}, userFields: {} })),
+    codeTypes: [
+      { ...area, values: area.values.filter(({ value }) => value !== 'N') },
+      { ...phase, name: 'Stage' },
+    ],
+    resourceCodeTypes: [],
+    udfDefs: [],
+  };
+  const tables = exported(edited);
+  const again = readXerSchedule(tables);
+  expect(again.codeTypes).toEqual(edited.codeTypes);
+  expect(tables.ACTVCODE.find((row) => row.short_name === 'S')).toMatchObject({ parent_actv_code_id: '' });
+  expect(again.resourceCodeTypes).toMatchObject([{ name: 'Employer', values: [{ value: 'OWN' }] }]);
+  expect(again.udfDefs).toEqual([{ name: 'Order', type: 'text' }]);
+});
+
 describe('a project that did not come from P6', () => {
   test('is written whole', () => {
     const { sourceXer, ...schedule } = readXerText(exampleXer);

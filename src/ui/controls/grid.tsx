@@ -31,9 +31,12 @@ interface GridProps<Row> {
   /** Gives the tooltip of a row. */
   titleOf?: (row: Row) => string;
   isSelected?: (row: Row, place: number) => boolean;
-  /** Called on a click in a row, and when one of its controls gets the focus. */
+  /** Called on a click in a row, and but for lists when one of its controls gets the focus. */
   onSelect?: (row: Row, place: number) => void;
-  /** For choosing among rows that hold one control at most: it is one stop for Tab, and the arrows move through it. */
+  /**
+   * For choosing among rows that hold one control at most: it is one stop for Tab, and the arrows move through it. Coming
+   * to it chooses nothing; the arrows, Space and a click do.
+   */
   isList?: boolean;
   /** Called on a double click in a row, beside its controls. */
   onOpen?: (row: Row) => void;
@@ -86,12 +89,15 @@ export function Grid<Row>(props: GridProps<Row>) {
   }, [current]);
   const moveThroughList = (event: KeyboardEvent<HTMLTableRowElement>) => {
     const place = placeOf(event.currentTarget);
-    const next = { ArrowUp: place - 1, ArrowDown: place + 1, Home: 0, End: rows.length - 1 }[event.key];
+    // A control of the row answers Space itself, and its click chooses the row.
+    const chosen = event.target === event.currentTarget ? place : undefined;
+    const next = { ArrowUp: place - 1, ArrowDown: place + 1, Home: 0, End: rows.length - 1, ' ': chosen }[event.key];
     if (next === undefined) return;
     event.preventDefault();
     if (next < 0 || next >= rows.length) return;
     if (isLong) flushSync(() => reveal(next));
     stopOf(body.current!.querySelector<HTMLTableRowElement>(`tr[data-i="${next}"]`)!).focus({ preventScroll: true });
+    onSelect?.(rows[next], next);
   };
 
   const drawnRow = (row: Row, place: number) => (
@@ -108,7 +114,7 @@ export function Grid<Row>(props: GridProps<Row>) {
       onDoubleClick={({ target }) => (target as Element).closest(controls) || onOpen?.(row)}
       onFocus={({ target }) => {
         // A button that is pressed selects on its click: what shows the selection could else move it away before that.
-        if (!target.matches('button:active')) onSelect?.(row, place);
+        if (!isList && !target.matches('button:active')) onSelect?.(row, place);
       }}
       onKeyDown={isList ? moveThroughList : undefined}
     >
