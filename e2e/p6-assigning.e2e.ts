@@ -19,6 +19,9 @@ test('ticked activities become predecessors, whatever is searched for meanwhile'
   await dialog(page).getByLabel('Search Activity ID or name').fill('');
   await expect(dialog(page).getByRole('checkbox', { checked: true })).toHaveCount(2);
   await expect(dialog(page).getByText('EN-410', { exact: true })).toHaveCount(0);
+  await dialog(page).getByLabel('Lag (days)').press('Control+A');
+  await page.keyboard.type('1,500');
+  await expect(dialog(page).getByLabel('Lag (days)')).toHaveValue('1500');
   await dialog(page).getByLabel('Lag (days)').fill('1.5');
   await dialogButton(page, 'Assign (2)').click();
   await expect(p6Status(page)).toContainText('Assigned 2 predecessors to EN-410.');
@@ -41,6 +44,10 @@ test('a resource is put to work on all selected activities that lack it', async 
   await activityRow(page, 'SW-120').click({ modifiers: ['Shift'] });
   await fromMenu(page, 'Edit', 'Assign Resources…');
   await expect(dialog(page)).toHaveAccessibleName('Assign Resources – 3 activities');
+  await expect(dialog(page).getByRole('row').nth(1)).toBeFocused();
+  await expect(dialogButton(page, 'Assign')).toBeDisabled();
+  await page.keyboard.press('Space');
+  await expect(dialogButton(page, 'Assign')).toBeEnabled();
   const last = dialog(page).getByRole('row').last();
   const code = await last.getByRole('cell').first().innerText();
   await last.click();

@@ -66,6 +66,8 @@ test('what is typed stays in its field, and the table and the details follow it'
   for (const key of ['Backspace', '1', '0']) await hours.press(key);
   await expect(hours).toHaveValue('10');
   await expect(row.locator('.p6t-td').nth(2)).toHaveText('4');
+  for (const key of ['Backspace', 'Backspace', '2', ',', '5']) await hours.press(key);
+  await expect(row.locator('.p6t-td').nth(2)).toHaveText('16');
 
   await page.getByRole('dialog').getByRole('option', { name: 'Night' }).click();
   await page.getByLabel('Calendar name').fill('Night shift');

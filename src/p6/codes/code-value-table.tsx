@@ -64,6 +64,7 @@ export function CodeValueTable({ type, counts, onSave }: CodeValueTableProps) {
         keyOf={keyOf}
         onRemove={(value) => onSave(changeCodeValue(type, value, null), 'Delete code value')}
         removeLabel={({ value }) => `Delete ${value}`}
+        empty="No values yet. Type one below and click Add value."
         isLong
       />
     </div>

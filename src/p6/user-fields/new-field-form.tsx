@@ -27,7 +27,14 @@ export function NewFieldForm({ taken, onAdd }: NewFieldFormProps) {
   };
   return (
     <form className="inline" onSubmit={add}>
-      <TextInput title="New field title" placeholder="New field title" value={title} onChange={setTitle} />
+      <TextInput
+        title="New field title"
+        placeholder="New field title"
+        // The first control of the dialog is one of a field, which would be selected by getting the focus.
+        data-autofocus
+        value={title}
+        onChange={setTitle}
+      />
       <Select title="Data type of the new field" value={type} options={fieldTypeChoices} onChange={setType} />
       <button type="submit" className="tb framed" disabled={!isFree}>
         Add

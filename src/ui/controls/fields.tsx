@@ -32,9 +32,13 @@ interface NumberInputProps {
   onClear?: () => void;
 }
 
-/** A number that is taken as it is typed. An emptied field is 0; what is no number yet, such as "-", changes nothing. */
+/**
+ * A number that is taken as it is typed. An emptied field is 0; what is no number yet, such as "-", changes nothing.
+ * A comma is a decimal point, unless three digits make it one for thousands.
+ */
 export function NumberInput({ value, onChange, onClear, title, ...attributes }: NumberInputProps) {
   const [draft, setDraft] = useDraft(value);
+  const hasComma = useRef(false);
   return (
     <input
       type="number"
@@ -42,15 +46,31 @@ export function NumberInput({ value, onChange, onClear, title, ...attributes }: 
       aria-label={title}
       {...attributes}
       value={draft ?? value ?? ''}
+      // Browsers in a language without decimal commas drop the key, and 7,5 would be 75.
+      onBeforeInput={(event) => {
+        const { data } = event.nativeEvent as InputEvent;
+        if (data === '.') hasComma.current = false;
+        if (data !== ',') return;
+        event.preventDefault();
+        document.execCommand('insertText', false, '.');
+        hasComma.current = true;
+      }}
       // Between "-" and nothing the value stays empty, so React reports no change; only `input` tells of it.
       onInput={({ currentTarget: field }) => {
+        if (hasComma.current && /^-?[1-9]\d*\.\d{3}$/.test(field.value)) {
+          hasComma.current = false;
+          field.value = field.value.replace('.', '');
+        }
         setDraft(field.value);
         if (field.validity.badInput) return;
         if (field.value === '' && onClear) onClear();
         else onChange(Number(field.value));
       }}
       onChange={({ target }) => setDraft(target.value)}
-      onBlur={() => setDraft(null)}
+      onBlur={() => {
+        hasComma.current = false;
+        setDraft(null);
+      }}
       // Scrolling the page past a field must not turn its number.
       onWheel={({ currentTarget }) => currentTarget.blur()}
     />
