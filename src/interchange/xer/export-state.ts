@@ -1,10 +1,9 @@
 import type { Steps } from '../../basics/steps';
 import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
-import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
+import type { Schedule, XerTables } from '../../core/schedule/schedule';
 import { readXerScheduleInSteps, rootWbs } from './read-schedule';
 import { type Records, type XerId, xerIdAllocator } from './row-edits';
-import { rowsOf } from './rows';
 
 /** The lists whose records other rows refer to, with the table and the field of their ids. */
 const referredLists = {
@@ -41,8 +40,7 @@ export function* startXerExport(source: XerTables, schedule: Schedule): Steps<Xe
   const allocators = (Object.keys(referredLists) as ReferredList[]).map((list) => {
     const [table, idField] = referredLists[list];
     const records = { now: schedule[list] ?? [], asRead: asRead[list] ?? [] };
-    const rows = list === 'activities' ? [...rowsOf(source, table), ...farEnds(source)] : rowsOf(source, table);
-    return [list, xerIdAllocator(rows, idField, records)];
+    return [list, xerIdAllocator(source, { table, idField, ...records })];
   });
   const ids: XerExport['ids'] = Object.fromEntries(allocators);
   const rootId = rootWbs(source, schedule.projectId)?.wbs_id ?? '';
@@ -65,11 +63,4 @@ export function listRows<List extends ReferredList>({ schedule, asRead, ids }: X
   const [table, idField] = referredLists[list];
   const records: Records<RecordOf<List>> = { now: schedule[list] ?? [], asRead: asRead[list] ?? [] };
   return { table, idField, xerId: ids[list], ...records };
-}
-
-/** The ends of links between projects. Their ids are spoken for even where the file lacks the activities. */
-function farEnds(source: XerTables): XerRow[] {
-  return rowsOf(source, 'TASKPRED')
-    .filter((row) => row.proj_id !== row.pred_proj_id)
-    .flatMap((row) => [{ task_id: row.task_id }, { task_id: row.pred_task_id }]);
 }

@@ -2,7 +2,7 @@ import { textOf } from '../../basics/keyed-texts';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { byId } from '../../core/schedule/lookups';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
-import { rowsOf } from './rows';
+import { namedIds, rowsOf } from './rows';
 
 /*
  * A schedule is written into the tables that it came from, and these hold much that it knows nothing of. So what is
@@ -62,15 +62,18 @@ export interface Records<Item> {
 export type XerId = (id: string | null | undefined) => string;
 
 /**
- * The ids of records in a table. Those that were read keep theirs. So do new ones, if it is a whole number and no
- * row has it; the others get the next free numbers.
+ * The ids of records in a table. Those that were read keep theirs. So do new ones, if it is a whole number that no row
+ * of the file names; the others get the next free numbers.
  */
-export function xerIdAllocator(rows: readonly XerRow[], idField: string, { now, asRead }: Records<Identified>): XerId {
+export function xerIdAllocator(
+  tables: XerTables,
+  { table, idField, now, asRead }: Records<Identified> & { table: string; idField: string },
+): XerId {
   const read = byId(asRead);
   const added = now.filter(({ id }, index) => id !== asRead[index]?.id && !read.has(id)).map(({ id }) => id);
-  const held = new Set(added.length > 0 ? rows.map((row) => row[idField]) : []);
+  const held = added.length > 0 ? namedIds(tables, idField) : new Set<string>();
   const kept = new Set(added.filter((id) => isXerId(id) && !held.has(id)));
-  const next = xerRowCounter(rows, idField, (id) => kept.has(id) || read.has(id));
+  const next = xerRowCounter(rowsOf(tables, table), idField, (id) => kept.has(id) || held.has(id));
   const ids = new Map(added.map((id) => [id, kept.has(id) ? id : next()]));
   return (id) => (id ? (read.has(id) ? id : (ids.get(id) ?? '')) : '');
 }
@@ -172,7 +175,7 @@ function* upsertXerRowsInSteps<Item extends Identified>(tables: XerTables, recor
       const old = rows.find(record.id);
       rows.put(record.id, fields(record, old), { asRead: fields(read, old) });
     } else {
-      xerId ??= xerIdAllocator(rowsOf(tables, table), idField, records);
+      xerId ??= xerIdAllocator(tables, records);
       const id = xerId(record.id);
       rows.put(id, { [idField]: id, ...fields(record, undefined), ...defaults });
     }

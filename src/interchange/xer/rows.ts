@@ -13,6 +13,17 @@ export function rowsBy(rows: readonly XerRow[], field: string): Map<string, XerR
   return groupedBy(rows, (row) => row[field] ?? '');
 }
 
+/** The ids by which rows name the records of a table, also where the file lacks the record itself. */
+export function namedIds(tables: XerTables, idField: string): Set<string> {
+  const ids = new Set<string>();
+  for (const rows of Object.values(tables)) {
+    for (const field of [idField, `parent_${idField}`, `pred_${idField}`]) {
+      if (rows.length > 0 && Object.hasOwn(rows[0], field)) for (const row of rows) ids.add(row[field]);
+    }
+  }
+  return ids;
+}
+
 /** The rows that have an identifier, each once: damaged and joined files repeat some. */
 export function identified(rows: readonly XerRow[], idField: string): XerRow[] {
   const seen = new Set<string>(['']);

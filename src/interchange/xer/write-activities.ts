@@ -15,7 +15,7 @@ import {
   progressDates,
 } from './codes';
 import { listRows, type XerExport } from './export-state';
-import { userFieldNames } from './read-activities';
+import { removeRecords } from './remove-records';
 import { blankXerRow, goneIds, KeyedRows, mergeXerRow, removeXerRows, xerRowCounter } from './row-edits';
 import { formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
 
@@ -119,11 +119,9 @@ function dateTexts(): DateText {
 
 function removeActivities(tables: XerTables, ids: ReadonlySet<string>): void {
   if (ids.size === 0) return;
-  for (const table of ['TASK', 'TASKRSRC', 'TASKACTV', 'TASKMEMO', 'TASKPROC', 'PROJCOST', 'TASKPRED']) {
-    removeXerRows(tables, table, (row) => ids.has(row.task_id) || ids.has(row.pred_task_id));
-  }
-  const fields = userFieldNames(tables);
-  removeXerRows(tables, 'UDFVALUE', (row) => fields.has(row.udf_type_id) && ids.has(row.fk_id));
+  removeRecords(tables, 'TASK', 'task_id', ids);
+  removeXerRows(tables, 'TASKPRED', (row) => ids.has(row.pred_task_id));
+  tables.PROJISSU = rowsOf(tables, 'PROJISSU').map((row) => (ids.has(row.task_id) ? { ...row, task_id: '' } : row));
 }
 
 /** Writes the links within the project after all others, which stay as long as their end in this project does. */

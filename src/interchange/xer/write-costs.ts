@@ -1,4 +1,3 @@
-import { makeTree, pathTo } from '../../basics/tree';
 import { freeId } from '../../core/portfolio/members';
 import { byId } from '../../core/schedule/lookups';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
@@ -7,8 +6,8 @@ import { encoded } from '../values';
 import { accrualTypes, budgetStatuses } from './codes';
 import { listRows, type XerExport } from './export-state';
 import { categoryName, spendingPlanRows } from './read-costs';
-import { goneIds, KeyedRows, removeXerRows, replaceXerRows, upsertXerRows } from './row-edits';
-import { formatXerAmount, formatXerDate, rowsOf } from './rows';
+import { KeyedRows, replaceXerRows, upsertXerRows } from './row-edits';
+import { formatXerAmount, formatXerDate } from './rows';
 
 export function writeCostAccounts(work: XerExport): void {
   upsertXerRows(work.tables, {
@@ -100,9 +99,8 @@ export function writeBudgetChanges({ tables, schedule, asRead, ids }: XerExport)
 /** P6 takes funding for whole projects only. */
 export function writeFunding(work: XerExport): void {
   const { tables, schedule, asRead, ids } = work;
-  const sources = listRows(work, 'fundingSources');
   upsertXerRows(tables, {
-    ...sources,
+    ...listRows(work, 'fundingSources'),
     fields: ({ parentId, name, description = '' }) => ({
       parent_fund_id: ids.fundingSources(parentId),
       fund_name: name,
@@ -122,11 +120,6 @@ export function writeFunding(work: XerExport): void {
     }),
     defaults: { fund_wt: '' },
   });
-  // Other projects of the file may still be funded from a source that is gone here, or from one below it.
-  const tree = makeTree(sources.asRead, () => 0);
-  const needed = new Set(rowsOf(tables, 'PROJFUND').flatMap((row) => pathTo(tree, row.fund_id).map(({ id }) => id)));
-  const gone = goneIds(sources);
-  removeXerRows(tables, 'FUNDSRC', ({ fund_id }) => gone.has(fund_id) && !needed.has(fund_id));
 }
 
 export function writeSpendingPlan({ tables, schedule, asRead, ids }: XerExport): void {

@@ -6,7 +6,8 @@ import { encoded } from '../values';
 import { rateSources, rateTypes, resourceTypes } from './codes';
 import { listRows, type XerExport } from './export-state';
 import { assignmentIdOf } from './read-resources';
-import { type Records, replaceXerRowsInSteps, replaceXerTexts, upsertXerRows, type XerId } from './row-edits';
+import { removeRecords } from './remove-records';
+import { goneIds, type Records, replaceXerRowsInSteps, replaceXerTexts, upsertXerRows, type XerId } from './row-edits';
 import { formatXerAmount, formatXerFlag, memoHtml, numberOf } from './rows';
 import { writeResourceCodeTypes } from './write-codes';
 import { writeRates } from './write-rates';
@@ -79,6 +80,15 @@ export function writeResources(work: XerExport): void {
     ...codes,
   });
   codes.removeDeleted('RSRCRCAT');
+  clearPrimaryResources(work, goneIds(resources));
+}
+
+/** P6 also keeps the primary resource of an activity in the activity's own row. */
+function clearPrimaryResources({ tables, schedule }: XerExport, gone: ReadonlySet<string>): void {
+  if (gone.size === 0) return;
+  tables.TASK = tables.TASK.map((row) =>
+    row.proj_id === schedule.projectId && gone.has(row.rsrc_id) ? { ...row, rsrc_id: '' } : row,
+  );
 }
 
 function resourceTypeCode(resource: Resource | undefined): string {
@@ -107,10 +117,11 @@ export function* writeAssignments({ tables, schedule, asRead, ids }: XerExport):
   const types = typeIn(schedule);
   const readTypes = typeIn(asRead);
   const read = (assignment: Assignment) => byId(asRead.assignments).get(assignment.id) === assignment;
+  const now = schedule.assignments.filter(({ activityId }) => activities.has(activityId));
   yield* replaceXerRowsInSteps(tables, {
     table: 'TASKRSRC',
     idField: 'taskrsrc_id',
-    now: schedule.assignments.filter(({ activityId }) => activities.has(activityId)),
+    now,
     asRead: asRead.assignments,
     recordIdOf: assignmentIdOf,
     isUnchanged: (one, other) => isAlike(one, other) && types.get(one.resourceId) === readTypes.get(one.resourceId),
@@ -133,6 +144,7 @@ export function* writeAssignments({ tables, schedule, asRead, ids }: XerExport):
       ...(assignment.rateSource === 'override' && { cost_per_qty: formatXerAmount(assignment.priceOverride, 4) }),
     }),
   });
+  removeRecords(tables, 'TASKRSRC', 'taskrsrc_id', goneIds({ now, asRead: asRead.assignments }));
 }
 
 /** A schedule knows only the sum of regular work and overtime. The overtime stays as long as the sum covers it. */

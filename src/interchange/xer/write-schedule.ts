@@ -11,15 +11,8 @@ import { type EncodedText, encodeWindows1252 } from '../windows-1252';
 import { wbsStatuses } from './codes';
 import { listRows, startXerExport, type XerExport } from './export-state';
 import { rootWbs } from './read-schedule';
-import {
-  goneIds,
-  isXerId,
-  mergeXerRow,
-  removeXerRows,
-  replaceXerRows,
-  upsertXerRows,
-  xerRowCounter,
-} from './row-edits';
+import { removeRecords, removeSharedRecords } from './remove-records';
+import { goneIds, isXerId, mergeXerRow, replaceXerRows, upsertXerRows, xerRowCounter } from './row-edits';
 import { formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
 import { scheduleOptionsRow, writeScheduleOptions } from './schedule-options';
 import { headerTable } from './tables';
@@ -132,6 +125,7 @@ function* mergeScheduleIntoXer(work: XerExport): Steps {
   writeFunding(work);
   writeSpendingPlan(work);
   writeWbs(work);
+  removeSharedRecords(work);
 }
 
 /** Only calendars that the file lacks: P6 keeps more in the text of a calendar than is read from it. */
@@ -223,9 +217,9 @@ function writeWbs(work: XerExport): void {
 
   const gone = goneIds(nodes);
   if (gone.size === 0) return;
-  for (const table of ['WBSMEMO', 'WBSSTEP']) removeXerRows(tables, table, (row) => gone.has(row.wbs_id));
-  // Money that was planned for such a node stays with the project.
-  for (const table of ['BUDGCHNG', 'WBSBUDG']) {
+  removeRecords(tables, 'PROJWBS', 'wbs_id', gone);
+  // Money that was planned for such a node stays with the project, as do its issues and thresholds.
+  for (const table of ['BUDGCHNG', 'WBSBUDG', 'PROJISSU', 'PROJTHRS']) {
     tables[table] = rowsOf(tables, table).map((row) =>
       gone.has(row.wbs_id) ? { ...row, wbs_id: ids.wbs(null) } : row,
     );

@@ -2,20 +2,21 @@ import { byId } from '../../core/schedule/lookups';
 import type { ShiftPeriod } from '../../core/schedule/resources';
 import type { XerRow } from '../../core/schedule/schedule';
 import { listRows, type XerExport } from './export-state';
-import { removeXerRows, upsertXerRows, xerRowCounter } from './row-edits';
+import { goneIds, removeXerRows, replaceXerRows, xerRowCounter } from './row-edits';
 import { formatXerAmount, numberOf, rowsBy, rowsOf } from './rows';
 
 /** A period keeps its row wherever it is moved, as the rates of resources refer to it. One that is gone takes them along. */
 export function writeShifts(work: XerExport): void {
   const { tables } = work;
   const shifts = listRows(work, 'shifts');
-  upsertXerRows(tables, { ...shifts, fields: ({ name }) => ({ shift_name: name }) });
+  replaceXerRows(tables, { ...shifts, fields: ({ name }) => ({ shift_name: name }) });
 
   const rows = rowsOf(tables, 'SHIFTPER');
   const rowsOfShifts = rowsBy(rows, 'shift_id');
   const nextId = xerRowCounter(rows, 'shift_period_id');
   const moved = new Map<XerRow, XerRow>();
-  const gone = new Set<XerRow>();
+  const goneShifts = goneIds(shifts);
+  const gone = new Set(rows.filter((row) => goneShifts.has(row.shift_id)));
   const added: XerRow[] = [];
   for (const { id, periods } of shifts.now) {
     const { taken, free } = matchPeriods(periods, byId(shifts.asRead).has(id) ? rowsOfShifts.get(id) : []);
@@ -28,8 +29,8 @@ export function writeShifts(work: XerExport): void {
     for (const row of free) gone.add(row);
   }
   tables.SHIFTPER = [...rows.filter((row) => !gone.has(row)).map((row) => moved.get(row) ?? row), ...added];
-  const goneIds = new Set([...gone].map((row) => row.shift_period_id).filter(Boolean));
-  removeXerRows(tables, 'RSRCRATE', (rate) => goneIds.has(rate.shift_period_id));
+  const goneRates = new Set([...gone].map((row) => row.shift_period_id).filter(Boolean));
+  removeXerRows(tables, 'RSRCRATE', (rate) => goneRates.has(rate.shift_period_id));
 }
 
 const startOf = (row: XerRow) => numberOf(row, 'shift_start_hr_num');
