@@ -1,6 +1,17 @@
 import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
+import { standardCurves } from '../cost/curves';
+import { assignActivityCode } from '../edits/assigning';
 import { assignBaseline, createBaseline } from '../edits/baselines';
+import { addCalendar } from '../edits/calendars';
+import { copyOfCurve } from '../edits/curves';
+import { addRate } from '../edits/dated-rates';
+import { withPriority, withProjectCode, withProjectDefaults } from '../edits/project-details';
+import { addResource, newResource } from '../edits/resources';
+import { newRole } from '../edits/roles';
+import { newShift } from '../edits/shifts';
+import { addUserField } from '../edits/user-fields';
+import { addWbsElement, changeWbsElement } from '../edits/wbs';
 import { scheduleProject } from '../engine/schedule-project';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Resource } from '../schedule/resources';
@@ -194,6 +205,27 @@ test('what is set for all projects reaches each, and what belongs to one is refu
   expect(refusalWhileMerged(merged, schedule)).toBeNull();
   expect(refusalWhileMerged(merged, { ...merged, originalBudget: 5 })).toMatch(/single project/);
   expect(refusalWhileMerged(a, { ...a, originalBudget: 5 })).toBeNull();
+});
+
+// biome-ignore format: a table
+test.each<[what: string, change: (schedule: Schedule) => Schedule, isCarried: boolean]>([
+  ['a calendar', (s) => addCalendar(s, 'new', undefined), true],
+  ['an activity code', (s) => assignActivityCode(s, ['p2~id-A1000'], 'Zone', 'East', [{ name: 'Zone', scope: 'global', values: [{ value: 'East' }] }]), true],
+  ['a user field', (s) => addUserField(s, { name: 'Pours', type: 'number', formula: '1 + 1' }), true],
+  ['a role', (s) => ({ ...s, roles: [newRole()] }), true],
+  ['a resource on a shift', (s) => addResource({ ...s, shifts: [{ ...newShift(), id: 'shift' }] }, addRate({ ...newResource(s), shiftId: 'shift' }, 0)), true],
+  ['a curve', (s) => ({ ...s, curves: [copyOfCurve(standardCurves[1])] }), true],
+  ['a WBS element', (s) => changeWbsElement(addWbsElement(s, 'p2~new', 'p2~w'), 'p2~new', { status: 'planned', evTechnique: '0-100' }), true],
+  ['the budget of a project', (s) => changeWbsElement(s, 'p2~__root', { originalBudget: 9 }), true],
+  ['the priority', (s) => withPriority(s, 9), false],
+  ['the defaults', (s) => withProjectDefaults(s, { durationDays: 9 }), false],
+  ['a project code', (s) => withProjectCode(s, 'Region', 'East'), false],
+  ['a resource code type', (s) => ({ ...s, resourceCodeTypes: [{ name: 'Trade', values: [] }] }), false],
+])('%s is carried to the projects or refused', (_, change, isCarried) => {
+  const merged = merge(project('A'), project('B'));
+  const edited = change(merged);
+  expect(refusalWhileMerged(merged, edited) === null).toBe(isCarried);
+  if (isCarried) expect({ ...mergeProjects(splitProjects(edited)), projects: edited.projects }).toEqual(edited);
 });
 
 test('a reflection brings its changes back to its source', () => {

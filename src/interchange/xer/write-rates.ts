@@ -32,6 +32,7 @@ export function writeRates(
     rows.filter((row) => !row.shift_period_id),
     owners.idField,
   );
+  const told = new Set(rows.map((row) => row[owners.idField]));
   const nextId = xerRowCounter(rows, idField);
   const replaced = new Map<XerRow, XerRow[]>();
   const added: XerRow[] = [];
@@ -44,7 +45,9 @@ export function writeRates(
     const readOwner = byId(owners.asRead).get(owner.id);
     const asRead = readOwner && xerRateRows(readOwner, firstDate);
     const now = xerRateRows(owner, firstDate);
-    if (asRead && sameJson([...now], [...asRead])) continue;
+    // The price may have stood only in the rates of a shift that is gone.
+    const isTold = owner.pricePerUnit === 0 || told.has(ownerId);
+    if (isTold && asRead && sameJson([...now], [...asRead])) continue;
 
     // A rate stays in the row of its date; one that was moved takes a row that has become free.
     const dateOf = (row: XerRow) => parseXerDate(row.start_date) ?? firstDate;

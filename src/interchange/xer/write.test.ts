@@ -64,6 +64,9 @@ test('a file that is written back unedited differs only in the forms of the writ
 describe('an edit changes only what it is about', () => {
   const unedited = exported(readXerText(exampleXer));
   const time = at('2026-06-01');
+  /** The price of a resource in place of that which went with a shift. */
+  const ownPrice =
+    'RSRCRATE 4 start_date=2000-01-01 00:00 cost_per_qty2=0 max_qty_per_hr=1 shift_period_id= cost_per_qty3=0 cost_per_qty4=0 cost_per_qty5=0';
   const noCost = { actualQty: 0, remainingQty: 8, budgetCost: 0, actualCost: 0, remainingCost: 0 };
 
   // biome-ignore format: a table
@@ -122,13 +125,13 @@ describe('an edit changes only what it is about', () => {
       ['SHIFTPER 70 shift_start_hr_num=14', 'SHIFTPER 71 shift_start_hr_num=22']],
     ['shift periods made anew', (s) => Object.assign(s.shifts![0], { periods: [2, 6, 15].map((start) => ({ start, maxUnits: 1 })) }),
       ['SHIFTPER 71 shift_start_hr_num=2', '+SHIFTPER 72']],
-    ['deleted shift', (s) => Object.assign(s, deleteShift(s, '7')), ['RSRC 22 shift_id=', '-RSRCRATE 4', '-SHIFT 7', '-SHIFTPER 70', '-SHIFTPER 71']],
+    ['deleted shift', (s) => Object.assign(s, deleteShift(s, '7')), ['RSRC 22 shift_id=', ownPrice, '-SHIFT 7', '-SHIFTPER 70', '-SHIFTPER 71']],
     ['deleted role', (s) => Object.assign(s, mergeRole(s, '30', null)), ['RSRC 22 role_id=', '-ROLES 30', '-TASKRSRC 41', '-ROLERATE 1', '-RSRCROLE 20/30']],
     ['deleted curve', (s) => Object.assign(s, deleteCurve(s, '8')), ['TASKRSRC 40 curv_id=', '-RSRCCURVDATA 8']],
     ['deleted resource', (s) => Object.assign(s, deleteResource(s, '20')), ['-RSRC 20', '-RSRCRATE 1', '-RSRCRATE 2', '-TASKRSRC 40', '-RSRCROLE 20/30', '-RSRCRCAT 20']],
     ['deleted resource that another project has', (s) => Object.assign(s, deleteResource(s, '21')), []],
     ['new role beside one that the file names and lacks', (s) => s.roles!.push({ ...s.roles![0], id: 'role-a' }), ['+ROLES 32', '+ROLERATE 2']],
-    ['deleted shift period', (s) => s.shifts![0].periods.pop(), ['-RSRCRATE 4', '-SHIFTPER 71']],
+    ['deleted shift period', (s) => s.shifts![0].periods.pop(), [ownPrice, '-SHIFTPER 71']],
     ['curve', (s) => s.curves![0].values.splice(1, 1, 35), ['RSRCCURVDATA 8 pct_usage_1=35']],
     ['nodes moved to the top', (s) => [s.obs![1], s.costAccounts![1]].map((node) => Object.assign(node, { parentId: null })),
       ['OBS 6 parent_obs_id=', 'ACCOUNT 13 parent_acct_id=']],
