@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { remembered } from '../../basics/remembered';
+import { firstFree } from '../../basics/texts';
 import { formatLocalDateTime, formatShortDate } from '../../basics/time';
 import { scheduleIfConfirmed } from '../../commands/activities/selection';
 import { runCommand } from '../../commands/command';
@@ -33,6 +34,8 @@ function Baselines({ schedule }: { schedule: Schedule }) {
   const { baselines = [], baselineInfo, projectCode } = schedule;
   const [selected, setSelected] = useState<string | null>(null);
   const baseline = baselines.find(({ id }) => id === selected);
+  const names = baselines.map(({ name }) => name);
+  const proposal = firstFree(`${projectCode} – Baseline `, baselines.length + 1, names);
   const foot = (
     <>
       <SideButton label="Assign from file…" onClick={assignFromFile} />
@@ -43,7 +46,7 @@ function Baselines({ schedule }: { schedule: Schedule }) {
     <P6DialogFrame title={`Maintain Baselines – ${projectCode}`} wide foot={foot}>
       <p>
         Project baseline now: <b>{baselineInfo?.name ?? 'as imported'}</b>
-        {baselineInfo && ` (data date ${formatShortDate(baselineInfo.dataDate)})`}
+        {baselineInfo && ` (data date ${formatShortDate(baselineInfo.dataDate) || '—'})`}
       </p>
       <div className="halves">
         <ComparisonField label="Baseline 2 (comparison)" slot="bl2" schedule={schedule} />
@@ -62,7 +65,7 @@ function Baselines({ schedule }: { schedule: Schedule }) {
         empty="No stored baselines. Add one to keep a copy of the current plan."
         height={200}
       />
-      <NewBaselineForm proposal={`${projectCode} – Baseline ${baselines.length + 1}`} onAdd={setSelected} />
+      <NewBaselineForm proposal={proposal} onAdd={setSelected} />
       <div className="inline">
         <ToolButton label="Assign as Project Baseline" primary onClick={baseline && (() => assign(baseline))} />
         <ToolButton label="Update" onClick={baseline && (() => void askToUpdate(baseline))} />

@@ -9,6 +9,7 @@ import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
+import './check-schedule.css';
 
 /** Scores the quality of the open project, and leads to the activities behind each finding. */
 export function CheckScheduleDialog() {
@@ -74,7 +75,7 @@ function Findings({ schedule, metric }: { schedule: Schedule; metric: CheckMetri
         {name}: {description}
       </h3>
       {activityIds.length === 0 ? (
-        <p className="muted">No activities to list.</p>
+        <p className="muted nothing-found">No activities to list.</p>
       ) : (
         <>
           <div className="inline">
