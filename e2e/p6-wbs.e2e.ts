@@ -80,3 +80,20 @@ test('what is no budget is not stored, and an emptied one is none', async ({ pag
   await nameOf(page, '1').click();
   await expect(budget).toHaveValue('');
 });
+
+test('the milestones of an element say how much of it is earned', async ({ page }) => {
+  await openBuilding(page);
+  await showWindow(page, 'WBS');
+  await nameOf(page, '1').click();
+  const details = page.locator('.p6-panedetails');
+  await details.getByRole('tab', { name: 'WBS Milestones' }).click();
+  for (const name of ['Design', 'Permit', 'Piles', 'Raft']) {
+    await details.getByRole('button', { name: 'Add', exact: true }).click();
+    await page.keyboard.type(name);
+  }
+  await details.getByLabel('Permit done').check();
+  await details.getByRole('tab', { name: 'Earned Value' }).click();
+  await details.getByLabel('WBS milestones percent complete').check();
+  await expect(details).toContainText('Performance % Complete: 25.0%');
+  await expect(page.getByText('The schedule has been edited.')).toBeHidden();
+});

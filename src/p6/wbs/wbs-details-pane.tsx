@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { makeId } from '../../basics/ids';
 import { changedAt } from '../../basics/lists';
 import { clamp } from '../../basics/numbers';
@@ -12,6 +13,7 @@ import { CheckBox, type Choice, RadioGroup, Select } from '../../ui/controls/cho
 import { DateInput, Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { DetailTabs } from '../../ui/controls/tabs';
+import { focusToRetype } from '../../ui/focus';
 import './wbs.css';
 
 interface WbsDetailsProps {
@@ -78,11 +80,14 @@ function atHour(day: Time | null, hour: number): Time | null {
 }
 
 function MilestonePage({ element: { milestones = [] }, onChange }: PageProps) {
+  /** A new milestone whose name waits to be typed. */
+  const [unnamed, setUnnamed] = useState<string | null>(null);
   const change = (place: number, fields: Partial<WbsMilestone>) =>
     onChange({ milestones: changedAt(milestones, place, fields) });
   const add = () => {
     const milestone = { id: makeId('wms'), name: `Milestone ${milestones.length + 1}`, weight: 1, done: false };
     onChange({ milestones: [...milestones, milestone] });
+    setUnnamed(milestone.id);
   };
   const columns: GridColumn<WbsMilestone>[] = [
     {
@@ -95,8 +100,10 @@ function MilestonePage({ element: { milestones = [] }, onChange }: PageProps) {
     },
     {
       head: 'WBS Milestone',
-      cell: ({ name }, place) => (
+      cell: ({ id, name }, place) => (
         <TextInput
+          ref={id === unnamed ? focusToRetype : undefined}
+          onBlur={() => setUnnamed(null)}
           title={`Name of milestone ${place + 1}`}
           value={name}
           onChange={(typed) => change(place, { name: typed })}
