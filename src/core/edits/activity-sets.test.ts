@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
-import { nextFreeCode } from '../schedule/activity-ids';
+import { nextFreeId } from '../schedule/activity-ids';
 import { exampleProject, linkTexts } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -10,13 +10,10 @@ import { newActivityDefaults } from './new-activity';
 const codes = ({ activities }: Schedule) => activities.map(({ code }) => code);
 
 test('new Activity IDs go on from the ones there are', () => {
-  expect(nextFreeCode(['A1010', 'A1020'], 'A1010')).toBe('A1030');
-  expect([nextFreeCode([], 'Pour'), nextFreeCode([], ''), nextFreeCode([], 'X-099', 1)]).toEqual([
-    'Pour-0010',
-    'A0010',
-    'X-100',
-  ]);
-  expect(nextFreeCode([], '20261231000000000001')).toBe('20261231000000000011');
+  const { activities } = exampleProject({ A1010: {}, A1020: {}, A01030: {}, 'A1040 ': {}, 'X-100': {} });
+  const next = (seed: string, step = 10) => nextFreeId(activities, seed, step);
+  expect([next('A1010'), next('A1020'), next('Pour'), next('')]).toEqual(['A1030', 'A1030', 'Pour-0010', 'A0010']);
+  expect([next('X-099', 1), next('20261231000000000001')]).toEqual(['X-101', '20261231000000000011']);
   const code = (schedule: Schedule, selected = schedule.activities[0]) => newActivityDefaults(schedule, selected).code;
   expect([code(exampleProject({})), code(exampleProject({ A1000: {} }))]).toEqual(['A1000', 'A1010']);
   const numbered = exampleProject({ B7: {}, A1200: {}, A900: {} }, [], {

@@ -50,7 +50,7 @@ export function pasteActivitySet(
   clipboard: ActivityClipboard,
   targetWbs?: string | null,
 ): { schedule: Schedule; ids: string[] } {
-  const codes = new ActivityIds(schedule.activities.map(({ code }) => code));
+  const codes = new ActivityIds(schedule.activities);
   const find = namesakeFinder(clipboard.namings, namingsOf(schedule));
   const newIds = new Map<string, string>();
   const activities = clipboard.activities.map((source) => {
@@ -138,7 +138,7 @@ export function renumberActivities(
 ): { schedule: Schedule; changed: number } {
   const renumbered = new Set(activityIds);
   const others = schedule.activities.filter(({ id }) => !renumbered.has(id));
-  const codes = new ActivityIds(others.map(({ code }) => code));
+  const codes = new ActivityIds(others);
   const step = Math.max(1, increment);
   const newCodes = new Map<string, string>();
   let next = start;

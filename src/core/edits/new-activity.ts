@@ -8,7 +8,7 @@ import {
   makeActivity,
   type PercentType,
 } from '../schedule/activity';
-import { ActivityIds, nextFreeCode } from '../schedule/activity-ids';
+import { nextFreeId, numberedId } from '../schedule/activity-ids';
 import { activityCalendar, hoursPerDay } from '../schedule/lookups';
 import type { ProjectDefaults, Schedule } from '../schedule/schedule';
 import { linkChain } from './links';
@@ -96,11 +96,11 @@ export function newActivityWbs({ wbs }: Schedule, selected: Activity | null): st
 /** What a new activity starts with, by the project's settings and the activity that it follows. */
 export function newActivityDefaults(schedule: Schedule, selected?: Activity | null): NewActivityDefaults {
   const defaults = { ...defaultProjectDefaults, ...schedule.projectDefaults };
-  const codes = schedule.activities.map((activity) => activity.code);
-  const follows = selected && defaults.incrementFromSelected ? selected.code : lastNumbered(codes, defaults.idPrefix);
-  const { durationType, pctType, activityType: type, durationDays, idIncrement } = defaults;
+  const { durationType, pctType, activityType: type, durationDays, idPrefix, idSuffix, idIncrement } = defaults;
+  const { activities } = schedule;
+  const follows = selected && defaults.incrementFromSelected ? selected.code : lastNumbered(activities, idPrefix);
   return {
-    code: follows === null ? firstCode(codes, defaults) : nextFreeCode(codes, follows, idIncrement),
+    code: follows === null ? numberedId(idPrefix, idSuffix, 0) : nextFreeId(activities, follows, idIncrement),
     type,
     calendarId: selected?.calendarId ?? defaults.calendarId ?? schedule.defaultCalendarId,
     durationType,
@@ -110,10 +110,10 @@ export function newActivityDefaults(schedule: Schedule, selected?: Activity | nu
 }
 
 /** Of the Activity IDs made of a prefix and digits, the one with the highest number. */
-function lastNumbered(codes: readonly string[], prefix: string): string | null {
+function lastNumbered(activities: readonly Activity[], prefix: string): string | null {
   let last: string | null = null;
   let highest = -1;
-  for (const code of codes) {
+  for (const { code } of activities) {
     if (!code.startsWith(prefix) || !/^\d+$/.test(code.slice(prefix.length))) continue;
     const number = Number(code.slice(prefix.length));
     if (number <= highest) continue;
@@ -121,8 +121,4 @@ function lastNumbered(codes: readonly string[], prefix: string): string | null {
     last = code;
   }
   return last;
-}
-
-function firstCode(codes: readonly string[], { idPrefix, idSuffix, idIncrement }: Required<ProjectDefaults>): string {
-  return new ActivityIds(codes).count(idPrefix, 0, idSuffix, idIncrement).id;
 }

@@ -74,7 +74,7 @@ export function* applyGlobalChangeInSteps(
   const context = columnContext(schedule);
   const columns = columnsById(schedule);
   const ids = activityIds && new Set(activityIds);
-  const codes = new ActivityIds(schedule.activities.map(({ code }) => code));
+  const codes = new ActivityIds(schedule.activities);
   const changes: GlobalChangeEntry[] = [];
   const changedActivity = (activity: Activity): Activity => {
     if (ids && !ids.has(activity.id)) return activity;
@@ -186,7 +186,7 @@ export function fillDownValues(
   const context = columnContext(schedule);
   const value = exactValue(column, first, context);
   const targets = new Set(activityIds.slice(1));
-  const codes = new ActivityIds(schedule.activities.map(({ code }) => code));
+  const codes = new ActivityIds(schedule.activities);
   let changed = 0;
   const next = mapActivities(schedule, (activity) => {
     const patch = targets.has(activity.id) ? column.set?.(activity, value, context) : null;

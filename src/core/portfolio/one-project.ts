@@ -9,7 +9,7 @@ import { baselineKey } from './members';
 export function asOneProject(schedule: Schedule): Schedule {
   const { projects, ...single } = schedule;
   if (!projects) return schedule;
-  const free = new ActivityIds(schedule.activities.map(({ code }) => code));
+  const free = new ActivityIds(schedule.activities);
   const taken = new Set<string>();
   const codeByBaselineKey = new Map<string, string>();
   single.activities = schedule.activities.map((activity) => {

@@ -47,7 +47,7 @@ function findOwners(schedule: Schedule, projects: readonly ProjectMember[]): Own
   const moved = schedule.activities.filter(hasMoved);
   if (moved.length > 0) {
     const taken = new Set(schedule.activities.filter((activity) => !hasMoved(activity)).map(placeOf));
-    const free = new ActivityIds(schedule.activities.map(({ code }) => code));
+    const free = new ActivityIds(schedule.activities);
     for (const activity of moved) {
       if (taken.has(placeOf(activity))) codes.set(activity.id, free.next(activity.code));
       else taken.add(placeOf(activity));

@@ -1,3 +1,4 @@
+import { countedBy } from '../../basics/grouping';
 import type { Activity, ActivityPatch } from './activity';
 
 /** More digits are no exact number. */
@@ -16,22 +17,45 @@ export function numberedId(prefix: string, number: number, width: number): strin
   return prefix + String(number).padStart(width, '0');
 }
 
+/** How Activity IDs go on after one that is like them: A1010 with A1020, Pour with Pour-0010. */
+function countingFrom(seed: string, step: number): { prefix: string; width: number; first: number } {
+  const numbered = numberedParts(seed);
+  if (numbered) return { prefix: numbered.prefix, width: numbered.width, first: numbered.number + step };
+  return { prefix: seed === '' ? 'A' : `${seed}-`, width: 4, first: step };
+}
+
+/**
+ * The next free ID for a single activity. Looking up the text of one ID after the other would take longer than a
+ * scheduling run when thousands in a row are in use.
+ */
+export function nextFreeId(activities: readonly Activity[], seed: string, step: number): string {
+  const { prefix, width, first } = countingFrom(seed, step);
+  const taken = new Set<number>();
+  for (const { code } of activities) {
+    const number = code.startsWith(prefix) ? Number(code.slice(prefix.length)) : Number.NaN;
+    if (numberedId(prefix, number, width) === code) taken.add(number);
+  }
+  let number = first;
+  while (taken.has(number)) number += Math.max(1, step);
+  return numberedId(prefix, number, width);
+}
+
 /** The Activity IDs in use while many activities are made or changed, so that no two end up with the same one. */
 export class ActivityIds {
   /** How many activities have an ID; several projects opened as one may share some. */
-  private readonly holders = new Map<string, number>();
+  private readonly holders: Map<string, number>;
   /** For each way of counting, where to go on from a number that was taken. */
   private readonly after = new Map<string, Map<number, number>>();
 
-  constructor(inUse: Iterable<string>) {
-    for (const id of inUse) this.hold(id, 1);
+  constructor(activities: readonly Activity[]) {
+    this.holders = countedBy(activities, ({ code }) => code);
   }
 
-  /** Takes the next free ID after one that is like it: A1010 gives A1020, Pour gives Pour-0010. */
-  next(seed: string, step = 10): string {
-    const numbered = numberedParts(seed);
-    if (numbered) return this.count(numbered.prefix, numbered.width, numbered.number + step, step).id;
-    return this.count(seed === '' ? 'A' : `${seed}-`, 4, step, step).id;
+  /** Takes the next free ID after one that is like it. */
+  next(seed: string): string {
+    const step = 10;
+    const { prefix, width, first } = countingFrom(seed, step);
+    return this.count(prefix, width, first, step).id;
   }
 
   /** Takes the first free ID of a prefix and a number with leading zeros, counting up from a first number. */
@@ -64,11 +88,6 @@ export class ActivityIds {
   private hold(id: string, change: number): void {
     this.holders.set(id, (this.holders.get(id) ?? 0) + change);
   }
-}
-
-/** A free Activity ID after one that is like it. */
-export function nextFreeCode(codesInUse: Iterable<string>, seed: string, step = 10): string {
-  return new ActivityIds(codesInUse).next(seed, step);
 }
 
 /**

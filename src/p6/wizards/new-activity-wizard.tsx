@@ -4,7 +4,6 @@ import { showAdded } from '../../commands/activities/add-and-delete';
 import { focusedActivity } from '../../commands/activities/selection';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { type ActivityPlan, addPlannedActivity, proposedActivity } from '../../core/edits/activity-plan';
-import { findActivityByCode } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -24,7 +23,7 @@ function ActivityWizard({ schedule }: { schedule: Schedule }) {
   const change = (fields: Partial<ActivityPlan>) => setPlan({ ...plan, ...fields });
   const { activities } = schedule;
   const { code, name, predecessors, successors } = plan;
-  const fault = idFault('Activity', code, (wanted) => findActivityByCode(activities, wanted) !== undefined);
+  const fault = idFault('Activity', code, (wanted) => activities.some((activity) => activity.code === wanted));
   const finish = () => {
     const named = { ...plan, code: code.trim(), name: name.trim() || 'New Activity' };
     const add = (now: Schedule) => addPlannedActivity(now, named, Date.now());
