@@ -29,12 +29,12 @@ test('a role is made, priced, assigned and merged into another, and one undo bri
   await expect(dialog(page)).toHaveAccessibleName('Assign Roles – 1 activity');
   await roleRows(page).filter({ hasText: 'FIT' }).click();
   await dialogButton(page, 'Assign').click();
-  await expect(p6Status(page)).toContainText('Assigned role FIT to 1 activities.');
+  await expect(p6Status(page)).toContainText('Assigned role FIT to 1 activity.');
 
   await fromMenu(page, 'Enterprise', 'Roles…');
   await roleRows(page).filter({ hasText: 'FIT' }).click();
   await dialogButton(page, 'Del. / Merge').click();
-  const question = page.getByRole('dialog', { name: 'FIT is used by 1 assignments.' });
+  const question = page.getByRole('dialog', { name: 'FIT is used by 1 assignment.' });
   await question.getByLabel('Answer').fill('NONE');
   await question.getByRole('button', { name: 'OK' }).click();
   await page.getByRole('dialog', { name: 'No role NONE.' }).getByRole('button', { name: 'OK' }).click();

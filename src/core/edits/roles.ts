@@ -5,7 +5,7 @@ import { firstFree } from '../../basics/texts';
 import { withList } from '../../basics/unchanged';
 import { plannedAssignment } from '../cost/assignment-costs';
 import { byId, findActivity } from '../schedule/lookups';
-import type { Assignment, Resource, Role } from '../schedule/resources';
+import type { Assignment, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
 /** How many assignments each role has, staffed or not. */
@@ -20,12 +20,6 @@ export function newRole(roles: readonly Role[] = []): Role {
 
 export function copyOfRole(role: Role): Role {
   return { ...structuredClone(role), id: makeId('role'), code: `${role.code}-1` };
-}
-
-/** A resource that can fill a role, or can do so no more. */
-export function withRole(resource: Resource, roleId: string, isFilled: boolean): Resource {
-  const others = (resource.roleIds ?? []).filter((id) => id !== roleId);
-  return { ...resource, roleIds: isFilled ? [...others, roleId] : others };
 }
 
 /**

@@ -3,6 +3,7 @@ import { activityCount } from '../../commands/activities/selection';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
 import { resourcesWithRole } from '../../core/cost/rates';
 import { assignRole } from '../../core/edits/roles';
+import { formatNumber } from '../../core/fields/display';
 import { byId } from '../../core/schedule/lookups';
 import type { Role } from '../../core/schedule/resources';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -29,7 +30,7 @@ export function AssignRolesDialog() {
       return assigned.schedule;
     }, `Assign role ${code}`);
     if (!isTaken) return;
-    setStatusText(`Assigned role ${code} to ${added} activities. Staff it in the Assignments window.`);
+    setStatusText(`Assigned role ${code} to ${activityCount(added)}. Staff it in the Assignments window.`);
     closeP6Dialog();
   };
 
@@ -43,7 +44,7 @@ export function AssignRolesDialog() {
   const columns: GridColumn<Role>[] = [
     { head: 'Role ID', width: 120, cell: ({ code }) => code },
     { head: 'Role Name', cell: ({ name }) => name },
-    { head: 'Price / Unit', width: 90, align: 'right', cell: ({ pricePerUnit }) => pricePerUnit },
+    { head: 'Price / Unit', width: 90, align: 'right', cell: ({ pricePerUnit }) => formatNumber(pricePerUnit) },
     { head: 'Resources', width: 84, align: 'right', cell: ({ id }) => resourcesWithRole(schedule, id).length },
   ];
   return (

@@ -1,3 +1,4 @@
+import { counted } from '../../basics/texts';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { askForMergeTarget } from '../../commands/merge-target';
 import { assignmentsPerRole, mergeRole } from '../../core/edits/roles';
@@ -15,7 +16,7 @@ export async function deleteOrMergeRole(schedule: Schedule, role: Role): Promise
   const target =
     uses > 0 && first
       ? await askForMergeTarget({
-          question: `${role.code} is used by ${uses} assignments. Type the Role ID to merge them into, or leave empty to remove the role from them:`,
+          question: `${role.code} is used by ${counted(uses, 'assignment')}. Type the Role ID to merge them into, or leave empty to remove the role from them:`,
           proposal: first.code,
           candidates: others,
           nameOf: ({ code }) => code,

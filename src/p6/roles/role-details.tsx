@@ -1,7 +1,7 @@
 import { commitField } from '../../commands/commit-schedule';
 import { changeRecord } from '../../core/edits/change-records';
 import { withMaxUnits } from '../../core/edits/dated-rates';
-import { withRole } from '../../core/edits/roles';
+import { withRole } from '../../core/edits/resources';
 import type { Resource, Role } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { CheckBox } from '../../ui/controls/choices';
