@@ -53,6 +53,8 @@ test('a copy of the plan is stored, assigned and compared with what becomes of i
 
 test('the check of a schedule leads to the activities behind a finding', async ({ page }) => {
   await openBuilding(page);
+  await fromMenu(page, 'View', 'Collapse All');
+  await fromMenu(page, 'Enterprise', 'Resources');
   await fromMenu(page, 'Project', 'Check Schedule…');
   const dialog = page.getByRole('dialog');
   await expect(dialog.getByRole('table', { name: 'Metrics' }).locator('tbody tr')).toHaveCount(14);
@@ -63,5 +65,6 @@ test('the check of a schedule leads to the activities behind a finding', async (
   expect(found.length).toBeGreaterThan(0);
   await dialog.getByRole('button', { name: `Select these ${found.length} activities` }).click();
   await expect(dialog).toBeHidden();
-  await expect(page.locator('.p6t-row.act.selected')).toHaveCount(found.length);
+  await expect(page.locator('.p6t-count')).toContainText(`${found.length} selected`);
+  await expect(activityRow(page, found[0].split('\t')[0])).toHaveClass(/selected/);
 });

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { roundTo } from '../../basics/numbers';
 import { formatShortDate } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
-import { showActivity } from '../../commands/activities/show-activity';
+import { showActivities } from '../../commands/activities/show-activities';
 import { commitField, commitSchedule } from '../../commands/commit-schedule';
 import {
   type AssignmentPart,
@@ -94,7 +94,7 @@ export function assignmentColumns(schedule: Schedule): Column[] {
       head: 'Activity ID',
       width: 110,
       cell: (assignment) => (
-        <button type="button" className="link" onClick={() => showActivity(assignment.activityId)}>
+        <button type="button" className="link" onClick={() => showActivities([assignment.activityId])}>
           {activityOf(assignment)?.code}
         </button>
       ),

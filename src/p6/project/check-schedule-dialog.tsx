@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { showActivities } from '../../commands/activities/show-activities';
 import { type CheckMetric, checkSchedule } from '../../core/checks/schedule-check';
 import { formatNumber } from '../../core/fields/display';
 import type { Activity } from '../../core/schedule/activity';
@@ -66,8 +67,8 @@ function Findings({ schedule, metric }: { schedule: Schedule; metric: CheckMetri
   const { name, description, activityIds } = metric;
   const listed = [...new Set(activityIds)].slice(0, mostListed);
   const select = () => {
-    projectStore.getState().setActivitySelection(new Set(activityIds), activityIds[0]);
     closeP6Dialog();
+    showActivities(activityIds);
   };
   return (
     <>

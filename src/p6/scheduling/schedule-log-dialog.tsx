@@ -1,5 +1,6 @@
 import { remembered } from '../../basics/remembered';
 import { formatLocalDateTime } from '../../basics/time';
+import { showActivities } from '../../commands/activities/show-activities';
 import { buildScheduleLog, formatScheduleLog, type LogSection } from '../../core/engine/schedule-log';
 import { baselineKey } from '../../core/portfolio/members';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -48,8 +49,8 @@ function Section({ schedule, section: { title, lines } }: { schedule: Schedule; 
   const select = () => {
     const named = new Set(lines.map(({ activity }) => activity));
     const ids = schedule.activities.filter((one) => named.has(baselineKey(schedule, one))).map(({ id }) => id);
-    projectStore.getState().setActivitySelection(new Set(ids), ids[0] ?? null);
     closeP6Dialog();
+    showActivities(ids);
   };
   return (
     <section className="log-section">
