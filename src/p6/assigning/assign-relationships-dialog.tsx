@@ -107,6 +107,9 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
         activities={found}
         ticked={ticked}
         onTick={tick}
+        empty={
+          search.trim() ? 'No other activity has this in its ID or name.' : 'The project has no other activity yet.'
+        }
       />
       {found.length === mostListed && (
         <p className="muted">The first {mostListed} activities are listed; search for others.</p>
@@ -119,9 +122,10 @@ interface TickListProps {
   activities: readonly Activity[];
   ticked: ReadonlySet<string>;
   onTick: (id: string) => void;
+  empty: string;
 }
 
-function TickList({ activities, ticked, onTick }: TickListProps) {
+function TickList({ activities, ticked, onTick, empty }: TickListProps) {
   const list = useId();
   /** All of a row ticks it. */
   const text = (head: string, width: number | undefined, textOf: (activity: Activity) => string) => ({
@@ -163,7 +167,7 @@ function TickList({ activities, ticked, onTick }: TickListProps) {
         isList
         isLong
         height={430}
-        empty="No other activity has this in its ID or name."
+        empty={empty}
       />
     </div>
   );

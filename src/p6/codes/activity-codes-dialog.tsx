@@ -40,7 +40,7 @@ function ActivityCodes({ schedule }: { schedule: Schedule }) {
     return isAdded;
   };
   return (
-    <P6DialogFrame title="Activity Codes" wide>
+    <P6DialogFrame title="Activity Codes" width={1040}>
       <div className="code-scopes">
         <RadioGroup label="Code scope" inRow value={scope} options={codeScopeChoices} onChange={setScope} />
         <p className="muted">{hints[scope]}</p>

@@ -7,7 +7,7 @@ import { formatNumber } from '../../core/fields/display';
 import { byId } from '../../core/schedule/lookups';
 import type { Role } from '../../core/schedule/resources';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { SideButton } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder } from '../../state/table-rows';
@@ -36,8 +36,13 @@ export function AssignRolesDialog() {
 
   const foot = (
     <>
-      <SideGap />
-      <SideButton label="Assign" primary disabled={!role || count === 0} onClick={() => role && assign(role)} />
+      <SideButton
+        label="Assign"
+        kind="ok"
+        primary
+        disabled={!role || count === 0}
+        onClick={() => role && assign(role)}
+      />
       <SideButton label="Close" onClick={closeP6Dialog} />
     </>
   );
