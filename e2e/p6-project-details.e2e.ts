@@ -4,6 +4,8 @@ import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { activityRow, activityRows, dialogButton, fromMenu, openProject, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
+// Where the evening is the next day elsewhere.
+test.use({ timezoneId: 'America/Denver' });
 test.beforeEach(failOnPageErrors);
 
 const dialog = (page: Page) => page.getByRole('dialog');
@@ -12,10 +14,12 @@ const showTab = (page: Page, name: string) => dialog(page).getByRole('tab', { na
 test('a new project is named and dated, gives its defaults to a new activity, and gets on by a week', async ({
   page,
 }) => {
+  await page.clock.setFixedTime('2026-03-05T19:00-07:00');
   await startInP6(page);
   await fromMenu(page, 'Enterprise', 'Projects');
   await expect(page.getByText('No project open.')).toBeVisible();
   await fromMenu(page, 'File', 'New…');
+  await expect(p6Status(page)).toContainText('Data Date: 05-Mar-26');
   await page.getByLabel('Project ID').fill('HALL');
   await page.getByLabel('Project Name').fill('Sports hall');
   await expect(dialog(page)).toHaveAccessibleName('Project Details – HALL');

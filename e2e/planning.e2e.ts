@@ -56,6 +56,20 @@ test('a schedule is imported, scheduled, edited, saved and opened again', async 
   await expect(row(page, 'Pour pile caps')).toContainText('24-Mar-26');
 });
 
+test('a project is started from nothing under a name of its own', async ({ page }) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: 'New project' }).click();
+  await page.getByRole('dialog').getByRole('textbox').fill('Sports hall');
+  await page.keyboard.press('Enter');
+  await tab(page, 'Task').click();
+  await page.getByRole('button', { name: 'Add activity' }).click();
+  await page.keyboard.press('F9');
+  await tab(page, 'Gantt').click();
+  await expect(row(page, 'New activity')).toBeVisible();
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(status(page)).toContainText('Saved Sports hall to');
+});
+
 test('what cannot be read ends in one sentence and changes nothing', async ({ page }) => {
   await openBridge(page);
   const { TASK, ...withoutTasks } = bridgeOnly;

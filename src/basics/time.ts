@@ -86,6 +86,12 @@ export function timeOfDay(time: Time): number {
   return time - utcDayStart(time);
 }
 
+/** What the user's own clock shows now, as a time of a project. */
+export function wallClockNow(): Time {
+  const now = Date.now();
+  return now - new Date(now).getTimezoneOffset() * minuteMs;
+}
+
 /** The moment of an ISO text on the user's own clock and in the user's way of writing; empty when it is none. */
 export function formatLocalDateTime(iso: string): string {
   const moment = new Date(iso);

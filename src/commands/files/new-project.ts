@@ -1,10 +1,12 @@
 import { FilePlus2 } from 'lucide-react';
+import { wallClockNow } from '../../basics/time';
 import { emptyProject } from '../../core/edits/new-project';
 import { shownLayout } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
+import { askForName } from '../activities/selection';
 import type { Command } from '../command';
 import { replaceProject } from './replace-project';
 
@@ -14,11 +16,21 @@ export const newProject: Command = {
   action: 'Starting a project',
   run: async () => {
     const { schedule, past } = projectStore.getState();
-    const question = `Start a new project in the place of ${schedule?.projectCode}?`;
     const hasWork = schedule !== null && past.length > 0;
-    if (hasWork && !(await askToConfirm(`${question}\n\nChanges that have not been saved are lost.`))) return;
-    replaceProject(emptyProject(Date.now()));
-    projectStore.getState().setStatus('Started a new project. Add its first activity, or its WBS.');
-    if (shownLayout(configStore.getState().config) === 'p6') p6UiStore.getState().open('projectInfo');
+    const warning = `Start a new project in the place of ${schedule?.projectCode}?\n\nChanges that have not been saved are lost.`;
+    if (shownLayout(configStore.getState().config) === 'p6') {
+      if (hasWork && !(await askToConfirm(warning))) return;
+      start();
+      p6UiStore.getState().open('projectInfo');
+    } else {
+      // Nothing else in this layout gives a project its name.
+      const name = await askForName(`${hasWork ? `${warning}\n\n` : ''}Name of the new project:`, 'New Project');
+      if (name) start(name);
+    }
   },
 };
+
+function start(name?: string): void {
+  replaceProject(emptyProject(wallClockNow(), name));
+  projectStore.getState().setStatus('Started a new project. Add its first activity, or its WBS.');
+}

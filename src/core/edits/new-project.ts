@@ -2,14 +2,20 @@ import { hourMs, type Time, utcDayStart } from '../../basics/time';
 import { standardCalendar } from '../calendar/calendar';
 import type { Schedule } from '../schedule/schedule';
 
-/** A project that holds nothing yet but a five-day week, and begins on the morning of the day. */
-export function emptyProject(now: Time): Schedule {
+/** P6 takes no longer one. */
+const longestCode = 40;
+
+/**
+ * A project that holds nothing yet but a five-day week, and begins on the morning of the day. Its ID is its name, as far
+ * as that goes.
+ */
+export function emptyProject(now: Time, name?: string): Schedule {
   const start = utcDayStart(now) + 8 * hourMs;
   const calendar = standardCalendar();
   return {
     projectId: '1',
-    projectCode: 'NEW',
-    projectName: 'New Project',
+    projectCode: name?.slice(0, longestCode).trim() ?? 'NEW',
+    projectName: name ?? 'New Project',
     dataDate: start,
     plannedStart: start,
     activities: [],

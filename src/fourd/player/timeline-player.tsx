@@ -29,10 +29,16 @@ const speedChoices = timelineSpeeds.map((days): Choice<number> => [days, `${coun
 /** The bar that shows and moves the playback date. Whoever sets `playing`, it is this bar's loop that plays. */
 export function TimelinePlayer() {
   const span = projectStore.useValue(playbackSpan);
+  const hasSchedule = projectStore.useValue(({ schedule }) => schedule !== null);
   const playing = projectStore.useValue((state) => state.playing);
   const focusAfterMouse = useFocusAfterMouse();
   useFrameLoop(playing, advancePlayback);
-  if (!span) return <p className="timeline muted">Load a schedule to use the timeline.</p>;
+  if (!span) {
+    const advice = hasSchedule
+      ? 'The timeline begins with the first activity.'
+      : 'Load a schedule to use the timeline.';
+    return <p className="timeline muted">{advice}</p>;
+  }
   return (
     <section className="timeline" aria-label="Timeline" data-live {...focusAfterMouse}>
       <div className="timeline-controls">

@@ -97,7 +97,15 @@ function xerSkeletonTables(schedule: Schedule): XerTables {
     ],
     // Stated in any case: without them P6 takes its own defaults, which are not those used here.
     SCHEDOPTIONS: [{ schedoptions_id: '1', ...scheduleOptionsRow(schedule) }],
-    PROJWBS: [{ wbs_id: root.id, proj_id: projectId, ...wbsPlace(root, ''), proj_node_flag: 'Y' }],
+    PROJWBS: [
+      {
+        wbs_id: root.id,
+        proj_id: projectId,
+        ...wbsPlace(root, ''),
+        proj_node_flag: 'Y',
+        status_code: encoded(wbsStatuses, 'active') ?? '',
+      },
+    ],
     TASK: [],
     TASKPRED: [],
   };

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { dayMs, formatShortDate, type Time, timeOfDay, utcDayStart } from '../../basics/time';
+import { dayMs, formatShortDate, type Time, timeOfDay, utcDayStart, wallClockNow } from '../../basics/time';
 import { updateProgress } from '../../commands/update-progress';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -18,7 +18,7 @@ export function UpdateProgressDialog() {
 }
 
 function UpdateProgressForm({ schedule }: { schedule: Schedule }) {
-  const [now] = useState(Date.now);
+  const [now] = useState(wallClockNow);
   const current = schedule.dataDate ?? now;
   const [day, setDay] = useState<Time | null>(utcDayStart(current) + 7 * dayMs);
   const [isWhole, setWhole] = useState(true);

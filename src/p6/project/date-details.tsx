@@ -23,7 +23,7 @@ export function DateDetails({ project }: { project: Schedule }) {
   return (
     <>
       <FieldGroup label="Schedule Dates">
-        <div className="form-lines">
+        <div className="form-lines wide">
           {day('plannedStart', 'Project Planned Start')}
           {day('mustFinishBy', 'Must Finish By')}
           <Field label="Data Date">
@@ -39,13 +39,13 @@ export function DateDetails({ project }: { project: Schedule }) {
         </div>
       </FieldGroup>
       <FieldGroup label="Anticipated Dates">
-        <div className="form-lines">
+        <div className="form-lines wide">
           {day('anticipatedStart', 'Anticipated Start')}
           {day('anticipatedFinish', 'Anticipated Finish')}
         </div>
       </FieldGroup>
       <FieldGroup label="Actual and Baseline">
-        <div className="form-lines">
+        <div className="form-lines wide">
           <Field label="Start">
             <output>{start}</output>
           </Field>
