@@ -62,7 +62,7 @@ test('a project is started from nothing under a name of its own', async ({ page 
   await page.getByRole('dialog').getByRole('textbox').fill('Sports hall');
   await page.keyboard.press('Enter');
   await tab(page, 'Task').click();
-  await page.getByRole('button', { name: 'Add activity' }).click();
+  await page.getByRole('button', { name: '+ New activity' }).click();
   await page.keyboard.press('F9');
   await tab(page, 'Gantt').click();
   await expect(row(page, 'New activity')).toBeVisible();
