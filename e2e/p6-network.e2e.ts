@@ -65,9 +65,9 @@ test('logic is traced over as many levels as are asked for, in boxes of the own 
   const pane = page.locator('.p6-lower');
   const levels = pane.getByRole('combobox', { name: 'Levels each side' });
   await levels.selectOption('1');
-  await expect(pane.getByText('4 activities', { exact: true })).toBeVisible();
+  await expect(pane.getByText('4 activities · drag to pan')).toBeVisible();
   await levels.selectOption('8');
-  await expect(pane.getByText('11 activities', { exact: true })).toBeVisible();
+  await expect(pane.getByText('11 activities · drag to pan')).toBeVisible();
 
   const box = networkIn(pane).getByRole('option', { selected: true });
   const { width } = (await box.boundingBox())!;

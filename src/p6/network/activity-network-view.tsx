@@ -1,4 +1,4 @@
-import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { formatNumber } from '../../core/fields/display';
 import { lastingNetwork } from '../../core/layouts/network';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -18,6 +18,8 @@ interface ActivityNetworkViewProps {
   bright?: ReadonlySet<string> | null;
   /** It stands in the place of the table, so the commands of the View menu are meant for it. */
   isOnTop?: boolean;
+  /** What stands before the tools, in the same line. */
+  heading?: ReactNode;
 }
 
 /** The activities of the open project as boxes in columns by logic, joined by the lines of their links. */
@@ -33,6 +35,7 @@ function ProjectNetwork({
   only = null,
   bright = null,
   isOnTop = false,
+  heading,
 }: ActivityNetworkViewProps & { schedule: Schedule }) {
   const [layoutOf] = useState(lastingNetwork);
   const layout = layoutOf(schedule, only);
@@ -72,6 +75,7 @@ function ProjectNetwork({
   return (
     <section className="p6n" aria-label="Activity Network">
       <div className="p6n-tools">
+        {heading}
         <button
           type="button"
           className="tb framed"
@@ -86,7 +90,8 @@ function ProjectNetwork({
           Fit
         </button>
         <span className="muted">
-          {formatNumber(layout.boxes.size)} activities · drag to pan, wheel to zoom, click to select
+          {formatNumber(layout.boxes.size)} {layout.boxes.size === 1 ? 'activity' : 'activities'} · drag to pan, wheel
+          to zoom, click to select
         </span>
       </div>
       <NetworkPane

@@ -124,14 +124,14 @@ function drawBoxes(pen: Pen, cells: CellsInView, picture: NetworkPicture): void 
   for (const [isDim, boxes] of groupedBy(drawn, ({ activity }) => bright?.has(activity.id) === false)) {
     canvas.globalAlpha = isDim ? 0.35 : 1;
     for (const [color, alike] of groupedBy(boxes, ({ activity }) => colorOfStatus(activity)))
-      drawFrames(pen, alike, boxWidth, colorOf(color));
+      drawFrames(pen, alike, picture, colorOf(color));
     if (view.zoom > leastForTexts) drawTexts(pen, boxes, picture);
   }
   canvas.globalAlpha = 1;
   const chosen = drawn.find(({ activity }) => activity.id === selected);
   if (!chosen) return;
   canvas.strokeStyle = colorOf('--network-selected');
-  canvas.lineWidth = 3;
+  canvas.lineWidth = Math.max(3, 2 / view.zoom);
   canvas.beginPath();
   canvas.roundRect(chosen.x, chosen.y, boxWidth, networkBoxHeight, cornerRadius);
   canvas.stroke();
@@ -149,16 +149,22 @@ function colorOfStatus({ status, critical }: Activity): string {
 const cornerRadius = 4;
 
 /** Boxes of one colour, as one path. */
-function drawFrames({ canvas, colorOf }: Pen, boxes: readonly DrawnBox[], width: number, color: string): void {
+function drawFrames(
+  { canvas, colorOf }: Pen,
+  boxes: readonly DrawnBox[],
+  { boxWidth, view }: NetworkPicture,
+  color: string,
+): void {
   canvas.beginPath();
-  for (const { x, y } of boxes) canvas.roundRect(x, y, width, networkBoxHeight, cornerRadius);
+  for (const { x, y } of boxes) canvas.roundRect(x, y, boxWidth, networkBoxHeight, cornerRadius);
   canvas.fillStyle = colorOf('--surface');
   canvas.fill();
   canvas.strokeStyle = color;
-  canvas.lineWidth = 1.5;
+  // However small the boxes are, the colours of their frames can be told apart.
+  canvas.lineWidth = Math.max(1.5, 1 / view.zoom);
   canvas.stroke();
   canvas.beginPath();
-  for (const { x, y } of boxes) canvas.roundRect(x, y, width, 4, [cornerRadius, cornerRadius, 0, 0]);
+  for (const { x, y } of boxes) canvas.roundRect(x, y, boxWidth, 4, [cornerRadius, cornerRadius, 0, 0]);
   canvas.fillStyle = color;
   canvas.fill();
 }

@@ -34,7 +34,8 @@ export function zoomedAt(view: NetworkView, factor: number, { x, y }: Point): Ne
 
 /** Shows all columns, as far as they can be made small enough. */
 export function fittingView({ cols }: NetworkLayout, boxWidth: number, { width }: Size): NetworkView {
-  return { ...firstView, zoom: clamp(width / Math.max(1, cols * columnPitch(boxWidth)), leastZoom, 1) };
+  const room = width - firstView.x;
+  return { ...firstView, zoom: clamp(room / Math.max(1, cols * columnPitch(boxWidth)), leastZoom, 1) };
 }
 
 /** Puts the middle of a box into the middle of the pane. */

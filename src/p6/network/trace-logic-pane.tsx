@@ -1,5 +1,4 @@
 import { useMemo } from 'react';
-import { formatNumber } from '../../core/fields/display';
 import { traceSet } from '../../core/layouts/trace-logic';
 import type { Relationship } from '../../core/schedule/activity';
 import { p6UiStore } from '../../state/p6-ui-store';
@@ -20,18 +19,15 @@ export function TraceLogicPane() {
     [relationships, activityId, depth],
   );
   if (!traced) return <p className="p6n-none muted">Select an activity to trace its logic.</p>;
-  return (
-    <div className="p6n-trace">
-      <div className="p6n-tools">
-        <b>Trace Logic</b>
-        {/* biome-ignore lint/a11y/noLabelWithoutControl: the control is the select */}
-        <label className="choice">
-          Levels each side
-          <Select value={depth} options={depths} onChange={p6UiStore.getState().setTraceDepth} />
-        </label>
-        <span className="muted">{formatNumber(traced.size)} activities</span>
-      </div>
-      <ActivityNetworkView only={traced} />
-    </div>
+  const heading = (
+    <>
+      <b>Trace Logic</b>
+      {/* biome-ignore lint/a11y/noLabelWithoutControl: the control is the select */}
+      <label className="choice">
+        Levels each side
+        <Select value={depth} options={depths} onChange={p6UiStore.getState().setTraceDepth} />
+      </label>
+    </>
   );
+  return <ActivityNetworkView only={traced} heading={heading} />;
 }
