@@ -4,6 +4,7 @@ import { clamp, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import type { Period } from '../../core/cost/financial-periods';
 import type { UsageSheet } from '../../core/cost/usage';
+import { formatDate } from '../../core/fields/display';
 import { formatCompact } from '../../core/reports/charts';
 import { defaultAppConfig } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
@@ -48,8 +49,14 @@ export function UsageTable({ title, rowHead, sheet, dataDate }: UsageTableProps)
             <tr>
               <th style={{ width: nameWidth }}>{rowHead}</th>
               <th style={{ width: totalWidth }}>Total</th>
-              {inView.map(({ index, label, look }) => (
-                <th key={index} className={look} aria-colindex={index + 3} title={label}>
+              {inView.map(({ index, label, start, look }) => (
+                // The label of a week is without a year.
+                <th
+                  key={index}
+                  className={look}
+                  aria-colindex={index + 3}
+                  title={`${label}, from ${formatDate(start)}`}
+                >
                   {label}
                 </th>
               ))}
