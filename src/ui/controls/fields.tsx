@@ -49,11 +49,12 @@ export function NumberInput({ value, onChange, onClear, title, ...attributes }: 
       // Browsers in a language without decimal commas drop the key, and 7,5 would be 75.
       onBeforeInput={(event) => {
         const { data } = event.nativeEvent as InputEvent;
-        if (data === '.') hasComma.current = false;
-        if (data !== ',') return;
+        if (data?.includes('.')) hasComma.current = false;
+        if (!data?.includes(',')) return;
         event.preventDefault();
-        document.execCommand('insertText', false, '.');
-        hasComma.current = true;
+        const isForThousands = /,\d{3}(?!\d)/.test(data);
+        document.execCommand('insertText', false, data.replaceAll(',', isForThousands ? '' : '.'));
+        hasComma.current = data === ',';
       }}
       // Between "-" and nothing the value stays empty, so React reports no change; only `input` tells of it.
       onInput={({ currentTarget: field }) => {
