@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
+import { treeRows } from '../../basics/tree';
 import { standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
 import { usualUnits } from '../../core/cost/assignment-costs';
 import type { ActivityPlan, PlannedResource } from '../../core/edits/activity-plan';
@@ -8,7 +9,7 @@ import { startHours } from '../../core/edits/new-activity';
 import { formatNumber } from '../../core/fields/display';
 import { activityTypeLabels } from '../../core/fields/labels';
 import { type ActivityType, isMilestone } from '../../core/schedule/activity';
-import { activityCalendar, byId, wbsPaths } from '../../core/schedule/lookups';
+import { activityCalendar, byId, wbsPaths, wbsTree } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { type Choice, RadioGroup, Select } from '../../ui/controls/choices';
@@ -25,7 +26,7 @@ interface ActivityPageProps {
 }
 
 const wbsEntries = remembered((wbs: readonly WbsNode[]): ListEntry[] =>
-  wbs.map(({ id, name }) => ({ id, label: `${wbsPaths(wbs).get(id) ?? ''} ${name}` })),
+  treeRows(wbsTree(wbs)).map(({ node: { id, name } }) => ({ id, label: `${wbsPaths(wbs).get(id)} ${name}` })),
 );
 
 export function WbsPage({ schedule: { wbs }, plan, change }: ActivityPageProps) {
