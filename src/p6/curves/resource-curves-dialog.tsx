@@ -15,6 +15,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { projectStore } from '../../state/project-store';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { CurveChart } from './curve-chart';
 
 /** Shows the standard curves and maintains the project's own. */
@@ -38,17 +39,8 @@ export function ResourceCurvesDialog() {
 
   const tools = (
     <>
-      <button type="button" className="tb framed" onClick={add}>
-        Add (copy)
-      </button>
-      <button
-        type="button"
-        className="tb framed"
-        disabled={isStandardCurve(current)}
-        onClick={() => void remove(current)}
-      >
-        Delete
-      </button>
+      <ToolButton label="Add (copy)" onClick={add} />
+      <ToolButton label="Delete" onClick={isStandardCurve(current) ? undefined : () => void remove(current)} />
     </>
   );
   return (

@@ -12,6 +12,7 @@ import { AddButton } from '../../ui/controls/add-button';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
+import { ToolButton } from '../../ui/controls/tool-button';
 
 /** Maintains the shifts, which tell how many units of a resource can work in each part of the day. */
 export function ResourceShiftsDialog() {
@@ -34,12 +35,8 @@ export function ResourceShiftsDialog() {
 
   const tools = (
     <>
-      <button type="button" className="tb framed" onClick={add}>
-        Add
-      </button>
-      <button type="button" className="tb framed" disabled={!current} onClick={() => current && void remove(current)}>
-        Delete
-      </button>
+      <ToolButton label="Add" onClick={add} />
+      <ToolButton label="Delete" onClick={current && (() => void remove(current))} />
     </>
   );
   return (
