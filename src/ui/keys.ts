@@ -15,10 +15,11 @@ export function isPressedBySpace(target: EventTarget | null): boolean {
 
 /**
  * Whether a field has an undo of its own. Fields below an element with `data-live` write into the project with every
- * key press, so there undo belongs to the project; a form among them is only taken as a whole.
+ * key press, so there undo belongs to the project; a form among them is only taken as a whole, and a search writes nothing.
  */
 export function hasOwnUndo(target: EventTarget | null): boolean {
-  return takesText(target) && (target as HTMLElement).closest('[data-live], form')?.matches('[data-live]') !== true;
+  if (!takesText(target)) return false;
+  return (target as HTMLElement).closest('[data-live], form, [type="search"]')?.matches('[data-live]') !== true;
 }
 
 /** Whether a key press asks for the context menu of what has the focus. */

@@ -12,7 +12,7 @@ interface WindowPaneProps {
 /** A window of records: its tools in a row, and the records below them. */
 export function WindowPane({ tools, children, details }: WindowPaneProps) {
   return (
-    <div className="p6-pane">
+    <div className="p6-pane" data-live>
       <div className="p6-panetools">{tools}</div>
       {children}
       {details && <div className="p6-panedetails">{details}</div>}
