@@ -46,8 +46,13 @@ export function recalculateAssignmentCosts(
 
 /** What one unit of an assignment costs at the start of its activity. */
 export function currentPrice(schedule: Schedule, assignment: Assignment): number {
-  const start = findActivity(schedule.activities, assignment.activityId)?.start ?? schedule.dataDate ?? 0;
-  return priceAt(rateHolder(schedule, assignment), start, priceLevel(assignment));
+  const activity = findActivity(schedule.activities, assignment.activityId);
+  return priceAt(rateHolder(schedule, assignment), pricingTime(schedule, activity), priceLevel(assignment));
+}
+
+/** The time whose prices hold for all the work on an activity. */
+export function pricingTime({ dataDate }: Schedule, activity: Activity | undefined): Time {
+  return activity?.start ?? dataDate ?? 0;
 }
 
 /** Which of its quantities, each with a cost of its own, an assignment is changed in. */

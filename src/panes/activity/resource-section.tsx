@@ -1,10 +1,15 @@
 import { useMemo } from 'react';
 import { roundTo } from '../../basics/numbers';
-import { remembered } from '../../basics/remembered';
-import { type AssignmentPart, newAssignment, withQuantity } from '../../core/cost/assignment-costs';
+import type { Time } from '../../basics/time';
+import { type AssignmentPart, newAssignment, pricingTime, withQuantity } from '../../core/cost/assignment-costs';
+import { priceAt } from '../../core/cost/rates';
+import { formatNumber } from '../../core/fields/display';
 import { formatCompact } from '../../core/reports/charts';
 import { assigneeOf, byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
+import { shownLayout } from '../../state/app-config';
+import { configStore } from '../../state/config-store';
+import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
@@ -18,9 +23,13 @@ const parts: readonly (readonly [AssignmentPart, string])[] = [
   ['remaining', 'Remain'],
 ];
 
-const resourceChoices = remembered((resources: readonly Resource[]): Choice<string>[] =>
-  resources.map(({ id, code, name, pricePerUnit, unit }) => [id, `${code} – ${name} (${pricePerUnit}/${unit})`]),
-);
+/** Everybody who can be assigned, at the price of a time. */
+function resourceChoices(resources: readonly Resource[], time: Time): Choice<string>[] {
+  return resources.map((resource) => {
+    const { id, code, name, unit } = resource;
+    return [id, `${code} – ${name} (${formatNumber(priceAt(resource, time))}/${unit})`];
+  });
+}
 
 /** Who works on an activity, how much and for what. */
 export function ResourceSection({ schedule, activity }: SectionProps) {
@@ -29,6 +38,8 @@ export function ResourceSection({ schedule, activity }: SectionProps) {
     () => assignments.filter(({ activityId }) => activityId === activity.id),
     [assignments, activity.id],
   );
+  const time = pricingTime(schedule, activity);
+  const choices = useMemo(() => resourceChoices(resources, time), [resources, time]);
   const { upsertAssignment, deleteAssignment } = projectStore.getState();
   const nameOf = (assignment: Assignment) => assigneeOf(schedule, assignment).code;
   const quantityColumn = ([part, head]: (typeof parts)[number]): GridColumn<Assignment> => ({
@@ -65,13 +76,34 @@ export function ResourceSection({ schedule, activity }: SectionProps) {
       {resources.length > 0 ? (
         <PickList
           prompt="+ Assign resource…"
-          options={resourceChoices(resources)}
+          options={choices}
           onPick={(id) => upsertAssignment(newAssignment(schedule, activity, byId(resources).get(id)!))}
         />
       ) : (
-        <p className="muted">No resources in this schedule. Import a P6 or MS Project file that has them.</p>
+        <NoResources />
       )}
     </section>
+  );
+}
+
+/** Says how to get some. Only the P6 layout has a window for it. */
+function NoResources() {
+  const isP6 = configStore.useValue(({ config }) => shownLayout(config)) === 'p6';
+  if (!isP6) {
+    return (
+      <p className="muted">
+        No resources yet. Add them in the Resources window of the P6 layout, or import a schedule that has them.
+      </p>
+    );
+  }
+  return (
+    <p className="muted">
+      No resources yet.{' '}
+      <button type="button" className="link" onClick={() => p6UiStore.getState().show('resources')}>
+        Add them in the Resources window
+      </button>
+      , or import a schedule that has them.
+    </p>
   );
 }
 
