@@ -37,6 +37,8 @@ test('a resource is added, priced and limited, an assignment is staffed and pric
   await tools(page).getByRole('button', { name: 'Add' }).click();
   await expect(tools(page)).toContainText('4 resources');
   await expect(page.getByLabel('Name of R4')).toHaveValue('New Resource');
+  await keyboard.type('Welders');
+  await expect(page.getByLabel('Name of R4')).toHaveValue('Welders');
   await page.getByLabel('Price / Unit of R4').fill('42.5');
   const limit = page.getByLabel('Max Units / h of R4');
   await limit.fill('3');
@@ -71,7 +73,8 @@ test('a resource is added, priced and limited, an assignment is staffed and pric
   await page.getByLabel('Budgeted Units of RIG on A1010').fill('10');
   await expect(cost).toHaveText('500');
   await page.getByLabel('Remaining Units of RIG on A1010').fill('7');
-  await page.getByRole('navigation', { name: 'Commands' }).getByRole('button', { name: 'Undo' }).click();
+  // In these fields undo belongs to the project: the browser's own would put back what was typed into another one.
+  await keyboard.press('Control+z');
   await expect(p6Status(page)).toContainText('Undid: Assignment RIG on A1010');
 
   const { content } = await downloadedFile(page, () => fromMenu(page, 'File', 'Export… (XER)'));

@@ -13,7 +13,7 @@ const mostRows = 3000;
 /** Who works on what in the open project, how much and for what price. */
 export function AssignmentsWindow() {
   const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule ? <AssignmentList schedule={schedule} /> : <p className="empty">No project open.</p>;
+  return schedule ? <AssignmentList schedule={schedule} /> : <p className="muted">No project open.</p>;
 }
 
 function AssignmentList({ schedule }: { schedule: Schedule }) {

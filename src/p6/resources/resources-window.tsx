@@ -1,4 +1,5 @@
 import { Plus } from 'lucide-react';
+import { useState } from 'react';
 import { textOf } from '../../basics/keyed-texts';
 import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
@@ -19,6 +20,8 @@ import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { ToolButton } from '../../ui/controls/tool-button';
+import { focusToRetype } from '../../ui/focus';
 import { WindowPane } from '../frame/window-pane';
 import { openResourceRates } from '../rates/resource-rates-dialog';
 import { currentResourceStore } from './current-resource';
@@ -26,27 +29,31 @@ import { currentResourceStore } from './current-resource';
 /** The resource dictionary of the open project. */
 export function ResourcesWindow() {
   const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule ? <ResourceList schedule={schedule} /> : <p className="empty">No project open.</p>;
+  return schedule ? <ResourceList schedule={schedule} /> : <p className="muted">No project open.</p>;
 }
 
 function ResourceList({ schedule }: { schedule: Schedule }) {
   const { resources } = schedule;
   const current = currentResourceStore.useValue(({ id }) => id);
-  const setCurrent = (id: string) => currentResourceStore.setState({ id });
+  /** A new resource whose name waits to be typed. */
+  const [unnamed, setUnnamed] = useState<string | null>(null);
+  const select = (id: string) => {
+    currentResourceStore.setState({ id });
+    setUnnamed(null);
+  };
   const add = () => {
     if (prefsStore.getState().useResourceWizard) {
       p6UiStore.getState().open('resourceWizard');
       return;
     }
     const resource = newResource(schedule);
-    if (commitSchedule((project) => addResource(project, resource), 'Add resource')) setCurrent(resource.id);
+    if (!commitSchedule((project) => addResource(project, resource), 'Add resource')) return;
+    select(resource.id);
+    setUnnamed(resource.id);
   };
   const tools = (
     <>
-      <button type="button" className="tb framed" onClick={add}>
-        <Plus size={14} aria-hidden />
-        Add
-      </button>
+      <ToolButton icon={Plus} label="Add" onClick={add} />
       <div className="spacer" />
       <span className="muted">{counted(resources.length, 'resource')}</span>
     </>
@@ -55,11 +62,11 @@ function ResourceList({ schedule }: { schedule: Schedule }) {
     <WindowPane tools={tools}>
       <Grid
         label="Resources"
-        columns={columnsOf(schedule)}
+        columns={columnsOf(schedule, unnamed)}
         rows={resources}
         keyOf={({ id }) => id}
         isSelected={({ id }) => id === current}
-        onSelect={({ id }) => setCurrent(id)}
+        onSelect={({ id }) => select(id)}
         onRemove={(resource) => askToDelete(schedule, resource)}
         removeLabel={(resource) => `Delete ${nameOf(resource)}`}
         empty="No resources yet. Add one, or import a schedule that has them."
@@ -77,7 +84,8 @@ async function askToDelete({ assignments }: Schedule, resource: Resource): Promi
   commitSchedule((project) => deleteResource(project, resource.id), 'Delete resource');
 }
 
-function columnsOf(schedule: Schedule): GridColumn<Resource>[] {
+/** The name of a resource that has just been added gets the focus. */
+function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resource>[] {
   const { calendars, shifts = noShifts, roles = noRoles, resourceCodeTypes = [], assignments } = schedule;
   const assigned = assignmentsByResource(assignments);
   return [
@@ -93,6 +101,7 @@ function columnsOf(schedule: Schedule): GridColumn<Resource>[] {
       width: 180,
       cell: (resource) => (
         <TextInput
+          ref={resource.id === unnamed ? focusToRetype : undefined}
           title={`Name of ${nameOf(resource)}`}
           value={resource.name}
           onChange={(name) => edit(resource, { name })}
