@@ -1,6 +1,6 @@
-import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { clamp, sum } from '../../basics/numbers';
+import { clamp, firstIndex, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import type { Period } from '../../core/cost/financial-periods';
 import type { UsageSheet } from '../../core/cost/usage';
@@ -24,7 +24,7 @@ export function UsageTable({ title, rowHead, sheet, dataDate }: UsageTableProps)
   const { periods, rows, totals } = sheet;
   const frame = useRef<HTMLDivElement>(null);
   const { first, end, above, below } = useRowWindow(frame, rows.length);
-  const { nameWidth, totalWidth, periodWidth, start, shown } = useColumnsInView(frame, periods);
+  const { nameWidth, totalWidth, periodWidth, start, shown } = useColumnsInView(frame, periods, dataDate);
   const inView = periods.slice(start, start + shown).map((period, place) => ({
     ...period,
     index: start + place,
@@ -115,7 +115,7 @@ const mostPeriodWidth = 120;
  * The widths of the columns, and which periods are in view. The table stays in its frame while that is scrolled
  * sideways, and shows other periods: half a figure at an edge would read as another one.
  */
-function useColumnsInView(frame: RefObject<HTMLElement | null>, periods: readonly Period[]) {
+function useColumnsInView(frame: RefObject<HTMLElement | null>, periods: readonly Period[], dataDate: Time) {
   const { width } = useSize(frame, { width: 900, height: 200 });
   const scale = Math.max(1, configStore.useValue(({ config }) => config.fontSize) / defaultAppConfig.fontSize);
   const longest = periods.reduce((most, { label }) => Math.max(most, label.length), 0);
@@ -133,5 +133,13 @@ function useColumnsInView(frame: RefObject<HTMLElement | null>, periods: readonl
     element.addEventListener('scroll', follow);
     return () => element.removeEventListener('scroll', follow);
   }, [frame, periodWidth]);
+
+  const showDataDate = useEffectEvent(() => {
+    const current = firstIndex(periods, ({ end }) => end > dataDate);
+    frame.current!.scrollLeft = (current - 1) * periodWidth;
+  });
+  // Other periods stand in the place of those that were scrolled to.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they say when, not what
+  useLayoutEffect(() => showDataDate(), [dataDate, periods[0]?.start, periods[0]?.end]);
   return { nameWidth, totalWidth, periodWidth, shown, start: clamp(scrolled, 0, periods.length - shown) };
 }
