@@ -18,6 +18,21 @@ export function makeId(prefix = 'id'): string {
   return `${prefix}-${timeText}-${random.toString(36)}`;
 }
 
+/** Names records that have no id. A changed one can go on under the name of the one before it. */
+export class RecordKeys<Item extends object> {
+  private readonly keys = new WeakMap<Item, string>();
+
+  readonly keyOf = (item: Item): string => {
+    const key = this.keys.get(item) ?? makeId('row');
+    this.keys.set(item, key);
+    return key;
+  };
+
+  handOn(before: Item, after: Item): void {
+    this.keys.set(after, this.keyOf(before));
+  }
+}
+
 /** A random UUID. `crypto.randomUUID` is missing from pages that another machine serves over plain http. */
 export function randomUuid(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));

@@ -1,4 +1,5 @@
 import { messageOf } from '../basics/errors';
+import { changeRecord, type RecordList, type RecordOf } from '../core/edits/change-records';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
 import { showInDialog } from '../ui/dialogs/dialog';
@@ -34,6 +35,29 @@ export function commitField(
   { id, name }: { id: string; name: string },
 ): boolean {
   return commitSchedule(change, `${field} ${name}`.trim(), undefined, `${field} ${id}`);
+}
+
+/** Changes one record of a list as `commitField` does. Planners know it by its code, or else by its name. */
+export function commitRecord<List extends RecordList>(
+  list: List,
+  { id, code, name = '' }: { id: string; code?: string; name?: string },
+  change: (record: RecordOf<List>) => RecordOf<List>,
+  field: string,
+): boolean {
+  return commitField((schedule) => changeRecord(schedule, list, id, change), field, { id, name: code || name });
+}
+
+/** The same as `commitSchedule` for an edit that also tells what it has done. Null when it was refused. */
+export function commitResult<Result extends { schedule: Schedule }>(
+  edit: (schedule: Schedule) => Result,
+  label: string,
+): Result | null {
+  let result = null as Result | null;
+  const isTaken = commitSchedule((schedule) => {
+    result = edit(schedule);
+    return result.schedule;
+  }, label);
+  return isTaken ? result : null;
 }
 
 /** Says in the status line what has been done. */

@@ -2,7 +2,7 @@ import { formatShortDate, type Time } from '../basics/time';
 import { hasUnscheduledWork, progressToDate } from '../core/edits/progress';
 import { projectStore } from '../state/project-store';
 import { showInDialog } from '../ui/dialogs/dialog';
-import { commitSchedule, setStatusText } from './commit-schedule';
+import { commitResult, setStatusText } from './commit-schedule';
 import { runSchedule } from './run-schedule';
 
 /**
@@ -20,14 +20,11 @@ export function updateProgress(date: Time, activityIds: readonly string[] | unde
       return;
     }
   }
-  let outcome = '';
   const day = formatShortDate(date);
-  const isDone = commitSchedule((project) => {
-    const { started, finished, progressed, schedule } = progressToDate(project, date, activityIds);
-    outcome = `Progress updated to ${day}: ${started} started, ${finished} finished, ${progressed} in progress.`;
-    return schedule;
-  }, `Update Progress to ${day}`);
-  if (!isDone) return;
+  const result = commitResult((project) => progressToDate(project, date, activityIds), `Update Progress to ${day}`);
+  if (!result) return;
+  const { started, finished, progressed } = result;
+  const outcome = `Progress updated to ${day}: ${started} started, ${finished} finished, ${progressed} in progress.`;
   setStatusText(`${outcome} Rescheduling…`);
   close();
   runSchedule();

@@ -2,7 +2,7 @@ import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
 import { wbsMember } from '../portfolio/members';
 import type { Activity, Relationship } from '../schedule/activity';
-import { ActivityIds, mostDigits, numberedParts } from '../schedule/activity-ids';
+import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withPatch } from './change-activities';
@@ -121,11 +121,10 @@ export function numberingFrom(code: string): Numbering {
 export function withNumbering(numbering: Numbering, fields: Partial<Numbering>): Numbering {
   const { prefix, start, increment, width } = { ...numbering, ...fields };
   const whole = (value: number, least: number, most: number) => clamp(Math.trunc(value), least, most);
-  const largest = 10 ** mostDigits - 1;
   return {
     prefix,
-    start: whole(start, 0, largest),
-    increment: whole(increment, 1, largest),
+    start: whole(start, 0, largestNumber),
+    increment: whole(increment, 1, largestNumber),
     width: whole(width, 0, mostDigits),
   };
 }

@@ -9,6 +9,7 @@ import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
+import { addRecord } from './change-records';
 
 /** How many activities name each calendar, by its id. */
 export const activitiesOnCalendar = remembered((activities: readonly Activity[]) =>
@@ -18,7 +19,7 @@ export const activitiesOnCalendar = remembered((activities: readonly Activity[])
 /** The project with a new calendar at the end of its list: a copy of another one, or else the usual five-day week. */
 export function addCalendar(schedule: Schedule, id: string, source: WorkCalendar | undefined): Schedule {
   const calendar = source ? { ...source, id, name: `${source.name} (copy)` } : standardCalendar(id, 'New calendar');
-  return { ...schedule, calendars: [...schedule.calendars, calendar] };
+  return addRecord(schedule, 'calendars', calendar);
 }
 
 /**

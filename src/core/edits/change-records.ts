@@ -2,8 +2,13 @@ import { changedById } from '../../basics/lists';
 import type { IdentifiedList } from '../portfolio/shared-records';
 import type { Schedule } from '../schedule/schedule';
 
-type RecordList = IdentifiedList | 'assignments';
-type RecordOf<List extends RecordList> = NonNullable<Schedule[List]>[number];
+export type RecordList = IdentifiedList | 'assignments';
+export type RecordOf<List extends RecordList> = NonNullable<Schedule[List]>[number];
+
+/** The schedule with another record at the end of a list. */
+export function addRecord<List extends RecordList>(schedule: Schedule, list: List, record: RecordOf<List>): Schedule {
+  return { ...schedule, [list]: [...(schedule[list] ?? []), record] };
+}
 
 /** The schedule with one record of a list changed; the very same schedule when the change gives the record back. */
 export function changeRecord<List extends RecordList>(

@@ -13,7 +13,7 @@ import { activityCalendar, hoursPerDay } from '../schedule/lookups';
 import type { ProjectDefaults, Schedule } from '../schedule/schedule';
 import { linkChain } from './links';
 
-export const defaultProjectDefaults: Required<ProjectDefaults> = {
+const defaultProjectDefaults: Required<ProjectDefaults> = {
   durationType: 'fixed-duration-units-time',
   pctType: 'duration',
   activityType: 'task',
@@ -24,6 +24,11 @@ export const defaultProjectDefaults: Required<ProjectDefaults> = {
   idIncrement: 10,
   incrementFromSelected: true,
 };
+
+/** The defaults of new activities as the project has them. */
+export function projectDefaults({ projectDefaults }: Schedule): Required<ProjectDefaults> {
+  return { ...defaultProjectDefaults, ...projectDefaults };
+}
 
 export interface NewActivityDefaults {
   code: string;
@@ -95,7 +100,7 @@ export function newActivityWbs({ wbs }: Schedule, selected: Activity | null): st
 
 /** What a new activity starts with, by the project's settings and the activity that it follows. */
 export function newActivityDefaults(schedule: Schedule, selected?: Activity | null): NewActivityDefaults {
-  const defaults = { ...defaultProjectDefaults, ...schedule.projectDefaults };
+  const defaults = projectDefaults(schedule);
   const { durationType, pctType, activityType: type, durationDays, idPrefix, idSuffix, idIncrement } = defaults;
   const { activities } = schedule;
   const follows = selected && defaults.incrementFromSelected ? selected.code : lastNumbered(activities, idPrefix);

@@ -1,5 +1,6 @@
-import { hourMs, type Time, utcDayStart } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import { standardCalendar } from '../calendar/calendar';
+import { startOn } from '../calendar/usual-hours';
 import type { Schedule } from '../schedule/schedule';
 
 /** P6 takes no longer one. */
@@ -10,7 +11,7 @@ const longestCode = 40;
  * as that goes.
  */
 export function emptyProject(now: Time, name?: string): Schedule {
-  const start = utcDayStart(now) + 8 * hourMs;
+  const start = startOn(now);
   const calendar = standardCalendar();
   return {
     projectId: '1',

@@ -1,21 +1,27 @@
 import { clamp } from '../../basics/numbers';
-import { hourMs, type Time } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
+import { finishOn, startOn } from '../calendar/usual-hours';
 import type { ProjectDefaults, ProjectSettings, Schedule } from '../schedule/schedule';
 import { withDataDate } from './data-date';
-import { defaultProjectDefaults } from './new-activity';
+import { projectDefaults } from './new-activity';
 import { dataDateOn } from './schedule-settings';
 
 export const defaultPriority = 500;
 
-/** Days that a planner sets for the whole project, and the hour at which each begins or ends it. */
-const projectDayHours = { plannedStart: 8, anticipatedStart: 8, mustFinishBy: 17, anticipatedFinish: 17 };
+/** Days that a planner sets for the whole project, with what makes a time of each. */
+const projectDays = {
+  plannedStart: startOn,
+  anticipatedStart: startOn,
+  mustFinishBy: finishOn,
+  anticipatedFinish: finishOn,
+};
 
-export type ProjectDay = keyof typeof projectDayHours;
+export type ProjectDay = keyof typeof projectDays;
 
 /** The project with another of its days; null is none. */
 export function withProjectDay(schedule: Schedule, field: ProjectDay, day: Time | null): Schedule {
-  return withFields(schedule, { [field]: day === null ? null : day + projectDayHours[field] * hourMs });
+  return withFields(schedule, { [field]: day === null ? null : projectDays[field](day) });
 }
 
 /** The project with its data date on another day. */
@@ -26,11 +32,6 @@ export function withDataDay(schedule: Schedule, day: Time): Schedule {
 /** The project with another strategic priority, as a whole number from 1 to 10000; 0 stands for the usual one. */
 export function withPriority(schedule: Schedule, priority: number): Schedule {
   return withFields(schedule, { strategicPriority: clamp(Math.round(priority || defaultPriority), 1, 10_000) });
-}
-
-/** The defaults of new activities as the project has them. */
-export function projectDefaults({ projectDefaults }: Schedule): Required<ProjectDefaults> {
-  return { ...defaultProjectDefaults, ...projectDefaults };
 }
 
 /** The project with other defaults for new activities. From then on it holds them all. */

@@ -1,5 +1,6 @@
-import { hourMs, type Time, timeOfDay, utcDayStart } from '../../basics/time';
+import { type Time, timeOfDay, utcDayStart } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
+import { startOn } from '../calendar/usual-hours';
 import type { Activity } from '../schedule/activity';
 import { findActivity } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
@@ -14,13 +15,12 @@ export interface RunDays {
   forecastStart: Time | null;
 }
 
-const morning = 8 * hourMs;
 const mostSuggestions = 300;
 
 /** The project with the days of a run. Whenever one is given the result is a new value, so the run can be undone. */
 export function withRunDays(schedule: Schedule, { dataDate, forecastStart }: RunDays): Schedule {
   const dated = dataDate === null ? schedule : { ...withDataDate(schedule, dataDateOn(dataDate, schedule.dataDate)) };
-  return forecastStart === null ? dated : { ...dated, plannedStart: utcDayStart(forecastStart) + morning };
+  return forecastStart === null ? dated : { ...dated, plannedStart: startOn(forecastStart) };
 }
 
 /**
@@ -65,5 +65,6 @@ export function floatPathEndSuggestions(activities: readonly Activity[]): Activi
 /** The data date keeps its time of day. Midnight becomes the morning, but only on the way to another day. */
 export function dataDateOn(day: Time, present: Time | null): Time {
   if (present !== null && utcDayStart(day) === utcDayStart(present)) return present;
-  return utcDayStart(day) + (timeOfDay(present ?? 0) || morning);
+  const time = timeOfDay(present ?? 0);
+  return time === 0 ? startOn(day) : utcDayStart(day) + time;
 }

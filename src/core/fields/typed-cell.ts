@@ -1,4 +1,5 @@
-import { hourMs, type Time, timeOfDay, timeToDateInput } from '../../basics/time';
+import { type Time, timeOfDay, timeToDateInput } from '../../basics/time';
+import { finishOn, startOn } from '../calendar/usual-hours';
 import { fullYear, wallTime } from '../schedule/typed-text';
 import type { CellValue, ColumnDef } from './column';
 import { typedNumber } from './column-builders';
@@ -38,8 +39,7 @@ export function typedCellValue(
 /** What a column holds when only a day is given: the hour stays as it was, or else is the usual one. */
 export function timeOnDay({ id }: Pick<ColumnDef, 'id'>, day: Time, old: CellValue): Time {
   if (typeof old === 'number') return day + timeOfDay(old);
-  // What finishes on a day takes that day's work with it.
-  return day + (/finish/i.test(id) ? 17 : 8) * hourMs;
+  return /finish/i.test(id) ? finishOn(day) : startOn(day);
 }
 
 /** A date input gives a year typed as "26" as the year 0026, and one left unfinished as 0202. */

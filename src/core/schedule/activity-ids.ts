@@ -3,6 +3,7 @@ import type { Activity, ActivityPatch } from './activity';
 
 /** More digits are no exact number. */
 export const mostDigits = 15;
+export const largestNumber = 10 ** mostDigits - 1;
 
 const numberedCode = new RegExp(`^(.*?)(\\d{1,${mostDigits}})$`, 's');
 

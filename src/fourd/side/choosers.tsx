@@ -4,6 +4,7 @@ import { elementPropertyKeys } from '../../core/model/linking/element-properties
 import { profileOrFirst } from '../../core/model/profiles';
 import type { AppearanceProfile } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
+import { choicesByName } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 
@@ -30,7 +31,7 @@ export function ProfileChooser(chooser: ChooserProps) {
   const profiles = projectStore.useValue((state) => state.profiles);
   return (
     <Field label="Profile">
-      <Select options={profiles.map(({ id, name }) => [id, name])} {...chooser} />
+      <Select options={choicesByName(profiles)} {...chooser} />
     </Field>
   );
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { activityCount } from '../../commands/activities/selection';
-import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
+import { commitResult, setStatusText } from '../../commands/commit-schedule';
 import { assignResource } from '../../core/edits/assigning';
 import { formatNumber } from '../../core/fields/display';
 import { byId } from '../../core/schedule/lookups';
@@ -36,11 +36,12 @@ function ResourceChooser({ schedule }: { schedule: Schedule }) {
   const [chosen, setChosen] = useState<string | null>(null);
   const resource = byId(schedule.resources).get(chosen ?? '');
 
-  const assign = ({ code }: Resource) => {
-    const { schedule: assigned, added } = assignResource(schedule, selected, resource!);
-    if (!commitSchedule(() => assigned, `Assign ${code}`)) return;
+  const assign = (resource: Resource) => {
+    const { code } = resource;
+    const result = commitResult((project) => assignResource(project, selected, resource), `Assign ${code}`);
+    if (!result) return;
     closeP6Dialog();
-    setStatusText(`Assigned ${code} to ${activityCount(added)}.`);
+    setStatusText(`Assigned ${code} to ${activityCount(result.added)}.`);
   };
   const foot = (
     <>

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { activityCount } from '../../commands/activities/selection';
-import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
+import { commitResult, setStatusText } from '../../commands/commit-schedule';
 import { type Numbering, numberingFrom, renumberActivities, withNumbering } from '../../core/edits/activity-sets';
 import { mostDigits, numberedId } from '../../core/schedule/activity-ids';
 import { findActivity } from '../../core/schedule/lookups';
@@ -28,15 +28,10 @@ function Renumbering({ schedule }: { schedule: Schedule }) {
   const set = (fields: Partial<Numbering>) => setNumbering(withNumbering(numbering, fields));
   const preview = ids.slice(0, 3).map((_, place) => numberedId(prefix, start + place * increment, width));
   const renumber = () => {
-    let changed = 0;
-    const isTaken = commitSchedule((now) => {
-      const result = renumberActivities(now, ids, numbering);
-      changed = result.changed;
-      return result.schedule;
-    }, 'Renumber Activity IDs');
-    if (!isTaken) return;
-    setStatusText(`Renumbered ${activityCount(changed)}.`);
+    const result = commitResult((project) => renumberActivities(project, ids, numbering), 'Renumber Activity IDs');
+    if (!result) return;
     closeP6Dialog();
+    setStatusText(`Renumbered ${activityCount(result.changed)}.`);
   };
   const foot = (
     <>

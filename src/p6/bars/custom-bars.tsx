@@ -2,6 +2,7 @@ import { allFilters } from '../../core/fields/filters';
 import { newCustomBar } from '../../core/layouts/bar-additions';
 import type { CustomBar } from '../../core/layouts/layout';
 import { p6LayoutStore } from '../../state/p6-layout-store';
+import { choicesByName } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 import { AdditionList } from './addition-list';
@@ -27,7 +28,6 @@ const rows: readonly Choice<CustomBar['row']>[] = [
 export function CustomBars() {
   const bars = p6LayoutStore.useValue(({ layout }) => layout.bars.custom) ?? [];
   const known = allFilters(p6LayoutStore.useValue(({ customFilters }) => customFilters));
-  const filters: Choice<string>[] = [['', 'All activities'], ...known.map(({ id, name }) => [id, name] as const)];
   // The chart draws a bar whose filter has been deleted for all activities.
   const filterOf = ({ filter }: CustomBar) => (known.some(({ id }) => id === filter) ? filter : '');
   return (
@@ -62,7 +62,7 @@ export function CustomBars() {
             <Select
               title="Filter"
               value={filterOf(bar)}
-              options={filters}
+              options={choicesByName(known, 'All activities')}
               onChange={(filter) => change(bar, { filter })}
             />
           ),

@@ -4,7 +4,7 @@ import { firstFree } from '../../basics/texts';
 import { formatLocalDateTime, formatShortDate } from '../../basics/time';
 import { scheduleIfConfirmed } from '../../commands/activities/selection';
 import { runCommand } from '../../commands/command';
-import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
+import { commitResult, commitSchedule, setStatusText } from '../../commands/commit-schedule';
 import { assignBaseline as assignBaselineFromFile } from '../../commands/files/assign-baseline';
 import {
   assignBaseline,
@@ -19,7 +19,8 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
-import { type Choice, Select } from '../../ui/controls/choices';
+import { choicesByName } from '../../ui/controls/choice-lists';
+import { Select } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
@@ -113,7 +114,6 @@ interface ComparisonFieldProps {
 
 function ComparisonField({ label, slot, schedule: { baselines = [], compareBaselines } }: ComparisonFieldProps) {
   const chosen = baselines.find(({ id }) => id === compareBaselines?.[slot]);
-  const options: Choice<string>[] = [['', '(none)'], ...baselines.map(({ id, name }): Choice<string> => [id, name])];
   const choose = (id: string) =>
     void commitSchedule(
       (project) => ({ ...project, compareBaselines: { ...project.compareBaselines, [slot]: id || null } }),
@@ -121,19 +121,16 @@ function ComparisonField({ label, slot, schedule: { baselines = [], compareBasel
     );
   return (
     <Field label={label}>
-      <Select value={chosen?.id ?? ''} options={options} onChange={choose} />
+      <Select value={chosen?.id ?? ''} options={choicesByName(baselines, '(none)')} onChange={choose} />
     </Field>
   );
 }
 
 function assign({ id, name }: StoredBaseline): void {
-  let counts = '';
-  const change = (project: Schedule) => {
-    const { schedule, matched, missing } = assignBaseline(project, id);
-    counts = `${formatNumber(matched)} activities matched, ${formatNumber(missing)} without baseline dates`;
-    return schedule;
-  };
-  if (commitSchedule(change, `Assign baseline ${name}`)) setStatusText(`Project baseline is now ${name}: ${counts}.`);
+  const result = commitResult((project) => assignBaseline(project, id), `Assign baseline ${name}`);
+  if (!result) return;
+  const counts = `${formatNumber(result.matched)} activities matched, ${formatNumber(result.missing)} without baseline dates`;
+  setStatusText(`Project baseline is now ${name}: ${counts}.`);
 }
 
 async function askToUpdate({ id, name }: StoredBaseline): Promise<void> {
@@ -156,15 +153,10 @@ function NewBaselineForm({ proposal, onAdd }: NewBaselineFormProps) {
   const [name, setName] = useState('');
   const add = (event: FormEvent) => {
     event.preventDefault();
-    let added = '';
-    const change = (project: Schedule) => {
-      const { schedule, baseline } = createBaseline(project, name.trim() || proposal);
-      added = baseline.id;
-      return schedule;
-    };
-    if (!commitSchedule(change, 'Add baseline')) return;
+    const result = commitResult((project) => createBaseline(project, name.trim() || proposal), 'Add baseline');
+    if (!result) return;
     setName('');
-    onAdd(added);
+    onAdd(result.baseline.id);
   };
   return (
     <form className="field-row" onSubmit={add}>

@@ -1,9 +1,8 @@
 import { roundTo, sum } from '../../basics/numbers';
-import { commitField } from '../../commands/commit-schedule';
+import { commitRecord } from '../../commands/commit-schedule';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { weekdayFullNames } from '../../core/calendar/working-hours';
 import { withHoursPerDay, withWeekday } from '../../core/edits/calendars';
-import { changeRecord } from '../../core/edits/change-records';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { WorkingHoursInput } from './working-hours-input';
@@ -11,7 +10,7 @@ import { WorkingHoursInput } from './working-hours-input';
 /** The name of a calendar, its hours per day and its week, each taken as it is typed. */
 export function CalendarFields({ calendar }: { calendar: WorkCalendar }) {
   const change = (field: string, edit: (calendar: WorkCalendar) => WorkCalendar) =>
-    commitField((project) => changeRecord(project, 'calendars', calendar.id, edit), field, calendar);
+    commitRecord('calendars', calendar, edit, field);
 
   const columns: GridColumn<string>[] = [
     { head: 'Day', width: 96, cell: (day) => day },

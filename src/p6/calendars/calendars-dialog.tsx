@@ -2,11 +2,13 @@ import { useState } from 'react';
 import { makeId } from '../../basics/ids';
 import { scheduleIfConfirmed } from '../../commands/activities/selection';
 import { commitSchedule } from '../../commands/commit-schedule';
+import type { WorkCalendar } from '../../core/calendar/calendar';
 import { activitiesOnCalendar, addCalendar, deleteCalendar } from '../../core/edits/calendars';
 import { byId } from '../../core/schedule/lookups';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { projectStore } from '../../state/project-store';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { CalendarFields } from './calendar-fields';
 import { HolidayList } from './holiday-list';
 import { WorkdayList } from './workday-list';
@@ -27,7 +29,7 @@ export function CalendarsDialog() {
   };
   const setDefault = (id: string) =>
     commitSchedule((project) => ({ ...project, defaultCalendarId: id }), 'Default calendar');
-  const remove = async (id: string, name: string) => {
+  const remove = async ({ id, name }: WorkCalendar) => {
     const question = `Delete ${name}? Its ${countOf(id)} activities move to the default calendar.`;
     if (!(await scheduleIfConfirmed(question))) return;
     if (commitSchedule((project) => deleteCalendar(project, id), 'Delete calendar')) setChosen(null);
@@ -35,25 +37,12 @@ export function CalendarsDialog() {
 
   const tools = (
     <>
-      <button type="button" className="tb framed" onClick={add}>
-        Add (copy)
-      </button>
-      <button
-        type="button"
-        className="tb framed"
-        disabled={!current || current.id === defaultCalendarId}
-        onClick={() => current && setDefault(current.id)}
-      >
-        Set default
-      </button>
-      <button
-        type="button"
-        className="tb framed"
-        disabled={calendars.length < 2}
-        onClick={() => current && void remove(current.id, current.name)}
-      >
-        Delete
-      </button>
+      <ToolButton label="Add (copy)" onClick={add} />
+      <ToolButton
+        label="Set default"
+        onClick={current && current.id !== defaultCalendarId ? () => setDefault(current.id) : undefined}
+      />
+      <ToolButton label="Delete" onClick={current && calendars.length > 1 ? () => void remove(current) : undefined} />
     </>
   );
   return (

@@ -12,7 +12,8 @@ import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { fileParts, saveBlob } from '../../platform/files';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
-import { type Choice, Select } from '../../ui/controls/choices';
+import { choicesByName } from '../../ui/controls/choice-lists';
+import { Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { ActionMessage, type Running, showing, useAction } from '../../ui/use-action';
 import { ComparisonView } from './comparison-view';
@@ -68,14 +69,13 @@ interface BaselineFieldProps {
 }
 
 function BaselineField({ baselines, onChoose }: BaselineFieldProps) {
-  const options: Choice<string>[] = [['', 'Choose…'], ...baselines.map(({ id, name }): Choice<string> => [id, name])];
   const choose = (id: string) => {
     const baseline = byId(baselines).get(id);
     if (baseline) onChoose(baseline);
   };
   return (
     <Field label="or a stored baseline">
-      <Select value="" options={options} onChange={choose} />
+      <Select value="" options={choicesByName(baselines, 'Choose…')} onChange={choose} />
     </Field>
   );
 }

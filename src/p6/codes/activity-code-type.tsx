@@ -7,6 +7,7 @@ import type { Activity } from '../../core/schedule/activity';
 import type { CodeType } from '../../core/schedule/schedule';
 import { Select } from '../../ui/controls/choices';
 import { Field, SettledInput, TextInput } from '../../ui/controls/fields';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { codeScopeChoices } from './code-scopes';
 import { CodeValueTable } from './code-value-table';
 import type { SaveCodeTypes } from './use-activity-codes';
@@ -57,9 +58,7 @@ export function ActivityCodeType({ type, types, nodes, activities, onSave, onRen
             />
           </Field>
         </div>
-        <button type="button" className="tb framed" onClick={() => void remove()}>
-          Delete type
-        </button>
+        <ToolButton label="Delete type" onClick={() => void remove()} />
       </div>
       <CodeValueTable type={type} counts={counts} onSave={onSave} />
       <NewCodeValue type={type} onSave={onSave} />

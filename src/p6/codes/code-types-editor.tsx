@@ -10,6 +10,7 @@ import { closeP6Dialog } from '../../state/p6-ui-store';
 import { Select } from '../../ui/controls/choices';
 import { ColorInput, Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { shownColor } from './code-value-table';
 
 interface CodeTypesEditorProps {
@@ -124,15 +125,9 @@ export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }:
           />
         </Field>
         <div className="inline">
-          <button type="button" className="tb framed" onClick={() => void add()}>
-            New code type…
-          </button>
-          <button type="button" className="tb framed" disabled={!type} onClick={() => type && void rename(type)}>
-            Rename…
-          </button>
-          <button type="button" className="tb framed" disabled={!type} onClick={() => type && void remove(type)}>
-            Delete type
-          </button>
+          <ToolButton label="New code type…" onClick={() => void add()} />
+          <ToolButton label="Rename…" onClick={type && (() => void rename(type))} />
+          <ToolButton label="Delete type" onClick={type && (() => void remove(type))} />
         </div>
       </div>
       <div>

@@ -1,4 +1,4 @@
-import { makeId } from '../../basics/ids';
+import { RecordKeys } from '../../basics/ids';
 import { aColor } from '../../basics/shapes';
 import { changeCodeValue } from '../../core/edits/code-type-edits';
 import type { CodeType, CodeValue } from '../../core/schedule/schedule';
@@ -17,8 +17,8 @@ interface CodeValueTableProps {
 export function CodeValueTable({ type, counts, onSave }: CodeValueTableProps) {
   const change = (value: CodeValue, fields: Partial<CodeValue>, label: string, field?: string) => {
     const changed = { ...value, ...fields };
-    rowKeys.set(changed, keyOf(value));
-    onSave(changeCodeValue(type, value, changed), `${label} ${type.name}`, field && `${field} ${keyOf(value)}`);
+    rowKeys.handOn(value, changed);
+    onSave(changeCodeValue(type, value, changed), `${label} ${type.name}`, field && `${field} ${rowKeys.keyOf(value)}`);
   };
   const rename = (value: CodeValue, typed: string) => {
     const text = typed.trim();
@@ -61,7 +61,7 @@ export function CodeValueTable({ type, counts, onSave }: CodeValueTableProps) {
         label={`Values of ${type.name}`}
         columns={columns}
         rows={type.values}
-        keyOf={keyOf}
+        keyOf={rowKeys.keyOf}
         onRemove={(value) => onSave(changeCodeValue(type, value, null), 'Delete code value')}
         removeLabel={({ value }) => `Delete ${value}`}
         empty="No values yet. Type one below and click Add value."
@@ -77,10 +77,4 @@ export function shownColor({ color }: CodeValue): string {
 }
 
 /** What tells a value from the others of its type, whatever it is called. */
-const rowKeys = new WeakMap<CodeValue, string>();
-
-function keyOf(value: CodeValue): string {
-  const key = rowKeys.get(value) ?? makeId('row');
-  rowKeys.set(value, key);
-  return key;
-}
+const rowKeys = new RecordKeys<CodeValue>();

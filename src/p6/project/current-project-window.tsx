@@ -9,6 +9,7 @@ import { earliestStart, latestFinish } from '../../core/schedule/span';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { WindowPane } from '../frame/window-pane';
 
 const columns: GridColumn<Schedule>[] = [
@@ -26,17 +27,11 @@ export function CurrentProjectWindow() {
   const project = projectStore.useValue((state) => state.schedule);
   const tools = (
     <>
-      <button type="button" className="tb framed" onClick={() => void runCommand(openProjectList)}>
-        Open Project…
-      </button>
-      <button
-        type="button"
-        className="tb framed"
-        disabled={!project}
-        onClick={() => p6UiStore.getState().open('projectInfo')}
-      >
-        Project Details…
-      </button>
+      <ToolButton label="Open Project…" onClick={() => void runCommand(openProjectList)} />
+      <ToolButton
+        label="Project Details…"
+        onClick={project ? () => p6UiStore.getState().open('projectInfo') : undefined}
+      />
     </>
   );
   return (

@@ -1,20 +1,19 @@
-import { remembered } from '../../basics/remembered';
+import { clamp } from '../../basics/numbers';
 import { withFields } from '../../basics/unchanged';
-import type { WorkCalendar } from '../../core/calendar/calendar';
-import { projectDefaults, withProjectDefaults } from '../../core/edits/project-details';
+import { projectDefaults } from '../../core/edits/new-activity';
+import { withProjectDefaults } from '../../core/edits/project-details';
 import { activityTypeLabels, durationTypeLabels, percentTypeLabels } from '../../core/fields/labels';
-import type { ActivityType, DurationType, PercentType } from '../../core/schedule/activity';
+import { largestNumber } from '../../core/schedule/activity-ids';
 import { byId } from '../../core/schedule/lookups';
 import type { ProjectDefaults, Schedule } from '../../core/schedule/schedule';
-import { CheckBox, type Choice, FieldGroup, Select } from '../../ui/controls/choices';
+import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
+import { CheckBox, FieldGroup, Select } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { editProject } from './edit-project';
 
-const durationTypes = Object.entries(durationTypeLabels) as Choice<DurationType>[];
-const percentTypes = Object.entries(percentTypeLabels) as Choice<PercentType>[];
-const activityTypes = Object.entries(activityTypeLabels) as Choice<ActivityType>[];
-/** Beyond them, a number is no longer exact. */
-const mostDigits = 999_999_999_999_999;
+const durationTypes = labelChoices(durationTypeLabels);
+const percentTypes = labelChoices(percentTypeLabels);
+const activityTypes = labelChoices(activityTypeLabels);
 
 /** What new activities start with. */
 export function DefaultDetails({ project }: { project: Schedule }) {
@@ -47,7 +46,7 @@ export function DefaultDetails({ project }: { project: Schedule }) {
           <Field label="Calendar">
             <Select
               value={defaults.calendarId ?? ''}
-              options={[['', `Project default (${projectCalendar})`], ...calendarChoices(calendars)]}
+              options={choicesByName(calendars, `Project default (${projectCalendar})`)}
               onChange={(id) => change({ calendarId: id || null })}
             />
           </Field>
@@ -62,7 +61,7 @@ export function DefaultDetails({ project }: { project: Schedule }) {
           <Field label="Project Default Calendar">
             <Select
               value={defaultCalendarId ?? ''}
-              options={calendarChoices(calendars)}
+              options={choicesByName(calendars)}
               onChange={(id) =>
                 editProject('defaultCalendarId', (current) => withFields(current, { defaultCalendarId: id }))
               }
@@ -101,9 +100,5 @@ export function DefaultDetails({ project }: { project: Schedule }) {
 }
 
 function wholeFrom(least: number, number: number): number {
-  return Math.min(mostDigits, Math.max(least, Math.round(number)));
+  return clamp(Math.round(number), least, largestNumber);
 }
-
-const calendarChoices = remembered((calendars: readonly WorkCalendar[]) =>
-  calendars.map(({ id, name }): Choice<string> => [id, name]),
-);

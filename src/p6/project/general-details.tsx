@@ -1,14 +1,14 @@
-import { remembered } from '../../basics/remembered';
 import { withFields } from '../../basics/unchanged';
 import { defaultPriority, withPriority } from '../../core/edits/project-details';
 import { projectStatusLabels } from '../../core/fields/labels';
 import { parseIdName } from '../../core/portfolio/eps-tree';
 import type { ObsNode, Schedule } from '../../core/schedule/schedule';
-import { type Choice, Select } from '../../ui/controls/choices';
+import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
+import { Select } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { editProject } from './edit-project';
 
-const statuses = Object.entries(projectStatusLabels) as Choice<NonNullable<Schedule['projectStatus']>>[];
+const statuses = labelChoices(projectStatusLabels);
 
 /** What the project is called, how it stands and who answers for it. */
 export function GeneralDetails({ project }: { project: Schedule }) {
@@ -35,7 +35,11 @@ export function GeneralDetails({ project }: { project: Schedule }) {
         <Select value={projectStatus} options={statuses} onChange={(projectStatus) => change({ projectStatus })} />
       </Field>
       <Field label="Responsible Manager">
-        <Select value={obsId ?? ''} options={managers(obs)} onChange={(id) => change({ obsId: id || null })} />
+        <Select
+          value={obsId ?? ''}
+          options={choicesByName(obs, 'Enterprise')}
+          onChange={(id) => change({ obsId: id || null })}
+        />
       </Field>
       <Field label="Strategic Priority">
         <NumberInput
@@ -53,8 +57,3 @@ export function GeneralDetails({ project }: { project: Schedule }) {
 }
 
 const noObs: readonly ObsNode[] = [];
-
-const managers = remembered((obs: readonly ObsNode[]): readonly Choice<string>[] => [
-  ['', 'Enterprise'],
-  ...obs.map(({ id, name }): Choice<string> => [id, name]),
-]);

@@ -1,6 +1,7 @@
 import { withProjectSettings } from '../../core/edits/project-details';
 import { evBaselineLabels } from '../../core/fields/labels';
 import type { ProjectSettings, Schedule } from '../../core/schedule/schedule';
+import { labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field, TextInput, useDraft } from '../../ui/controls/fields';
 import { editProject } from './edit-project';
@@ -20,7 +21,7 @@ const months = [
   'December',
 ].map((name, place): Choice<number> => [place + 1, name]);
 
-const evBaselines = Object.entries(evBaselineLabels) as Choice<NonNullable<ProjectSettings['evBaseline']>>[];
+const evBaselines = labelChoices(evBaselineLabels);
 
 /** How the project is counted and written. */
 export function SettingDetails({ project: { projectSettings = {}, scheduleOptions } }: { project: Schedule }) {

@@ -83,7 +83,7 @@ export function UserDefinedFieldsDialog() {
         keyOf={({ name }) => name}
         isSelected={({ name }) => name === chosen}
         onSelect={({ name }) => setChosen(name)}
-        onRemove={({ name }) => void remove(name)}
+        onRemove={({ name }) => remove(name)}
         removeLabel={({ name }) => `Delete ${name}`}
         empty="No user defined fields yet. Type a title below and click Add."
         height={260}

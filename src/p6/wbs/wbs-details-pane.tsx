@@ -2,13 +2,14 @@ import { useState } from 'react';
 import { makeId } from '../../basics/ids';
 import { changedAt } from '../../basics/lists';
 import { clamp } from '../../basics/numbers';
-import { hourMs, type Time } from '../../basics/time';
 import { commitField } from '../../commands/commit-schedule';
+import { finishOn, startOn } from '../../core/calendar/usual-hours';
 import { wbsEarnedFraction } from '../../core/cost/earned-value';
 import { changeWbsElement, type WbsPatch } from '../../core/edits/wbs';
 import { projectStatusLabels } from '../../core/fields/labels';
 import type { Schedule, WbsMilestone, WbsNode } from '../../core/schedule/schedule';
 import { AddButton } from '../../ui/controls/add-button';
+import { labelChoices } from '../../ui/controls/choice-lists';
 import { CheckBox, type Choice, RadioGroup, Select } from '../../ui/controls/choices';
 import { DateInput, Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -42,7 +43,7 @@ interface PageProps {
   onChange: (fields: WbsPatch) => void;
 }
 
-const statuses = Object.entries(projectStatusLabels) as Choice<NonNullable<WbsNode['status']>>[];
+const statuses = labelChoices(projectStatusLabels);
 
 function GeneralPage({ element, onChange }: PageProps) {
   const { code, name, status = 'active', anticipatedStart = null, anticipatedFinish = null } = element;
@@ -61,22 +62,18 @@ function GeneralPage({ element, onChange }: PageProps) {
         <DateInput
           title="Anticipated Start"
           value={anticipatedStart}
-          onChange={(day) => onChange({ anticipatedStart: atHour(day, 8) })}
+          onChange={(day) => onChange({ anticipatedStart: day && startOn(day) })}
         />
       </Field>
       <Field label="Anticipated Finish">
         <DateInput
           title="Anticipated Finish"
           value={anticipatedFinish}
-          onChange={(day) => onChange({ anticipatedFinish: atHour(day, 17) })}
+          onChange={(day) => onChange({ anticipatedFinish: day && finishOn(day) })}
         />
       </Field>
     </div>
   );
-}
-
-function atHour(day: Time | null, hour: number): Time | null {
-  return day === null ? null : day + hour * hourMs;
 }
 
 function MilestonePage({ element: { milestones = [] }, onChange }: PageProps) {

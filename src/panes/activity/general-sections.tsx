@@ -17,6 +17,7 @@ import {
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { WbsNode } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
+import { choicesByName } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { DateTimeInput, Field, NumberInput } from '../../ui/controls/fields';
 import { wbsChoices } from '../wbs-choices';
@@ -35,7 +36,6 @@ const change = (activity: Activity, patch: Partial<Activity>) =>
 const wbsOrNone = remembered((wbs: readonly WbsNode[]): Choice<string>[] => [['', '(project)'], ...wbsChoices(wbs)]);
 
 export function GeneralSection({ schedule, activity }: SectionProps) {
-  const calendarChoices = schedule.calendars.map(({ id, name }): [string, string] => [id, name]);
   return (
     <section className="details-grid details-general">
       <ActivityIdField key={activity.id} schedule={schedule} activity={activity} />
@@ -55,7 +55,7 @@ export function GeneralSection({ schedule, activity }: SectionProps) {
       <Field label="Calendar">
         <Select
           value={activity.calendarId ?? ''}
-          options={[['', 'Project default'], ...calendarChoices]}
+          options={choicesByName(schedule.calendars, 'Project default')}
           onChange={(calendarId) => change(activity, { calendarId: calendarId || null })}
         />
       </Field>

@@ -10,9 +10,10 @@ import { commitSchedule } from '../../commands/commit-schedule';
 import { patchActivity } from '../../core/edits/change-activities';
 import { percentTypeChange, stepsChange, weightedPercent } from '../../core/edits/steps';
 import { percentTypeLabels } from '../../core/fields/labels';
-import type { ActivityStep, PercentType } from '../../core/schedule/activity';
+import type { ActivityStep } from '../../core/schedule/activity';
 import type { StepTemplate } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
+import { labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -20,7 +21,7 @@ import { PickList } from '../../ui/controls/pick-list';
 import { focusToRetype } from '../../ui/focus';
 import type { SectionProps } from './section';
 
-const percentTypes = Object.entries(percentTypeLabels) as [PercentType, string][];
+const percentTypes = labelChoices(percentTypeLabels);
 
 const templateChoices = remembered((templates: readonly StepTemplate[]): Choice<string>[] =>
   templates.map(({ name, steps }) => [name, `${name} (${counted(steps.length, 'step')})`]),

@@ -1,0 +1,25 @@
+import { entryOf } from '../../basics/grouping';
+import { remembered } from '../../basics/remembered';
+import type { Choice } from './choices';
+
+/** The values of a table of labels, in its order. */
+export function labelChoices<Value extends string>(labels: Readonly<Record<Value, string>>): readonly Choice<Value>[] {
+  return Object.entries(labels) as [Value, string][];
+}
+
+interface Named {
+  id: string;
+  name: string;
+}
+
+/** Records to choose from by name, after the words for none of them if that is a choice. Each list is made only once. */
+export function choicesByName(records: readonly Named[], none?: string): readonly Choice<string>[] {
+  return entryOf(listsByNone(records), none, () => {
+    const choices = records.map(({ id, name }): Choice<string> => [id, name]);
+    return none === undefined ? choices : [['', none], ...choices];
+  });
+}
+
+const listsByNone = remembered(
+  (_records: readonly Named[]) => new Map<string | undefined, readonly Choice<string>[]>(),
+);
