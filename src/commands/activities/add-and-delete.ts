@@ -10,8 +10,9 @@ import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { type Command, hasProject } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
+import { scheduleIfConfirmed } from '../questions';
 import { revealActivity } from './bands';
-import { activityCount, focusedActivity, hasSelection, onSelection, scheduleIfConfirmed } from './selection';
+import { activityCount, focusedActivity, hasSelection, onSelection } from './selection';
 
 /** Adds an activity after the selected one, or has the wizard ask for one. */
 export const addNewActivity: Command = {

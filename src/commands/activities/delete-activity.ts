@@ -1,7 +1,8 @@
 import { Trash2 } from 'lucide-react';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
-import { focusedActivity, scheduleIfConfirmed } from './selection';
+import { scheduleIfConfirmed } from '../questions';
+import { focusedActivity } from './selection';
 
 export const deleteActivity: Command = {
   label: 'Delete',

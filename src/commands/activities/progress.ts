@@ -4,7 +4,8 @@ import { progressToDataDate, removeProgress } from '../../core/edits/progress';
 import { projectStore } from '../../state/project-store';
 import { type Command, hasProject } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
-import { hasSelection, onSelection, scheduleIfConfirmed } from './selection';
+import { scheduleIfConfirmed } from '../questions';
+import { hasSelection, onSelection } from './selection';
 
 export const estimateProgress: Command = {
   label: 'Estimate Progress (selected)',

@@ -2,7 +2,8 @@ import { addStepsFromTemplate, withStepTemplate } from '../../core/edits/steps';
 import type { Activity } from '../../core/schedule/activity';
 import { projectStore } from '../../state/project-store';
 import { commitSchedule, setStatusText } from '../commit-schedule';
-import { activityCount, askForName } from './selection';
+import { askForName } from '../questions';
+import { activityCount } from './selection';
 
 /** Gives the steps of a template to all selected activities, or to the given one when no others are. */
 export function applyStepTemplate(name: string, activityId: string): void {

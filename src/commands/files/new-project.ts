@@ -6,8 +6,8 @@ import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
-import { askForName } from '../activities/selection';
 import type { Command } from '../command';
+import { askForName } from '../questions';
 import { replaceProject } from './replace-project';
 
 export const newProject: Command = {

@@ -2,10 +2,10 @@ import { type FormEvent, useState } from 'react';
 import { remembered } from '../../basics/remembered';
 import { firstFree } from '../../basics/texts';
 import { formatLocalDateTime, formatShortDate } from '../../basics/time';
-import { scheduleIfConfirmed } from '../../commands/activities/selection';
 import { runCommand } from '../../commands/command';
 import { commitResult, commitSchedule, setStatusText } from '../../commands/commit-schedule';
 import { assignBaseline as assignBaselineFromFile } from '../../commands/files/assign-baseline';
+import { scheduleIfConfirmed } from '../../commands/questions';
 import {
   assignBaseline,
   createBaseline,

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { makeId } from '../../basics/ids';
-import { scheduleIfConfirmed } from '../../commands/activities/selection';
 import { commitSchedule } from '../../commands/commit-schedule';
+import { scheduleIfConfirmed } from '../../commands/questions';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { activitiesOnCalendar, addCalendar, deleteCalendar } from '../../core/edits/calendars';
 import { byId } from '../../core/schedule/lookups';

@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { sum } from '../../basics/numbers';
-import { scheduleIfConfirmed } from '../../commands/activities/selection';
+import { scheduleIfConfirmed } from '../../commands/questions';
 import { addCodeValue, deleteCodeType, renameCodeType, rescopeCodeType } from '../../core/edits/code-type-edits';
 import { codeCounts, codeTypeScope } from '../../core/edits/code-types';
 import type { Activity } from '../../core/schedule/activity';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { changedAt, movedBy } from '../../basics/lists';
-import { askForName, isConfirmed } from '../../commands/activities/selection';
+import { askForName, isConfirmed } from '../../commands/questions';
 import type { CodeTypeEdit } from '../../core/edits/code-type-edits';
 import type { CodeType, CodeValue } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';

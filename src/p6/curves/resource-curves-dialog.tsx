@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { scheduleIfConfirmed } from '../../commands/activities/selection';
 import { commitField, commitSchedule } from '../../commands/commit-schedule';
+import { scheduleIfConfirmed } from '../../commands/questions';
 import { allCurves, standardCurves } from '../../core/cost/curves';
 import { changeRecord } from '../../core/edits/change-records';
 import {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { changedAt } from '../../basics/lists';
-import { scheduleIfConfirmed } from '../../commands/activities/selection';
 import { commitField, commitSchedule } from '../../commands/commit-schedule';
+import { scheduleIfConfirmed } from '../../commands/questions';
 import { changeRecord } from '../../core/edits/change-records';
 import { deleteShift, newShift, resourcesPerShift, startHour, withNextPeriod } from '../../core/edits/shifts';
 import type { Resource, ShiftPeriod, WorkShift } from '../../core/schedule/resources';

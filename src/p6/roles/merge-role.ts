@@ -1,6 +1,6 @@
 import { counted } from '../../basics/texts';
 import { commitSchedule } from '../../commands/commit-schedule';
-import { askForMergeTarget } from '../../commands/merge-target';
+import { askForMergeTarget } from '../../commands/questions';
 import { assignmentsPerRole, mergeRole } from '../../core/edits/roles';
 import type { Role } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';

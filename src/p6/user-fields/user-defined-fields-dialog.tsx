@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { scheduleIfConfirmed } from '../../commands/activities/selection';
 import { commitSchedule } from '../../commands/commit-schedule';
+import { scheduleIfConfirmed } from '../../commands/questions';
 import {
   activitiesWithUserField,
   allUserFields,

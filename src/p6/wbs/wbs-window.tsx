@@ -4,8 +4,8 @@ import { countedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
-import { scheduleIfConfirmed } from '../../commands/activities/selection';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
+import { scheduleIfConfirmed } from '../../commands/questions';
 import {
   addWbsElement,
   deleteWbsElement,

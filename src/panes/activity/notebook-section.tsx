@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { textOf, withText } from '../../basics/keyed-texts';
-import { askForName } from '../../commands/activities/selection';
 import { commitSchedule } from '../../commands/commit-schedule';
+import { askForName } from '../../commands/questions';
 import { projectStore } from '../../state/project-store';
 import { Field } from '../../ui/controls/fields';
 import type { SectionProps } from './section';

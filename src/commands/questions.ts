@@ -1,6 +1,29 @@
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
-import { askForText, showMessage } from '../ui/dialogs/questions';
+import { askForText, askToConfirm, showMessage } from '../ui/dialogs/questions';
+
+/* Questions about the open project. While one waits for its answer, another project may be opened. */
+
+/**
+ * Asks before an edit, and gives the project as it is after a yes: it may have been scheduled meanwhile. Null after a
+ * no, and when another project has been opened, in which the same ids mean other activities.
+ */
+export async function scheduleIfConfirmed(question: string): Promise<Schedule | null> {
+  return (await isConfirmed(question)) ? projectStore.getState().schedule : null;
+}
+
+/** The same for what can be edited without a project. */
+export async function isConfirmed(question: string): Promise<boolean> {
+  const askedIn = projectStore.getState().opened;
+  return (await askToConfirm(question)) && projectStore.getState().opened === askedIn;
+}
+
+/** Asks for the name of something new in the open project. Null without one, and when another project has been opened. */
+export async function askForName(question: string, proposal?: string): Promise<string | null> {
+  const askedIn = projectStore.getState().opened;
+  const name = (await askForText(question, proposal))?.trim();
+  return name && projectStore.getState().opened === askedIn ? name : null;
+}
 
 interface MergeQuestion<Item> {
   question: string;
