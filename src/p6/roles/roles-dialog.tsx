@@ -10,11 +10,12 @@ import { HelpSideButton, SideArrows, SideButton, SideGap } from '../../panes/dia
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { createStore } from '../../ui/create-store';
 import { deleteOrMergeRole } from './merge-role';
 import { RoleDetails } from './role-details';
 
 /** What Cut or Copy has taken. It outlives the dialog, so that a role can be brought into another project. */
-let roleClipboard: Role | null = null;
+const roleClipboard = createStore(() => ({ role: null as Role | null }));
 
 const none: readonly Role[] = [];
 
@@ -22,6 +23,7 @@ const none: readonly Role[] = [];
 export function RolesDialog() {
   const schedule = projectStore.useValue((state) => state.schedule);
   const [chosen, setChosen] = useState(() => schedule?.roles?.at(0)?.id ?? null);
+  const copied = roleClipboard.useValue(({ role }) => role);
   if (!schedule) return null;
   const roles = schedule.roles ?? none;
   const place = roles.findIndex(({ id }) => id === chosen);
@@ -36,9 +38,7 @@ export function RolesDialog() {
     const next = await deleteOrMergeRole(schedule, current);
     if (next !== undefined) setChosen(next?.id ?? null);
   };
-  const copy = () => {
-    roleClipboard = current;
-  };
+  const copy = () => roleClipboard.setState({ role: current });
   const cut = () => {
     copy();
     return remove();
@@ -57,7 +57,7 @@ export function RolesDialog() {
       <SideButton label="Del. / Merge" kind="delete" disabled={!current} onClick={() => void remove()} />
       <SideButton label="Cut" kind="cut" disabled={!current} onClick={() => void cut()} />
       <SideButton label="Copy" disabled={!current} onClick={copy} />
-      <SideButton label="Paste" onClick={() => roleClipboard && add(copyOfRole(roleClipboard))} />
+      <SideButton label="Paste" disabled={!copied} onClick={() => copied && add(copyOfRole(copied))} />
       <SideArrows up={move(-1)} down={move(1)} />
       <SideGap />
       <HelpSideButton topic="roles" />
