@@ -13,7 +13,8 @@ const mostRows = 3000;
 /** Who works on what in the open project, how much and for what price. */
 export function AssignmentsWindow() {
   const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule ? <AssignmentList schedule={schedule} /> : <p className="muted">No project open.</p>;
+  const opened = projectStore.useValue((state) => state.opened);
+  return schedule ? <AssignmentList key={opened} schedule={schedule} /> : <p className="muted">No project open.</p>;
 }
 
 function AssignmentList({ schedule }: { schedule: Schedule }) {

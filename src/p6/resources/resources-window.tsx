@@ -29,7 +29,8 @@ import { currentResourceStore } from './current-resource';
 /** The resource dictionary of the open project. */
 export function ResourcesWindow() {
   const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule ? <ResourceList schedule={schedule} /> : <p className="muted">No project open.</p>;
+  const opened = projectStore.useValue((state) => state.opened);
+  return schedule ? <ResourceList key={opened} schedule={schedule} /> : <p className="muted">No project open.</p>;
 }
 
 function ResourceList({ schedule }: { schedule: Schedule }) {
@@ -93,7 +94,12 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
       head: 'Resource ID',
       width: 92,
       cell: (resource) => (
-        <TextInput title="Resource ID" value={resource.code} onChange={(code) => edit(resource, { code })} />
+        <TextInput
+          title={resource.code}
+          aria-label="Resource ID"
+          value={resource.code}
+          onChange={(code) => edit(resource, { code })}
+        />
       ),
     },
     {
@@ -102,7 +108,8 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
       cell: (resource) => (
         <TextInput
           ref={resource.id === unnamed ? focusToRetype : undefined}
-          title={`Name of ${nameOf(resource)}`}
+          title={resource.name}
+          aria-label={`Name of ${nameOf(resource)}`}
           value={resource.name}
           onChange={(name) => edit(resource, { name })}
         />
