@@ -9,6 +9,8 @@ import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-pr
 import type { Schedule } from '../core/schedule/schedule';
 import { scheduleSpan } from '../core/schedule/span';
 import { saveBlob } from '../platform/files';
+import { shownLayout } from '../state/app-config';
+import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { type Command, hasProject } from './command';
 
@@ -39,7 +41,7 @@ export function runSchedule(): void {
     const shift = previousFinish === null ? 0 : Math.round((projectFinish - previousFinish) / dayMs);
     const shiftText = shift === 0 ? '' : ` (${formatDayShift(shift)})`;
     setStatus(
-      `Scheduled: finish ${formatShortDate(projectFinish)}${shiftText}, ${criticalCount} critical activities, ${warnings.length} warning(s). See the Check tab.`,
+      `Scheduled: finish ${formatShortDate(projectFinish)}${shiftText}, ${criticalCount} critical activities, ${warnings.length} warning(s). See the ${warningsPlace()}.`,
     );
   } catch (error) {
     const message = error instanceof LogicLoopError ? error.message : `Scheduling failed: ${messageOf(error)}`;
@@ -48,6 +50,11 @@ export function runSchedule(): void {
     setStatus(message);
     setSideTab('check');
   }
+}
+
+/** Where the layout on screen lists the warnings of the latest run. */
+function warningsPlace(): string {
+  return shownLayout(configStore.getState().config) === 'p6' ? 'Schedule Log' : 'Check tab';
 }
 
 /** Schedules the open project and offers the log of this run as a file; a run that fails has none. */

@@ -14,6 +14,13 @@ function datesNow(schedule: Schedule): StoredBaseline['dates'] {
   );
 }
 
+/** What the project's baseline is called: dates that came with a file have no name of their own. */
+export function projectBaselineName({ baselineInfo, activities }: Schedule): string {
+  if (baselineInfo) return baselineInfo.name;
+  const hasDates = activities.some(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null);
+  return hasDates ? 'as imported' : 'none';
+}
+
 export function createBaseline(schedule: Schedule, name: string): { schedule: Schedule; baseline: StoredBaseline } {
   const baseline: StoredBaseline = {
     id: makeId('bl'),

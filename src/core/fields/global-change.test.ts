@@ -65,6 +65,11 @@ test('only what changes is listed: no value that stays as it was, and no duratio
   expect(changes).toMatchObject([{ code: 'A', field: 'od' }]);
 });
 
+test('an activity that becomes a milestone takes no time', () => {
+  const milestone = changed(exampleProject({ A: {} }), [{ field: 'type', op: 'set', value: 'Finish Milestone' }]);
+  expect(first(milestone)).toMatchObject({ type: 'finish-milestone', originalDurationHours: 0 });
+});
+
 test('the condition decides between two lists of changes, and each value is listed', () => {
   const schedule = exampleProject({ A: {}, B: { hours: 80 } });
   const { changes } = changed(

@@ -162,6 +162,11 @@ export function isMilestone({ type }: Pick<Activity, 'type'>): boolean {
   return type === 'milestone' || type === 'finish-milestone';
 }
 
+/** What changes with an activity's type: a milestone takes no time. */
+export function typeChange(type: ActivityType): Partial<Activity> {
+  return isMilestone({ type }) ? { type, originalDurationHours: 0, remainingDurationHours: 0 } : { type };
+}
+
 /** Whether a delay of an activity would delay the project. What is complete may still be marked as critical. */
 export function isOpenCritical({ critical, status }: Activity): boolean {
   return critical && status !== 'complete';

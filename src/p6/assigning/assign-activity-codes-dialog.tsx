@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { activityCount } from '../../commands/activities/selection';
-import { commitSchedule } from '../../commands/commit-schedule';
+import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
 import { assignActivityCode } from '../../core/edits/assigning';
 import { collectActivityCodeTypes } from '../../core/edits/code-types';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -28,7 +28,10 @@ function CodeChooser({ schedule }: { schedule: Schedule }) {
 
   const assign = () => {
     const change = (project: Schedule) => assignActivityCode(project, selected, name, value.trim(), types);
-    if (commitSchedule(change, `Assign code ${name}`)) closeP6Dialog();
+    if (!commitSchedule(change, `Assign code ${name}`)) return;
+    closeP6Dialog();
+    const done = value.trim() === '' ? `Removed ${name} from` : `Assigned ${name} ${value.trim()} to`;
+    setStatusText(`${done} ${activityCount(selected.length)}.`);
   };
   const foot = (
     <>

@@ -10,6 +10,7 @@ import {
   assignBaseline,
   createBaseline,
   deleteBaseline,
+  projectBaselineName,
   refreshBaseline,
   renameBaseline,
 } from '../../core/edits/baselines';
@@ -46,7 +47,7 @@ function Baselines({ schedule }: { schedule: Schedule }) {
   return (
     <P6DialogFrame title={`Maintain Baselines – ${projectCode}`} wide foot={foot}>
       <p>
-        Project baseline now: <b>{baselineInfo?.name ?? 'as imported'}</b>
+        Project baseline now: <b>{projectBaselineName(schedule)}</b>
         {baselineInfo && ` (data date ${formatShortDate(baselineInfo.dataDate) || '—'})`}
       </p>
       <div className="halves">

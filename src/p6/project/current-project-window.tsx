@@ -2,6 +2,7 @@ import { remembered } from '../../basics/remembered';
 import { formatShortDate } from '../../basics/time';
 import { runCommand } from '../../commands/command';
 import { openProjectList } from '../../commands/files/stored-projects';
+import { projectBaselineName } from '../../core/edits/baselines';
 import { formatNumber } from '../../core/fields/display';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -19,7 +20,7 @@ const columns: GridColumn<Schedule>[] = [
   { head: 'Start', width: 90, cell: ({ activities }) => datesOf(activities).start },
   { head: 'Finish', width: 90, cell: ({ activities }) => datesOf(activities).finish },
   { head: 'Activities', width: 90, align: 'right', cell: ({ activities }) => formatNumber(activities.length) },
-  { head: 'Baseline', width: 180, cell: ({ baselineInfo }) => baselineInfo?.name ?? 'as imported' },
+  { head: 'Baseline', width: 180, cell: projectBaselineName },
 ];
 
 /** The open project in one line, with the ways to its details and to another project. */

@@ -61,8 +61,8 @@ export function DateDetails({ project }: { project: Schedule }) {
 const datesOf = remembered((activities: readonly Activity[]) => {
   const { start, finish } = baselineEnds(activities);
   return {
-    start: formatShortDate(earliestStart(activities)),
-    finish: formatShortDate(latestFinish(activities)),
+    start: formatShortDate(earliestStart(activities)) || '—',
+    finish: formatShortDate(latestFinish(activities)) || '—',
     baseline: start === null ? '—' : `${formatShortDate(start)} – ${formatShortDate(finish) || '—'}`,
   };
 });

@@ -183,7 +183,7 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
     },
     {
       head: 'Shift',
-      width: 70,
+      width: 92,
       cell: (resource) => (
         <Select
           isOneOfMany

@@ -13,6 +13,7 @@ import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { createStore } from '../../ui/create-store';
 import { deleteOrMergeRole } from './merge-role';
 import { RoleDetails } from './role-details';
+import './roles.css';
 
 /** What Cut or Copy has taken. It outlives the dialog, so that a role can be brought into another project. */
 const roleClipboard = createStore(() => ({ role: null as Role | null }));
@@ -87,7 +88,7 @@ export function RolesDialog() {
       {current ? (
         <RoleDetails key={current.id} schedule={schedule} role={current} />
       ) : (
-        <p className="muted">
+        <p className="muted no-role">
           Add a role (a job title such as Electrician or Planner), tick the resources that can fill it, then assign
           roles to activities from Edit › Assign Roles.
         </p>

@@ -13,6 +13,7 @@ import {
   isMilestone,
   isOpenCritical,
   isSummaryLike,
+  typeChange,
 } from '../../core/schedule/activity';
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { WbsNode } from '../../core/schedule/schedule';
@@ -40,7 +41,11 @@ export function GeneralSection({ schedule, activity }: SectionProps) {
     <section className="details-grid details-general">
       <ActivityIdField key={activity.id} schedule={schedule} activity={activity} />
       <Field label="Type">
-        <Select value={activity.type} options={activityTypeChoices} onChange={(type) => change(activity, { type })} />
+        <Select
+          value={activity.type}
+          options={activityTypeChoices}
+          onChange={(type) => change(activity, typeChange(type))}
+        />
       </Field>
       <Field label="Name" className="span2">
         <input value={activity.name} onChange={({ target }) => change(activity, { name: target.value })} />
@@ -72,7 +77,7 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
   };
   const changeConstraint = (type: ConstraintType | '') =>
     change(activity, { constraint: type === '' ? null : constraintOfType(activity, type, constraint) });
-  // An activity that has become a milestone can still be rid of its duration.
+  // A milestone may come with a duration from a file; it can still be rid of it.
   const hasNoDuration = isMilestone(activity) && !originalDurationHours && !remainingDurationHours;
   const hasConstraintDate = constraint !== null && constraint.type !== 'as-late-as-possible';
   return (
