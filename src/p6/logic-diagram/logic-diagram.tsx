@@ -3,6 +3,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useInPlaceOfTable, useMatchingActivities } from '../../state/table-rows';
 import { usePrintedPages } from '../printing/printed-drawing';
+import { noActivities, noMatch } from '../table/empty-notes';
 import { DiagramPane } from './diagram-pane';
 import { planDiagram } from './diagram-plan';
 import { DiagramTools } from './diagram-tools';
@@ -39,19 +40,14 @@ function ProjectDiagram({ schedule }: { schedule: Schedule }) {
           onZoom={(pxPerDay) => change({ pxPerDay })}
         />
       ) : (
-        <NothingToDraw />
+        <NothingToDraw isEmpty={schedule.activities.length === 0} />
       )}
     </section>
   );
 }
 
-function NothingToDraw() {
+function NothingToDraw({ isEmpty }: { isEmpty: boolean }) {
   const isFilteredOut = useMatchingActivities()?.length === 0;
-  return (
-    <p className="p6l-none muted">
-      {isFilteredOut
-        ? 'No activity matches the filter or the find text.'
-        : 'No scheduled activities to draw. Schedule the project (F9) first.'}
-    </p>
-  );
+  const note = isFilteredOut ? noMatch : 'No scheduled activities to draw. Schedule the project (F9) first.';
+  return <p className="p6l-none muted">{isEmpty ? noActivities : note}</p>;
 }

@@ -6,6 +6,7 @@ import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type GanttCommand, useWindowEvent } from '../../state/window-events';
 import { useSize } from '../../ui/use-size';
+import { noActivities, noMatch } from '../table/empty-notes';
 import './network.css';
 import { networkBoxStore } from './network-box-store';
 import { NetworkPane } from './network-pane';
@@ -103,13 +104,7 @@ function ProjectNetwork({
         view={view}
         onView={setView}
       />
-      {layout.cols === 0 && (
-        <p className="p6n-none muted">
-          {only
-            ? 'No activity matches the filter or the find text.'
-            : 'This project has no activities yet. Add one with the Insert key.'}
-        </p>
-      )}
+      {layout.cols === 0 && <p className="p6n-none muted">{only ? noMatch : noActivities}</p>}
     </section>
   );
 }

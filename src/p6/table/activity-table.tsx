@@ -17,6 +17,7 @@ import { useSize } from '../../ui/use-size';
 import { answerZoomCommand } from '../gantt/gantt-commands';
 import { GanttPane } from '../gantt/gantt-pane';
 import { useEditingOnlyOf } from './cell-editing';
+import { noActivities, noMatch } from './empty-notes';
 import type { RowView } from './row-view';
 import { FocusRowFollower, useTableControls } from './table-controls';
 import { drawnBandStyles, drawnColumns, tableScale } from './table-look';
@@ -112,8 +113,8 @@ function EmptyNote({ layout, table, total }: { layout: P6Layout; table: TableRow
     return say('The table and the Gantt chart are both hidden. View › Show on Top brings them back.');
   }
   if (table.rows.length > 0) return null;
-  if (total === 0) return say('This project has no activities yet. Add one with the Insert key.');
-  if (table.shown === 0) return say('No activity matches the filter or the find text.');
+  if (total === 0) return say(noActivities);
+  if (table.shown === 0) return say(noMatch);
   return say('Only summaries are shown, but nothing is grouped. Change that in Group and Sort.');
 }
 

@@ -7,14 +7,12 @@ import { formatNumber } from '../../core/fields/display';
 import { formatCompact } from '../../core/reports/charts';
 import { assigneeOf, byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
-import { shownLayout } from '../../state/app-config';
-import { configStore } from '../../state/config-store';
-import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { PickList } from '../../ui/controls/pick-list';
+import { NoResources } from '../no-resources';
 import type { SectionProps } from './section';
 
 const parts: readonly (readonly [AssignmentPart, string])[] = [
@@ -83,27 +81,6 @@ export function ResourceSection({ schedule, activity }: SectionProps) {
         <NoResources />
       )}
     </section>
-  );
-}
-
-/** Says how to get some. Only the P6 layout has a window for it. */
-function NoResources() {
-  const isP6 = configStore.useValue(({ config }) => shownLayout(config)) === 'p6';
-  if (!isP6) {
-    return (
-      <p className="muted">
-        No resources yet. Add them in the Resources window of the P6 layout, or import a schedule that has them.
-      </p>
-    );
-  }
-  return (
-    <p className="muted">
-      No resources yet.{' '}
-      <button type="button" className="link" onClick={() => p6UiStore.getState().show('resources')}>
-        Add them in the Resources window
-      </button>
-      , or import a schedule that has them.
-    </p>
   );
 }
 

@@ -13,6 +13,8 @@ import {
   indexTone,
 } from '../../core/reports/earned-value-figures';
 import type { Schedule } from '../../core/schedule/schedule';
+import { shownLayout } from '../../state/app-config';
+import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -44,7 +46,7 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
     return (
       <div className="analysis-note">
         {hasCost && basisSwitch}
-        <p>{hasCost ? `No ${basisNames[basis]} in this schedule.` : emptyNote(terms.activity)}</p>
+        <p>{hasCost ? `No ${basisNames[basis]} in this schedule.` : <NoBudget tab={`${terms.activity} tab`} />}</p>
       </div>
     );
   }
@@ -90,8 +92,11 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
 
 const basisNames: Record<EvBasis, string> = { cost: 'cost', hours: 'labour hours' };
 
-const emptyNote = (activity: string) =>
-  `No costs or labour hours in this schedule. Assign resources in the ${activity} tab, or import a resource-loaded P6 / MS Project file.`;
+/** Says how to get one. The P6 layout has no tab for the activity, but its details below the table. */
+function NoBudget({ tab }: { tab: string }) {
+  const isP6 = configStore.useValue(({ config }) => shownLayout(config)) === 'p6';
+  return `No costs or labour hours in this schedule. Assign resources in the ${isP6 ? 'Activity Details' : tab}, or import a resource-loaded P6 / MS Project file.`;
+}
 
 interface CostHoursSwitchProps {
   value: EvBasis;

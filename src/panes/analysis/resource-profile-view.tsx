@@ -13,6 +13,7 @@ import { Swatch } from '../../ui/controls/swatch';
 import { shownColor } from '../charts/chart-figure';
 import type { ChartBox } from '../charts/scale';
 import { StackedHistogram } from '../charts/stacked-histogram';
+import { NoResources } from '../no-resources';
 import { AnalysisPane } from './analysis-pane';
 import { figure } from './figure-column';
 import { useDataDateMarker, usePlaybackMarker } from './time-markers';
@@ -25,8 +26,7 @@ export function ResourceProfileView() {
   if (schedule.resources.length > 0) return <ResourceUse schedule={schedule} />;
   return (
     <div className="analysis-note">
-      <p>No resources in this schedule.</p>
-      <p>Import a resource-loaded P6 / MS Project file to see who is at work when.</p>
+      <NoResources />
     </div>
   );
 }

@@ -1,0 +1,24 @@
+import { shownLayout } from '../state/app-config';
+import { configStore } from '../state/config-store';
+import { p6UiStore } from '../state/p6-ui-store';
+
+/** Says how to get resources. Only the P6 layout has a window for it. */
+export function NoResources() {
+  const isP6 = configStore.useValue(({ config }) => shownLayout(config)) === 'p6';
+  if (!isP6) {
+    return (
+      <p className="muted">
+        No resources yet. Add them in the Resources window of the P6 layout, or import a schedule that has them.
+      </p>
+    );
+  }
+  return (
+    <p className="muted">
+      No resources yet.{' '}
+      <button type="button" className="link" onClick={() => p6UiStore.getState().show('resources')}>
+        Add them in the Resources window
+      </button>
+      , or import a schedule that has them.
+    </p>
+  );
+}
