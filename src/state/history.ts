@@ -35,8 +35,8 @@ export class RedoEntry extends HistoryEntry {
   /** Whether it wanted a scheduling run when it was undone. A run that it does not want could take back a levelling. */
   readonly dirty: boolean;
 
-  constructor(schedule: Schedule, label: string, dirty: boolean) {
-    super(schedule, label);
+  constructor(schedule: Schedule, { label, field }: HistoryEntry, dirty: boolean) {
+    super(schedule, label, field);
     this.dirty = dirty;
   }
 }

@@ -130,6 +130,9 @@ test('a long text, typed with pauses, does not cost the way back to what was don
   for (let i = 0; i < 200; i++) {
     vi.advanceTimersByTime(2000);
     write('word '.repeat(i));
+    if (i !== 100) continue;
+    for (let steps = 0; steps < 57; steps++) store().undo();
+    for (let steps = 0; steps < 57; steps++) store().redo();
   }
   expect(store().past).toHaveLength(60);
   store().undo();

@@ -273,7 +273,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         schedule: entry.s,
         ...selectionWithin(entry.s, get()),
         past: past.slice(0, -1),
-        future: recordedForRedo(future, new RedoEntry(schedule, entry.label, scheduleDirty)),
+        future: recordedForRedo(future, new RedoEntry(schedule, entry, scheduleDirty)),
         scheduleDirty: wantsRun(entry.s),
         status: `Undid: ${entry.label}`,
         busy: false,
@@ -288,7 +288,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       set({
         schedule: entry.s,
         ...selectionWithin(entry.s, get()),
-        past: recorded(past, schedule, entry.label),
+        past: recorded(past, schedule, entry.label, entry.field),
         future: future.slice(1),
         scheduleDirty: entry.dirty,
         status: `Redid: ${entry.label}`,

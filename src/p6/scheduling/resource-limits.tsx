@@ -17,7 +17,12 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
     [schedule],
   );
   const setLimit = (id: string, limit: number | null) =>
-    commitSchedule((project) => withResourceLimit(project, id, limit), 'Resource limit');
+    commitSchedule(
+      (project) => withResourceLimit(project, id, limit),
+      'Resource limit',
+      undefined,
+      `Resource limit ${id}`,
+    );
   const shifts = byId(schedule.shifts ?? []);
   const figure = (head: string, cell: (overload: ResourceOverload) => ReactNode): GridColumn<Resource> => ({
     head,
