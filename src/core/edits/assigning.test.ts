@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { exampleProject } from '../schedule/example-project.fixture';
-import type { Resource } from '../schedule/resources';
-import { assignActivityCode, assignResource } from './assigning';
+import type { Resource, Role } from '../schedule/resources';
+import { assignActivityCode, assignResource, assignRole } from './assigning';
 import { codeType, codeTypeTexts } from './code-types.fixture';
 
 test('a resource is assigned once to each activity, at its plain price', () => {
@@ -22,6 +22,20 @@ test('a resource is assigned once to each activity, at its plain price', () => {
     ['id-B', 0, 0],
   ]);
   expect(assignResource(second.schedule, ids, crew).schedule).toBe(second.schedule);
+});
+
+test('a role is planned for the whole duration, except where it is waiting already', () => {
+  const fitter: Role = { id: 'fitter', code: 'FITTER', name: '', pricePerUnit: 50 };
+  const schedule = exampleProject({ A: { hours: 40 }, B: {}, M: { originalDurationHours: null } });
+  const first = assignRole(schedule, ['id-A', 'id-M'], fitter);
+  expect(first.added).toBe(2);
+  expect(first.schedule.assignments).toMatchObject([
+    { activityId: 'id-A', resourceId: '', roleId: 'fitter', budgetQty: 40, remainingQty: 40, budgetCost: 2000 },
+    { activityId: 'id-M', budgetQty: 0, remainingCost: 0 },
+  ]);
+  const staffed = first.schedule.assignments.map((one) => ({ ...one, resourceId: 'ann' }));
+  expect(assignRole({ ...first.schedule, assignments: staffed }, ['id-A'], fitter).added).toBe(1);
+  expect(assignRole(first.schedule, ['id-A'], fitter)).toEqual({ schedule: first.schedule, added: 0 });
 });
 
 test('a code is given to activities, and a shared type comes with it', () => {

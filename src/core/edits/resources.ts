@@ -19,10 +19,6 @@ export function newResource({ resources }: Schedule): Resource {
   };
 }
 
-export function addResource(schedule: Schedule, resource: Resource): Schedule {
-  return { ...schedule, resources: [...schedule.resources, resource] };
-}
-
 /** A resource of another type. People and machines count in hours; a material has a unit of its own and no limit. */
 export function withResourceType(resource: Resource, type: Resource['type']): Resource {
   if (type !== 'material') return withFields(resource, { type, unit: 'h' });

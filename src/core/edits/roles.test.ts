@@ -2,13 +2,13 @@ import { expect, test } from 'vitest';
 import { exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { assignRole, mergeRole } from './roles';
+import { mergeRole } from './roles';
 
 const role = (id: string): Role => ({ id, code: id.toUpperCase(), name: id, pricePerUnit: 50 });
 const resource = (id: string, ...roleIds: string[]) => ({ id, roleIds }) as Resource;
 const assigned = (id: string, resourceId: string, roleId: string | null) => ({ id, resourceId, roleId }) as Assignment;
 
-const project: Schedule = exampleProject({ A: { hours: 40 }, B: {}, M: { originalDurationHours: null } }, [], {
+const project: Schedule = exampleProject({}, [], {
   roles: [role('fitter'), role('welder'), role('cook')],
   resources: [resource('ann', 'fitter', 'cook'), resource('bob', 'welder', 'fitter'), resource('cy', 'cook')],
   assignments: [assigned('waiting', '', 'fitter'), assigned('staffed', 'ann', 'fitter'), assigned('other', '', 'cook')],
@@ -34,16 +34,4 @@ test('of a role that is deleted, only work that somebody does stays', () => {
     assignments: ['staffed null', 'other cook'],
   });
   expect(mergeRole(project, 'gone', null)).toBe(project);
-});
-
-test('a role is planned for the whole duration, except where it is waiting already', () => {
-  const first = assignRole(project, ['id-A', 'id-M'], 'fitter');
-  expect(first.added).toBe(2);
-  expect(first.schedule.assignments.slice(3)).toMatchObject([
-    { activityId: 'id-A', resourceId: '', roleId: 'fitter', budgetQty: 40, remainingQty: 40, budgetCost: 2000 },
-    { activityId: 'id-M', budgetQty: 0, remainingCost: 0 },
-  ]);
-  expect(assignRole(first.schedule, ['id-A', 'id-B'], 'fitter').added).toBe(1);
-  const none = assignRole(first.schedule, ['id-A'], 'fitter');
-  expect([none.added, none.schedule === first.schedule]).toEqual([0, true]);
 });

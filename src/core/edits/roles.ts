@@ -3,8 +3,6 @@ import { makeId } from '../../basics/ids';
 import { remembered } from '../../basics/remembered';
 import { firstFree } from '../../basics/texts';
 import { withList } from '../../basics/unchanged';
-import { plannedAssignment } from '../cost/assignment-costs';
-import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
@@ -44,22 +42,4 @@ export function mergeRole(schedule: Schedule, id: string, targetId: string | nul
     .filter(isLeft)
     .map((assignment) => (assignment.roleId === id ? { ...assignment, roleId: targetId } : assignment));
   return withList(left, 'assignments', taken);
-}
-
-/** Plans a role on activities for their whole duration, except where it is waiting for a resource already. */
-export function assignRole(
-  schedule: Schedule,
-  activityIds: readonly string[],
-  roleId: string,
-): { schedule: Schedule; added: number } {
-  const role = byId(schedule.roles ?? []).get(roleId);
-  if (!role) return { schedule, added: 0 };
-  const waiting = schedule.assignments.filter((one) => one.roleId === roleId && one.resourceId === '');
-  const taken = new Set(waiting.map(({ activityId }) => activityId));
-  const added = activityIds.flatMap((id) => {
-    const activity = taken.has(id) ? undefined : findActivity(schedule.activities, id);
-    return activity ? plannedAssignment(id, { role }, activity.originalDurationHours ?? 0) : [];
-  });
-  if (added.length === 0) return { schedule, added: 0 };
-  return { schedule: { ...schedule, assignments: [...schedule.assignments, ...added] }, added: added.length };
 }

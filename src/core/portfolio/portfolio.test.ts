@@ -4,10 +4,11 @@ import { standardCurves } from '../cost/curves';
 import { assignActivityCode } from '../edits/assigning';
 import { assignBaseline, createBaseline } from '../edits/baselines';
 import { addCalendar } from '../edits/calendars';
+import { addRecord } from '../edits/change-records';
 import { copyOfCurve } from '../edits/curves';
 import { addRate } from '../edits/dated-rates';
 import { withPriority, withProjectCode, withProjectDefaults } from '../edits/project-details';
-import { addResource, newResource } from '../edits/resources';
+import { newResource } from '../edits/resources';
 import { newRole } from '../edits/roles';
 import { newShift } from '../edits/shifts';
 import { addUserField } from '../edits/user-fields';
@@ -213,7 +214,7 @@ test.each<[what: string, change: (schedule: Schedule) => Schedule, isCarried: bo
   ['an activity code', (s) => assignActivityCode(s, ['p2~id-A1000'], 'Zone', 'East', [{ name: 'Zone', scope: 'global', values: [{ value: 'East' }] }]), true],
   ['a user field', (s) => addUserField(s, { name: 'Pours', type: 'number', formula: '1 + 1' }), true],
   ['a role', (s) => ({ ...s, roles: [newRole()] }), true],
-  ['a resource on a shift', (s) => addResource({ ...s, shifts: [{ ...newShift(), id: 'shift' }] }, addRate({ ...newResource(s), shiftId: 'shift' }, 0)), true],
+  ['a resource on a shift', (s) => addRecord({ ...s, shifts: [{ ...newShift(), id: 'shift' }] }, 'resources', addRate({ ...newResource(s), shiftId: 'shift' }, 0)), true],
   ['a curve', (s) => ({ ...s, curves: [copyOfCurve(standardCurves[1])] }), true],
   ['a WBS element', (s) => changeWbsElement(addWbsElement(s, 'p2~new', 'p2~w'), 'p2~new', { status: 'planned', evTechnique: '0-100' }), true],
   ['the budget of a project', (s) => changeWbsElement(s, 'p2~__root', { originalBudget: 9 }), true],

@@ -14,7 +14,7 @@ const mostRows = 3000;
 export function AssignmentsWindow() {
   const schedule = projectStore.useValue((state) => state.schedule);
   const opened = projectStore.useValue((state) => state.opened);
-  return schedule ? <AssignmentList key={opened} schedule={schedule} /> : <p className="muted">No project open.</p>;
+  return schedule && <AssignmentList key={opened} schedule={schedule} />;
 }
 
 function AssignmentList({ schedule }: { schedule: Schedule }) {

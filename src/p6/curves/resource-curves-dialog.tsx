@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { commitField, commitSchedule } from '../../commands/commit-schedule';
+import { commitRecord, commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
 import { allCurves, standardCurves } from '../../core/cost/curves';
-import { changeRecord } from '../../core/edits/change-records';
+import { addRecord } from '../../core/edits/change-records';
 import {
   assignmentsPerCurve,
   copyOfCurve,
@@ -29,8 +29,7 @@ export function ResourceCurvesDialog() {
 
   const add = () => {
     const curve = copyOfCurve(current);
-    const change = (project: typeof schedule) => ({ ...project, curves: [...(project.curves ?? []), curve] });
-    if (commitSchedule(change, 'Add curve')) setChosen(curve.id);
+    if (commitSchedule((project) => addRecord(project, 'curves', curve), 'Add curve')) setChosen(curve.id);
   };
   const remove = async ({ id, name }: ResourceCurve) => {
     if (!(await scheduleIfConfirmed(`Delete ${name}? Assignments using it go back to linear.`))) return;
@@ -64,8 +63,7 @@ export function ResourceCurvesDialog() {
 
 function CurveFields({ curve }: { curve: ResourceCurve }) {
   const isFixed = isStandardCurve(curve);
-  const change = (edit: (curve: ResourceCurve) => ResourceCurve) =>
-    commitField((project) => changeRecord(project, 'curves', curve.id, edit), 'Curve', curve);
+  const change = (edit: (curve: ResourceCurve) => ResourceCurve) => commitRecord('curves', curve, edit, 'Curve');
   return (
     <>
       <Field label="Curve name">

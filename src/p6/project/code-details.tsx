@@ -4,14 +4,10 @@ import { unionCodeTypes } from '../../core/edits/code-types';
 import { withProjectCode } from '../../core/edits/project-details';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { loadProjectCodeTypes } from '../../state/code-dictionaries';
-import { type Choice, Select } from '../../ui/controls/choices';
+import { Select } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { codeValueChoices } from '../codes/code-value-choices';
 import { editProject } from './edit-project';
-
-interface OfferedCode {
-  name: string;
-  choices: readonly Choice<string>[];
-}
 
 /** Longer lists of values are drawn only when they are asked for. */
 const mostDrawn = 100;
@@ -23,17 +19,17 @@ export function CodeDetails({ project }: { project: Schedule }) {
   const { projectCodes } = project;
   const own = project.projectCodeTypes ?? noTypes;
   const [shared] = useState(loadProjectCodeTypes);
-  const codes = useMemo(() => unionCodeTypes(shared, own).map(offeredCode), [shared, own]);
-  const columns: GridColumn<OfferedCode>[] = [
+  const codes = useMemo(() => unionCodeTypes(shared, own), [shared, own]);
+  const columns: GridColumn<CodeType>[] = [
     { head: 'Project Code', cell: ({ name }) => <span title={name}>{name}</span> },
     {
       head: 'Code Value',
-      cell: ({ name, choices }) => (
+      cell: ({ name, values }) => (
         <Select
-          isOneOfMany={choices.length > mostDrawn}
+          isOneOfMany={values.length > mostDrawn}
           title={`Value of ${name}`}
           value={textOf(projectCodes, name)}
-          options={choices}
+          options={codeValueChoices(values)}
           onChange={(value) => editProject(`code ${name}`, (current) => withProjectCode(current, name, value))}
         />
       ),
@@ -43,11 +39,4 @@ export function CodeDetails({ project }: { project: Schedule }) {
     return <p className="muted">No project codes yet. Create them in Enterprise › Project Codes.</p>;
   }
   return <Grid label="Project codes" columns={columns} rows={codes} keyOf={({ name }) => name} height={300} />;
-}
-
-function offeredCode({ name, values }: CodeType): OfferedCode {
-  const choices = values.map(
-    ({ value, description }): Choice<string> => [value, description ? `${value} – ${description}` : value],
-  );
-  return { name, choices: [['', '–'], ...choices] };
 }

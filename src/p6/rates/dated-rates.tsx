@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { makeId } from '../../basics/ids';
+import { RecordKeys } from '../../basics/ids';
 import type { Time } from '../../basics/time';
 import { datedRates } from '../../core/cost/rates';
 import { addRate, replaceRate, withMaxUnits } from '../../core/edits/dated-rates';
@@ -27,7 +27,7 @@ export function DatedRates<Holder extends Resource | Role>(props: DatedRatesProp
   const [typed, setTyped] = useState<RateEntry | null>(null);
   const words = isRole ? roleWords : resourceWords;
   const replace = (rate: RateEntry, changed: RateEntry | null) => {
-    if (changed) keys.set(changed, keyOf(rate));
+    if (changed) keys.handOn(rate, changed);
     change((edited) => replaceRate(edited, rate, changed));
   };
 
@@ -68,7 +68,7 @@ export function DatedRates<Holder extends Resource | Role>(props: DatedRatesProp
           label="Prices and limits over time"
           columns={isRole ? [date, limit, ...prices] : [date, ...prices, limit]}
           rows={typed ? inOrderBefore(typed, datedRates(holder)) : datedRates(holder)}
-          keyOf={keyOf}
+          keyOf={keys.keyOf}
           onRemove={(rate) => replace(rate, null)}
           removeLabel="Remove"
           empty="The price stays the same until a dated one is added."
@@ -80,16 +80,10 @@ export function DatedRates<Holder extends Resource | Role>(props: DatedRatesProp
 }
 
 /** Rates have no id and a new date moves them, so each change goes on under the key of the rate before it. */
-const keys = new WeakMap<RateEntry, string>();
-
-function keyOf(rate: RateEntry): string {
-  const key = keys.get(rate) ?? makeId('rate');
-  keys.set(rate, key);
-  return key;
-}
+const keys = new RecordKeys<RateEntry>();
 
 /** The rates as they stood before a date was typed: a row that moves would lose the place within its date. */
 function inOrderBefore(typed: RateEntry, rates: readonly RateEntry[]): RateEntry[] {
-  const dateOf = (rate: RateEntry) => (keyOf(rate) === keyOf(typed) ? typed.from : rate.from);
+  const dateOf = (rate: RateEntry) => (keys.keyOf(rate) === keys.keyOf(typed) ? typed.from : rate.from);
   return rates.toSorted((a, b) => dateOf(a) - dateOf(b));
 }

@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import { commitField } from '../../commands/commit-schedule';
-import { changeRecord } from '../../core/edits/change-records';
+import { commitRecord } from '../../commands/commit-schedule';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { choicesByName } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
@@ -47,18 +47,13 @@ export function ResourceRatesDialog() {
 }
 
 function ResourceRates({ schedule, resource }: { schedule: Schedule; resource: Resource }) {
-  const change = (edit: (resource: Resource) => Resource) =>
-    commitField((project) => changeRecord(project, 'resources', resource.id, edit), 'Resource', {
-      id: resource.id,
-      name: resource.code,
-    });
-  const shifts = (schedule.shifts ?? []).map(({ id, name }) => [id, name] as const);
+  const change = (edit: (resource: Resource) => Resource) => commitRecord('resources', resource, edit, 'Resource');
   return (
     <>
       <Field label="Shift">
         <Select
           value={resource.shiftId ?? ''}
-          options={[['', '(none: use max units / h)'], ...shifts]}
+          options={choicesByName(schedule.shifts ?? [], '(none: use max units / h)')}
           disabled={resource.type === 'material'}
           onChange={(id) => change((edited) => ({ ...edited, shiftId: id || null }))}
         />

@@ -1,11 +1,10 @@
 import { useState } from 'react';
 import { changedAt } from '../../basics/lists';
-import { commitField, commitSchedule } from '../../commands/commit-schedule';
+import { commitRecord, commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
-import { changeRecord } from '../../core/edits/change-records';
+import { addRecord } from '../../core/edits/change-records';
 import { deleteShift, newShift, resourcesPerShift, startHour, withNextPeriod } from '../../core/edits/shifts';
 import type { Resource, ShiftPeriod, WorkShift } from '../../core/schedule/resources';
-import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { projectStore } from '../../state/project-store';
 import { AddButton } from '../../ui/controls/add-button';
@@ -25,8 +24,7 @@ export function ResourceShiftsDialog() {
 
   const add = () => {
     const shift = newShift(shifts);
-    const change = (project: Schedule) => ({ ...project, shifts: [...(project.shifts ?? []), shift] });
-    if (commitSchedule(change, 'Add shift')) setChosen(shift.id);
+    if (commitSchedule((project) => addRecord(project, 'shifts', shift), 'Add shift')) setChosen(shift.id);
   };
   const remove = async ({ id, name }: WorkShift) => {
     if (!(await scheduleIfConfirmed(`Delete ${name}?`))) return;
@@ -63,8 +61,7 @@ export function ResourceShiftsDialog() {
 }
 
 function ShiftFields({ shift, resources }: { shift: WorkShift; resources: readonly Resource[] }) {
-  const change = (edit: (shift: WorkShift) => WorkShift) =>
-    commitField((project) => changeRecord(project, 'shifts', shift.id, edit), 'Shift', shift);
+  const change = (edit: (shift: WorkShift) => WorkShift) => commitRecord('shifts', shift, edit, 'Shift');
   const changePeriods = (edit: (periods: ShiftPeriod[]) => ShiftPeriod[]) =>
     change((edited) => ({ ...edited, periods: edit(edited.periods) }));
   const codes = resources.filter(({ shiftId }) => shiftId === shift.id).map(({ code }) => code);

@@ -4,12 +4,12 @@ import { textOf } from '../../basics/keyed-texts';
 import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
 import { withFields } from '../../basics/unchanged';
-import { commitField, commitSchedule } from '../../commands/commit-schedule';
+import { commitRecord, commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
 import { withPriceLevel } from '../../core/cost/rates';
-import { changeRecord } from '../../core/edits/change-records';
+import { addRecord } from '../../core/edits/change-records';
 import { withMaxUnits } from '../../core/edits/dated-rates';
-import { addResource, deleteResource, newResource, withResourceCode } from '../../core/edits/resources';
+import { deleteResource, newResource, withResourceCode } from '../../core/edits/resources';
 import { resourceTypeLabels } from '../../core/fields/labels';
 import { assignmentsByResource, byId } from '../../core/schedule/lookups';
 import type { Resource, Role, WorkShift } from '../../core/schedule/resources';
@@ -17,6 +17,7 @@ import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
+import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -30,7 +31,7 @@ import { currentResourceStore } from './current-resource';
 export function ResourcesWindow() {
   const schedule = projectStore.useValue((state) => state.schedule);
   const opened = projectStore.useValue((state) => state.opened);
-  return schedule ? <ResourceList key={opened} schedule={schedule} /> : <p className="muted">No project open.</p>;
+  return schedule && <ResourceList key={opened} schedule={schedule} />;
 }
 
 function ResourceList({ schedule }: { schedule: Schedule }) {
@@ -48,7 +49,7 @@ function ResourceList({ schedule }: { schedule: Schedule }) {
       return;
     }
     const resource = newResource(schedule);
-    if (!commitSchedule((project) => addResource(project, resource), 'Add resource')) return;
+    if (!commitSchedule((project) => addRecord(project, 'resources', resource), 'Add resource')) return;
     select(resource.id);
     setUnnamed(resource.id);
   };
@@ -176,7 +177,7 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
           isOneOfMany
           title={`Calendar of ${nameOf(resource)}`}
           value={resource.calendarId ?? ''}
-          options={calendarChoices(calendars)}
+          options={choicesByName(calendars, 'Project default')}
           onChange={(id) => edit(resource, { calendarId: id || null })}
         />
       ),
@@ -189,7 +190,7 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
           isOneOfMany
           title={`Shift of ${nameOf(resource)}`}
           value={resource.shiftId ?? ''}
-          options={shiftChoices(shifts)}
+          options={choicesByName(shifts, '–')}
           disabled={resource.type === 'material'}
           onChange={(id) => edit(resource, { shiftId: id || null })}
         />
@@ -243,18 +244,12 @@ function codeColumn(type: CodeType): GridColumn<Resource> {
 const noShifts: readonly WorkShift[] = [];
 const noRoles: readonly Role[] = [];
 
-const types = Object.entries(resourceTypeLabels) as Choice<Resource['type']>[];
+const types = labelChoices(resourceTypeLabels);
 
-const calendarChoices = remembered((calendars: Schedule['calendars']) => choicesOf('Project default', calendars));
-const shiftChoices = remembered((shifts: readonly WorkShift[]) => choicesOf('–', shifts));
 const valueChoices = remembered(({ values }: CodeType): Choice<string>[] => [
   ['', '–'],
   ...values.map(({ value }): Choice<string> => [value, value]),
 ]);
-
-function choicesOf(none: string, records: readonly { id: string; name: string }[]): Choice<string>[] {
-  return [['', none], ...records.map(({ id, name }): Choice<string> => [id, name])];
-}
 
 /** What planners call a resource, even while its code is being typed anew. */
 function nameOf({ code, name }: Resource): string {
@@ -266,6 +261,5 @@ function edit(resource: Resource, fields: Partial<Resource>): void {
 }
 
 function change(resource: Resource, how: (resource: Resource) => Resource): void {
-  const { id } = resource;
-  commitField((project) => changeRecord(project, 'resources', id, how), 'Resource', { id, name: nameOf(resource) });
+  commitRecord('resources', resource, how, 'Resource');
 }

@@ -1,4 +1,4 @@
-import { commitField } from '../../commands/commit-schedule';
+import { commitField, commitRecord } from '../../commands/commit-schedule';
 import { changeRecord } from '../../core/edits/change-records';
 import { withMaxUnits } from '../../core/edits/dated-rates';
 import { withRole } from '../../core/edits/resources';
@@ -29,8 +29,8 @@ export function RoleDetails(page: PageProps) {
   );
 }
 
-function changeRole({ id, code }: Role, edit: (role: Role) => Role): void {
-  commitField((project) => changeRecord(project, 'roles', id, edit), 'Role', { id, name: code });
+function changeRole(role: Role, edit: (role: Role) => Role): void {
+  commitRecord('roles', role, edit, 'Role');
 }
 
 function GeneralPage({ role }: PageProps) {

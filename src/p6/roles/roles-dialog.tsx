@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { movedBy } from '../../basics/lists';
 import { commitSchedule } from '../../commands/commit-schedule';
+import { addRecord } from '../../core/edits/change-records';
 import { assignmentsPerRole, copyOfRole, newRole } from '../../core/edits/roles';
 import type { Role } from '../../core/schedule/resources';
-import type { Schedule } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { P6Dialog } from '../../panes/dialog/p6-dialog';
 import { HelpSideButton, SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
@@ -32,8 +32,7 @@ export function RolesDialog() {
   const uses = assignmentsPerRole(schedule.assignments);
 
   const add = (role: Role) => {
-    const change = (project: Schedule) => ({ ...project, roles: [...(project.roles ?? []), role] });
-    if (commitSchedule(change, 'Add role')) setChosen(role.id);
+    if (commitSchedule((project) => addRecord(project, 'roles', role), 'Add role')) setChosen(role.id);
   };
   const remove = async () => {
     const next = await deleteOrMergeRole(schedule, current);

@@ -2,16 +2,17 @@ import { useMemo } from 'react';
 import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
 import { treeRows } from '../../basics/tree';
-import { standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
+import { standardCalendar } from '../../core/calendar/calendar';
 import { usualUnits } from '../../core/cost/assignment-costs';
 import type { ActivityPlan, PlannedResource } from '../../core/edits/activity-plan';
 import { startHours } from '../../core/edits/new-activity';
 import { formatNumber } from '../../core/fields/display';
 import { activityTypeLabels } from '../../core/fields/labels';
-import { type ActivityType, isMilestone } from '../../core/schedule/activity';
+import { isMilestone } from '../../core/schedule/activity';
 import { activityCalendar, byId, wbsPaths, wbsTree } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
+import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, RadioGroup, Select } from '../../ui/controls/choices';
 import { Field, NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -36,7 +37,7 @@ export function WbsPage({ schedule: { wbs }, plan, change }: ActivityPageProps) 
   );
 }
 
-const activityTypes = Object.entries(activityTypeLabels) as Choice<ActivityType>[];
+const activityTypes = labelChoices(activityTypeLabels);
 
 export function ActivityTypePage({ plan, change }: ActivityPageProps) {
   return (
@@ -54,9 +55,6 @@ export function ActivityTypePage({ plan, change }: ActivityPageProps) {
 }
 
 const standard = [standardCalendar()];
-const calendarChoices = remembered((calendars: readonly WorkCalendar[]): Choice<string>[] =>
-  calendars.map(({ id, name }) => [id, name]),
-);
 
 export function DurationPage({ schedule, plan, change }: ActivityPageProps) {
   const { calendars } = schedule;
@@ -73,7 +71,7 @@ export function DurationPage({ schedule, plan, change }: ActivityPageProps) {
       </Field>
       <Field label="Calendar">
         <Select
-          options={calendarChoices(calendars.length > 0 ? calendars : standard)}
+          options={choicesByName(calendars.length > 0 ? calendars : standard)}
           value={activityCalendar(schedule, plan).id}
           onChange={(calendarId) => change({ calendarId })}
         />

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
-import { addResource, newResource } from '../../core/edits/resources';
+import { addRecord } from '../../core/edits/change-records';
+import { newResource } from '../../core/edits/resources';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
@@ -34,7 +35,7 @@ function ResourceWizard({ schedule }: { schedule: Schedule }) {
       name: name.trim() || 'New Resource',
       unit: unit.trim() || 'unit',
     };
-    if (!commitSchedule((now) => addResource(now, named), `Add resource ${named.code}`)) return;
+    if (!commitSchedule((now) => addRecord(now, 'resources', named), `Add resource ${named.code}`)) return;
     closeP6Dialog();
     currentResourceStore.setState({ id: named.id });
     p6UiStore.getState().show('resources');

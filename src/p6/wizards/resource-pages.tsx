@@ -1,14 +1,15 @@
 import { textOf } from '../../basics/keyed-texts';
-import { remembered } from '../../basics/remembered';
 import { withMaxUnits } from '../../core/edits/dated-rates';
 import { withResourceCode, withResourceType, withRole } from '../../core/edits/resources';
 import { formatNumber } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
 import type { Resource, Role } from '../../core/schedule/resources';
-import type { CodeValue, Schedule } from '../../core/schedule/schedule';
-import { CheckBox, type Choice, RadioGroup, Select } from '../../ui/controls/choices';
+import type { Schedule } from '../../core/schedule/schedule';
+import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
+import { CheckBox, RadioGroup, Select } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { codeValueChoices } from '../codes/code-value-choices';
 import { PriceLevelsTable } from '../rates/price-levels';
 import { SummaryPage } from './common-pages';
 
@@ -18,7 +19,7 @@ interface ResourcePageProps {
   set: (resource: Resource) => void;
 }
 
-const resourceTypes = Object.entries(resourceTypeLabels) as Choice<Resource['type']>[];
+const resourceTypes = labelChoices(resourceTypeLabels);
 
 export function ResourceTypePage({ resource, set }: ResourcePageProps) {
   return (
@@ -59,11 +60,10 @@ export function UnitsAndPricesPage({ resource, set }: ResourcePageProps) {
 }
 
 export function ResourceCalendarPage({ schedule, resource, set }: ResourcePageProps) {
-  const calendars = schedule.calendars.map(({ id, name }): Choice<string> => [id, name]);
   return (
     <Field label="Calendar">
       <Select
-        options={[['', 'Project default'], ...calendars]}
+        options={choicesByName(schedule.calendars, 'Project default')}
         value={resource.calendarId ?? ''}
         onChange={(calendarId) => set({ ...resource, calendarId: calendarId || null })}
       />
@@ -88,11 +88,6 @@ export function ResourceRolesPage({ schedule: { roles = [] }, resource, set }: R
   return <Grid label="Roles" columns={columns} rows={roles} keyOf={({ id }) => id} isList isLong />;
 }
 
-const valueChoices = remembered((values: readonly CodeValue[]): Choice<string>[] => [
-  ['', ''],
-  ...values.map(({ value, description }): Choice<string> => [value, description ? `${value} – ${description}` : value]),
-]);
-
 export function ResourceCodesPage({ schedule: { resourceCodeTypes = [] }, resource, set }: ResourcePageProps) {
   if (resourceCodeTypes.length === 0) {
     return <p className="muted">No resource codes defined (Enterprise › Resource Codes).</p>;
@@ -102,7 +97,7 @@ export function ResourceCodesPage({ schedule: { resourceCodeTypes = [] }, resour
       {resourceCodeTypes.map(({ name, values }) => (
         <Field key={name} label={name}>
           <Select
-            options={valueChoices(values)}
+            options={codeValueChoices(values)}
             value={textOf(resource.codes, name)}
             onChange={(value) => set(withResourceCode(resource, name, value))}
           />

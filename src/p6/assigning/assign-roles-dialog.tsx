@@ -1,0 +1,32 @@
+import { resourcesWithRole } from '../../core/cost/rates';
+import { assignRole } from '../../core/edits/assigning';
+import { formatNumber } from '../../core/fields/display';
+import type { Role } from '../../core/schedule/resources';
+import { projectStore } from '../../state/project-store';
+import type { GridColumn } from '../../ui/controls/grid';
+import { WorkAssigner } from './work-assigner';
+
+const noRoles: readonly Role[] = [];
+
+/** Plans one role on each selected activity, to be staffed later. */
+export function AssignRolesDialog() {
+  const schedule = projectStore.useValue((state) => state.schedule);
+  if (!schedule) return null;
+  const columns: GridColumn<Role>[] = [
+    { head: 'Role ID', width: 130, cell: ({ code }) => <span title={code}>{code}</span> },
+    { head: 'Role Name', cell: ({ name }) => <span title={name}>{name}</span> },
+    { head: 'Price / Unit', width: 130, align: 'right', cell: ({ pricePerUnit }) => formatNumber(pricePerUnit) },
+    { head: 'Resources', width: 90, align: 'right', cell: ({ id }) => resourcesWithRole(schedule, id).length },
+  ];
+  return (
+    <WorkAssigner
+      noun="Roles"
+      assignees={schedule.roles ?? noRoles}
+      columns={columns}
+      assign={assignRole}
+      nameOf={({ code }) => `role ${code}`}
+      advice=" Staff it in the Assignments window."
+      empty="No roles yet. Create them in Enterprise › Roles."
+    />
+  );
+}

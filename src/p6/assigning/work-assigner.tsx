@@ -1,0 +1,72 @@
+import { type ReactNode, useState } from 'react';
+import { activityCount } from '../../commands/activities/selection';
+import { commitResult, setStatusText } from '../../commands/commit-schedule';
+import { byId } from '../../core/schedule/lookups';
+import type { Resource, Role } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { selectedInTableOrder } from '../../state/table-rows';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+
+interface WorkAssignerProps<Assignee> {
+  /** "Resources" or "Roles". */
+  noun: string;
+  assignees: readonly Assignee[];
+  columns: readonly GridColumn<Assignee>[];
+  assign: (
+    schedule: Schedule,
+    activityIds: readonly string[],
+    assignee: Assignee,
+  ) => { schedule: Schedule; added: number };
+  /** What the edit is called, and what has been assigned. */
+  nameOf: (assignee: Assignee) => string;
+  /** What can be done next. */
+  advice?: string;
+  empty: string;
+}
+
+/** A dialog that puts one resource or role to work on all selected activities. */
+export function WorkAssigner<Assignee extends Resource | Role>(props: WorkAssignerProps<Assignee>): ReactNode {
+  const { noun, assignees, columns, assign, nameOf, advice = '', empty } = props;
+  const [selected] = useState(selectedInTableOrder);
+  const [chosen, setChosen] = useState<string | null>(null);
+  const assignee = byId(assignees).get(chosen ?? '');
+
+  const take = (taken: Assignee) => {
+    const name = nameOf(taken);
+    const result = commitResult((project) => assign(project, selected, taken), `Assign ${name}`);
+    if (!result) return;
+    closeP6Dialog();
+    setStatusText(`Assigned ${name} to ${activityCount(result.added)}.${advice}`);
+  };
+  const foot = (
+    <>
+      <SideButton
+        label="Assign"
+        kind="ok"
+        primary
+        disabled={!assignee || selected.length === 0}
+        onClick={() => assignee && take(assignee)}
+      />
+      <SideButton label="Close" onClick={closeP6Dialog} />
+    </>
+  );
+  return (
+    <P6DialogFrame title={`Assign ${noun} – ${activityCount(selected.length)}`} width={760} foot={foot}>
+      <Grid
+        label={noun}
+        columns={columns}
+        rows={assignees}
+        keyOf={({ id }) => id}
+        isSelected={({ id }) => id === chosen}
+        onSelect={({ id }) => setChosen(id)}
+        isList
+        isLong
+        height={400}
+        empty={empty}
+      />
+    </P6DialogFrame>
+  );
+}
