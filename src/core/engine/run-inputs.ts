@@ -1,5 +1,5 @@
-import { changedFields } from '../../basics/unchanged';
-import type { Schedule, WbsNode } from '../schedule/schedule';
+import { changedFields, haveSame } from '../../basics/unchanged';
+import type { Schedule } from '../schedule/schedule';
 
 /** What no scheduling run reads. A field that is not named here may move a date. */
 const idleFields: ReadonlySet<keyof Schedule> = new Set([
@@ -40,15 +40,8 @@ const idleFields: ReadonlySet<keyof Schedule> = new Set([
 
 /** Whether two states of a project differ, but in nothing that a scheduling run would read. */
 export function wantsNoRun(before: Schedule, after: Schedule): boolean {
+  // Of the WBS, only what is below what counts: it says how far WBS summaries reach.
   const isIdle = (field: keyof Schedule) =>
-    idleFields.has(field) || (field === 'wbs' && isSameTree(before.wbs, after.wbs));
+    idleFields.has(field) || (field === 'wbs' && haveSame(['id', 'parentId'], before.wbs, after.wbs));
   return before !== after && changedFields(before, after).every(isIdle);
-}
-
-/** Of the WBS, only what is below what counts: it says how far WBS summaries reach. */
-function isSameTree(before: readonly WbsNode[], after: readonly WbsNode[]): boolean {
-  return (
-    before.length === after.length &&
-    before.every(({ id, parentId }, place) => id === after[place].id && parentId === after[place].parentId)
-  );
 }

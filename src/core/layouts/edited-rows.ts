@@ -1,4 +1,4 @@
-import { changedFields } from '../../basics/unchanged';
+import { changedFields, haveSame } from '../../basics/unchanged';
 import { cellText } from '../fields/column';
 import { columnContext } from '../fields/column-context';
 import { columnsById } from '../fields/columns';
@@ -53,23 +53,15 @@ const untoldFields: ReadonlySet<keyof Schedule> = new Set([
 /** More activities than this are listed anew as fast. */
 const mostEdited = 100;
 
-/** Whether the resources still hold what columns read of them. What they cost and can deliver is not among it. */
-function areNamedAlike({ resources }: Schedule, after: Schedule): boolean {
-  return (
-    resources.length === after.resources.length &&
-    after.resources.every((resource, i) => {
-      const old = resources[i];
-      const { id, code, name, type } = resource;
-      return resource === old || (id === old.id && code === old.code && name === old.name && type === old.type);
-    })
-  );
-}
+/** What columns read of a resource. What it costs and can deliver is not among it. */
+const toldOfResources = ['id', 'code', 'name', 'type'] as const;
 
 /** The places of the activities that were edited themselves or in their assignments; null after any other change. */
 function editedPlaces(before: Schedule, after: Schedule): ReadonlySet<number> | null {
   const places = new Set<number>();
   for (const field of changedFields(before, after)) {
-    if (untoldFields.has(field) || (field === 'resources' && areNamedAlike(before, after))) continue;
+    if (untoldFields.has(field)) continue;
+    if (field === 'resources' && haveSame(toldOfResources, before.resources, after.resources)) continue;
     if (field !== 'activities' && field !== 'assignments') return null;
     const records = after[field];
     if (records.length !== before[field].length) return null;

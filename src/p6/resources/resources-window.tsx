@@ -24,8 +24,8 @@ import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
 import { WindowPane } from '../frame/window-pane';
-import { openResourceRates } from '../rates/resource-rates-dialog';
 import { currentResourceStore } from './current-resource';
+import { openResourceRates } from './resource-rates-dialog';
 
 /** The resource dictionary of the open project. */
 export function ResourcesWindow() {

@@ -10,7 +10,7 @@ import { CheckBox, RadioGroup, Select } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { codeValueChoices } from '../codes/code-value-choices';
-import { PriceLevelsTable } from '../rates/price-levels';
+import { PriceLevelsTable } from '../resources/price-levels';
 import { SummaryPage } from './common-pages';
 
 interface ResourcePageProps {

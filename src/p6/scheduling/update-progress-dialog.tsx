@@ -9,7 +9,7 @@ import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder } from '../../state/table-rows';
 import { Select } from '../../ui/controls/choices';
 import { DateInput, Field } from '../../ui/controls/fields';
-import { useLongRun } from '../scheduling/long-run';
+import { useLongRun } from './long-run';
 
 /** Moves the data date on and records progress as planned up to it. */
 export function UpdateProgressDialog() {

@@ -8,8 +8,8 @@ import { CheckBox } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { DetailTabs } from '../../ui/controls/tabs';
-import { DatedRates } from '../rates/dated-rates';
-import { PriceLevelsTable } from '../rates/price-levels';
+import { DatedRates } from './dated-rates';
+import { PriceLevelsTable } from './price-levels';
 
 interface PageProps {
   schedule: Schedule;

@@ -15,7 +15,7 @@ import { selectedInTableOrder } from '../../state/table-rows';
 import { Select } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
-import './assigning.css';
+import './tick-list.css';
 
 type Side = 'predecessor' | 'successor';
 
