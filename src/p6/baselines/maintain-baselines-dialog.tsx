@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react';
+import { useState } from 'react';
 import { remembered } from '../../basics/remembered';
 import { firstFree } from '../../basics/texts';
 import { formatLocalDateTime, formatShortDate } from '../../basics/time';
@@ -20,6 +20,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { AddRow } from '../../ui/controls/add-row';
 import { choicesByName } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
@@ -152,21 +153,17 @@ interface NewBaselineFormProps {
 
 function NewBaselineForm({ proposal, onAdd }: NewBaselineFormProps) {
   const [name, setName] = useState('');
-  const add = (event: FormEvent) => {
-    event.preventDefault();
+  const add = () => {
     const result = commitResult((project) => createBaseline(project, name.trim() || proposal), 'Add baseline');
     if (!result) return;
     setName('');
     onAdd(result.baseline.id);
   };
   return (
-    <form className="field-row" onSubmit={add}>
+    <AddRow className="field-row" action="Add (copy of current project)" canAdd onAdd={add}>
       <Field label="Name of a new baseline">
         <TextInput placeholder={proposal} value={name} onChange={setName} />
       </Field>
-      <button type="submit" className="tb framed">
-        Add (copy of current project)
-      </button>
-    </form>
+    </AddRow>
   );
 }

@@ -1,10 +1,11 @@
-import { type FormEvent, useState } from 'react';
+import { useState } from 'react';
 import type { Time } from '../../basics/time';
 import { commitSchedule } from '../../commands/commit-schedule';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { formatWorkingSpans, parseWorkingHours } from '../../core/calendar/working-hours';
 import { withoutWorkday, withWorkday } from '../../core/edits/calendars';
 import { changeRecord } from '../../core/edits/change-records';
+import { AddRow } from '../../ui/controls/add-row';
 import { DateInput, TextInput } from '../../ui/controls/fields';
 import { DayList } from './day-list';
 
@@ -17,15 +18,14 @@ export function WorkdayList({ calendar }: { calendar: WorkCalendar }) {
   const spans = parseWorkingHours(hours);
   const change = (edit: (calendar: WorkCalendar) => WorkCalendar, label: string) =>
     commitSchedule((project) => changeRecord(project, 'calendars', calendar.id, edit), label);
-  const add = (event: FormEvent) => {
-    event.preventDefault();
+  const add = () => {
     if (day === null || !spans) return;
     if (change((edited) => withWorkday(edited, day, spans), 'Add work exception')) setAdded(day);
   };
   return (
     <>
       <h3>Working exceptions · {workdays.length}</h3>
-      <form className="inline" onSubmit={add}>
+      <AddRow className="inline" action="Add" canAdd={day !== null && spans !== null} onAdd={add}>
         <DateInput title="New working exception" value={day} onChange={setDay} />
         <TextInput
           title="Its working hours"
@@ -34,10 +34,7 @@ export function WorkdayList({ calendar }: { calendar: WorkCalendar }) {
           value={hours}
           onChange={setHours}
         />
-        <button type="submit" className="tb framed" disabled={day === null || !spans}>
-          Add
-        </button>
-      </form>
+      </AddRow>
       <DayList
         label="Working exceptions"
         head="Working hours"

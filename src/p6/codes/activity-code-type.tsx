@@ -1,10 +1,11 @@
-import { type FormEvent, useState } from 'react';
+import { useState } from 'react';
 import { sum } from '../../basics/numbers';
 import { scheduleIfConfirmed } from '../../commands/questions';
 import { addCodeValue, deleteCodeType, renameCodeType, rescopeCodeType } from '../../core/edits/code-type-edits';
 import { codeCounts, codeTypeScope } from '../../core/edits/code-types';
 import type { Activity } from '../../core/schedule/activity';
 import type { CodeType } from '../../core/schedule/schedule';
+import { AddRow } from '../../ui/controls/add-row';
 import { Select } from '../../ui/controls/choices';
 import { Field, SettledInput, TextInput } from '../../ui/controls/fields';
 import { ToolButton } from '../../ui/controls/tool-button';
@@ -75,23 +76,18 @@ function NewCodeValue({ type, onSave }: { type: CodeType; onSave: SaveCodeTypes 
   const [description, setDescription] = useState('');
   const value = typed.trim();
   const canAdd = value !== '' && !type.values.some((one) => one.value === value);
-  const add = (event: FormEvent<HTMLFormElement>) => {
-    event.preventDefault();
+  const add = () => {
     const added = description === '' ? { value } : { value, description };
-    if (!canAdd || !onSave(addCodeValue(type, added), 'Activity codes')) return;
+    if (!onSave(addCodeValue(type, added), 'Activity codes')) return;
     setTyped('');
     setDescription('');
-    event.currentTarget.querySelector('input')!.focus();
   };
   return (
-    <form className="field-row" onSubmit={add}>
+    <AddRow className="field-row" action="Add value" canAdd={canAdd} onAdd={add}>
       <div className="halves narrow-first">
         <TextInput title="Code value" placeholder="Code value" value={typed} onChange={setTyped} />
         <TextInput title="Description" placeholder="Description" value={description} onChange={setDescription} />
       </div>
-      <button type="submit" className="tb framed" disabled={!canAdd}>
-        Add value
-      </button>
-    </form>
+    </AddRow>
   );
 }

@@ -1,9 +1,10 @@
-import { type FormEvent, useState } from 'react';
+import { useState } from 'react';
 import { type CodeScope, codeTypeScope } from '../../core/edits/code-types';
 import { parseIdName } from '../../core/portfolio/eps-tree';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { projectStore } from '../../state/project-store';
+import { AddRow } from '../../ui/controls/add-row';
 import { RadioGroup, Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
@@ -88,34 +89,31 @@ function NewCodeType({ scope, nodes, types, onAdd }: NewCodeTypeProps) {
   const [node, setNode] = useState(nodes.at(-1) ?? '');
   const name = typed.trim();
   const canAdd = name !== '' && !types.some((type) => type.name === name) && (scope !== 'eps' || node !== '');
-  const add = (event: FormEvent) => {
-    event.preventDefault();
+  const add = () => {
     const scoping = { project: {}, global: { scope: 'global' }, eps: { scope: 'eps', epsNode: node } } as const;
-    if (canAdd && onAdd({ name, ...scoping[scope], values: [] })) setTyped('');
+    if (onAdd({ name, ...scoping[scope], values: [] })) setTyped('');
   };
   const hasNoPath = scope === 'eps' && nodes.length === 0;
   return (
-    <form className="stack" onSubmit={add}>
-      <div className="field-row">
+    <AddRow
+      className="field-row"
+      action="Add"
+      hint={hasNoPath ? 'Place the project in the EPS first (Project Details › General)' : undefined}
+      canAdd={canAdd}
+      onAdd={add}
+    >
+      <div className="stack">
+        {scope === 'eps' && (
+          <Select
+            title="EPS node"
+            value={node}
+            options={nodes.map((id) => [id, id])}
+            disabled={nodes.length === 0}
+            onChange={setNode}
+          />
+        )}
         <TextInput title="New code type" placeholder="New code type" value={typed} onChange={setTyped} />
-        <button
-          type="submit"
-          className="tb framed"
-          disabled={!canAdd}
-          title={hasNoPath ? 'Place the project in the EPS first (Project Details › General)' : undefined}
-        >
-          Add
-        </button>
       </div>
-      {scope === 'eps' && (
-        <Select
-          title="EPS node"
-          value={node}
-          options={nodes.map((id) => [id, id])}
-          disabled={nodes.length === 0}
-          onChange={setNode}
-        />
-      )}
-    </form>
+    </AddRow>
   );
 }

@@ -1,7 +1,8 @@
-import { type FormEvent, useState } from 'react';
+import { useState } from 'react';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { addUserField, userFieldTypes } from '../../core/edits/user-fields';
 import type { UdfDefinition } from '../../core/schedule/schedule';
+import { AddRow } from '../../ui/controls/add-row';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 
@@ -19,14 +20,13 @@ export function NewFieldForm({ taken, onAdd }: NewFieldFormProps) {
   const [type, setType] = useState<UdfDefinition['type']>('text');
   const name = title.trim();
   const isFree = name !== '' && !taken.some((field) => field.name === name);
-  const add = (event: FormEvent) => {
-    event.preventDefault();
-    if (!isFree || !commitSchedule((project) => addUserField(project, { name, type }), 'Add UDF')) return;
+  const add = () => {
+    if (!commitSchedule((project) => addUserField(project, { name, type }), 'Add UDF')) return;
     setTitle('');
     onAdd(name);
   };
   return (
-    <form className="inline" onSubmit={add}>
+    <AddRow className="inline" action="Add" canAdd={isFree} onAdd={add}>
       <TextInput
         title="New field title"
         placeholder="New field title"
@@ -36,9 +36,6 @@ export function NewFieldForm({ taken, onAdd }: NewFieldFormProps) {
         onChange={setTitle}
       />
       <Select title="Data type of the new field" value={type} options={fieldTypeChoices} onChange={setType} />
-      <button type="submit" className="tb framed" disabled={!isFree}>
-        Add
-      </button>
-    </form>
+    </AddRow>
   );
 }

@@ -6,7 +6,7 @@ import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { SuggestingInput } from '../../ui/controls/suggesting-input';
-import { NamedTextRow } from './add-row';
+import { NamedTextRow } from './named-text-row';
 import type { SectionProps } from './section';
 
 /** The values that an activity has of each code type in the project. */

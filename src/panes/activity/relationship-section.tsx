@@ -11,12 +11,12 @@ import { findActivity, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
+import { AddRow } from '../../ui/controls/add-row';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
 import { RemovalButton } from '../../ui/controls/removal-button';
 import { SuggestingInput } from '../../ui/controls/suggesting-input';
 import { keepingFocus } from '../../ui/focus';
-import { AddRow } from './add-row';
 import type { SectionProps } from './section';
 
 /** Which end of the links the other activities stand at. */
@@ -145,7 +145,7 @@ function AddLinkRow({ side, schedule, activity, dayHours }: RelationshipProps) {
     setLagDays(0);
   };
   return (
-    <AddRow action="Add" isEmpty={code === ''} canAdd={code.trim() !== ''} onAdd={add}>
+    <AddRow className="row" action="Add" isEmpty={code === ''} canAdd={code.trim() !== ''} onAdd={add}>
       <SuggestingInput
         placeholder={terms.activityId}
         aria-label={`${terms.activityId} of a new ${side === 'predecessors' ? 'predecessor' : 'successor'}`}

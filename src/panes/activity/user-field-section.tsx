@@ -2,7 +2,7 @@ import { withText } from '../../basics/keyed-texts';
 import { projectStore } from '../../state/project-store';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { RemovalButton } from '../../ui/controls/removal-button';
-import { NamedTextRow } from './add-row';
+import { NamedTextRow } from './named-text-row';
 import type { SectionProps } from './section';
 
 /** The user fields that an activity has. One stays, whatever is typed into it, until it is removed. */
