@@ -117,10 +117,10 @@ function ProjectTable({ entries, currentId, onOpen, onDelete }: ProjectTableProp
         </b>
       ),
     },
-    { head: 'Name', cell: ({ name }) => <span title={name}>{name}</span> },
+    { head: 'Name', cell: ({ name }) => name },
     { head: terms.dataDate, cell: ({ dataDate }) => formatShortDate(dataDate) },
     { head: 'Saved', cell: ({ updatedAt, version }) => `${formatLocalDateTime(updatedAt)} (v${version})` },
-    { head: 'By', cell: ({ updatedBy }) => updatedBy && <span title={updatedBy}>{updatedBy}</span> },
+    { head: 'By', cell: ({ updatedBy }) => updatedBy },
     {
       head: '',
       align: 'right',

@@ -6,8 +6,8 @@ import type { GridColumn } from '../../ui/controls/grid';
 import { WorkAssigner } from './work-assigner';
 
 const columns: GridColumn<Resource>[] = [
-  { head: 'Resource ID', width: 130, cell: ({ code }) => <span title={code}>{code}</span> },
-  { head: 'Resource Name', cell: ({ name }) => <span title={name}>{name}</span> },
+  { head: 'Resource ID', width: 130, cell: ({ code }) => code },
+  { head: 'Resource Name', cell: ({ name }) => name },
   { head: 'Type', width: 90, cell: ({ type }) => type },
   {
     head: 'Price / Unit',

@@ -13,8 +13,8 @@ export function AssignRolesDialog() {
   const schedule = projectStore.useValue((state) => state.schedule);
   if (!schedule) return null;
   const columns: GridColumn<Role>[] = [
-    { head: 'Role ID', width: 130, cell: ({ code }) => <span title={code}>{code}</span> },
-    { head: 'Role Name', cell: ({ name }) => <span title={name}>{name}</span> },
+    { head: 'Role ID', width: 130, cell: ({ code }) => code },
+    { head: 'Role Name', cell: ({ name }) => name },
     { head: 'Price / Unit', width: 130, align: 'right', cell: ({ pricePerUnit }) => formatNumber(pricePerUnit) },
     { head: 'Resources', width: 90, align: 'right', cell: ({ id }) => resourcesWithRole(schedule, id).length },
   ];

@@ -102,7 +102,7 @@ export function assignmentColumns(schedule: Schedule): Column[] {
     {
       head: 'Activity Name',
       width: 230,
-      cell: (assignment) => <span title={activityOf(assignment)?.name}>{activityOf(assignment)?.name}</span>,
+      cell: (assignment) => activityOf(assignment)?.name,
     },
     {
       head: 'Resource ID',

@@ -96,13 +96,13 @@ const fieldColumns: readonly GridColumn<ChangedField>[] = [
       ),
   },
   { head: 'Field', width: 145, cell: ({ field }) => field },
-  { head: 'Base', cell: ({ before }) => <span title={before}>{before}</span> },
+  { head: 'Base', cell: ({ before }) => before },
   { head: 'Current', cell: ({ after }) => <b title={after}>{after}</b> },
 ];
 
 const activityColumns: readonly GridColumn<ComparedActivity>[] = [
   { head: 'Activity ID', width: 180, cell: ({ code }) => <b>{code}</b> },
-  { head: 'Activity Name', cell: ({ name }) => <span title={name}>{name}</span> },
+  { head: 'Activity Name', cell: ({ name }) => name },
 ];
 
 const relationshipColumns: readonly GridColumn<RelationshipChange>[] = [

@@ -70,6 +70,6 @@ export function AssignmentsPage({ schedule, document }: { schedule: Schedule; do
 function ownerColumns(codeHead: string, nameHead: string): GridColumn<Owner>[] {
   return [
     { head: codeHead, width: 150, cell: ({ code }) => code ?? <span className="muted">(deleted)</span> },
-    { head: nameHead, cell: ({ name }) => <span title={name}>{name}</span> },
+    { head: nameHead, cell: ({ name }) => name },
   ];
 }

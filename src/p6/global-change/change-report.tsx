@@ -13,16 +13,12 @@ interface ChangeReportProps {
 const mostListed = 2000;
 
 const columns: GridColumn<GlobalChangeEntry>[] = [
-  { head: 'Activity ID', width: 120, cell: ({ code }) => <Whole text={code} /> },
-  { head: 'Field', width: 160, cell: ({ label }) => <Whole text={label} /> },
-  { head: 'Old', cell: ({ before }) => <Whole text={before} /> },
+  { head: 'Activity ID', width: 120, cell: ({ code }) => code },
+  { head: 'Field', width: 160, cell: ({ label }) => label },
+  { head: 'Old', cell: ({ before }) => before },
   {
     head: 'New',
-    cell: ({ after }) => (
-      <b>
-        <Whole text={after} />
-      </b>
-    ),
+    cell: ({ after }) => <b>{after}</b>,
   },
 ];
 
@@ -56,9 +52,4 @@ export function ChangeReport({ result: { changes, unreadable }, onCommit, onCanc
       <p className="muted">Commit to apply, or Cancel to discard.</p>
     </P6DialogFrame>
   );
-}
-
-/** A text whose end may have no room in its cell. */
-function Whole({ text }: { text: string }) {
-  return <span title={text}>{text}</span>;
 }

@@ -14,8 +14,8 @@ import { ToolButton } from '../../ui/controls/tool-button';
 import { WindowPane } from '../frame/window-pane';
 
 const columns: GridColumn<Schedule>[] = [
-  { head: 'Project ID', width: 140, cell: ({ projectCode }) => <span title={projectCode}>{projectCode}</span> },
-  { head: 'Project Name', cell: ({ projectName }) => <span title={projectName}>{projectName}</span> },
+  { head: 'Project ID', width: 140, cell: ({ projectCode }) => projectCode },
+  { head: 'Project Name', cell: ({ projectName }) => projectName },
   { head: 'Data Date', width: 90, cell: ({ dataDate }) => formatShortDate(dataDate) },
   { head: 'Start', width: 90, cell: ({ activities }) => datesOf(activities).start },
   { head: 'Finish', width: 90, cell: ({ activities }) => datesOf(activities).finish },

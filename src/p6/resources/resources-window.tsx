@@ -202,7 +202,7 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
       width: 64,
       cell: ({ roleIds = [] }) => {
         const codes = roleIds.flatMap((id) => byId(roles).get(id)?.code ?? []).join(', ');
-        return codes === '' ? <span className="muted">–</span> : <span title={codes}>{codes}</span>;
+        return codes === '' ? <span className="muted">–</span> : codes;
       },
     },
     {

@@ -38,7 +38,7 @@ export function UserDefinedFieldsDialog() {
   };
 
   const columns: GridColumn<UdfDefinition>[] = [
-    { head: 'Title', cell: ({ name }) => <span title={name}>{name}</span> },
+    { head: 'Title', cell: ({ name }) => name },
     {
       head: 'Data type',
       width: 100,

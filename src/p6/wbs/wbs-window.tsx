@@ -29,7 +29,8 @@ import { WbsDetailsPane } from './wbs-details-pane';
 /** The work breakdown structure of the open project as an indented list, with the details of the selected element. */
 export function WbsWindow() {
   const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <WbsOutline schedule={schedule} />;
+  const opened = projectStore.useValue((state) => state.opened);
+  return schedule && <WbsOutline key={opened} schedule={schedule} />;
 }
 
 function WbsOutline({ schedule }: { schedule: Schedule }) {

@@ -143,7 +143,7 @@ function Groups({ groups, by, format }: GroupsProps) {
   const terms = useTerms();
   const head = by === 'type' ? 'IFC type' : terms.activity;
   const columns: GridColumn<QuantityGroup>[] = [
-    { head, cell: ({ label }) => <span title={label}>{label}</span> },
+    { head, cell: ({ label }) => label },
     figure('Elements', ({ elements }) => formatCount(elements)),
     figure('Quantity', ({ quantity }) => format(quantity)),
     figure('Installed', ({ installedAt }) => format(installedAt(time))),

@@ -1,4 +1,12 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import {
+  type KeyboardEvent,
+  type PointerEvent,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { classNames } from '../class-names';
 import { useRowWindow } from '../rows/use-row-window';
@@ -151,7 +159,7 @@ export function Grid<Row>(props: GridProps<Row>) {
             ))}
           </tr>
         </thead>
-        <tbody ref={body}>
+        <tbody ref={body} onPointerOver={showCutText}>
           {above > 0 && <RoomOfRows height={above} />}
           {rows.slice(first, end).map((row, index) => drawnRow(row, first + index))}
           {below > 0 && <RoomOfRows height={below} />}
@@ -176,6 +184,14 @@ const controls = 'button, input, select';
 /** What has the focus for a row of a list. */
 function stopOf(row: HTMLTableRowElement): HTMLElement {
   return row.querySelector<HTMLElement>(controls) ?? row;
+}
+
+/** What a cell has no room for shows in its tooltip. */
+function showCutText({ target }: PointerEvent): void {
+  const cell = (target as Element).closest('td');
+  if (!cell || cell.querySelector(controls)) return;
+  if (cell.scrollWidth > cell.clientWidth) cell.title = cell.textContent;
+  else cell.removeAttribute('title');
 }
 
 function placeOf(row: HTMLTableRowElement): number {
