@@ -7,6 +7,7 @@ import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import type { Command } from '../command';
+import { setStatusText } from '../commit-schedule';
 import { askForName } from '../questions';
 import { replaceProject } from './replace-project';
 
@@ -32,5 +33,5 @@ export const newProject: Command = {
 
 function start(name?: string): void {
   replaceProject(emptyProject(wallClockNow(), name));
-  projectStore.getState().setStatus('Started a new project. Add its first activity, or its WBS.');
+  setStatusText('Started a new project. Add its first activity, or its WBS.');
 }

@@ -2,11 +2,12 @@ import { remembered } from '../../basics/remembered';
 import { formatNumber } from '../../core/fields/display';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
+import { FactTable } from '../../panes/dialog/fact-table';
 
 /** How much the project holds. */
 export function ProjectSummary({ project }: { project: Schedule }) {
   const { activities, relationships, wbs, resources, assignments, baselines = [], sourceFormat } = project;
-  const lines: [title: string, value: string][] = [
+  const facts: [title: string, value: string][] = [
     ['Activities', `${formatNumber(activities.length)} ${statusCounts(activities)}`],
     ['Relationships', formatNumber(relationships.length)],
     ['WBS elements', formatNumber(wbs.length)],
@@ -14,18 +15,7 @@ export function ProjectSummary({ project }: { project: Schedule }) {
     ['Stored baselines', formatNumber(baselines.length)],
     ['Source', sourceFormat ?? '—'],
   ];
-  return (
-    <table className="p6-grid">
-      <tbody>
-        {lines.map(([title, value]) => (
-          <tr key={title}>
-            <th scope="row">{title}</th>
-            <td>{value}</td>
-          </tr>
-        ))}
-      </tbody>
-    </table>
-  );
+  return <FactTable facts={facts} />;
 }
 
 const statusCounts = remembered((activities: readonly Activity[]) => {

@@ -1,12 +1,13 @@
 import type { ReactNode } from 'react';
 import { displaySettings } from '../../core/fields/display';
 import { noIdColumn } from '../../core/fields/import-cells';
+import { FactTable } from '../../panes/dialog/fact-table';
 import type { ImportPreview } from './use-import-preview';
 
 /** What an import would change, and what of the file it cannot use. */
 export function ImportPreviewTable({ preview }: { preview: ImportPreview }) {
   const { table, updated, changes, added, skipped, unknownColumns, unreadable } = preview;
-  const lines: [title: string, value: ReactNode][] = [
+  const facts: [title: string, value: ReactNode][] = [
     ['Rows read', table.rows.length],
     [
       'Activities updated',
@@ -21,17 +22,7 @@ export function ImportPreviewTable({ preview }: { preview: ImportPreview }) {
   ];
   return (
     <>
-      <table className="p6-grid">
-        <caption>{table.name}</caption>
-        <tbody>
-          {lines.map(([title, value]) => (
-            <tr key={title}>
-              <th scope="row">{title}</th>
-              <td>{value}</td>
-            </tr>
-          ))}
-        </tbody>
-      </table>
+      <FactTable caption={table.name} facts={facts} />
       <p className="muted">
         Read-only columns (float, early and late dates) are ignored. Nothing changes until you press Import; one Undo
         reverses it. Durations are read in {displaySettings.durationUnit === 'h' ? 'hours' : 'days'}.

@@ -8,6 +8,7 @@ import { formatDate } from '../../core/fields/display';
 import { formatCompact } from '../../core/reports/charts';
 import { defaultAppConfig } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
+import { RoomOfRows } from '../../ui/rows/room-of-rows';
 import { useRowWindow } from '../../ui/rows/use-row-window';
 import { useSize } from '../../ui/use-size';
 
@@ -93,15 +94,6 @@ export function UsageTable({ title, rowHead, sheet, dataDate }: UsageTableProps)
 function lookOf({ start, end }: Period, dataDate: Time): string | undefined {
   if (end <= dataDate) return 'past';
   return start <= dataDate ? 'data-date' : undefined;
-}
-
-/** Stands for rows out of view. */
-function RoomOfRows({ height }: { height: number }) {
-  return (
-    <tr aria-hidden>
-      <td style={{ border: 0, height, padding: 0 }} />
-    </tr>
-  );
 }
 
 /* In pixels at the standard text size. */

@@ -9,6 +9,7 @@ import {
 } from 'react';
 import { flushSync } from 'react-dom';
 import { classNames } from '../class-names';
+import { RoomOfRows } from '../rows/room-of-rows';
 import { useRowWindow } from '../rows/use-row-window';
 import { grownWithText } from '../text-size';
 import './grid.css';
@@ -167,15 +168,6 @@ export function Grid<Row>(props: GridProps<Row>) {
       </table>
       {rows.length === 0 && empty && <p className="muted">{empty}</p>}
     </div>
-  );
-}
-
-/** Stands for rows out of view. */
-function RoomOfRows({ height }: { height: number }) {
-  return (
-    <tr aria-hidden>
-      <td style={{ border: 0, height, padding: 0 }} />
-    </tr>
   );
 }
 
