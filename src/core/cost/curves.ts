@@ -10,9 +10,12 @@ export type Distribution = (share: number) => number;
 
 const evenly = Array<number>(21).fill(5);
 
+/** The curve of assignments that name none. */
+export const linearCurveId = 'std-linear';
+
 /** The curves that every project offers before its own. */
 export const standardCurves: readonly ResourceCurve[] = [
-  { id: 'std-linear', name: 'Linear', values: evenly },
+  { id: linearCurveId, name: 'Linear', values: evenly },
   {
     id: 'std-bell',
     name: 'Bell Shaped',

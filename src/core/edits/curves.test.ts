@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { standardCurves } from '../cost/curves';
 import { exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
-import { copyOfCurve, deleteCurve, withCurveValue } from './curves';
+import { assignmentsPerCurve, copyOfCurve, deleteCurve, withCurveValue } from './curves';
 
 test('a copied curve changes alone, and its assignments are spread evenly once it is gone', () => {
   const copy = copyOfCurve(standardCurves[1]);
@@ -14,4 +14,5 @@ test('a copied curve changes alone, and its assignments are spread evenly once i
   const schedule = exampleProject({}, [], { curves: [copy], assignments: [on(copy.id), on('std-bell')] });
   const left = deleteCurve(schedule, copy.id);
   expect([left.curves, left.assignments.map(({ curveId }) => curveId)]).toEqual([[], [null, 'std-bell']]);
+  expect(assignmentsPerCurve(left.assignments).get('std-linear')).toBe(1);
 });

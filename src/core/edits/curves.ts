@@ -1,13 +1,13 @@
 import { countedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { remembered } from '../../basics/remembered';
-import { standardCurves } from '../cost/curves';
+import { linearCurveId, standardCurves } from '../cost/curves';
 import type { Assignment, ResourceCurve } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
 /** How many assignments each curve spreads. */
 export const assignmentsPerCurve = remembered((assignments: readonly Assignment[]) =>
-  countedBy(assignments, ({ curveId }) => curveId),
+  countedBy(assignments, ({ curveId }) => curveId ?? linearCurveId),
 );
 
 /** Standard curves are the same in every project and cannot be changed. */

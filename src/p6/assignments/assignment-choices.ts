@@ -1,7 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { costAccountPath } from '../../core/cost/cost-accounts';
-import { allCurves } from '../../core/cost/curves';
+import { allCurves, linearCurveId } from '../../core/cost/curves';
 import { priceLevelLabels, resourcesWithRole } from '../../core/cost/rates';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource, ResourceCurve, Role } from '../../core/schedule/resources';
@@ -25,8 +25,6 @@ export const curveChoices = remembered((curves: ResourceCurve[]): Choices => {
   const bent = allCurves({ curves }).filter(({ id }) => id !== linearCurveId);
   return [['', 'Linear'], ...bent.map(({ id, name }): Choice<string> => [id, name])];
 });
-
-export const linearCurveId = 'std-linear';
 
 export const costAccountChoices = remembered((costAccounts: CostAccount[]): Choices => {
   const named = costAccounts.map(

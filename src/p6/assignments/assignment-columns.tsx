@@ -13,6 +13,7 @@ import {
   withRateSource,
   withRateType,
 } from '../../core/cost/assignment-costs';
+import { linearCurveId } from '../../core/cost/curves';
 import { reassignResource } from '../../core/cost/rates';
 import { unstaffRole, withDrivesDates } from '../../core/edits/assignments';
 import { changeRecord } from '../../core/edits/change-records';
@@ -24,14 +25,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
 import type { GridColumn } from '../../ui/controls/grid';
-import {
-  costAccountChoices,
-  curveChoices,
-  linearCurveId,
-  rateTypeChoices,
-  roleChoices,
-  staffChoices,
-} from './assignment-choices';
+import { costAccountChoices, curveChoices, rateTypeChoices, roleChoices, staffChoices } from './assignment-choices';
 
 type Column = GridColumn<Assignment>;
 
