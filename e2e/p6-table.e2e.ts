@@ -70,6 +70,8 @@ test('the keys walk the rows and cells, and table and chart stay level down to t
   await page.locator('.p6-find').fill('nothing');
   await expect(page.getByText('No activity matches')).toBeVisible();
   await page.locator('.p6-find').fill('');
+  await expect(focusRow(page)).toBeInViewport();
+  await press(page, 'Enter', 'Home');
   await page.locator('.p6t-row.band', { hasText: 'W1' }).click();
   await expect(activityRows(page).first()).toContainText('A250');
 });

@@ -48,8 +48,8 @@ export function useTableControls(root: RefObject<HTMLElement | null>, panes: Syn
 }
 
 /**
- * Brings the focus row into view whenever it is another, and names it to assistive technology. This draws nothing; it
- * is a component so that the table around it is not drawn again for a new selection.
+ * Brings the focus row into view whenever it is another or the filters change, and names it to assistive technology.
+ * This draws nothing; it is a component so that the table around it is not drawn again for a new selection.
  */
 export function FocusRowFollower({ root, viewport }: { root: RefObject<HTMLElement | null>; viewport: TableViewport }) {
   const id = projectStore.useValue(({ selectedActivity }) => selectedActivity);
@@ -60,5 +60,12 @@ export function FocusRowFollower({ root, viewport }: { root: RefObject<HTMLEleme
     // A row that is being pressed must stay under the pointer, for the second click or the drag of its bar.
     if (!table.matches(':active') && tableRows().rowOf(id) !== undefined) viewport.showFocusRow(1);
   }, [id, root, viewport]);
+
+  // Whoever has found an activity and then clears the find box, or chooses another filter, is not to lose it again.
+  const isFinding = projectStore.useValue(({ ganttFilter }) => ganttFilter.text !== '');
+  const quickFilter = projectStore.useValue(({ ganttFilter }) => ganttFilter.kind);
+  const filters = p6LayoutStore.useValue(({ layout }) => layout.filters);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the filters decide where the row lies
+  useEffect(() => viewport.showFocusRow(), [isFinding, quickFilter, filters, viewport]);
   return null;
 }
