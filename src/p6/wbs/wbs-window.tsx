@@ -16,7 +16,7 @@ import {
   wbsRows,
 } from '../../core/edits/wbs';
 import type { Activity } from '../../core/schedule/activity';
-import { byId } from '../../core/schedule/lookups';
+import { byId, wbsPaths } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { Grid } from '../../ui/controls/grid';
@@ -101,11 +101,11 @@ function WbsOutline({ schedule }: { schedule: Schedule }) {
 /** By the element that they are directly in. */
 const activityCounts = remembered((activities: readonly Activity[]) => countedBy(activities, ({ wbsId }) => wbsId));
 
-async function askToDelete(schedule: Schedule, { id, code }: WbsNode): Promise<void> {
+async function askToDelete(schedule: Schedule, { id }: WbsNode): Promise<void> {
   const refusal = wbsDeletionRefusal(schedule, id);
   if (refusal) return setStatusText(refusal);
   const count = activityCounts(schedule.activities).get(id) ?? 0;
-  const moving = count > 0 ? ` Its ${count} activities move to the parent.` : '';
-  if (!(await scheduleIfConfirmed(`Delete WBS ${code}?${moving}`))) return;
+  const moving = count > 0 ? ` Its ${counted(count, 'activity moves', 'activities move')} to the parent.` : '';
+  if (!(await scheduleIfConfirmed(`Delete WBS ${wbsPaths(schedule.wbs).get(id)}?${moving}`))) return;
   commitSchedule((project) => deleteWbsElement(project, id), 'Delete WBS');
 }
