@@ -12,29 +12,28 @@ export function commitSchedule(
   change: (schedule: Schedule) => Schedule,
   label: string,
   selectIds?: readonly string[],
-  field?: string,
 ): boolean {
-  const { schedule, commit } = projectStore.getState();
-  if (!schedule) return false;
-  try {
-    commit(change(schedule), label, selectIds, field);
-    return true;
-  } catch (error) {
-    if (!showInDialog(messageOf(error))) setStatusText(messageOf(error));
-    return false;
-  }
+  return commitWith(change, label, { selectIds });
 }
 
 /**
- * The same for what is typed into a field of a record or chosen in it, each key being an undo step of its own. The label
- * is made of the field and of what planners call the record, as in "Role name ELEC"; the id is never shown.
+ * The same for what is typed. Each key is an undo step; those of one field, named apart from all others, make room first
+ * when the history is full.
+ */
+export function commitTyping(change: (schedule: Schedule) => Schedule, label: string, field?: string): boolean {
+  return commitWith(change, label, { field });
+}
+
+/**
+ * The same for a field of a record. The label is made of the field and of what planners call the record, as in "Role name
+ * ELEC"; the id is never shown.
  */
 export function commitField(
   change: (schedule: Schedule) => Schedule,
   field: string,
   { id, name }: { id: string; name: string },
 ): boolean {
-  return commitSchedule(change, `${field} ${name}`.trim(), undefined, `${field} ${id}`);
+  return commitTyping(change, `${field} ${name}`.trim(), `${field} ${id}`);
 }
 
 /** Changes one record of a list as `commitField` does. Planners know it by its code, or else by its name. */
@@ -58,6 +57,27 @@ export function commitResult<Result extends { schedule: Schedule }>(
     return result.schedule;
   }, label);
   return isTaken ? result : null;
+}
+
+interface CommitDetails {
+  selectIds?: readonly string[] | undefined;
+  field?: string | undefined;
+}
+
+function commitWith(
+  change: (schedule: Schedule) => Schedule,
+  label: string,
+  { selectIds, field }: CommitDetails,
+): boolean {
+  const { schedule, commit } = projectStore.getState();
+  if (!schedule) return false;
+  try {
+    commit(change(schedule), label, selectIds, field);
+    return true;
+  } catch (error) {
+    if (!showInDialog(messageOf(error))) setStatusText(messageOf(error));
+    return false;
+  }
 }
 
 /** Says in the status line what has been done. */

@@ -3,7 +3,7 @@ import { remembered } from '../../basics/remembered';
 import { firstFree } from '../../basics/texts';
 import { formatLocalDateTime, formatShortDate } from '../../basics/time';
 import { runCommand } from '../../commands/command';
-import { commitResult, commitSchedule, setStatusText } from '../../commands/commit-schedule';
+import { commitResult, commitSchedule, commitTyping, setStatusText } from '../../commands/commit-schedule';
 import { assignBaseline as assignBaselineFromFile } from '../../commands/files/assign-baseline';
 import { scheduleIfConfirmed } from '../../commands/questions';
 import {
@@ -91,12 +91,7 @@ const columns: readonly GridColumn<StoredBaseline>[] = [
         title={`Name of baseline ${place + 1}`}
         value={name}
         onChange={(typed) =>
-          commitSchedule(
-            (project) => renameBaseline(project, id, typed),
-            'Rename baseline',
-            undefined,
-            `Rename baseline ${id}`,
-          )
+          commitTyping((project) => renameBaseline(project, id, typed), 'Rename baseline', `Rename baseline ${id}`)
         }
       />
     ),

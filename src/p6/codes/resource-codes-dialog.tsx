@@ -1,4 +1,4 @@
-import { commitSchedule } from '../../commands/commit-schedule';
+import { commitSchedule, commitTyping } from '../../commands/commit-schedule';
 import { type CodeTypeEdit, editedTypes, renameResourceCodes } from '../../core/edits/code-type-edits';
 import { codeCounts } from '../../core/edits/code-types';
 import { refusalWhileMerged } from '../../core/portfolio/merged-edits';
@@ -12,7 +12,7 @@ export function ResourceCodesDialog() {
   if (!schedule) return null;
   const counts = codeCounts(schedule.resources);
   const edit = (made: CodeTypeEdit, field?: string) =>
-    commitSchedule((project) => withEdit(project, made), 'Resource codes', undefined, field);
+    commitTyping((project) => withEdit(project, made), 'Resource codes', field);
   const rename = (from: string, to: string) =>
     commitSchedule((project) => {
       // The list follows as a step of its own. Where it cannot, the resources must not go ahead.

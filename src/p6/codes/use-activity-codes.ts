@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { commitSchedule } from '../../commands/commit-schedule';
+import { commitTyping } from '../../commands/commit-schedule';
 import { type CodeTypeEdit, isNameOfOther, sharedTypesAfter, withCodeTypeEdit } from '../../core/edits/code-type-edits';
 import { collectActivityCodeTypes } from '../../core/edits/code-types';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
@@ -20,7 +20,7 @@ export function useActivityCodes(schedule: Schedule): [types: CodeType[], save: 
     const seen = project === schedule ? types : collectActivityCodeTypes(project, shared);
     const made = { ...edit, old: edit.old && seen.find(({ name }) => name === edit.old?.name) };
     if (isNameOfOther(loadSharedActivityCodes(), project, made)) return false;
-    if (!commitSchedule((now) => withCodeTypeEdit(now, seen, made), label, undefined, field)) return false;
+    if (!commitTyping((now) => withCodeTypeEdit(now, seen, made), label, field)) return false;
     const change = (stored: readonly CodeType[]) => sharedTypesAfter(stored, project, seen, made);
     setShared(change(shared));
     void keepForAll(saveSharedActivityCodes(change));

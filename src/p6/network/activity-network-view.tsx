@@ -27,8 +27,7 @@ interface ActivityNetworkViewProps {
 export function ActivityNetworkView(props: ActivityNetworkViewProps) {
   const schedule = projectStore.useValue((state) => state.schedule);
   const opened = projectStore.useValue((state) => state.opened);
-  if (!schedule) return <p className="p6n-none muted">No project open.</p>;
-  return <ProjectNetwork key={opened} schedule={schedule} {...props} />;
+  return schedule && <ProjectNetwork key={opened} schedule={schedule} {...props} />;
 }
 
 function ProjectNetwork({

@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo } from 'react';
-import { commitSchedule } from '../../commands/commit-schedule';
+import { commitTyping } from '../../commands/commit-schedule';
 import { maxUnitsAt } from '../../core/cost/rates';
 import { withResourceLimit } from '../../core/edits/schedule-settings';
 import { type ResourceOverload, summarizeOverloads } from '../../core/engine/overloads';
@@ -17,12 +17,7 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
     [schedule],
   );
   const setLimit = (id: string, limit: number | null) =>
-    commitSchedule(
-      (project) => withResourceLimit(project, id, limit),
-      'Resource limit',
-      undefined,
-      `Resource limit ${id}`,
-    );
+    commitTyping((project) => withResourceLimit(project, id, limit), 'Resource limit', `Resource limit ${id}`);
   const shifts = byId(schedule.shifts ?? []);
   const figure = (head: string, cell: (overload: ResourceOverload) => ReactNode): GridColumn<Resource> => ({
     head,

@@ -22,8 +22,7 @@ type By = UsageOptions['by'];
 export function UsageSpreadsheet({ by }: { by: By }) {
   // An edit shows in the table first: spreading a large project takes longer.
   const schedule = useDeferredValue(projectStore.useValue((state) => state.schedule));
-  if (!schedule) return <p className="p6u-none muted">No project open.</p>;
-  return <ProjectUsage by={by} schedule={schedule} />;
+  return schedule && <ProjectUsage by={by} schedule={schedule} />;
 }
 
 const titles: Record<By, string> = {

@@ -1,5 +1,5 @@
 import { changedAt } from '../../basics/lists';
-import { commitSchedule } from '../../commands/commit-schedule';
+import { commitTyping } from '../../commands/commit-schedule';
 import { changeUserField, ruleOnField, withIndicatorRule } from '../../core/edits/user-fields';
 import { formulaColumns } from '../../core/fields/formula-fields';
 import { indicatorIcons } from '../../core/fields/labels';
@@ -28,10 +28,9 @@ export function IndicatorCondition({ field: { name, indicatorRule } }: { field: 
   const rule = indicatorRule ?? { field: '', rules: [] };
   const { rules, otherwise = '' } = rule;
   const change = (next: IndicatorRule, typedInto?: string) =>
-    commitSchedule(
+    commitTyping(
       (project) => changeUserField(project, name, (field) => withIndicatorRule(field, next)),
       'Indicator rule',
-      undefined,
       typedInto,
     );
   const changeCondition = (place: number, fields: Partial<Condition>, typedInto?: string) =>
