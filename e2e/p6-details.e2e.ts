@@ -81,13 +81,15 @@ const fillings: Filling[] = [
   },
   {
     tab: 'UDFs',
-    keys: 'Tab 45 Tab Enter Shift+Tab 4 Tab Tab Tab Tab Tab Tab Tab Tab __proto__ Tab Red Enter',
-    makes: ['4', 'Red'],
+    // First a field that the project has and the activity lacks.
+    keys: 'Tab P7 Tab Tab Tab 45 Tab Enter Shift+Tab 4 Tab Tab Tab Tab Tab Tab Tab Tab __proto__ Tab Red Enter',
+    makes: ['P7', '4', 'Red'],
     undone: [
       'Add user field __proto__ of A1010',
       'Edit user field Pours of A1010',
       'Remove user field Order of A1010',
       'Edit user field Order of A1010',
+      'Edit user field Permit of A1010',
     ],
   },
 ];

@@ -97,6 +97,13 @@ test('a small building is planned from nothing, updated, saved and handed on', a
     await dialog(page).getByRole('checkbox', { name: 'A1050' }).check();
     await dialog(page).getByLabel('Lag (days)').fill('2');
     await dialogButton(page, 'Assign (1)').click();
+    await fromMenu(page, 'Enterprise', 'Activity Codes…');
+    await dialog(page).getByLabel('New code type').fill('Phase');
+    await page.keyboard.press('Enter');
+    await dialogButton(page, 'Close').click();
+    await page.locator('.p6-tabs').getByText('Codes').click();
+    // Nobody has a value of it yet.
+    await page.locator('.p6-lowerbody').getByLabel('Phase').fill('Finishes');
     await fromMenu(page, 'Edit', 'Assign Activity Codes…');
     await dialog(page).getByLabel('Activity Code type').fill('Trade');
     await dialog(page).getByLabel('Code value (empty removes it)').fill('Painters');

@@ -1,7 +1,7 @@
 import { Box, ChartGantt, type LucideIcon } from 'lucide-react';
 import { useEffect } from 'react';
-import { type LayoutMode, shownLayout } from '../state/app-config';
-import { configStore } from '../state/config-store';
+import type { LayoutMode } from '../state/app-config';
+import { configStore, useShownLayout } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import './layout-switch.css';
 
@@ -22,7 +22,7 @@ export const layoutChoices: readonly LayoutChoice[] = [
 
 /** Chooses the layout of the main window. The project, its selection and its undo history stay as they are. */
 export function LayoutSwitch() {
-  const shown = configStore.useValue(({ config }) => shownLayout(config));
+  const shown = useShownLayout();
   useEffect(() => {
     window.addEventListener('keydown', chooseByKey);
     return () => window.removeEventListener('keydown', chooseByKey);

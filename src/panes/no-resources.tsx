@@ -1,10 +1,9 @@
-import { shownLayout } from '../state/app-config';
-import { configStore } from '../state/config-store';
+import { useShownLayout } from '../state/config-store';
 import { p6UiStore } from '../state/p6-ui-store';
 
 /** Says how to get resources. Only the P6 layout has a window for it. */
 export function NoResources() {
-  const isP6 = configStore.useValue(({ config }) => shownLayout(config)) === 'p6';
+  const isP6 = useShownLayout() === 'p6';
   if (!isP6) {
     return (
       <p className="muted">

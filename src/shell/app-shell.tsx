@@ -9,8 +9,7 @@ import { closeViewer } from '../fourd/viewport/viewer-store';
 import { Workspace } from '../fourd/workspace';
 import { modelFilePattern } from '../interchange/models/mesh-model';
 import { type DeliveredFile, onDesktopFile } from '../platform/desktop';
-import { shownLayout } from '../state/app-config';
-import { configStore } from '../state/config-store';
+import { useShownLayout } from '../state/config-store';
 import { overlayStore } from '../state/overlay-store';
 import { projectStore } from '../state/project-store';
 import { startSharedSettingsSync } from '../state/shared-settings';
@@ -34,7 +33,7 @@ const ProjectDatabaseDialog = lazy(async () => ({
 /** The main window. */
 export function AppShell() {
   // The layout that is left stays until the chosen one has been loaded.
-  const mode = useDeferredValue(configStore.useValue(({ config }) => shownLayout(config)));
+  const mode = useDeferredValue(useShownLayout());
   useAppearance();
   useEffect(keepSessions, []);
   useEffect(startAutomaticScheduling, []);

@@ -1,7 +1,7 @@
 import { CircleCheck } from 'lucide-react';
 import { layoutChoices, showLayout } from '../../panes/layout-switch';
-import { type AppConfig, shownLayout } from '../../state/app-config';
-import { configStore } from '../../state/config-store';
+import type { AppConfig } from '../../state/app-config';
+import { configStore, useShownLayout } from '../../state/config-store';
 import { classNames } from '../../ui/class-names';
 import type { Choice } from '../../ui/controls/choices';
 import { Segmented } from '../../ui/controls/segmented';
@@ -27,7 +27,7 @@ const densities: Choice<AppConfig['density']>[] = [
 
 /** Chooses the layout and the look of the application. */
 export function InterfaceTab() {
-  const shown = configStore.useValue(({ config }) => shownLayout(config));
+  const shown = useShownLayout();
   return (
     <>
       <Section title="Layout">

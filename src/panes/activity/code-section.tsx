@@ -9,20 +9,26 @@ import { SuggestingInput } from '../../ui/controls/suggesting-input';
 import { NamedTextRow } from './named-text-row';
 import type { SectionProps } from './section';
 
-/** The values that an activity has of each code type in the project. */
-export function CodeSection({ schedule: { activities }, activity }: SectionProps) {
-  const inUse = codeTypesInUse(activities);
+/** The values that an activity has of each code type in the project, whether a file or the user brought it. */
+export function CodeSection({ schedule: { activities, codeTypes = [] }, activity }: SectionProps) {
   // A type whose only value is just being retyped is not in use, but its field must not go from under the fingers.
   const [typing, setTyping] = useState<string | null>(null);
-  const types = typing === null || inUse.includes(typing) ? inUse : [...inUse, typing].sort();
+  const names = [
+    ...codeTypes.map(({ name }) => name),
+    ...codeTypesInUse(activities),
+    ...(typing === null ? [] : [typing]),
+  ];
+  const types = [...new Set(names)].sort();
   const set = (type: string, value: string) =>
     projectStore
       .getState()
       .updateActivity(activity.id, { codes: withText(activity.codes, type, value) }, `Edit code ${type}`);
-  const valuesOf = (type: string) =>
-    [...codeValuesOfOthers(activities, type, activity)]
-      .sort(compareNatural)
-      .map((value): Choice<string> => [value, '']);
+  const valuesOf = (type: string) => {
+    const defined = codeTypes.find(({ name }) => name === type)?.values ?? [];
+    const described = new Map(defined.map(({ value, description = '' }) => [value, description]));
+    const values = new Set([...described.keys(), ...codeValuesOfOthers(activities, type, activity)]);
+    return [...values].sort(compareNatural).map((value): Choice<string> => [value, described.get(value) ?? '']);
+  };
   return (
     <section className="details-named">
       <h3>Activity codes</h3>

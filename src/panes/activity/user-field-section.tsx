@@ -1,12 +1,20 @@
-import { withText } from '../../basics/keyed-texts';
+import { textOf, withText } from '../../basics/keyed-texts';
+import { isCalculated } from '../../core/edits/user-fields';
+import { useShownLayout } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { RemovalButton } from '../../ui/controls/removal-button';
 import { NamedTextRow } from './named-text-row';
 import type { SectionProps } from './section';
 
-/** The user fields that an activity has. One stays, whatever is typed into it, until it is removed. */
-export function UserFieldSection({ activity: { id, userFields = {} } }: Pick<SectionProps, 'activity'>) {
+/**
+ * The user fields that an activity has, and those of the project that it could have. One stays, whatever is typed into
+ * it, until it is removed.
+ */
+export function UserFieldSection({ schedule: { udfDefs = [] }, activity: { id, userFields = {} } }: SectionProps) {
+  const layout = useShownLayout();
+  const defined = udfDefs.filter((field) => !isCalculated(field)).map(({ name }) => name);
+  const names = [...new Set([...defined, ...Object.keys(userFields)])];
   const { updateActivity } = projectStore.getState();
   const set = (name: string, text: string, edit = `Edit user field ${name}`) =>
     updateActivity(id, { userFields: { ...userFields, [name]: text } }, edit);
@@ -15,14 +23,16 @@ export function UserFieldSection({ activity: { id, userFields = {} } }: Pick<Sec
   return (
     <section className="details-named">
       <h3>User fields</h3>
-      {Object.keys(userFields).length > 0 && (
+      {names.length > 0 && (
         <div className="details-lines" data-rows>
-          {Object.entries(userFields).map(([name, text]) => (
+          {names.map((name) => (
             <div key={name} className="details-user-field">
               <Field label={name}>
-                <TextInput value={text} onChange={(typed) => set(name, typed)} />
+                <TextInput value={textOf(userFields, name)} onChange={(typed) => set(name, typed)} />
               </Field>
-              <RemovalButton title={`Remove ${name}`} onRemove={() => remove(name)} />
+              {Object.hasOwn(userFields, name) && (
+                <RemovalButton title={`Remove ${name}`} onRemove={() => remove(name)} />
+              )}
             </div>
           ))}
         </div>
@@ -33,7 +43,7 @@ export function UserFieldSection({ activity: { id, userFields = {} } }: Pick<Sec
         textLabel="Value"
         onAdd={(name, text) => set(name, text, `Add user field ${name}`)}
       />
-      <p className="muted">User fields can drive link rules (Rules tab → activity field).</p>
+      {layout === '4d' && <p className="muted">User fields can drive link rules (Rules tab → activity field).</p>}
     </section>
   );
 }

@@ -13,8 +13,7 @@ import {
   indexTone,
 } from '../../core/reports/earned-value-figures';
 import type { Schedule } from '../../core/schedule/schedule';
-import { shownLayout } from '../../state/app-config';
-import { configStore } from '../../state/config-store';
+import { useShownLayout } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -94,7 +93,7 @@ const basisNames: Record<EvBasis, string> = { cost: 'cost', hours: 'labour hours
 
 /** Says how to get one. The P6 layout has no tab for the activity, but its details below the table. */
 function NoBudget({ tab }: { tab: string }) {
-  const isP6 = configStore.useValue(({ config }) => shownLayout(config)) === 'p6';
+  const isP6 = useShownLayout() === 'p6';
   return `No costs or labour hours in this schedule. Assign resources in the ${isP6 ? 'Activity Details' : tab}, or import a resource-loaded P6 / MS Project file.`;
 }
 
