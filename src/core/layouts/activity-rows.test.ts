@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { standardCalendar } from '../calendar/calendar';
 import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Resource } from '../schedule/resources';
@@ -116,12 +117,16 @@ test('bands of dates and numbers come in the order of their values', () => {
 test('an earlier listing changes nothing in the result, whatever has been edited since', () => {
   const floats = [3, null, 1, 3, 9, 0, 3, null, 7, 1];
   const crew: Resource = { id: 'c', code: 'C', name: 'Crew', type: 'labor', unit: 'h', pricePerUnit: 1 };
+  const night = standardCalendar('night', 'Night');
   const cost = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 8, actualCost: 0, remainingCost: 0 };
   const before = exampleProject(
-    Object.fromEntries(floats.map((days, i) => [`A${i}`, { wbsId: 'x', totalFloatHours: days && days * 8 }])),
+    Object.fromEntries(
+      floats.map((days, i) => [`A${i}`, { wbsId: 'x', calendarId: 'night', totalFloatHours: days && days * 8 }]),
+    ),
     ['A0 FS A9'],
     {
       wbs: [node('x'), node('y')],
+      calendars: [night],
       resources: [crew],
       assignments: [{ id: 'w', activityId: 'id-A3', resourceId: 'c', ...cost }],
     },
@@ -146,6 +151,8 @@ test('an earlier listing changes nothing in the result, whatever has been edited
     { resources: [{ ...crew, code: 'D' }] },
     { resources: [{ ...crew, pricePerUnit: 2 }], roles: [] },
     { dataDate: 7 },
+    { calendars: [{ ...night, name: 'Late shift' }] },
+    { calendars: [{ ...night, hoursPerDay: 4 }] },
   ];
   const manners: Omit<ActivityRowOptions, 'groupBy'>[] = [
     { sort: [] },
@@ -155,7 +162,7 @@ test('an earlier listing changes nothing in the result, whatever has been edited
     { sort: [], findText: 'activity' },
     { sort: [], filters: [{ id: '', name: '', match: 'all', rules: [{ field: 'budgetCost', op: 'lt', value: '9' }] }] },
   ];
-  for (const groupBy of ['none', 'wbs', 'code:Zone', 'preds', 'resources']) {
+  for (const groupBy of ['none', 'wbs', 'code:Zone', 'preds', 'resources', 'calendar', 'tf']) {
     for (const manner of manners) {
       const options = { groupBy, ...manner };
       const earlier = listActivities(before, options);
@@ -175,5 +182,8 @@ test('an edit that moves no row draws only its own anew', () => {
   const activities = schedule.activities.with(0, { ...schedule.activities[0], name: 'Dig' });
   const { rows } = listActivities({ ...schedule, activities }, options, earlier);
   expect(rows.filter((row, place) => row !== earlier.rows[place])).toMatchObject([{ activity: activities[0] }]);
-  expect(listActivities({ ...schedule, projectName: 'Hall' }, options, earlier).rows).toBe(earlier.rows);
+  const calendars = schedule.calendars.map((calendar) => ({ ...calendar, name: 'Site' }));
+  for (const edit of [{ projectName: 'Hall' }, { calendars }]) {
+    expect(listActivities({ ...schedule, ...edit }, options, earlier).rows).toBe(earlier.rows);
+  }
 });

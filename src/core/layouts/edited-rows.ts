@@ -17,7 +17,7 @@ export function rowsAfterEdit(
   after: Schedule,
   options: ActivityRowOptions,
 ): TableRow[] | null {
-  const places = editedPlaces(before, after);
+  const places = editedPlaces(before, after, options);
   if (places === null) return null;
   if (places.size === 0) return rows;
   const placeOf = placeReader(options);
@@ -56,12 +56,19 @@ const mostEdited = 100;
 /** What columns read of a resource. What it costs and can deliver is not among it. */
 const toldOfResources = ['id', 'code', 'name', 'type'] as const;
 
+/** What columns read of a calendar, but for its name, which is read by one of them alone. */
+const toldOfCalendars = ['id', 'week', 'holidays', 'workdays', 'hoursPerDay'] as const;
+
 /** The places of the activities that were edited themselves or in their assignments; null after any other change. */
-function editedPlaces(before: Schedule, after: Schedule): ReadonlySet<number> | null {
+function editedPlaces(before: Schedule, after: Schedule, options: ActivityRowOptions): ReadonlySet<number> | null {
   const places = new Set<number>();
   for (const field of changedFields(before, after)) {
     if (untoldFields.has(field)) continue;
     if (field === 'resources' && haveSame(toldOfResources, before.resources, after.resources)) continue;
+    if (field === 'calendars' && haveSame(toldOfCalendars, before.calendars, after.calendars)) {
+      if (decidingColumns(options).includes('calendar')) return null;
+      continue;
+    }
     if (field !== 'activities' && field !== 'assignments') return null;
     const records = after[field];
     if (records.length !== before[field].length) return null;
@@ -79,13 +86,18 @@ function editedPlaces(before: Schedule, after: Schedule): ReadonlySet<number> | 
   return places.size <= mostEdited ? places : null;
 }
 
+/** The ids of the columns by which activities are grouped, sorted and filtered. */
+function decidingColumns({ groupBy, thenBy = [], sort, filters = [], quickFilter }: ActivityRowOptions): string[] {
+  const rules = [...filters, ...(quickFilter ? [quickFilter] : [])].flatMap((filter) => filter.rules);
+  return [groupBy, ...thenBy, ...[...sort, ...rules].map(({ field }) => field)];
+}
+
 /**
  * Gives all that decides where an activity stands and what its bands say of it, as one text. The Activity ID is part
  * of it: it alone is read by the columns of other activities.
  */
-function placeReader({ groupBy, thenBy = [], sort, filters = [], quickFilter, findText }: ActivityRowOptions) {
-  const rules = [...filters, ...(quickFilter ? [quickFilter] : [])].flatMap((filter) => filter.rules);
-  const fields = [groupBy, ...thenBy, ...[...sort, ...rules].map(({ field }) => field)];
+function placeReader(options: ActivityRowOptions) {
+  const fields = decidingColumns(options);
   return (schedule: Schedule, place: number): string => {
     const columns = columnsById(schedule);
     const context = columnContext(schedule);
@@ -95,6 +107,6 @@ function placeReader({ groupBy, thenBy = [], sort, filters = [], quickFilter, fi
       const column = columns.get(field);
       return column && [column.get(activity, context), cellText(column, activity, context)];
     });
-    return JSON.stringify([id, code, wbsId, start, finish, findText ? activity.name : '', values]);
+    return JSON.stringify([id, code, wbsId, start, finish, options.findText ? activity.name : '', values]);
   };
 }
