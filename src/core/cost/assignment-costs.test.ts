@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { reassignResource } from '../edits/assignments';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -11,7 +12,6 @@ import {
   withRateSource,
   withRateType,
 } from './assignment-costs';
-import { reassignResource } from './rates';
 import { topDownEstimate } from './top-down';
 
 const crew = { id: 'r', code: '', name: '', type: 'labor', unit: 'h', pricePerUnit: 10 } as const;

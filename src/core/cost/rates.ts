@@ -1,9 +1,8 @@
 import { entryOf } from '../../basics/grouping';
-import { changedById } from '../../basics/lists';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
-import { withFields, withList } from '../../basics/unchanged';
+import { withFields } from '../../basics/unchanged';
 import type { WorkCalendar } from '../calendar/calendar';
 import { workHoursBetween } from '../calendar/work-time';
 import { byId } from '../schedule/lookups';
@@ -110,16 +109,6 @@ export function rateHolder(schedule: Schedule, assignment: Assignment): RateHold
   const resource = byId(schedule.resources).get(resourceId) ?? null;
   const role = (roleId && schedule.roles && byId(schedule.roles).get(roleId)) || null;
   return rateSource === 'role' ? (role ?? resource) : (resource ?? role);
-}
-
-/** Hands an assignment to a resource, at the resource's plain price. */
-export function reassignResource(schedule: Schedule, assignmentId: string, resourceId: string): Schedule {
-  const resource = byId(schedule.resources).get(resourceId);
-  if (!resource) return schedule;
-  const assignments = changedById(schedule.assignments, assignmentId, (assignment) =>
-    withPrice(withFields(assignment, { resourceId }), resource.pricePerUnit),
-  );
-  return withList(schedule, 'assignments', assignments);
 }
 
 /** An assignment whose units cost a price each. Costs without any units are a lump sum and stay. */

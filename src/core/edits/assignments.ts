@@ -1,7 +1,18 @@
 import { withFields } from '../../basics/unchanged';
+import { withPrice } from '../cost/rates';
+import { byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { changeRecord } from './change-records';
+
+/** Gives an assignment to another resource, at its plain price. */
+export function reassignResource(schedule: Schedule, assignmentId: string, resourceId: string): Schedule {
+  const resource = byId(schedule.resources).get(resourceId);
+  if (!resource) return schedule;
+  return changeRecord(schedule, 'assignments', assignmentId, (assignment) =>
+    withPrice(withFields(assignment, { resourceId }), resource.pricePerUnit),
+  );
+}
 
 /** Takes the resource from an assignment, which leaves its role to be staffed. */
 export function unstaffRole(schedule: Schedule, assignmentId: string): Schedule {

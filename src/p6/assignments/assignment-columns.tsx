@@ -14,8 +14,7 @@ import {
   withRateType,
 } from '../../core/cost/assignment-costs';
 import { linearCurveId } from '../../core/cost/curves';
-import { reassignResource } from '../../core/cost/rates';
-import { unstaffRole, withDrivesDates } from '../../core/edits/assignments';
+import { reassignResource, unstaffRole, withDrivesDates } from '../../core/edits/assignments';
 import { changeRecord } from '../../core/edits/change-records';
 import { formatNumber } from '../../core/fields/display';
 import { formatCompact } from '../../core/reports/charts';
