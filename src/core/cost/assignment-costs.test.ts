@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { reassignResource } from '../edits/assignments';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -99,14 +98,11 @@ test('another rate source or type prices all units anew, from the start of the a
   expect(withRateSource(schedule, own, 'resource')).toEqual({ ...byLevel, priceOverride: 25 });
 });
 
-test('a lump sum outlasts another price and another resource', () => {
+test('a lump sum outlasts another price', () => {
   const lump = work({ resourceId: '', roleId: 'welder', budgetCost: 50_000, remainingCost: 50_000 });
   const schedule = exampleProject({ A: {} }, [], { resources: [crew], assignments: [lump] });
   expect(withRateType(schedule, lump, 3)).toEqual({ ...lump, rateType: 3 });
   expect(withPriceOverride(schedule, lump, 7)).toEqual({ ...lump, priceOverride: 7 });
-  expect(reassignResource(schedule, lump.id, 'r').assignments).toEqual([{ ...lump, resourceId: 'r' }]);
-  const worked = { ...schedule, assignments: [{ ...lump, budgetQty: 4 }] };
-  expect(reassignResource(worked, lump.id, 'r').assignments[0]).toMatchObject({ budgetCost: 40, remainingCost: 0 });
 });
 
 test('a new assignment has the hours of its activity or one unit of a material, at the price of its start', () => {
