@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { at, exampleProject } from '../schedule/example-project.fixture';
-import { progressToDate, removeProgress } from './progress';
+import { progressToDate, removeProgress, withoutActuals } from './progress';
 
 test('progress as planned, up to a date', () => {
   const week = { start: at('2026-03-09 08:00'), finish: at('2026-03-20 17:00'), hours: 80 };
@@ -22,4 +22,15 @@ test('progress as planned, up to a date', () => {
     1,
     { status: 'not-started', remainingDurationHours: 80 },
   ]);
+});
+
+test('work that is taken back remains to be done, and is no longer planned by period', () => {
+  const names = { id: 'w', activityId: 'id-A', resourceId: 'r' };
+  const planned = { ...names, budgetQty: 80, budgetCost: 800, actualQty: 0, actualCost: 0 };
+  const buckets = [{ start: 0, finish: 1, qty: 50 }];
+  const begun = { ...planned, actualQty: 30, actualCost: 300, remainingQty: 50, remainingCost: 500, buckets };
+  const fresh = { ...planned, remainingQty: 80, remainingCost: 800 };
+  expect(withoutActuals(begun)).toStrictEqual(fresh);
+  const whole = { ...fresh, buckets: [{ start: 0, finish: 1, qty: 80 }] };
+  expect(withoutActuals({ ...whole, actualCost: 5 })).toEqual(whole);
 });

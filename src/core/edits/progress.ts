@@ -2,6 +2,7 @@ import { clamp, roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { workHoursBetween } from '../calendar/work-time';
+import { withoutBuckets } from '../cost/assignment-costs';
 import type { ActivityPatch } from '../schedule/activity';
 import { type Activity, type ActivityStatus, isMilestone, isSummaryLike } from '../schedule/activity';
 import { activityCalendar } from '../schedule/lookups';
@@ -55,12 +56,16 @@ export function withoutProgress(activity: Activity): ActivityPatch {
   };
 }
 
-/** An assignment on which nothing has been done yet; the very same one when that is how it is. */
+/**
+ * An assignment on which nothing has been done yet; the very same one when that is how it is. A plan by period of what
+ * remained does not hold for more.
+ */
 export function withoutActuals(assignment: Assignment): Assignment {
   const { budgetQty, budgetCost, actualQty, actualCost, remainingQty, remainingCost } = assignment;
   const isFresh = actualQty === 0 && actualCost === 0 && remainingQty === budgetQty && remainingCost === budgetCost;
   if (isFresh) return assignment;
-  return { ...assignment, actualQty: 0, actualCost: 0, remainingQty: budgetQty, remainingCost: budgetCost };
+  const fresh = { ...assignment, actualQty: 0, actualCost: 0, remainingQty: budgetQty, remainingCost: budgetCost };
+  return remainingQty === budgetQty ? fresh : withoutBuckets(fresh);
 }
 
 /** Takes the progress from activities and the actuals from their assignments. */
