@@ -125,3 +125,17 @@ test('preferences show in the table at once and are kept', async ({ page }) => {
   await openBuilding(page);
   await expect(activityRows(page).first()).toContainText(/2026-\d\d-\d\d/);
 });
+
+test('a dialog grows downwards as long as there is room, and is never cut off', async ({ page }) => {
+  await openBuilding(page);
+  await fromMenu(page, 'Tools', 'Global Change…');
+  const box = dialog(page, 'Global Change');
+  const add = box.getByRole('button', { name: 'Add If row' });
+  const opened = (await box.boundingBox())!;
+  await add.click();
+  await add.click();
+  await expect.poll(async () => (await box.boundingBox())!.height).toBeGreaterThan(opened.height);
+  expect((await box.boundingBox())!.y).toBe(opened.y);
+  for (let row = 0; row < 12; row++) await add.click();
+  await expect(box).toBeInViewport({ ratio: 1 });
+});

@@ -20,7 +20,7 @@ interface P6DialogProps {
 export function P6Dialog({ title, side, onClose = closeP6Dialog, width = 760, children }: P6DialogProps) {
   return (
     <Dialog title={title} width={width} onClose={onClose} className="p6-dlg p6-dlg2" backdropClassName="p6-dlg-back">
-      <header className="p6-dlg-title">
+      <header ref={holdTopEdge} className="p6-dlg-title">
         <h2>{title}</h2>
         <IconButton icon={X} title="Close" onClick={onClose} />
       </header>
@@ -32,6 +32,14 @@ export function P6Dialog({ title, side, onClose = closeP6Dialog, width = 760, ch
       </div>
     </Dialog>
   );
+}
+
+/** A dialog opens in the middle; when it grows, it does so downwards, and nothing moves away from the pointer. */
+function holdTopEdge(title: HTMLElement | null): void {
+  const box = title?.closest<HTMLElement>('.p6-dlg');
+  if (!box) return;
+  const space = Math.round((window.innerHeight - box.offsetHeight) / 2);
+  box.parentElement?.style.setProperty('--space-above', `${space}px`);
 }
 
 interface P6DialogFrameProps extends Omit<P6DialogProps, 'side'> {
