@@ -1,3 +1,4 @@
+import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { makeId } from '../../basics/ids';
 import { commitSchedule } from '../../commands/commit-schedule';
@@ -37,7 +38,7 @@ export function CalendarsDialog() {
 
   const tools = (
     <>
-      <ToolButton label="Add (copy)" onClick={add} />
+      <ToolButton icon={Plus} label="Add (copy)" onClick={add} />
       <ToolButton
         label="Set default"
         onClick={current && current.id !== defaultCalendarId ? () => setDefault(current.id) : undefined}

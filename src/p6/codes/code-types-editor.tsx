@@ -1,3 +1,4 @@
+import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { changedAt, movedBy } from '../../basics/lists';
 import { askForName, isConfirmed } from '../../commands/questions';
@@ -125,7 +126,7 @@ export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }:
           />
         </Field>
         <div className="inline">
-          <ToolButton label="New code type…" onClick={() => void add()} />
+          <ToolButton icon={Plus} label="New code type…" onClick={() => void add()} />
           <ToolButton label="Rename…" onClick={type && (() => void rename(type))} />
           <ToolButton label="Delete type" onClick={type && (() => void remove(type))} />
         </div>

@@ -1,3 +1,4 @@
+import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { commitRecord, commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
@@ -38,7 +39,7 @@ export function ResourceCurvesDialog() {
 
   const tools = (
     <>
-      <ToolButton label="Add (copy)" onClick={add} />
+      <ToolButton icon={Plus} label="Add (copy)" onClick={add} />
       <ToolButton label="Delete" onClick={isStandardCurve(current) ? undefined : () => void remove(current)} />
     </>
   );

@@ -1,3 +1,4 @@
+import { Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
 
 interface AddRowProps {
@@ -28,6 +29,7 @@ export function AddRow({ action, hint, canAdd, onAdd, isEmpty, className, childr
     >
       {children}
       <button type="submit" className="tb framed" title={hint} disabled={!canAdd}>
+        <Plus size={14} aria-hidden />
         {action}
       </button>
     </form>
