@@ -64,7 +64,7 @@ export function WorkAssigner<Assignee extends Resource | Role>(props: WorkAssign
         onSelect={({ id }) => setChosen(id)}
         isList
         isLong
-        height={400}
+        height={430}
         empty={empty}
       />
     </P6DialogFrame>

@@ -1,3 +1,4 @@
+import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { changedAt } from '../../basics/lists';
 import { commitRecord, commitSchedule } from '../../commands/commit-schedule';
@@ -33,7 +34,7 @@ export function ResourceShiftsDialog() {
 
   const tools = (
     <>
-      <ToolButton label="Add" onClick={add} />
+      <ToolButton icon={Plus} label="Add" onClick={add} />
       <ToolButton label="Delete" onClick={current && (() => void remove(current))} />
     </>
   );
@@ -69,6 +70,7 @@ function ShiftFields({ shift, resources }: { shift: WorkShift; resources: readon
   const columns: GridColumn<ShiftPeriod>[] = [
     {
       head: 'Start hour',
+      align: 'right',
       cell: ({ start }, place) => (
         <NumberInput
           title="Start hour"
@@ -81,6 +83,7 @@ function ShiftFields({ shift, resources }: { shift: WorkShift; resources: readon
     },
     {
       head: 'Max units / h',
+      align: 'right',
       cell: ({ maxUnits }, place) => (
         <NumberInput
           title="Max units / h"

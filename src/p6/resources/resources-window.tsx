@@ -207,7 +207,7 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
     },
     {
       head: 'Rates',
-      width: 58,
+      width: 66,
       cell: ({ id, rates = [] }) => (
         <button type="button" className="link" onClick={() => openResourceRates(id)}>
           {rates.length > 0 ? counted(rates.length, 'rate') : 'Add…'}
@@ -216,7 +216,7 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
     },
     {
       head: 'Assignments',
-      width: 102,
+      width: 94,
       align: 'right',
       cell: ({ id }) => assigned.get(id)?.length ?? 0,
     },

@@ -82,6 +82,7 @@ export function RolesDialog() {
           isList
           isLong
           height={170}
+          empty="No roles yet. Click Add."
         />
       </div>
       {current ? (

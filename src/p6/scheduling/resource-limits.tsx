@@ -40,6 +40,7 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
     {
       head: 'Max units / hour',
       width: 120,
+      align: 'right',
       cell: (resource) => {
         const hasShift = shifts.has(resource.shiftId ?? '');
         return (
