@@ -1,6 +1,8 @@
 import {
+  Archive,
   ArrowLeftToLine,
   ArrowRightToLine,
+  CalendarCheck,
   CalendarClock,
   CalendarDays,
   CalendarRange,
@@ -15,28 +17,35 @@ import {
   FileSpreadsheet,
   FileText,
   FolderCog,
+  FolderTree,
   Funnel,
   GitCompare,
   Globe,
+  Grid3x3,
   Group,
   HardHat,
+  Landmark,
   LayoutTemplate,
   ListOrdered,
   type LucideIcon,
   Milestone,
+  Receipt,
   Replace,
   Scale,
   SlidersHorizontal,
   SpellCheck,
+  Split,
   Tag,
   Tags,
   TextCursorInput,
   UserCog,
   UserPlus,
+  Wallet,
 } from 'lucide-react';
 import { hasSelection } from '../commands/activities/selection';
 import { type Command, hasProject } from '../commands/command';
 import { type P6DialogId, p6UiStore } from '../state/p6-ui-store';
+import { openBudgetsDialog } from './budgets/budgets-dialog';
 
 function opening(dialog: P6DialogId, label: string, icon: LucideIcon): Command {
   return { label, icon, action: 'Opening the dialog', run: () => p6UiStore.getState().open(dialog) };
@@ -118,5 +127,17 @@ export const openRoles = inProject('roles', 'Roles…', HardHat);
 export const openResourceRates = inProject('resourceRates', 'Resource Rates and Shifts…', CircleDollarSign);
 export const openShifts = inProject('shifts', 'Resource Shifts…', Clock);
 export const openCurves = inProject('curves', 'Resource Curves…', ChartSpline);
+
+export const openBudgets: Command = {
+  ...inProject('budgets', 'Budgets…', Wallet),
+  run: () => openBudgetsDialog(null),
+};
+export const openTopDownEstimation = inProject('topDown', 'Top-Down Estimation…', Split);
+export const openPeriodPerformance = inProject('periods', 'Store Period Performance…', Archive);
+export const openFinancialPeriods = inProject('financialPeriods', 'Financial Period Calendar…', CalendarCheck);
+export const openCostAccounts = inProject('costAccounts', 'Cost Accounts…', Landmark);
+export const openExpenseCategories = inProject('expenseCategories', 'Expense Categories…', Receipt);
+export const openObs = inProject('obs', 'OBS…', FolderTree);
+export const openRiskMatrix = inProject('riskMatrix', 'Risk Scoring Matrix…', Grid3x3);
 
 export const openExcelImport = inProject('excelImport', 'Import from Excel…', FileSpreadsheet);

@@ -7,13 +7,18 @@ import { AssignPredecessorsDialog, AssignSuccessorsDialog } from './activities/a
 import { AssignResourcesDialog } from './activities/assign-resources-dialog';
 import { AssignRolesDialog } from './activities/assign-roles-dialog';
 import { RenumberActivityIdsDialog } from './activities/renumber-activity-ids-dialog';
+import { BucketPlanningDialog } from './assignments/bucket-planning-dialog';
+import { TopDownEstimationDialog } from './assignments/top-down-estimation-dialog';
 import { BarChartOptionsDialog } from './bars/bar-chart-options-dialog';
 import { MaintainBaselinesDialog } from './baselines/maintain-baselines-dialog';
+import { BudgetsDialog } from './budgets/budgets-dialog';
 import { CalendarsDialog } from './calendars/calendars-dialog';
 import { ClaimDiggerDialog } from './claims/claim-digger-dialog';
 import { ActivityCodesDialog } from './codes/activity-codes-dialog';
 import { ProjectCodesDialog } from './codes/project-codes-dialog';
 import { ResourceCodesDialog } from './codes/resource-codes-dialog';
+import { CostAccountsDialog } from './costs/cost-accounts-dialog';
+import { ExpenseCategoriesDialog } from './costs/expense-categories-dialog';
 import { DocumentWindow } from './documents/document-window';
 import { FiltersDialog } from './filters/filters-dialog';
 import { GlobalChangeDialog } from './global-change/global-change-dialog';
@@ -22,10 +27,15 @@ import { ColumnsDialog } from './layouts/columns-dialog';
 import { OpenLayoutDialog } from './layouts/open-layout-dialog';
 import { TimescaleDialog } from './layouts/timescale-dialog';
 import { NetworkBoxTemplateDialog } from './network/network-box-template-dialog';
+import { ObsDialog } from './organisation/obs-dialog';
+import { FinancialPeriodCalendarDialog } from './periods/financial-period-calendar-dialog';
+import { StorePeriodPerformanceDialog } from './periods/store-period-performance-dialog';
 import { UserPreferencesDialog } from './preferences/user-preferences-dialog';
 import { PageSetupDialog } from './printing/page-setup-dialog';
 import { ProjectDetailsDialog } from './project/project-details-dialog';
 import { PublishWebSiteDialog } from './publishing/publish-web-site-dialog';
+import { RegisterDetailDialog } from './registers/register-detail-dialog';
+import { RiskScoringMatrixDialog } from './registers/risk-scoring-matrix-dialog';
 import { ResourceCurvesDialog } from './resources/resource-curves-dialog';
 import { ResourceRatesDialog } from './resources/resource-rates-dialog';
 import { ResourceShiftsDialog } from './resources/resource-shifts-dialog';
@@ -67,6 +77,14 @@ const dialogs: Record<P6DialogId, ComponentType> = {
   checkSchedule: CheckScheduleDialog,
   updateProgress: UpdateProgressDialog,
   globalChange: GlobalChangeDialog,
+  // Money, periods and what threatens the project
+  budgets: BudgetsDialog,
+  topDown: TopDownEstimationDialog,
+  buckets: BucketPlanningDialog,
+  periods: StorePeriodPerformanceDialog,
+  financialPeriods: FinancialPeriodCalendarDialog,
+  riskMatrix: RiskScoringMatrixDialog,
+  registerDetail: RegisterDetailDialog,
   // Activities
   activityWizard: NewActivityWizard,
   renumber: RenumberActivityIdsDialog,
@@ -86,6 +104,9 @@ const dialogs: Record<P6DialogId, ComponentType> = {
   resourceRates: ResourceRatesDialog,
   shifts: ResourceShiftsDialog,
   curves: ResourceCurvesDialog,
+  costAccounts: CostAccountsDialog,
+  expenseCategories: ExpenseCategoriesDialog,
+  obs: ObsDialog,
   // The user
   preferences: UserPreferencesDialog,
 };

@@ -53,6 +53,16 @@ export type P6DialogId =
   | 'shifts'
   | 'curves'
   | 'netBox'
+  | 'budgets'
+  | 'buckets'
+  | 'topDown'
+  | 'periods'
+  | 'financialPeriods'
+  | 'costAccounts'
+  | 'expenseCategories'
+  | 'obs'
+  | 'riskMatrix'
+  | 'registerDetail'
   | 'preferences';
 
 export interface P6UiState {

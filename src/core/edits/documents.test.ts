@@ -5,7 +5,6 @@ import { exampleProject } from '../schedule/example-project.fixture';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import {
   activityDocuments,
-  addDocument,
   assignDocument,
   type DocumentTarget,
   documentActivityIds,
@@ -15,6 +14,7 @@ import {
   recordDocumentReview,
   unassignDocument,
 } from './documents';
+import { addRegisterRow } from './registers';
 
 const document = (special: Partial<RegisterRow> = {}): RegisterRow => ({
   id: 'd',
@@ -81,7 +81,7 @@ test('a document is called by what it has, and is opened only on the web', () =>
 test('of projects that are open as one, each keeps its documents with all that they are assigned to', () => {
   const member = { dbId: null, version: null, schedule: exampleProject({ A: {}, B: {} }) };
   const merged = mergeProjects([member, { ...member, schedule: { ...member.schedule, projectCode: 'TWO' } }]);
-  const added = addDocument(merged, 'd', 'p2~id-A');
+  const added = addRegisterRow(merged, 'documents', 'd', 'p2~id-A');
   expect(() => assignDocument(added, 'd', { activityId: 'p1~id-A' })).toThrow(/one project/);
   const assigned = assignDocument(added, 'd', { activityId: 'p2~id-B' });
   const [one, two] = splitProjects(assigned).map(({ schedule }) => schedule.registers?.documents ?? []);

@@ -58,16 +58,6 @@ const documentsByActivity = remembered((documents: readonly RegisterRow[]) => {
   return found;
 });
 
-/** The schedule with a new, untitled document that belongs to an activity. */
-export function addDocument(schedule: Schedule, id: string, activityId: string): Schedule {
-  const document: RegisterRow = { id, activityId, values: {} };
-  // Of several projects that are open as one, it stays with this one when it is taken off the activity.
-  const member = schedule.projects?.find(({ key }) => key === rowMember(schedule, document));
-  if (member) document.values.Project = member.code;
-  const documents = [...(schedule.registers?.documents ?? []), document];
-  return { ...schedule, registers: { ...schedule.registers, documents } };
-}
-
 /** Assigns a document. Its first activity is its main one. Fails when it would then belong to two projects. */
 export function assignDocument(schedule: Schedule, id: string, target: DocumentTarget): Schedule {
   return changeRegisterRow(schedule, 'documents', id, (document) => {

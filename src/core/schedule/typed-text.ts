@@ -90,6 +90,11 @@ function isCurrency(text: string): boolean {
   return /^\p{Sc}?$/u.test(text) || text === 'kr' || currencies.has(text.toUpperCase());
 }
 
+/** The amount typed into a field of its own: 0 for a text without any digit, null for what cannot be read. */
+export function parseAmountText(text: string): number | null {
+  return /\d/.test(text) ? parseMoney(text) : 0;
+}
+
 /** An amount of money as typed into a register; 0 when it is not readable. */
 export function parseAmount(text: string | undefined): number {
   return parseMoney(text ?? '') ?? 0;

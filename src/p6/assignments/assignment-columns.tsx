@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { roundTo } from '../../basics/numbers';
+import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
 import { showActivities } from '../../commands/activities/show-activities';
@@ -25,6 +26,7 @@ import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
 import type { GridColumn } from '../../ui/controls/grid';
 import { costAccountChoices, curveChoices, rateTypeChoices, roleChoices, staffChoices } from './assignment-choices';
+import { openBucketPlanning } from './bucket-planning-dialog';
 
 type Column = GridColumn<Assignment>;
 
@@ -184,6 +186,22 @@ export function assignmentColumns(schedule: Schedule): Column[] {
     figure('Actual Cost', ({ actualCost }) => actualCost),
     { head: 'Start', width: 88, cell: (assignment) => formatShortDate(activityOf(assignment)?.start) },
     { head: 'Finish', width: 88, cell: (assignment) => formatShortDate(activityOf(assignment)?.finish) },
+    {
+      head: 'Periods',
+      title: 'Future period bucket planning',
+      width: 92,
+      cell: (assignment) => (
+        <button
+          type="button"
+          className="link"
+          aria-label={`Periods of ${nameOf(assignment)}`}
+          disabled={activityOf(assignment)?.status === 'complete'}
+          onClick={() => openBucketPlanning(assignment.id)}
+        >
+          {assignment.buckets?.length ? counted(assignment.buckets.length, 'period') : 'Plan…'}
+        </button>
+      ),
+    },
   ];
 }
 

@@ -2,13 +2,8 @@ import { Plus } from 'lucide-react';
 import { useMemo } from 'react';
 import { makeId } from '../../basics/ids';
 import { commitSchedule } from '../../commands/commit-schedule';
-import {
-  activityDocuments,
-  addDocument,
-  assignDocument,
-  documentTitle,
-  unassignDocument,
-} from '../../core/edits/documents';
+import { activityDocuments, assignDocument, documentTitle, unassignDocument } from '../../core/edits/documents';
+import { addRegisterRow } from '../../core/edits/registers';
 import type { RegisterRow } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
@@ -30,7 +25,8 @@ export function ActivityDocumentsTab({ activityId }: { activityId: string }) {
   }, [all, assigned]);
   const create = () => {
     const id = makeId('documents');
-    if (commitSchedule((project) => addDocument(project, id, activityId), 'New document')) openDocumentWindow(id);
+    if (commitSchedule((project) => addRegisterRow(project, 'documents', id, activityId), 'New document'))
+      openDocumentWindow(id);
   };
   return (
     <div className="details bare activity-documents">

@@ -126,6 +126,7 @@ const projectMenu = (): MenuLine[] => [
   ['Assign Baselines… (from XER / XML)', { ...assignBaseline, enabled: hasProject }],
   'sep',
   dialogs.openProjectDetails,
+  dialogs.openBudgets,
 ];
 
 const enterpriseMenu = (): MenuLine[] => [
@@ -136,10 +137,14 @@ const enterpriseMenu = (): MenuLine[] => [
   dialogs.openResourceRates,
   dialogs.openShifts,
   dialogs.openCurves,
+  dialogs.openCostAccounts,
+  dialogs.openObs,
+  dialogs.openRiskMatrix,
   dialogs.openCalendars,
   dialogs.openActivityCodes,
   dialogs.openProjectCodes,
   dialogs.openResourceCodes,
+  dialogs.openExpenseCategories,
   dialogs.openUserFields,
 ];
 
@@ -147,8 +152,10 @@ const toolsMenu = (): MenuLine[] => [
   dialogs.openGlobalChange,
   dialogs.openProgressUpdate,
   ['Publish › Project Web Site…', dialogs.openPublishWebSite],
+  dialogs.openTopDownEstimation,
   estimateProgress,
   removeProgressOfSelected,
+  dialogs.openPeriodPerformance,
   recalculateCosts,
   dialogs.openScheduleCheck,
   dialogs.openClaimDigger,
@@ -156,7 +163,12 @@ const toolsMenu = (): MenuLine[] => [
   dialogs.openSpelling,
 ];
 
-const adminMenu = (): MenuLine[] => [openDataSettings, 'sep', ['Preferences…', openSettings]];
+const adminMenu = (): MenuLine[] => [
+  openDataSettings,
+  'sep',
+  dialogs.openFinancialPeriods,
+  ['Preferences…', openSettings],
+];
 
 const helpMenu = (): MenuLine[] => [help];
 

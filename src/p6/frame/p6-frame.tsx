@@ -87,6 +87,6 @@ function TitleBar() {
 function CurrentWindow() {
   const id = p6UiStore.useValue((state) => state.window);
   const isOpen = projectStore.useValue(hasProject);
-  const { Content, needsNoProject } = p6Window(id);
-  return <ErrorBoundary key={id}>{isOpen || needsNoProject ? <Content /> : <EmptyStartPage />}</ErrorBoundary>;
+  const { content, needsNoProject } = p6Window(id);
+  return <ErrorBoundary key={id}>{isOpen || needsNoProject ? content : <EmptyStartPage />}</ErrorBoundary>;
 }

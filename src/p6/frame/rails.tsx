@@ -32,6 +32,11 @@ const directory: RailItems = [
   ['WBS', 'WBS window: edit the work breakdown structure', showWindow('wbs')],
   ['Activities', 'Activities window', showWindow('activities')],
   ['Assignments', 'Assignments window: every resource assignment', showWindow('assignments')],
+  ['WPs & Docs', 'Work products and documents', showWindow('documents')],
+  ['Expenses', 'Project expenses', showWindow('expenses')],
+  ['Thresholds', 'Thresholds to monitor', showWindow('thresholds')],
+  ['Issues', 'Project issues', showWindow('issues')],
+  ['Risks', 'Project risks', showWindow('risks')],
 ];
 
 const activityCommands: RailItems = [

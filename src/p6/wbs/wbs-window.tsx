@@ -1,4 +1,4 @@
-import { ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Plus, Trash2 } from 'lucide-react';
+import { ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Plus, Trash2, Wallet } from 'lucide-react';
 import { useState } from 'react';
 import { countedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
@@ -22,6 +22,7 @@ import { projectStore } from '../../state/project-store';
 import { Grid } from '../../ui/controls/grid';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
+import { openBudgetsDialog } from '../budgets/budgets-dialog';
 import { WindowPane } from '../frame/window-pane';
 import { wbsColumns } from './wbs-columns';
 import { WbsDetailsPane } from './wbs-details-pane';
@@ -75,6 +76,8 @@ function WbsOutline({ schedule }: { schedule: Schedule }) {
         onClick={element?.parentId ? moving('Outdent WBS', outdentWbsElement) : undefined}
       />
       <IconButton icon={ArrowRight} title="Move right (indent)" onClick={moving('Indent WBS', indentWbsElement)} />
+      <span className="separator" />
+      <ToolButton icon={Wallet} label="Budgets…" onClick={() => openBudgetsDialog(element?.id ?? null)} />
       <div className="spacer" />
       <span className="muted">{counted(wbs.length, 'WBS element')}</span>
     </>

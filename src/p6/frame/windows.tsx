@@ -1,10 +1,25 @@
-import { ClipboardList, FolderOpen, ListTree, type LucideIcon, Network, Users } from 'lucide-react';
-import type { ComponentType } from 'react';
+import {
+  CircleAlert,
+  ClipboardList,
+  Files,
+  FolderOpen,
+  Gauge,
+  ListTree,
+  type LucideIcon,
+  Network,
+  Receipt,
+  ShieldAlert,
+  Users,
+} from 'lucide-react';
+import type { ReactElement } from 'react';
 import { type Command, hasProject } from '../../commands/command';
+import { registerKinds } from '../../core/schedule/registers';
+import type { RegisterKind } from '../../core/schedule/schedule';
 import { type P6WindowId, p6UiStore } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
 import { AssignmentsWindow } from '../assignments/assignments-window';
 import { CurrentProjectWindow } from '../project/current-project-window';
+import { RegisterWindow } from '../registers/register-window';
 import { ResourcesWindow } from '../resources/resources-window';
 import { WbsWindow } from '../wbs/wbs-window';
 import { ActivitiesWindow } from './activities-window';
@@ -13,17 +28,26 @@ export interface P6Window {
   title: string;
   icon: LucideIcon;
   /** Drawn only while a project is open, unless it can do without. */
-  Content: ComponentType;
+  content: ReactElement;
   needsNoProject?: boolean;
 }
 
 const windows: Partial<Record<P6WindowId, P6Window>> & { activities: P6Window } = {
-  activities: { title: 'Activities', icon: ListTree, Content: ActivitiesWindow },
-  wbs: { title: 'WBS', icon: Network, Content: WbsWindow },
-  resources: { title: 'Resources', icon: Users, Content: ResourcesWindow },
-  assignments: { title: 'Assignments', icon: ClipboardList, Content: AssignmentsWindow },
-  projects: { title: 'Projects', icon: FolderOpen, Content: CurrentProjectWindow, needsNoProject: true },
+  activities: { title: 'Activities', icon: ListTree, content: <ActivitiesWindow /> },
+  wbs: { title: 'WBS', icon: Network, content: <WbsWindow /> },
+  resources: { title: 'Resources', icon: Users, content: <ResourcesWindow /> },
+  assignments: { title: 'Assignments', icon: ClipboardList, content: <AssignmentsWindow /> },
+  projects: { title: 'Projects', icon: FolderOpen, content: <CurrentProjectWindow />, needsNoProject: true },
+  documents: registerWindow('documents', Files),
+  expenses: registerWindow('expenses', Receipt),
+  thresholds: registerWindow('thresholds', Gauge),
+  issues: registerWindow('issues', CircleAlert),
+  risks: registerWindow('risks', ShieldAlert),
 };
+
+function registerWindow(kind: RegisterKind, icon: LucideIcon): P6Window {
+  return { title: registerKinds[kind].title, icon, content: <RegisterWindow kind={kind} /> };
+}
 
 /** Whether there is such a window. */
 export function isP6Window(id: string): id is P6WindowId {
