@@ -138,6 +138,20 @@ test('remaining units planned by period set the quantities and costs', () => {
   expect(setAssignmentBuckets(schedule, 'w', [])).toBe(schedule);
 });
 
+test.each<[string, Partial<Assignment>, Partial<Assignment>]>([
+  ['nothing yet, at the price in force', {}, { remainingCost: 400, budgetCost: 400 }],
+  ['a lump sum without a price', { resourceId: 'free', budgetCost: 5000 }, { remainingCost: 0, budgetCost: 5000 }],
+])('units are planned by period for %s', (_what, special, costs) => {
+  const rates = [{ from: at('2026-01-01'), pricePerUnit: 20 }];
+  const resources = [
+    { ...crew, rates },
+    { ...crew, id: 'free', pricePerUnit: 0 },
+  ];
+  const schedule = exampleProject({ A: {} }, [], { resources, assignments: [work(special)] });
+  const { assignments } = setAssignmentBuckets(schedule, 'w', [{ start: 0, finish: 1, qty: 20 }]);
+  expect(assignments).toMatchObject([{ remainingQty: 20, budgetQty: 20, ...costs }]);
+});
+
 test('units are shared out by weight, and within an element by what remains', () => {
   const node = (id: string, parentId: string | null) => ({ id, parentId, code: id, name: '', seq: 0 });
   const schedule: Schedule = exampleProject(
@@ -177,4 +191,36 @@ test('units are shared out by weight, and within an element by what remains', ()
     ['id-B', 225, 225, 2250],
   ]);
   expect(topDownEstimate(schedule, { resourceId: 'gone', weights: { x: 1 }, totalUnits: 1 }).schedule).toBe(schedule);
+});
+
+test('a second estimate renews the first, at the price of each assignment, and nothing is lost by rounding', () => {
+  const wbs = [{ id: 'x', parentId: null, code: 'x', name: '', seq: 0 }];
+  const welder = { id: 'welder', code: '', name: '', pricePerUnit: 20 };
+  const activities = Object.fromEntries(['A', 'B', 'C'].map((code) => [code, { wbsId: 'x' }]));
+  const own = { rateSource: 'override', priceOverride: 50 } as const;
+  const buckets = [{ start: 0, finish: 1, qty: 5 }];
+  const staffed = work({ id: 'staffed', roleId: 'welder' });
+  const schedule = exampleProject(activities, [], {
+    wbs,
+    resources: [crew],
+    roles: [welder],
+    assignments: [staffed, work({ resourceId: '', roleId: 'welder', buckets, ...own })],
+  });
+  const estimate = (project: Schedule, totalUnits: number) =>
+    topDownEstimate(project, { roleId: 'welder', weights: { x: 1 }, totalUnits }).schedule;
+
+  const first = estimate(schedule, 60);
+  expect(first.assignments).toHaveLength(4);
+  const { assignments } = estimate(first, 100);
+  expect(assignments[0]).toBe(staffed);
+  expect(assignments[1]).not.toHaveProperty('buckets');
+  expect(
+    assignments
+      .slice(1)
+      .map(({ activityId, remainingQty, remainingCost }) => [activityId, remainingQty, remainingCost]),
+  ).toEqual([
+    ['id-A', 33.33, 1666.5],
+    ['id-B', 33.34, 666.8],
+    ['id-C', 33.33, 666.6],
+  ]);
 });

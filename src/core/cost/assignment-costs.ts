@@ -160,7 +160,10 @@ function hasPrice(holder: RateHolder, level: number): boolean {
   return times.some((time) => priceAt(holder, time, level) !== 0);
 }
 
-/** Plans what remains of an assignment by period; without any quantity it is spread by its curve again. */
+/**
+ * Plans what remains of an assignment by period; without any quantity it is spread by its curve again. A unit costs what
+ * it did before. Costs without a price are a lump sum and stay.
+ */
 export function setAssignmentBuckets(
   schedule: Schedule,
   assignmentId: string,
@@ -170,10 +173,10 @@ export function setAssignmentBuckets(
   const assignments = schedule.assignments.map((assignment) => {
     if (assignment.id !== assignmentId) return assignment;
     if (planned.length === 0) return withoutBuckets(assignment);
-    const price = unitPrice(assignment);
+    const price = unitPrice(assignment) ?? currentPrice(schedule, assignment);
     const remainingQty = sum(planned.map(({ qty }) => qty));
     const budgetQty = assignment.actualQty + remainingQty;
-    const costs = { remainingCost: remainingQty * price, budgetCost: budgetQty * price };
+    const costs = price !== 0 && { remainingCost: remainingQty * price, budgetCost: budgetQty * price };
     return withFields(assignment, { buckets: planned, remainingQty, budgetQty, ...costs });
   });
   return withList(schedule, 'assignments', assignments);
@@ -185,8 +188,8 @@ export function withoutBuckets(assignment: Assignment): Assignment {
   return rest;
 }
 
-/** What one unit costs, from the quantities and costs of an assignment. */
-function unitPrice({ remainingQty, remainingCost, budgetQty, budgetCost }: Assignment): number {
+/** What one unit costs, from the quantities and costs of an assignment; null when it has no units. */
+function unitPrice({ remainingQty, remainingCost, budgetQty, budgetCost }: Assignment): number | null {
   if (remainingQty !== 0) return remainingCost / remainingQty;
-  return budgetQty === 0 ? 0 : budgetCost / budgetQty;
+  return budgetQty === 0 ? null : budgetCost / budgetQty;
 }

@@ -1,13 +1,12 @@
 import { groupedBy } from '../../basics/grouping';
-import { makeId } from '../../basics/ids';
 import { roundTo, sum } from '../../basics/numbers';
 import { subtreeIds } from '../../basics/tree';
-import { withFields, withList } from '../../basics/unchanged';
+import { withList } from '../../basics/unchanged';
 import { hoursToDo, isMilestone } from '../schedule/activity';
 import { byId, wbsTree } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { withoutBuckets } from './assignment-costs';
+import { plannedAssignment, withoutBuckets, withQuantity } from './assignment-costs';
 
 /** Units of a resource, or of a role, to be shared out over the WBS by weight. */
 export interface TopDownSpec {
@@ -36,35 +35,45 @@ export function topDownEstimate(schedule: Schedule, spec: TopDownSpec): TopDownR
   const weighted = Object.entries(spec.weights).filter(([, weight]) => weight > 0);
   const total = sum(weighted.map(([, weight]) => weight));
   const byWbs = Object.fromEntries(weighted.map(([id, weight]) => [id, (spec.totalUnits * weight) / total]));
-  const units = unitsByActivity(schedule, byWbs);
-  const price = holder.pricePerUnit;
   const matches = ({ resourceId, roleId }: Assignment) =>
     resource ? resourceId === resource.id : resourceId === '' && roleId === holder.id;
 
-  const waiting = new Map([...units].map(([id, share]) => [id, roundTo(share, 2)]));
+  const shares = unitsByActivity(schedule, byWbs);
+  const waiting = roundedShares(shares);
   const assignments = schedule.assignments.map((assignment) => {
-    const remainingQty = waiting.get(assignment.activityId);
-    if (remainingQty === undefined || !matches(assignment)) return assignment;
+    const units = waiting.get(assignment.activityId);
+    if (units === undefined || !matches(assignment)) return assignment;
     waiting.delete(assignment.activityId);
-    return withUnits(assignment, remainingQty, price);
+    return withRemainingUnits(schedule, assignment, units);
   });
-  for (const [activityId, quantity] of waiting) {
-    if (quantity === 0) continue;
-    const work = { resourceId: resource?.id ?? '', ...(!resource && { roleId: holder.id }) };
-    const nothing = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
-    assignments.push(withUnits({ id: makeId('asg'), activityId, ...work, ...nothing }, quantity, price));
+  const assignee = resource ? { resource } : { role: role! };
+  for (const [activityId, units] of waiting) {
+    if (units > 0) assignments.push(withRemainingUnits(schedule, plannedAssignment(activityId, assignee, 0), units));
   }
-  return { schedule: withList(schedule, 'assignments', assignments), activities: units.size, byWbs };
+  return { schedule: withList(schedule, 'assignments', assignments), activities: shares.size, byWbs };
 }
 
-function withUnits(assignment: Assignment, remainingQty: number, price: number): Assignment {
-  const budgetQty = assignment.actualQty + remainingQty;
-  return withFields(withoutBuckets(assignment), {
-    remainingQty,
-    budgetQty,
-    remainingCost: roundTo(remainingQty * price, 2),
-    budgetCost: roundTo(budgetQty * price, 2),
-  });
+/** The units replace what was thought to remain, and with it a plan of that by period. */
+function withRemainingUnits(schedule: Schedule, assignment: Assignment, units: number): Assignment {
+  const budgeted = withQuantity(schedule, withoutBuckets(assignment), 'budget', assignment.actualQty + units);
+  return withQuantity(schedule, budgeted, 'remaining', units);
+}
+
+/**
+ * Shares with two decimals whose sum stays: what one of them loses, the next ones make up for. Else a hundred units over
+ * thousands of activities would round to none.
+ */
+function roundedShares(shares: ReadonlyMap<string, number>): Map<string, number> {
+  let due = 0;
+  let given = 0;
+  const rounded = new Map<string, number>();
+  for (const [id, share] of shares) {
+    due += share;
+    const part = roundTo(due - given, 2);
+    given += part;
+    rounded.set(id, part);
+  }
+  return rounded;
 }
 
 /** The share of each activity; one below several of the nodes receives from all of them. */

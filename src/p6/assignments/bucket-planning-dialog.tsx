@@ -1,6 +1,20 @@
 import { useState } from 'react';
-import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { p6UiStore } from '../../state/p6-ui-store';
+import { sum } from '../../basics/numbers';
+import { formatShortDate, wallClockNow } from '../../basics/time';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { setAssignmentBuckets } from '../../core/cost/assignment-costs';
+import { futurePeriods, plannedByPeriod, spreadOverPeriods } from '../../core/cost/bucket-periods';
+import { formatNumber } from '../../core/fields/display';
+import type { Activity } from '../../core/schedule/activity';
+import { byId, findActivity } from '../../core/schedule/lookups';
+import type { Assignment } from '../../core/schedule/resources';
+import type { FinancialPeriod, Schedule } from '../../core/schedule/schedule';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { UnitsInput } from './units-input';
 
 /** The assignment that the dialog is to plan. */
 let bucketPlanningAssignmentId: string | null = null;
@@ -10,7 +24,84 @@ export function openBucketPlanning(assignmentId: string): void {
   p6UiStore.getState().open('buckets');
 }
 
+/** Says how much of an assignment's remaining units falls into each period to come. */
 export function BucketPlanningDialog() {
   const [id] = useState(bucketPlanningAssignmentId);
-  return <P6DialogFrame title={`Future Period Bucket Planning ${id}`}>To be built.</P6DialogFrame>;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const assignment = schedule && byId(schedule.assignments).get(id ?? '');
+  const activity = assignment && findActivity(schedule.activities, assignment.activityId);
+  return activity && <BucketPlan schedule={schedule} assignment={assignment} activity={activity} />;
+}
+
+interface BucketPlanProps {
+  schedule: Schedule;
+  assignment: Assignment;
+  activity: Activity;
+}
+
+/** More periods than these scroll in a frame of their own. */
+const mostInFull = 12;
+
+function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
+  const [periods] = useState(() => futurePeriods(schedule, activity, wallClockNow()));
+  const [units, setUnits] = useState(() => plannedByPeriod(assignment, periods));
+  const resource = byId(schedule.resources).get(assignment.resourceId);
+
+  const save = () => {
+    const buckets = periods.map(({ start, finish }, place) => ({ start, finish, qty: units[place] }));
+    const plan = (project: Schedule) => setAssignmentBuckets(project, assignment.id, buckets);
+    if (commitSchedule(plan, `Bucket planning ${activity.code}`)) closeP6Dialog();
+  };
+  const side = (
+    <>
+      <SideButton label="OK" primary onClick={save} />
+      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideGap />
+      <SideButton
+        label="Spread evenly"
+        onClick={() => setUnits(spreadOverPeriods(assignment.remainingQty, schedule, activity, periods))}
+      />
+      <SideButton label="Clear" onClick={() => setUnits(periods.map(() => 0))} />
+      <SideGap />
+      <HelpSideButton topic="bucket-planning" />
+    </>
+  );
+  const columns: GridColumn<FinancialPeriod>[] = [
+    { head: 'Period', cell: ({ name }) => name },
+    { head: 'From', width: 110, cell: ({ start }) => formatShortDate(start) },
+    {
+      head: 'Remaining Units',
+      width: 150,
+      align: 'right',
+      cell: ({ name }, place) => (
+        <UnitsInput
+          title={`Remaining Units in ${name}`}
+          placeholder="0"
+          value={units[place]}
+          onChange={(typed) => setUnits(units.with(place, typed))}
+        />
+      ),
+    },
+  ];
+  const remaining = `${formatNumber(assignment.remainingQty)} ${resource?.unit ?? ''}`.trim();
+  return (
+    <P6Dialog
+      title={`Future Period Bucket Planning – ${activity.code} / ${resource?.code ?? 'role'}`}
+      width={620}
+      side={side}
+    >
+      <p>
+        {activity.name}. Remaining units now {remaining}; entered {formatNumber(sum(units))}. On OK the remaining units
+        become the total entered and usage follows these periods instead of the curve.
+      </p>
+      <Grid
+        label="Periods"
+        columns={columns}
+        rows={periods}
+        keyOf={({ id }) => id}
+        {...(periods.length > mostInFull && { isLong: true, height: 380 })}
+      />
+      <p className="muted">With nothing entered, the units stay as they are and follow the curve again.</p>
+    </P6Dialog>
+  );
 }

@@ -1,5 +1,127 @@
-import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { useState } from 'react';
+import { sum } from '../../basics/numbers';
+import { rememberedTogether } from '../../basics/remembered';
+import { counted } from '../../basics/texts';
+import { activityCount } from '../../commands/activities/selection';
+import { commitResult, setStatusText } from '../../commands/commit-schedule';
+import { topDownEstimate } from '../../core/cost/top-down';
+import { formatNumber } from '../../core/fields/display';
+import { wbsTree } from '../../core/schedule/lookups';
+import type { Resource, Role } from '../../core/schedule/resources';
+import type { Schedule, WbsNode } from '../../core/schedule/schedule';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { Field } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { UnitsInput } from './units-input';
 
+/** Spreads the units that a resource or role is thought to need over the project, from the top of the WBS down. */
 export function TopDownEstimationDialog() {
-  return <P6DialogFrame title="Top-Down Estimation">To be built.</P6DialogFrame>;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule && <Estimation schedule={schedule} />;
+}
+
+function Estimation({ schedule }: { schedule: Schedule }) {
+  const targets = targetChoices(schedule.resources, schedule.roles ?? noRoles);
+  const [target, setTarget] = useState(targets[0][0]);
+  const [total, setTotal] = useState(1000);
+  const [weights, setWeights] = useState<Readonly<Record<string, number>>>({});
+  const elements = wbsTree(schedule.wbs).childrenOf.get(null) ?? [];
+  const weightOf = ({ id }: WbsNode) => weights[id] ?? 1;
+  const totalWeight = sum(elements.map(weightOf));
+  const missing = missingFor(target, total, totalWeight);
+
+  const apply = () => {
+    const spec = {
+      ...(target.startsWith(ofResource) ? { resourceId: target.slice(2) } : { roleId: target.slice(2) }),
+      totalUnits: total,
+      weights: Object.fromEntries(elements.map((element) => [element.id, weightOf(element)])),
+    };
+    const result = commitResult((project) => topDownEstimate(project, spec), 'Top-down estimation');
+    if (!result) return;
+    const weighted = counted(Object.keys(result.byWbs).length, 'WBS element');
+    closeP6Dialog();
+    setStatusText(
+      `Top-down estimate: ${formatNumber(total)} units over ${weighted} and ${activityCount(result.activities)}.`,
+    );
+  };
+  const side = (
+    <>
+      <SideButton label="Apply" primary disabled={missing !== undefined} title={missing} onClick={apply} />
+      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideGap />
+      <HelpSideButton topic="top-down" />
+    </>
+  );
+  const columns: GridColumn<WbsNode>[] = [
+    { head: 'WBS', cell: ({ code, name }) => `${code} ${name}` },
+    {
+      head: 'Weight',
+      width: 100,
+      align: 'right',
+      cell: (element) => (
+        <UnitsInput
+          title={`Weight of ${element.code}`}
+          value={weightOf(element)}
+          onChange={(weight) => setWeights({ ...weights, [element.id]: weight })}
+        />
+      ),
+    },
+    {
+      head: 'Units',
+      width: 120,
+      align: 'right',
+      cell: (element) => formatNumber(totalWeight > 0 ? Math.round((total * weightOf(element)) / totalWeight) : 0),
+    },
+  ];
+  return (
+    <P6Dialog title="Top-Down Estimation" width={640} side={side}>
+      <div className="form-lines wide">
+        <Field label="Estimate for">
+          <Select isOneOfMany disabled={target === ''} value={target} options={targets} onChange={setTarget} />
+        </Field>
+        <Field label="Total units to spread">
+          <UnitsInput value={total} onChange={setTotal} />
+        </Field>
+      </div>
+      <Grid
+        label="Weights"
+        columns={columns}
+        rows={elements}
+        keyOf={({ id }) => id}
+        {...(elements.length > mostInFull && { isLong: true, height: 320 })}
+        empty="No WBS yet. Add elements in the WBS window (Directory bar)."
+      />
+      <p className="muted">
+        Each WBS element's share is spread over its unfinished activities by remaining duration. Existing assignments of
+        the same resource are updated; others are added. Weight 0 leaves a WBS element out.
+      </p>
+    </P6Dialog>
+  );
+}
+
+/** More elements than these scroll in a frame of their own. */
+const mostInFull = 10;
+
+const noRoles: Role[] = [];
+const ofResource = 'r:';
+const ofRole = 'o:';
+
+/** Everybody who can be estimated for: resources, then roles. There is always an entry, if only to say that nobody can. */
+const targetChoices = rememberedTogether((resources: Resource[], roles: Role[]): readonly Choice<string>[] => {
+  const targets = [
+    ...resources.map(({ id, code, name }): Choice<string> => [ofResource + id, `Resource ${code} – ${name}`]),
+    ...roles.map(({ id, code, name }): Choice<string> => [ofRole + id, `Role ${code} – ${name}`]),
+  ];
+  return targets.length > 0 ? targets : [['', 'No resources or roles yet']];
+});
+
+/** What an estimate still needs. */
+function missingFor(target: string, total: number, totalWeight: number): string | undefined {
+  if (target === '') return 'Add a resource or a role first';
+  if (total === 0) return 'Enter the units to spread';
+  return totalWeight === 0 ? 'Give at least one WBS element a weight' : undefined;
 }
