@@ -105,6 +105,9 @@ describe('a stored schedule', () => {
     const [{ actualStart, constraint, ...activity }] = exampleProject({ A: { wbsId: 'gone' } }).activities;
     const [opened] = openStoredSchedule({ activities: [activity] }).activities;
     expect(opened).toMatchObject({ actualStart: null, constraint: null, wbsId: null });
+    const [known, lost] = [activity.id, 'gone'].map((activityId) => ({ id: activityId, activityId, resourceId: '' }));
+    const { assignments } = openStoredSchedule({ activities: [activity], assignments: [lost, known] });
+    expect(assignments).toMatchObject([{ ...known, budgetCost: 0 }]);
   });
 
   test.each([
@@ -119,6 +122,11 @@ describe('a stored schedule', () => {
       { projectCode: 'X', udfDefs: [{ name: 'Risk', indicatorRule: { field: 'Total Float' } }] },
       'no proper indicatorRule',
     ],
+    [
+      { projectCode: 'X', resources: [{ id: '1', code: 'R', name: 'R', pricePerUnit: '12' }] },
+      'no proper pricePerUnit',
+    ],
+    [{ projectCode: 'X', budgetChanges: [JSON.parse('{ "amount": 1e999 }')] }, 'no proper amount'],
     [{ projectCode: 'X', resourceCodeTypes: [{ name: 'Trade' }] }, 'no proper values'],
     [{ projectCode: 'X', eps: [{ id: 'CIVIL' }] }, 'The schedule in the file is damaged.'],
     [{ projectCode: 'X', registers: { risks: [{ id: '1' }] } }, 'entry 1 of risks has no proper values'],

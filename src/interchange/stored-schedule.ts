@@ -1,6 +1,7 @@
 import { isRecord } from '../basics/shapes';
 import { eachInSteps, resultOf, type Steps } from '../basics/steps';
 import { activityTypeChoices, constraintTypeOptions, relationshipTypes } from '../core/schedule/activity';
+import { byId } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
 import { caughtUpWithXer } from './xer/catch-up';
 
@@ -8,7 +9,8 @@ type Stored = Record<string, unknown>;
 type Check = (value: unknown) => boolean;
 
 const isText: Check = (value) => typeof value === 'string';
-const isNumber: Check = (value) => typeof value === 'number';
+/** A JSON text can hold 1e999, which is read as Infinity and would spread into every sum. */
+const isNumber: Check = (value) => Number.isFinite(value);
 /** Within what a date can be. */
 const isTime: Check = (value) => typeof value === 'number' && Math.abs(value) <= 8.64e15;
 
@@ -34,7 +36,14 @@ const isTexts: Check = (value) => isRecord(value) && Object.values(value).every(
 
 const isSpans = listOf((span) => Array.isArray(span) && span.length === 2 && span.every(isNumber));
 
-const isRates = optional(listOf(recordOf({ from: isTime, pricePerUnit: isNumber })));
+const rateFields = { prices: optional(listOf(optional(isNumber))), maxUnitsPerHour: optional(isNumber) };
+
+/** What resources and roles have alike. */
+const rateHolderFields: Record<string, Check> = {
+  ...rateFields,
+  pricePerUnit: optional(isNumber),
+  rates: optional(listOf(recordOf({ ...rateFields, from: isTime, pricePerUnit: isNumber }))),
+};
 
 const isDates = listOf(optional(isTime));
 
@@ -83,8 +92,9 @@ const projectFields: Record<string, Check> = {
   ),
 };
 
-/** What resources and assignments count as when a file says nothing of it. */
+/** What resources, roles and assignments count as when a file says nothing of it. */
 const usualResource = { type: 'labor', unit: 'h', pricePerUnit: 0 };
+const usualRole = { pricePerUnit: 0 };
 const noWork = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
 
 /** What the records of the lists that every screen reads have to hold. */
@@ -136,7 +146,7 @@ const recordFields: Record<string, Record<string, Check>> = {
     code: isText,
     name: isText,
     codes: optional(isTexts),
-    rates: isRates,
+    ...rateHolderFields,
     roleIds: optional(listOf(isText)),
   },
   assignments: {
@@ -144,13 +154,14 @@ const recordFields: Record<string, Record<string, Check>> = {
     activityId: isText,
     resourceId: isText,
     ...mapValues(noWork, () => optional(isNumber)),
+    priceOverride: optional(isNumber),
     buckets: optional(listOf(recordOf({ start: isTime, finish: isTime, qty: isNumber }))),
   },
 };
 
 /** Lists that a schedule may lack, with what would stop the computations that read them. */
 const optionalRecordFields: Record<string, Record<string, Check>> = {
-  roles: { id: isText, code: isText, name: isText, rates: isRates },
+  roles: { id: isText, code: isText, name: isText, ...rateHolderFields },
   shifts: { id: isText, periods: listOf(recordOf({ start: isNumber, maxUnits: isNumber })) },
   curves: { id: isText, name: isText, values: listOf(isNumber) },
   costAccounts: { id: isText, code: isText },
@@ -228,11 +239,17 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
   for (const [kind, rows] of Object.entries(isRecord(schedule.registers) ? schedule.registers : {})) {
     yield* checkRecords(kind, rows, registerRowFields);
   }
-  const { resources, assignments, ...others } = caughtUpWithXer(withSoundPlaces(schedule as unknown as Schedule));
+  const { resources, roles, assignments, ...others } = caughtUpWithXer(
+    withSoundPlaces(schedule as unknown as Schedule),
+  );
+  const activities = byId(others.activities);
   return {
     ...others,
     resources: resources.map((resource) => withDefaults(resource, usualResource)),
-    assignments: assignments.map((assignment) => withDefaults(assignment, noWork)),
+    ...(roles && { roles: roles.map((role) => withDefaults(role, usualRole)) }),
+    assignments: assignments
+      .filter(({ activityId }) => activities.has(activityId))
+      .map((assignment) => withDefaults(assignment, noWork)),
   };
 }
 

@@ -1,9 +1,8 @@
 import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
 import type { AsyncSteps, Steps } from '../../basics/steps';
-import { counted } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
-import { unreadableExpenses } from '../../interchange/xer/write-costs';
+import { leftOutOfXer, unreadableExpenses } from '../../interchange/xer/write-costs';
 import { exportXerInSteps, xerSourceOf } from '../../interchange/xer/write-schedule';
 import { fileParts, saveBlob } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
@@ -85,9 +84,9 @@ function xerStatus(schedule: Schedule, lostCharacters: number): string {
   const status = [done];
   if (lostCharacters > 0)
     status.push(`${lostCharacters} character(s) that an XER file cannot hold were written as "?".`);
-  const documents = schedule.registers?.documents ?? [];
-  if (documents.length > 0) {
-    status.push(`The file leaves out ${counted(documents.length, 'document')}, which only a project file can hold.`);
+  const leftOut = leftOutOfXer(schedule);
+  if (leftOut.length > 0) {
+    status.push(`The file leaves out what only a project file can hold: ${leftOut.join(', ')}.`);
   }
   const unreadable = unreadableExpenses(schedule);
   if (unreadable.length > 0) {

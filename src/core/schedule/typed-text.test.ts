@@ -11,7 +11,8 @@ test('dates are read in their fixed forms only', () => {
 
 test('a comma is taken for thousands only where it can be that', () => {
   expect(['1,200', '1 200.5', '-3', '.5', '12,345,678'].map(parseNumber)).toEqual([1200, 1200.5, -3, 0.5, 12345678]);
-  for (const text of ['7,5', '1,20', '', '-', '5d', '1.2.3', '1e3']) expect(parseNumber(text)).toBeNull();
+  for (const text of ['7,5', '1,20', '', '-', '5d', '1.2.3', '1e3', '9'.repeat(400)])
+    expect(parseNumber(text)).toBeNull();
 });
 
 test('amounts keep their sign and their multiple', () => {

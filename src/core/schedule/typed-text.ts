@@ -37,11 +37,15 @@ export function fullYear(text: string): number {
 
 const digits = /^[+-]?(?:\d{1,3}(?:,\d{3})+|\d+)?(?:\.\d*)?$/;
 
+/** Whoever types more did not mean a number, and sums and products of such end in Infinity, which no file can hold. */
+const largestNumber = 1e100;
+
 /** A number as typed, with blanks and thousands commas; null for any other text, a decimal comma among them. */
 export function parseNumber(text: string): number | null {
   const compact = text.replace(/\s/g, '');
   if (!digits.test(compact) || !/\d/.test(compact)) return null;
-  return Number(compact.replaceAll(',', ''));
+  const value = Number(compact.replaceAll(',', ''));
+  return Math.abs(value) < largestNumber ? value : null;
 }
 
 export interface Quantity {

@@ -1,3 +1,4 @@
+import { counted } from '../../basics/texts';
 import { freeId } from '../../core/portfolio/members';
 import { byId } from '../../core/schedule/lookups';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
@@ -6,8 +7,8 @@ import { encoded } from '../values';
 import { accrualTypes, budgetStatuses } from './codes';
 import { listRows, type XerExport } from './export-state';
 import { categoryName, spendingPlanRows } from './read-costs';
-import { KeyedRows, replaceXerRows, upsertXerRows } from './row-edits';
-import { formatXerAmount, formatXerDate } from './rows';
+import { KeyedRows, removeXerRows, replaceXerRows, upsertXerRows } from './row-edits';
+import { formatXerAmount, formatXerDate, rowsOf } from './rows';
 
 export function writeCostAccounts(work: XerExport): void {
   upsertXerRows(work.tables, {
@@ -21,6 +22,7 @@ export function writeCostAccounts(work: XerExport): void {
   });
 }
 
+/** An expense names its cost account by the code; one that has been deleted must not return with it. */
 export function writeExpenses({ tables, schedule, asRead, ids }: XerExport): void {
   const { expenseCategories = [], costAccounts = [] } = schedule;
   const expenses = schedule.registers?.expenses ?? [];
@@ -30,9 +32,7 @@ export function writeExpenses({ tables, schedule, asRead, ids }: XerExport): voi
   }
 
   const accountKey = (code = '') => code.trim().toLowerCase();
-  const accounts = new Map(
-    [...(asRead.costAccounts ?? []), ...costAccounts].map(({ code, id }) => [accountKey(code), id]),
-  );
+  const accounts = new Map(costAccounts.map(({ code, id }) => [accountKey(code), id]));
   replaceXerRows(tables, {
     table: 'PROJCOST',
     idField: 'cost_item_id',
@@ -52,6 +52,11 @@ export function writeExpenses({ tables, schedule, asRead, ids }: XerExport): voi
     }),
     defaults: { auto_compute_act_flag: 'N' },
   });
+
+  // All projects share the categories, so what was deleted here leaves only when no expense has it.
+  const kept = new Set(expenseCategories);
+  const used = new Set(rowsOf(tables, 'PROJCOST').map((row) => row.cost_type_id));
+  removeXerRows(tables, 'COSTTYPE', (row) => !kept.has(categoryName(row)) && !used.has(row.cost_type_id));
 }
 
 /** The expenses with an amount that cannot be read, in whose place an export leaves what the file had. */
@@ -67,6 +72,22 @@ function expensesOfActivities({ registers, activities }: Schedule): RegisterRow[
   return (registers?.expenses ?? []).filter(
     ({ activityId }) => activityId !== null && byId(activities).has(activityId),
   );
+}
+
+/** The records that an XER file has no place for, counted by kind: "2 documents". */
+export function leftOutOfXer(schedule: Schedule): string[] {
+  const { registers = {}, funding = [], periods = [] } = schedule;
+  const { documents = [], issues = [], risks = [], thresholds = [], expenses = [] } = registers;
+  const kinds: [count: number, one: string, many?: string][] = [
+    [documents.length, 'document'],
+    [issues.length, 'issue'],
+    [risks.length, 'risk'],
+    [thresholds.length, 'threshold'],
+    [periods.length, 'stored period'],
+    [expenses.length - expensesOfActivities(schedule).length, 'expense of no activity', 'expenses of no activity'],
+    [funding.filter(({ wbsId }) => wbsId).length, 'funding of a WBS element', 'fundings of WBS elements'],
+  ];
+  return kinds.filter(([count]) => count > 0).map(([count, one, many]) => counted(count, one, many));
 }
 
 /** A typed amount as it stands in a file; null when it cannot be read. No amount at all is 0. */

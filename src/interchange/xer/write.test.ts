@@ -15,7 +15,7 @@ import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/s
 import { exampleTables, exampleXer, textIds, xerText } from './example-file.fixture';
 import { openXerFile, readXerSchedule, readXerText } from './read-schedule';
 import { parseXerTables } from './tables';
-import { unreadableExpenses } from './write-costs';
+import { leftOutOfXer, unreadableExpenses } from './write-costs';
 import { exportXer } from './write-schedule';
 
 const exported = (schedule: Schedule) => openXerFile(exportXer(schedule).bytes);
@@ -138,12 +138,16 @@ describe('an edit changes only what it is about', () => {
     ['project code', (s) => Object.assign(s.projectCodes!, { Region: 'W' }), ['+PCATVAL 2', 'PROJPCAT 1 proj_catg_id=2']],
     ['expense', (s) => Object.assign(s.registers!.expenses![0].values, { 'Actual Cost': '$1.5k', 'Cost Account': 'pile', Category: 'Fees' }),
       ['+COSTTYPE 4', 'PROJCOST 4 cost_type_id=4 acct_id=13 act_cost=1500']],
+    ['deleted cost account that an expense still names', ({ costAccounts, assignments, registers }) => {
+      Object.assign(registers!.expenses![0].values, { 'Cost Account': costAccounts!.pop()!.code });
+      delete assignments[0].costAccountId;
+    }, ['TASKRSRC 40 acct_id=', '-ACCOUNT 13']],
     ['budget change', (s) => Object.assign(s.budgetChanges![0], { amount: 10 }), ['BUDGCHNG 1 cost=10']],
     ['funding', (s) => Object.assign(s.funding![0], { amount: 10 }), ['PROJFUND 1 fund_cost=10']],
     ['spending plan', (s) => Object.assign(s.spendingPlan![0], { spending: 10 }) && s.spendingPlan!.push({ wbsId: '101', month: '2026-04', spending: 1 }),
       ['WBSBUDG 1 spend_cost=10', '+WBSBUDG 2']],
     ['emptied lists', (s) => Object.assign(s, { budgetChanges: [], funding: [], fundingSources: [], spendingPlan: undefined, projectCodes: {}, registers: {}, expenseCategories: [] }),
-      ['-PROJCOST 4', '-PROJPCAT 1', '-BUDGCHNG 1', '-FUNDSRC 1', '-PROJFUND 1', '-WBSBUDG 1']],
+      ['-COSTTYPE 3', '-PROJCOST 4', '-PROJPCAT 1', '-BUDGCHNG 1', '-FUNDSRC 1', '-PROJFUND 1', '-WBSBUDG 1']],
     ['deleted end of a link from another project', (s) => Object.assign(s, deleteActivities(s, ['1001'])),
       ['-TASK 1001', '-TASKPRED 3', '-TASKPRED 1', '-TASKACTV 1001/53', '-TASKACTV 1001/54', ...[62, 63, 64, 65, 66].map((type) => `-UDFVALUE 1001/${type}`), '-TASKRSRC 41', '-TASKRSRC 42', '-PROJCOST 4']],
     ['deleted activity', (s) => Object.assign(s, deleteActivities(s, ['1000'])),
@@ -201,6 +205,19 @@ test('an expense whose amount cannot be read keeps that of the file, and is told
     { target_cost: '0' },
   ]);
   expect(unreadableExpenses(edited).map(({ id }) => id)).toEqual(['4', 'new']);
+});
+
+test('an export can tell which records it leaves out', () => {
+  const schedule = readXerText(exampleXer);
+  expect(leftOutOfXer(schedule)).toEqual([]);
+  const row = { id: 'a', activityId: null, values: {} };
+  const registers = { ...schedule.registers, risks: [row, { ...row, id: 'b' }], expenses: [row] };
+  const funding = [{ id: 'f', wbsId: '101', sourceId: '1', amount: 5 }];
+  expect(leftOutOfXer({ ...schedule, registers, funding })).toEqual([
+    '2 risks',
+    '1 expense of no activity',
+    '1 funding of a WBS element',
+  ]);
 });
 
 test('the status and the dates of a WBS element come back, and a new element is active', () => {
