@@ -1,10 +1,14 @@
+import { groupedBy } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { compareText } from '../../basics/texts';
 import { makeTree, pathTo, treeRows } from '../../basics/tree';
 import { byId, wbsTree } from './lookups';
 import type { ObsNode, Schedule, WbsNode } from './schedule';
 
-const treeOf = remembered((obs: readonly ObsNode[]) => makeTree(obs, (a, b) => compareText(a.name, b.name)));
+/** The organisation as a tree, each level by name. */
+export const organisationOf = remembered((obs: readonly ObsNode[]) =>
+  makeTree(obs, (a, b) => compareText(a.name, b.name)),
+);
 
 export interface ObsTreeRow {
   node: ObsNode;
@@ -13,19 +17,33 @@ export interface ObsTreeRow {
 
 /** The organisation as an indented list, each level by name. */
 export function obsTree({ obs = [] }: { obs?: readonly ObsNode[] }): ObsTreeRow[] {
-  return treeRows(treeOf(obs));
+  return treeRows(organisationOf(obs));
 }
 
 /** The names from the top of the organisation down to a node, joined by " / ". */
 export function obsPath({ obs }: Schedule, id: string | null | undefined): string {
   if (!obs || !id) return '';
-  return pathTo(treeOf(obs), id)
+  return pathTo(organisationOf(obs), id)
     .map((node) => node.name)
     .join(' / ');
 }
 
 export function obsName({ obs }: Schedule, id: string | null): string {
   return (obs && id && byId(obs).get(id)?.name) || '';
+}
+
+const none: readonly WbsNode[] = [];
+
+const wbsByObs = remembered((wbs: readonly WbsNode[]) =>
+  groupedBy(
+    treeRows(wbsTree(wbs)).map(({ node }) => node),
+    ({ obsId }) => obsId,
+  ),
+);
+
+/** The WBS elements that name an organisation node themselves, in the order of the WBS. */
+export function wbsOfObs(wbs: readonly WbsNode[], id: string): readonly WbsNode[] {
+  return wbsByObs(wbs).get(id) ?? none;
 }
 
 /** For each WBS node the organisation node that it or the nearest node above it names. */
