@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { exampleProject } from '../schedule/example-project.fixture';
-import type { RegisterRow } from '../schedule/schedule';
+import type { RegisterRow, RiskMatrix } from '../schedule/schedule';
 import { defaultRiskMatrix, riskHeatMap, scoreRisk } from './risk';
 
 const row = (values: Record<string, string>): RegisterRow => ({ id: 'row', activityId: null, values });
@@ -45,4 +45,13 @@ test('probability and impact give the score, and the heat map counts them', () =
   ]);
   const map = riskHeatMap(exampleProject({}, [], { registers: { risks } }));
   expect([map.counts[3][3], map.counts[4][0], map.unscored]).toEqual([1, 1, 1]);
+});
+
+test('a matrix from a file may lack scores and levels', () => {
+  const risks = [row({ Probability: '60%', 'Impact (Schedule)': '20' })];
+  const heat = (riskMatrix: RiskMatrix) => riskHeatMap(exampleProject({}, [], { riskMatrix, registers: { risks } }));
+  const small = { ...defaultRiskMatrix, impact: defaultRiskMatrix.impact.slice(0, 2), scores: [] };
+  expect(heat(small).counts[3]).toEqual([0, 1]);
+  expect(scoreRisk(risks[0], small)).toMatchObject({ score: 0, band: 'low' });
+  expect(heat({ ...small, probability: [], impact: [] })).toEqual({ counts: [], unscored: 1 });
 });

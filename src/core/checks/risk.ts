@@ -21,12 +21,23 @@ export function riskMatrixOf({ riskMatrix }: Schedule): RiskMatrix {
   return riskMatrix ?? defaultRiskMatrix;
 }
 
+export type RiskBand = 'high' | 'medium' | 'low';
+
+/** The score of a cell. Those that a matrix from a file leaves out count as 0. */
+export function cellScore({ scores }: RiskMatrix, probability: number, impact: number): number {
+  return scores[probability]?.[impact] ?? 0;
+}
+
+export function riskBand({ high, medium }: RiskMatrix, score: number): RiskBand {
+  return score >= high ? 'high' : score >= medium ? 'medium' : 'low';
+}
+
 export interface RiskScore {
   /** Levels of the matrix, from 0; null when the texts name none. */
   probability: number | null;
   impact: number | null;
   score: number | null;
-  band: 'high' | 'medium' | 'low' | null;
+  band: RiskBand | null;
 }
 
 /** Places a risk in the matrix by what planners typed about it. The worse of its two impacts counts. */
@@ -38,9 +49,8 @@ export function scoreRisk({ values }: RegisterRow, matrix: RiskMatrix): RiskScor
     impactLevel(values['Impact (Cost)'] ?? '', matrix, 'cost'),
   ].filter((level) => level !== null);
   const impact = impacts.length === 0 ? null : Math.max(...impacts);
-  const score = probability === null || impact === null ? null : (matrix.scores[probability]?.[impact] ?? null);
-  const band = score === null ? null : score >= matrix.high ? 'high' : score >= matrix.medium ? 'medium' : 'low';
-  return { probability, impact, score, band };
+  const score = probability === null || impact === null ? null : cellScore(matrix, probability, impact);
+  return { probability, impact, score, band: score === null ? null : riskBand(matrix, score) };
 }
 
 function impactLevel(text: string, { impact }: RiskMatrix, scale: 'scheduleDays' | 'cost'): number | null {
@@ -59,8 +69,9 @@ function impactLevel(text: string, { impact }: RiskMatrix, scale: 'scheduleDays'
       );
 }
 
-/** The last level whose threshold a value reaches; the lowest when it reaches none. */
-function lastReached(thresholds: readonly number[], value: number): number {
+/** The last level whose threshold a value reaches; the lowest when it reaches none. Null when there are no levels. */
+function lastReached(thresholds: readonly number[], value: number): number | null {
+  if (thresholds.length === 0) return null;
   return Math.max(
     0,
     thresholds.findLastIndex((threshold) => threshold <= value),

@@ -263,7 +263,12 @@ export const exampleTables: Record<string, Record<string, string>[]> = {
       auto_compute_act_flag: 'Y',
     },
   ],
-  OBS: rows('obs_id|parent_obs_id|obs_name', '5||Contractor', '6|5|Site office'),
+  OBS: rows(
+    'obs_id|parent_obs_id|obs_name|obs_descr',
+    '5||Contractor|<html>\x7f <p>Contractor</p></html>',
+    '6|5|Site office|',
+  ),
+  PROJISSU: rows('issue_id|proj_id|obs_id', '1|1|6'),
   ROLERATE: rows('role_rate_id|role_id|start_date|cost_per_qty', '1|30|2026-01-01 00:00|45.5000'),
   RSRCROLE: rows('rsrc_id|role_id|skill_level', '20|30|1'),
   SHIFT: rows('shift_id|shift_name', '7|Two shifts'),

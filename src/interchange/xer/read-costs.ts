@@ -12,7 +12,7 @@ import type {
 } from '../../core/schedule/schedule';
 import { compact, decoded, nonZero } from '../values';
 import { accrualTypes, budgetStatuses } from './codes';
-import { firstText, identified, numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
+import { firstText, identified, numberOf, ownDescription, parseXerDate, parseXerNumber, rowsOf } from './rows';
 
 /** The rows of a project, with those that name none. */
 export function projectRows(tables: XerTables, table: string, projectId: string): XerRow[] {
@@ -44,7 +44,7 @@ export function readObs(tables: XerTables): ObsNode[] {
       id: row.obs_id,
       parentId: parent(row.parent_obs_id),
       name: firstText(row, 'obs_name', 'obs_id'),
-      description: row.obs_descr && row.obs_descr !== row.obs_name ? row.obs_descr : undefined,
+      description: ownDescription(row.obs_descr, row.obs_name),
     }),
   );
 }

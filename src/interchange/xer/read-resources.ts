@@ -3,7 +3,7 @@ import type { Assignment, RateEntry, Resource, ResourceCurve, Role, WorkShift } 
 import type { CodeType, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { type CodeTables, projectCodeTables, rateSources, rateTypes, resourceCodeTables, resourceTypes } from './codes';
-import { firstText, identified, numberOf, parseXerDate, parseXerNumber, rowsBy, rowsOf, stripMemoHtml } from './rows';
+import { firstText, identified, numberOf, ownDescription, parseXerDate, parseXerNumber, rowsBy, rowsOf } from './rows';
 
 /** The prices at the levels 1 to 5 of a rate row; nothing when only the first level is priced. */
 export function xerPriceLevels(row: XerRow | undefined): number[] | undefined {
@@ -67,7 +67,6 @@ export function readRoles(tables: XerTables): Role[] {
   const rates = ratesBy(rowsOf(tables, 'ROLERATE'), 'role_id');
   return identified(rowsOf(tables, 'ROLES'), 'role_id').map((row) => {
     const own = rates.get(row.role_id) ?? [];
-    const description = row.role_descr;
     return compact<Role>({
       id: row.role_id,
       code: firstText(row, 'role_short_name', 'role_id'),
@@ -76,7 +75,7 @@ export function readRoles(tables: XerTables): Role[] {
       prices: xerPriceLevels(own[0]),
       maxUnitsPerHour: nonZero(parseXerNumber(own[0]?.max_qty_per_hr)),
       rates: own.length > 1 ? own.map((rate) => readRate(rate, true)) : undefined,
-      responsibilities: description && description !== row.role_name ? stripMemoHtml(description) : undefined,
+      responsibilities: ownDescription(row.role_descr, row.role_name),
     });
   });
 }

@@ -95,11 +95,13 @@ export function parseXerNumber(value: string | undefined): number | null {
   return Number.isFinite(number) ? number : null;
 }
 
-/** The plain text of a memo, which P6 keeps as HTML. */
+/** The plain text of a memo, which P6 keeps as HTML. It writes line ends as `\x7f`, and may cut off a long one's end. */
 export function stripMemoHtml(html: string): string {
   return html
+    .replace(/^ï»¿/, '')
+    .replace(/\x7f[ \x7f]*/g, ' ')
     .replace(/<br\b[^<>]*>|<\/(p|div|li)\s*>/gi, '\n')
-    .replace(/<[^<>]*>/g, '')
+    .replace(/<[^<>]*>|<\/[a-z]*$/gi, '')
     .replaceAll('&nbsp;', ' ')
     .replaceAll('&lt;', '<')
     .replaceAll('&gt;', '>')
@@ -113,4 +115,16 @@ export function stripMemoHtml(html: string): string {
 export function memoHtml(text: string): string {
   const escaped = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replace(/\r?\n/g, '<br>');
   return text === '' ? '' : `<html><body>${escaped}</body></html>`;
+}
+
+/** What a record is described with. Often that only repeats its name, and then it says nothing. */
+export function ownDescription(html: string | undefined, name: string | undefined): string | undefined {
+  const text = stripMemoHtml(html ?? '');
+  return text === '' || text === name ? undefined : text;
+}
+
+/** The same as a memo. Where a row repeats the name, it goes on doing so: an old name would be read as a description. */
+export function descriptionHtml(text = '', name: string, old?: { html: string | undefined; name: string | undefined }) {
+  const repeatsName = old?.html && stripMemoHtml(old.html) === old.name;
+  return memoHtml(text || (repeatsName ? name : ''));
 }

@@ -8,7 +8,7 @@ import { listRows, type XerExport } from './export-state';
 import { assignmentIdOf } from './read-resources';
 import { removeRecords } from './remove-records';
 import { goneIds, type Records, replaceXerRowsInSteps, replaceXerTexts, upsertXerRows, type XerId } from './row-edits';
-import { formatXerAmount, formatXerFlag, memoHtml, numberOf } from './rows';
+import { descriptionHtml, formatXerAmount, formatXerFlag, numberOf } from './rows';
 import { writeResourceCodeTypes } from './write-codes';
 import { writeRates } from './write-rates';
 
@@ -16,10 +16,10 @@ export function writeRoles(work: XerExport): void {
   const roles = listRows(work, 'roles');
   upsertXerRows(work.tables, {
     ...roles,
-    fields: ({ code, name, responsibilities = '' }) => ({
+    fields: ({ code, name, responsibilities }, old) => ({
       role_short_name: code,
       role_name: name,
-      role_descr: memoHtml(responsibilities),
+      role_descr: descriptionHtml(responsibilities, name, old && { html: old.role_descr, name: old.role_name }),
     }),
     defaults: { seq_num: '0', parent_role_id: '' },
   });

@@ -13,7 +13,7 @@ import { listRows, startXerExport, type XerExport } from './export-state';
 import { rootWbs } from './read-schedule';
 import { removeRecords, removeSharedRecords } from './remove-records';
 import { goneIds, isXerId, mergeXerRow, replaceXerRows, upsertXerRows, xerRowCounter } from './row-edits';
-import { formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
+import { descriptionHtml, formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
 import { scheduleOptionsRow, writeScheduleOptions } from './schedule-options';
 import { headerTable } from './tables';
 import { writeActivities, writeRelationships } from './write-activities';
@@ -193,15 +193,25 @@ function writeProject({ tables, schedule, asRead, ids }: XerExport): void {
 }
 
 function writeObs(work: XerExport): void {
-  upsertXerRows(work.tables, {
-    ...listRows(work, 'obs'),
-    fields: ({ parentId, name, description = '' }) => ({
-      parent_obs_id: work.ids.obs(parentId),
+  const { tables, schedule, ids } = work;
+  const nodes = listRows(work, 'obs');
+  upsertXerRows(tables, {
+    ...nodes,
+    fields: ({ parentId, name, description }, old) => ({
+      parent_obs_id: ids.obs(parentId),
       obs_name: name,
-      obs_descr: description,
+      obs_descr: descriptionHtml(description, name, old && { html: old.obs_descr, name: old.obs_name }),
     }),
     defaults: { seq_num: '0' },
   });
+  const gone = goneIds(nodes);
+  if (gone.size === 0) return;
+  // What P6 watches for the project falls to whoever answers for all of it.
+  for (const table of ['PROJISSU', 'PROJTHRS', 'PROJRISK']) {
+    tables[table] = rowsOf(tables, table).map((row) =>
+      row.proj_id === schedule.projectId && gone.has(row.obs_id) ? { ...row, obs_id: ids.obs(schedule.obsId) } : row,
+    );
+  }
 }
 
 /** Comes last, as it takes along the rows of other tables that name a node that is gone. */

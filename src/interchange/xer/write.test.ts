@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { standardCalendar } from '../../core/calendar/calendar';
 import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
 import { deleteCurve } from '../../core/edits/curves';
+import { mergeObs } from '../../core/edits/obs';
 import { deleteResource } from '../../core/edits/resources';
 import { mergeRole } from '../../core/edits/roles';
 import { deleteShift } from '../../core/edits/shifts';
@@ -135,6 +136,9 @@ describe('an edit changes only what it is about', () => {
     ['curve', (s) => s.curves![0].values.splice(1, 1, 35), ['RSRCCURVDATA 8 pct_usage_1=35']],
     ['nodes moved to the top', (s) => [s.obs![1], s.costAccounts![1]].map((node) => Object.assign(node, { parentId: null })),
       ['OBS 6 parent_obs_id=', 'ACCOUNT 13 parent_acct_id=']],
+    ['OBS element whose description repeats its name', (s) => Object.assign(s.obs![0], { name: 'Builder' }),
+      ['OBS 5 obs_name=Builder obs_descr=<html><body>Builder</body></html>']],
+    ['deleted OBS element with an issue', (s) => Object.assign(s, mergeObs(s, '6', null)), ['-OBS 6', 'PROJISSU 1 obs_id=5']],
     ['project code', (s) => Object.assign(s.projectCodes!, { Region: 'W' }), ['+PCATVAL 2', 'PROJPCAT 1 proj_catg_id=2']],
     ['expense', (s) => Object.assign(s.registers!.expenses![0].values, { 'Actual Cost': '$1.5k', 'Cost Account': 'pile', Category: 'Fees' }),
       ['+COSTTYPE 4', 'PROJCOST 4 cost_type_id=4 acct_id=13 act_cost=1500']],
