@@ -46,6 +46,7 @@ const rateHolderFields: Record<string, Check> = {
 };
 
 const isDates = listOf(optional(isTime));
+const isPeriodActuals = recordOf({ pct: isNumber, actualCost: isNumber, actualUnits: isNumber });
 
 const codeTypeFields: Record<string, Check> = {
   name: isText,
@@ -179,8 +180,13 @@ const optionalRecordFields: Record<string, Record<string, Check>> = {
   funding: { amount: isNumber },
   spendingPlan: { month: isText, spending: isNumber, benefit: optional(isNumber) },
   baselines: { id: isText, dates: (dates) => isRecord(dates) && Object.values(dates).every(optional(isDates)) },
-  periods: { id: isText, date: isTime, actuals: isRecord },
-  financialPeriods: { name: isText, start: isTime, finish: isTime },
+  periods: {
+    id: isText,
+    name: isText,
+    date: isTime,
+    actuals: (actuals) => isRecord(actuals) && Object.values(actuals).every(isPeriodActuals),
+  },
+  financialPeriods: { id: isText, name: isText, start: isTime, finish: isTime },
   projects: { key: isText, code: isText, rest: isRecord },
 };
 

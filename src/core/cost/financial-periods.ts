@@ -1,3 +1,5 @@
+import { firstIndex } from '../../basics/numbers';
+import { remembered, rememberedTogether } from '../../basics/remembered';
 import {
   dayMs,
   formatShortDate,
@@ -7,7 +9,7 @@ import {
   type Time,
   utcDayStart,
 } from '../../basics/time';
-import type { FinancialPeriod } from '../schedule/schedule';
+import type { FinancialPeriod, StoredPeriod } from '../schedule/schedule';
 
 /** A stretch of time that figures are summed over; the end is the first moment after it. */
 export interface Period {
@@ -41,18 +43,37 @@ export function calendarPeriods(step: 'month' | 'week', from: Time, to: Time): P
   return periods;
 }
 
+export const periodsByStart = remembered((periods: readonly FinancialPeriod[]) =>
+  periods.toSorted((a, b) => a.start - b.start),
+);
+
+/** What the financial period that holds a time is called; undefined when none does, or when it has no name. */
+export function financialPeriodName(periods: readonly FinancialPeriod[] = [], time: Time): string | undefined {
+  return periods.find((period) => holds(period, time))?.name || undefined;
+}
+
+/** The financial periods in which period performance has been stored, by id. */
+export const periodsWithPerformance = rememberedTogether(
+  (periods: readonly FinancialPeriod[], stored: readonly StoredPeriod[]): ReadonlySet<string> => {
+    const dates = stored.map(({ date }) => date).sort((a, b) => a - b);
+    const firstFrom = (start: Time) => dates[firstIndex(dates, (date) => date >= start)];
+    return new Set(periods.filter((period) => holds(period, firstFrom(period.start))).map(({ id }) => id));
+  },
+);
+
+function holds({ start, finish }: FinancialPeriod, time: Time): boolean {
+  return start <= time && time < finish;
+}
+
 const mostPeriods = 2000;
+
+export type FinancialPeriodKind = 'week' | 'month' | 'quarter';
 
 /**
  * Financial periods one after another from a day on, until one reaches a time. The first may be short. Weeks end with a
  * weekday, 0 for Sunday.
  */
-export function makeFinancialPeriods(
-  from: Time,
-  to: Time,
-  kind: 'week' | 'month' | 'quarter',
-  weekEnd = 0,
-): FinancialPeriod[] {
+export function makeFinancialPeriods(from: Time, to: Time, kind: FinancialPeriodKind, weekEnd = 0): FinancialPeriod[] {
   const periods: FinancialPeriod[] = [];
   let start = utcDayStart(from);
   while (start < to && periods.length < mostPeriods) {
@@ -63,14 +84,14 @@ export function makeFinancialPeriods(
   return periods;
 }
 
-function periodEnd(start: Time, kind: 'week' | 'month' | 'quarter', weekEnd: number): Time {
+function periodEnd(start: Time, kind: FinancialPeriodKind, weekEnd: number): Time {
   const date = new Date(start);
   if (kind === 'month') return monthStartPlus(start, 1);
   if (kind === 'quarter') return monthStartPlus(start, 3 - (date.getUTCMonth() % 3));
   return start + (((weekEnd - date.getUTCDay() + 7) % 7) + 1) * dayMs;
 }
 
-function periodName(start: Time, finish: Time, kind: 'week' | 'month' | 'quarter'): string {
+function periodName(start: Time, finish: Time, kind: FinancialPeriodKind): string {
   if (kind === 'week') return `W/E ${formatShortDate(finish - dayMs)}`;
   if (kind === 'month') return monthLabel(start);
   const date = new Date(start);

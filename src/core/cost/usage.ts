@@ -6,7 +6,7 @@ import { byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { type Distribution, distributionById, linear, spreadInPeriod } from './curves';
-import { calendarPeriods, type Period } from './financial-periods';
+import { calendarPeriods, type Period, periodsByStart } from './financial-periods';
 
 export interface UsageOptions {
   by: 'resource' | 'activity';
@@ -108,9 +108,8 @@ function spreadRemaining(
 function usagePeriods({ financialPeriods }: Schedule, step: UsageOptions['step'], from: Time, to: Time): Period[] {
   if (step !== 'financial') return calendarPeriods(step, from, to);
   if (!financialPeriods?.length) return calendarPeriods('month', from, to);
-  return financialPeriods
+  return periodsByStart(financialPeriods)
     .filter(({ start, finish }) => finish > from && start < to)
-    .sort((a, b) => a.start - b.start)
     .map(({ start, finish, name }) => ({ start, end: finish, label: name }));
 }
 

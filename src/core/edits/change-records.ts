@@ -2,7 +2,7 @@ import { changedById } from '../../basics/lists';
 import type { IdentifiedList } from '../portfolio/shared-records';
 import type { Schedule } from '../schedule/schedule';
 
-export type RecordList = IdentifiedList | 'assignments';
+export type RecordList = IdentifiedList | 'assignments' | 'financialPeriods' | 'periods';
 export type RecordOf<List extends RecordList> = NonNullable<Schedule[List]>[number];
 
 /** The schedule with another record at the end of a list. */
@@ -20,4 +20,11 @@ export function changeRecord<List extends RecordList>(
   const records: RecordOf<List>[] = schedule[list] ?? [];
   const changed = changedById(records, id, change);
   return changed === records ? schedule : { ...schedule, [list]: changed };
+}
+
+/** The schedule without one record of a list; the very same schedule when it is missing. */
+export function removeRecord(schedule: Schedule, list: RecordList, id: string): Schedule {
+  const records: readonly { id: string }[] = schedule[list] ?? [];
+  const kept = records.filter((record) => record.id !== id);
+  return kept.length === records.length ? schedule : { ...schedule, [list]: kept };
 }

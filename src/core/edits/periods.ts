@@ -1,14 +1,15 @@
 import { makeId } from '../../basics/ids';
-import type { Time } from '../../basics/time';
+import { type Time, timeToDateInput } from '../../basics/time';
 import { sameJson } from '../../basics/unchanged';
+import { financialPeriodName } from '../cost/financial-periods';
 import { byId } from '../schedule/lookups';
 import type { Schedule, StoredPeriod } from '../schedule/schedule';
+import { changeRecord } from './change-records';
 
-type PeriodActuals = StoredPeriod['actuals'][string];
+export type PeriodActuals = StoredPeriod['actuals'][string];
 
-/** Keeps what has been done on every activity by the data date. */
-export function storePeriodPerformance(schedule: Schedule, now: Time = Date.now()): Schedule {
-  const date = schedule.dataDate ?? now;
+/** Keeps what has been done on every activity by a date, in the place of what was kept for the same one. */
+export function storePeriodPerformance(schedule: Schedule, date: Time): { schedule: Schedule; period: StoredPeriod } {
   const actuals = new Map(
     schedule.activities.map(({ id, percentComplete: pct }) => [id, { pct, actualCost: 0, actualUnits: 0 }]),
   );
@@ -19,10 +20,10 @@ export function storePeriodPerformance(schedule: Schedule, now: Time = Date.now(
     own.actualCost += actualCost;
     if (resources.get(resourceId)?.type === 'labor') own.actualUnits += actualQty;
   }
-  const financial = schedule.financialPeriods?.find(({ start, finish }) => start <= date && date < finish);
-  const name = financial?.name ?? new Date(date).toISOString().slice(0, 10);
+  const name = financialPeriodName(schedule.financialPeriods, date) ?? timeToDateInput(date);
   const period: StoredPeriod = { id: makeId('per'), date, name, actuals: Object.fromEntries(actuals) };
-  return { ...schedule, periods: [...(schedule.periods ?? []).filter((one) => one.date !== date), period] };
+  const others = (schedule.periods ?? []).filter((one) => one.date !== date);
+  return { schedule: { ...schedule, periods: [...others, period] }, period };
 }
 
 /** Corrects what a stored period says of one activity. */
@@ -32,11 +33,9 @@ export function editPeriodActuals(
   activityId: string,
   change: Partial<PeriodActuals>,
 ): Schedule {
-  const period = schedule.periods?.find(({ id }) => id === periodId);
-  if (!period) return schedule;
-  const known = Object.hasOwn(period.actuals, activityId) ? period.actuals[activityId] : undefined;
-  const entry = { pct: 0, actualCost: 0, actualUnits: 0, ...known, ...change };
-  if (sameJson(known, entry)) return schedule;
-  const corrected = { ...period, actuals: { ...period.actuals, [activityId]: entry } };
-  return { ...schedule, periods: schedule.periods!.map((one) => (one === period ? corrected : one)) };
+  return changeRecord(schedule, 'periods', periodId, (period) => {
+    const known = Object.hasOwn(period.actuals, activityId) ? period.actuals[activityId] : undefined;
+    const entry = { pct: 0, actualCost: 0, actualUnits: 0, ...known, ...change };
+    return sameJson(known, entry) ? period : { ...period, actuals: { ...period.actuals, [activityId]: entry } };
+  });
 }

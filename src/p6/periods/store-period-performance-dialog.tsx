@@ -1,5 +1,86 @@
-import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { useState } from 'react';
+import { remembered } from '../../basics/remembered';
+import { formatShortDate, type Time, utcDayStart, wallClockNow } from '../../basics/time';
+import { commitResult, commitSchedule } from '../../commands/commit-schedule';
+import { scheduleIfConfirmed } from '../../commands/questions';
+import { financialPeriodName } from '../../core/cost/financial-periods';
+import { removeRecord } from '../../core/edits/change-records';
+import { storePeriodPerformance } from '../../core/edits/periods';
+import { formatNumber } from '../../core/fields/display';
+import type { Schedule, StoredPeriod } from '../../core/schedule/schedule';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { PeriodCorrections } from './period-corrections';
 
+/** Keeps what has been done by the data date as a period of its own, and corrects what earlier periods say. */
 export function StorePeriodPerformanceDialog() {
-  return <P6DialogFrame title="Store Period Performance">To be built.</P6DialogFrame>;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule && <StoredPeriods schedule={schedule} />;
+}
+
+function StoredPeriods({ schedule }: { schedule: Schedule }) {
+  const { activities, financialPeriods, periods = [] } = schedule;
+  const [chosen, setChosen] = useState(periods.at(-1)?.id);
+  const period = periods.find(({ id }) => id === chosen);
+  const date = dateToStore(schedule);
+  const name = financialPeriodName(financialPeriods, date);
+
+  const store = () => {
+    const result = commitResult(
+      (project) => storePeriodPerformance(project, dateToStore(project)),
+      'Store Period Performance',
+    );
+    if (result) setChosen(result.period.id);
+  };
+  const side = (
+    <>
+      <SideButton label="Store Period" kind="add" primary onClick={store} />
+      <SideButton label="Delete Period" disabled={!period} onClick={() => period && void askToDelete(period)} />
+      <SideButton label="Close" onClick={closeP6Dialog} />
+      <SideGap />
+      <HelpSideButton topic="period-performance" />
+    </>
+  );
+  return (
+    <P6Dialog title="Store Period Performance" width={780} side={side}>
+      <p>
+        Store keeps this period's actuals at the data date {formatShortDate(date)}
+        {name && ` as ${name}`}. Select a stored period to correct its actuals (P6 past period actuals).
+      </p>
+      <Grid
+        label="Stored periods"
+        columns={columns}
+        rows={periods}
+        keyOf={({ id }) => id}
+        isSelected={({ id }) => id === chosen}
+        onSelect={({ id }) => setChosen(id)}
+        isList
+        isLong
+        height={150}
+        empty="No periods stored yet."
+      />
+      {period && <PeriodCorrections key={period.id} activities={activities} period={period} />}
+    </P6Dialog>
+  );
+}
+
+/** Without a data date, the present day stands for it all day long. */
+function dateToStore({ dataDate }: Schedule): Time {
+  return dataDate ?? utcDayStart(wallClockNow());
+}
+
+const columns: readonly GridColumn<StoredPeriod>[] = [
+  { head: 'Period', cell: ({ name }) => name },
+  { head: 'Data date', width: 110, cell: ({ date }) => formatShortDate(date) },
+  { head: 'Activities', width: 100, align: 'right', cell: ({ actuals }) => formatNumber(countOf(actuals)) },
+];
+
+const countOf = remembered((actuals: StoredPeriod['actuals']) => Object.keys(actuals).length);
+
+async function askToDelete({ id, name }: StoredPeriod): Promise<void> {
+  if (!(await scheduleIfConfirmed(`Delete stored period ${name}?`))) return;
+  commitSchedule((project) => removeRecord(project, 'periods', id), 'Delete period');
 }

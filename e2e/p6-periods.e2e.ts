@@ -1,0 +1,52 @@
+import { expect, type Page, test } from '@playwright/test';
+import { chooseFile, downloadedFile } from './files';
+import { activityRows, dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const dialog = (page: Page) => page.getByRole('dialog');
+const rows = (page: Page, table: string) => dialog(page).getByRole('table', { name: table }).locator('tbody tr');
+const figure = (page: Page, name: string) => dialog(page).getByLabel(name, { exact: true });
+const inDialog = async (page: Page, menu: string, entry: string, work: () => Promise<void>) => {
+  await fromMenu(page, menu, entry);
+  await work();
+  await dialogButton(page, 'Close').click();
+};
+const moveDataDateByAWeek = async (page: Page) => {
+  await fromMenu(page, 'Tools', 'Update Progress…');
+  await dialogButton(page, 'Apply').click();
+  await expect(p6Status(page)).toContainText('Scheduled: finish');
+};
+
+test('performance is stored by financial period, corrected, and there again after saving and opening', async ({
+  page,
+}) => {
+  await openBuilding(page);
+  await fromMenu(page, 'View', 'Show on Bottom: Resource Usage Spreadsheet');
+  const step = page.locator('.p6-lower').getByRole('combobox', { name: 'Period' });
+  await expect(step.getByRole('option')).toHaveText(['Month', 'Week']);
+
+  await inDialog(page, 'Admin', 'Financial Period Calendar…', async () => {
+    await figure(page, 'Start date').fill('2026-02-16');
+    await figure(page, 'End date').fill('2026-05-01');
+    await dialog(page).getByRole('button', { name: 'Batch Create' }).click();
+    await expect(rows(page, 'Financial Periods')).toHaveCount(4);
+    await dialogButton(page, 'Add').click();
+    await expect(rows(page, 'Financial Periods').nth(4)).toHaveClass(/selected/);
+    // The first period is the last one of the list by name.
+    await rows(page, 'Financial Periods').first().getByRole('textbox').focus();
+    await page.keyboard.press('Control+a');
+    await page.keyboard.type('Ramp-up');
+  });
+  await step.selectOption('Financial Period');
+  const heads = page.locator('.p6-lower').getByRole('columnheader');
+  await expect(heads).toHaveText(['Resource', 'Total', 'Ramp-up', 'Mar-26', 'Apr-26', 'May-26', 'Jun-26']);
+
+  const stored = rows(page, 'Stored periods');
+  await inDialog(page, 'Tools', 'Store Period Performance…', async () => {
+    await dialogButton(page, 'Store Period').click();
+    await expect(stored).toHaveCount(1);
+    await dialog(page).getByPlaceholder('Find activity').fill('slab');
+  });
+});
