@@ -44,9 +44,49 @@ test('performance is stored by financial period, corrected, and there again afte
   await expect(heads).toHaveText(['Resource', 'Total', 'Ramp-up', 'Mar-26', 'Apr-26', 'May-26', 'Jun-26']);
 
   const stored = rows(page, 'Stored periods');
+  const kept = [/^Apr-26.*-Apr-26/, /^Apr-26.*-Apr-26/];
   await inDialog(page, 'Tools', 'Store Period Performance…', async () => {
     await dialogButton(page, 'Store Period').click();
-    await expect(stored).toHaveCount(1);
-    await dialog(page).getByPlaceholder('Find activity').fill('slab');
+    await expect(stored).toHaveText(kept.slice(1));
+    await dialog(page).getByPlaceholder('Find activity').fill('roof slab');
+    await expect(rows(page, 'Past period actuals')).toHaveCount(1);
+    await figure(page, '% Complete of ST-310').fill('150');
+    await figure(page, 'Actual Cost of ST-310').fill('1,234.5');
+    await figure(page, 'Actual Units of ST-310').fill('-3');
+    // Storing the period anew would take the corrections away.
+    await page.keyboard.press('Enter');
+  });
+  await moveDataDateByAWeek(page);
+  await inDialog(page, 'Tools', 'Store Period Performance…', async () => {
+    await dialogButton(page, 'Store Period').click();
+    await expect(stored).toHaveText(kept);
+    await dialogButton(page, 'Delete Period').click();
+    const question = page.getByRole('dialog', { name: 'Delete stored period Apr-26?' });
+    await question.getByRole('button', { name: 'OK' }).click();
+    await expect(stored).toHaveText(kept.slice(1));
+  });
+  await fromMenu(page, 'Edit', 'Undo Delete period');
+
+  const file = await downloadedFile(page, () => fromMenu(page, 'File', 'Save Project File'));
+  await page.reload();
+  await chooseFile(page, file, () => fromMenu(page, 'File', 'Open Project File…'));
+  await expect(activityRows(page).first()).toBeVisible();
+  await inDialog(page, 'Tools', 'Store Period Performance…', async () => {
+    await expect(stored).toHaveText(kept);
+    await stored.first().click();
+    await expect(figure(page, '% Complete of ST-310')).toHaveValue('100');
+    await expect(figure(page, 'Actual Cost of ST-310')).toHaveValue('1,234.5');
+    await expect(figure(page, 'Actual Units of ST-310')).toHaveValue('0');
+  });
+  await inDialog(page, 'Admin', 'Financial Period Calendar…', async () => {
+    const names = rows(page, 'Financial Periods').getByRole('textbox');
+    expect(await names.evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value))).toEqual([
+      'Ramp-up',
+      'Mar-26',
+      'Apr-26',
+      'May-26',
+      'Jun-26',
+    ]);
+    await expect(rows(page, 'Financial Periods').filter({ hasText: 'Yes' })).toHaveText(['01-Apr-2630-Apr-26Yes']);
   });
 });

@@ -6,6 +6,7 @@ import { divideIntoPeriods } from '../../core/edits/financial-periods';
 import { AddRow } from '../../ui/controls/add-row';
 import { type Choice, FieldGroup, Select } from '../../ui/controls/choices';
 import { DateInput, Field } from '../../ui/controls/fields';
+import './period-batch.css';
 
 const kinds: readonly Choice<FinancialPeriodKind>[] = [
   ['week', 'Week (ending Sunday)'],
@@ -25,7 +26,7 @@ export function PeriodBatch() {
   };
   return (
     <FieldGroup label="Batch Create">
-      <AddRow className="inline period-batch" action="Batch Create" canAdd={canCreate} onAdd={create}>
+      <AddRow className="halves period-batch" action="Batch Create" canAdd={canCreate} onAdd={create}>
         <Field label="Start date">
           <DateInput title="Start date" value={first} onChange={setFirst} />
         </Field>

@@ -5,6 +5,7 @@ import { editPeriodActuals, type PeriodActuals } from '../../core/edits/periods'
 import type { Activity } from '../../core/schedule/activity';
 import { searchActivities } from '../../core/schedule/activity-search';
 import type { StoredPeriod } from '../../core/schedule/schedule';
+import { AmountInput } from '../../panes/amount-input';
 import { NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
@@ -24,32 +25,53 @@ export function PeriodCorrections({ activities, period }: PeriodCorrectionsProps
     () => searchActivities(activities, search, mostListed, ({ id }) => Object.hasOwn(actuals, id)),
     [activities, search, actuals],
   );
-  const figure = (head: string, width: number, field: keyof PeriodActuals, most?: number): GridColumn<Activity> => ({
-    head,
-    width,
-    align: 'right',
-    cell: ({ id, code }) => (
-      <NumberInput
-        min={0}
-        {...(most && { max: most })}
-        title={`${head} of ${code}`}
-        value={roundTo(actuals[id][field], 2)}
-        onChange={(typed) => {
-          const change = { [field]: clamp(typed, 0, most ?? Number.POSITIVE_INFINITY) };
-          commitField((project) => editPeriodActuals(project, period.id, id, change), 'Past period', {
-            id: `${period.id} ${id} ${field}`,
-            name: `${period.name} ${code}`,
-          });
-        }}
-      />
-    ),
-  });
+  const correct = ({ id, code }: Activity, field: keyof PeriodActuals, value: number) =>
+    commitField((project) => editPeriodActuals(project, period.id, id, { [field]: value }), 'Past period', {
+      id: `${period.id} ${id} ${field}`,
+      name: `${period.name} ${code}`,
+    });
   const columns: GridColumn<Activity>[] = [
-    { head: 'Activity ID', width: 110, cell: ({ code }) => code },
+    { head: 'Activity ID', width: 100, cell: ({ code }) => code },
     { head: 'Activity Name', cell: ({ name }) => name },
-    figure('% Complete', 90, 'pct', 100),
-    figure('Actual Cost', 110, 'actualCost'),
-    figure('Actual Units', 100, 'actualUnits'),
+    {
+      head: '% Complete',
+      width: 98,
+      align: 'right',
+      cell: (activity) => (
+        <NumberInput
+          title={`% Complete of ${activity.code}`}
+          min={0}
+          max={100}
+          value={roundTo(actuals[activity.id].pct, 2)}
+          onChange={(typed) => correct(activity, 'pct', clamp(typed, 0, 100))}
+        />
+      ),
+    },
+    {
+      head: 'Actual Cost',
+      width: 110,
+      align: 'right',
+      cell: (activity) => (
+        <AmountInput
+          title={`Actual Cost of ${activity.code}`}
+          value={roundTo(actuals[activity.id].actualCost, 2)}
+          onChange={(typed) => correct(activity, 'actualCost', Math.max(0, typed))}
+        />
+      ),
+    },
+    {
+      head: 'Actual Units',
+      width: 98,
+      align: 'right',
+      cell: (activity) => (
+        <NumberInput
+          title={`Actual Units of ${activity.code}`}
+          min={0}
+          value={roundTo(actuals[activity.id].actualUnits, 2)}
+          onChange={(typed) => correct(activity, 'actualUnits', Math.max(0, typed))}
+        />
+      ),
+    },
   ];
   return (
     // A form of its own: Enter in a field must not store the period anew over its corrections.
@@ -63,7 +85,7 @@ export function PeriodCorrections({ activities, period }: PeriodCorrectionsProps
         rows={found}
         keyOf={({ id }) => id}
         isLong
-        height={290}
+        height={264}
         empty={
           search.trim() ? 'No activity has this in its ID or name.' : 'The period holds no activity of the project.'
         }

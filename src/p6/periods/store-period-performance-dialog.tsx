@@ -59,7 +59,7 @@ function StoredPeriods({ schedule }: { schedule: Schedule }) {
         onSelect={({ id }) => setChosen(id)}
         isList
         isLong
-        height={150}
+        height={132}
         empty="No periods stored yet."
       />
       {period && <PeriodCorrections key={period.id} activities={activities} period={period} />}
