@@ -42,8 +42,7 @@ export interface RiskScore {
 
 /** Places a risk in the matrix by what planners typed about it. The worse of its two impacts counts. */
 export function scoreRisk({ values }: RegisterRow, matrix: RiskMatrix): RiskScore {
-  const names = matrix.probability.map(({ label }) => label);
-  const probability = riskLevelIndex(values.Probability ?? '', names, matrix.probability);
+  const probability = probabilityLevel(values.Probability ?? '', matrix);
   const impacts = [
     impactLevel(values['Impact (Schedule)'] ?? '', matrix, 'scheduleDays'),
     impactLevel(values['Impact (Cost)'] ?? '', matrix, 'cost'),
@@ -53,7 +52,17 @@ export function scoreRisk({ values }: RegisterRow, matrix: RiskMatrix): RiskScor
   return { probability, impact, score, band: score === null ? null : riskBand(matrix, score) };
 }
 
-function impactLevel(text: string, { impact }: RiskMatrix, scale: 'scheduleDays' | 'cost'): number | null {
+/** The level of a probability as planners type it; null when it names none. */
+export function probabilityLevel(text: string, { probability }: RiskMatrix): number | null {
+  return riskLevelIndex(
+    text,
+    probability.map(({ label }) => label),
+    probability,
+  );
+}
+
+/** The same for an impact on the schedule or on the costs. */
+export function impactLevel(text: string, { impact }: RiskMatrix, scale: 'scheduleDays' | 'cost'): number | null {
   // A text with a digit is always a delay or an amount, never the number of a level.
   if (!/\d/.test(text))
     return riskLevelIndex(

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { mergeProjects } from '../portfolio/merge';
+import { splitProjects } from '../portfolio/split';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { RegisterRow } from '../schedule/schedule';
 import { applyThresholds } from './thresholds';
@@ -32,4 +34,22 @@ test('activities outside a threshold become issues, once', () => {
     Notes: 'Raised by threshold: Total Float outside -2 … +∞',
   });
   expect(applyThresholds(result.schedule).schedule).toBe(result.schedule);
+});
+
+test('of projects that are open together, each gets an issue for its own activity of the same name', () => {
+  const thresholds = [row({ Parameter: 'Total Float', 'Lower Threshold': '0' })];
+  const project = (projectId: string) => ({
+    dbId: null,
+    version: null,
+    schedule: exampleProject({ A: { totalFloatHours: -8 } }, [], { projectId, projectCode: projectId }),
+  });
+  const first = project('1');
+  first.schedule = applyThresholds({ ...first.schedule, registers: { thresholds } }).schedule;
+  const merged = applyThresholds(mergeProjects([first, project('2')]));
+  expect(merged.created).toBe(1);
+  const names = splitProjects(merged.schedule).map(({ schedule }) =>
+    schedule.registers?.issues?.map(({ activityId, values }) => [activityId, values['Issue Name']]),
+  );
+  expect(names).toEqual([[['id-A', 'Total Float -1 on A']], [['id-A', 'Total Float -1 on A']]]);
+  expect(applyThresholds(merged.schedule).created).toBe(0);
 });

@@ -1,6 +1,8 @@
 import { makeId } from '../../basics/ids';
 import { roundTo } from '../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
+import { withProject } from '../edits/registers';
+import { activityMember, rowMember } from '../portfolio/members';
 import type { Activity } from '../schedule/activity';
 import { projectHoursPerDay, wbsPaths } from '../schedule/lookups';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
@@ -55,7 +57,9 @@ interface Threshold {
 export function applyThresholds(schedule: Schedule, now: Time = Date.now()): ThresholdResult {
   const result: ThresholdResult = { schedule, created: 0, checked: 0, unreadable: [] };
   const issues = schedule.registers?.issues ?? [];
-  const names = new Set(issues.map(({ values }) => values['Issue Name']));
+  // Of several projects that are open as one, each has its own issues, and an A1010 may be in all of them.
+  const known = new Set(issues.map((issue) => `${rowMember(schedule, issue)} ${issue.values['Issue Name']}`));
+  const memberOf = (activity: Activity) => (schedule.projects?.length ? activityMember(schedule, activity) : null);
   const added: RegisterRow[] = [];
   const hours = projectHoursPerDay(schedule);
   const paths = wbsPaths(schedule.wbs);
@@ -67,11 +71,12 @@ export function applyThresholds(schedule: Schedule, now: Time = Date.now()): Thr
       const value = threshold.measure(activity, hours);
       if (value === null || !Number.isFinite(value)) continue;
       result.checked++;
-      const isInside = value >= (threshold.lower ?? -Infinity) && value <= (threshold.upper ?? Infinity);
+      if (value >= (threshold.lower ?? -Infinity) && value <= (threshold.upper ?? Infinity)) continue;
       const name = `${threshold.parameter} ${roundTo(value, 1)} on ${activity.code}`;
-      if (isInside || names.has(name)) continue;
-      names.add(name);
-      added.push(issueOf(activity, name, threshold, now));
+      const key = `${memberOf(activity)} ${name}`;
+      if (known.has(key)) continue;
+      known.add(key);
+      added.push(withProject(schedule, issueOf(activity, name, threshold, now)));
     }
   }
   result.created = added.length;
@@ -87,14 +92,9 @@ function readThreshold({ values }: RegisterRow, unreadable: string[]): Threshold
   const parameter = textOf('Parameter');
   const measure = thresholdParameters.get(parameter);
   if (!measure || textOf('Status').toLowerCase() === 'disabled') return null;
-  const boundOf = (title: string) => {
-    const quantity = parseQuantity(textOf(title));
-    return quantity && /^(d|days?|%)?$/.test(quantity.unit) ? quantity.value : null;
-  };
   const unread = [
     ...['From Date', 'To Date'].filter((title) => textOf(title) !== '' && parseDateText(textOf(title)) === null),
-    // A bound without any digit, such as "n/a", is none.
-    ...['Lower Threshold', 'Upper Threshold'].filter((title) => /\d/.test(textOf(title)) && boundOf(title) === null),
+    ...['Lower Threshold', 'Upper Threshold'].filter((title) => !isReadableBound(textOf(title))),
   ];
   if (unread.length > 0) {
     unreadable.push(...unread.map((title) => `${title}: ${textOf(title)}`));
@@ -103,13 +103,24 @@ function readThreshold({ values }: RegisterRow, unreadable: string[]): Threshold
   return {
     parameter,
     measure,
-    lower: boundOf('Lower Threshold'),
-    upper: boundOf('Upper Threshold'),
+    lower: readBound(textOf('Lower Threshold')),
+    upper: readBound(textOf('Upper Threshold')),
     wbs: textOf('WBS'),
     from: parseDateText(textOf('From Date')),
     to: parseDateText(textOf('To Date')),
     responsible: values.Responsible ?? '',
   };
+}
+
+/** Whether a text can stand for a bound. One without any digit, such as "n/a", stands for none. */
+export function isReadableBound(text: string): boolean {
+  return !/\d/.test(text) || readBound(text) !== null;
+}
+
+/** A bound in days or percent. */
+function readBound(text: string): number | null {
+  const quantity = parseQuantity(text);
+  return quantity && /^(d|days?|%)?$/.test(quantity.unit) ? quantity.value : null;
 }
 
 function isWatched(

@@ -28,6 +28,11 @@ export function documentTitle({ values }: RegisterRow): string {
   return values.Title?.trim() || values['Reference No.']?.trim() || 'Untitled document';
 }
 
+/** Whether the project hands a document over, as planners and other programs write that. */
+export function isDeliverable({ values }: RegisterRow): boolean {
+  return /^(y|yes|true|1)$/i.test(values.Deliverable?.trim() ?? '');
+}
+
 /** Where a document lies for all to see. An emptied location stays empty, whatever an older field still says. */
 export function publicLocation({ values }: RegisterRow): string {
   return values['Public Location'] ?? values['Location / URL'] ?? '';
@@ -60,8 +65,19 @@ const documentsByActivity = remembered((documents: readonly RegisterRow[]) => {
 
 /** Assigns a document. Its first activity is its main one. Fails when it would then belong to two projects. */
 export function assignDocument(schedule: Schedule, id: string, target: DocumentTarget): Schedule {
+  return changeAssignments(schedule, id, (document) =>
+    'wbsId' in target ? withWbs(document, target.wbsId) : withActivity(document, target.activityId),
+  );
+}
+
+/** Gives a document another main activity, in the place of one that is gone. Fails for the same reason. */
+export function setMainActivity(schedule: Schedule, id: string, activityId: string): Schedule {
+  return changeAssignments(schedule, id, (document) => ({ ...document, activityId }));
+}
+
+function changeAssignments(schedule: Schedule, id: string, change: (document: RegisterRow) => RegisterRow): Schedule {
   return changeRegisterRow(schedule, 'documents', id, (document) => {
-    const assigned = 'wbsId' in target ? withWbs(document, target.wbsId) : withActivity(document, target.activityId);
+    const assigned = change(document);
     if (!isWithinOneProject(schedule, assigned)) {
       throw new Error('A document belongs to one project and cannot be assigned in another as well.');
     }

@@ -1,5 +1,8 @@
+import { changedById } from '../../basics/lists';
+import type { Time } from '../../basics/time';
+import { withFields } from '../../basics/unchanged';
 import { rowMember } from '../portfolio/members';
-import type { RegisterKind, RegisterRow, Schedule } from '../schedule/schedule';
+import type { RegisterKind, RegisterRow, ResponseStep, Schedule } from '../schedule/schedule';
 
 /** The schedule with a new, empty row at the end of a register. It is linked to the selected activity, if one is. */
 export function addRegisterRow(
@@ -8,14 +11,22 @@ export function addRegisterRow(
   id: string,
   selectedId: string | null,
 ): Schedule {
-  const values: Record<string, string> = {};
-  // Of several projects that are open as one, the row stays with this one when it is taken off the activity.
-  const key = rowMember(schedule, { id, activityId: selectedId, values });
-  const member = schedule.projects?.find((one) => one.key === key);
-  if (member) values.Project = member.code;
+  const row = withProject(schedule, { id, activityId: selectedId, values: {} });
   // A threshold watches many activities.
   const activityId = kind === 'thresholds' ? null : selectedId;
-  return withRows(schedule, kind, [...(schedule.registers?.[kind] ?? []), { id, activityId, values }]);
+  return withRows(schedule, kind, [...(schedule.registers?.[kind] ?? []), { ...row, activityId }]);
+}
+
+/** Links a row to an activity, in the place of none or of one that is gone. */
+export function linkRegisterRow(schedule: Schedule, kind: RegisterKind, id: string, activityId: string): Schedule {
+  return changeRegisterRow(schedule, kind, id, (row) => withProject(schedule, { ...row, activityId }));
+}
+
+/** The row with the project of its activity: of several that are open as one, it stays there when it is taken off. */
+export function withProject(schedule: Schedule, row: RegisterRow): RegisterRow {
+  const key = rowMember(schedule, row);
+  const member = schedule.projects?.find((one) => one.key === key);
+  return member ? withText(row, 'Project', member.code) : row;
 }
 
 export function removeRegisterRow(schedule: Schedule, kind: RegisterKind, id: string): Schedule {
@@ -32,12 +43,56 @@ export function changeRegisterRow(
   change: (row: RegisterRow) => RegisterRow,
 ): Schedule {
   const rows = schedule.registers?.[kind] ?? [];
-  const place = rows.findIndex((row) => row.id === id);
-  const changed = place < 0 ? undefined : change(rows[place]);
-  if (!changed || changed === rows[place]) return schedule;
-  return withRows(schedule, kind, rows.with(place, changed));
+  const changed = changedById(rows, id, change);
+  return changed === rows ? schedule : withRows(schedule, kind, changed);
 }
 
 function withRows(schedule: Schedule, kind: RegisterKind, rows: RegisterRow[]): Schedule {
   return { ...schedule, registers: { ...schedule.registers, [kind]: rows } };
+}
+
+/** The row with another text under a column title. An emptied text is kept, as it may hide one under an older title. */
+export function withText(row: RegisterRow, column: string, text: string): RegisterRow {
+  return row.values[column] === text ? row : { ...row, values: { ...row.values, [column]: text } };
+}
+
+/** The issue with an entry in its history, unless the text of a column is still what it was before. */
+export function withChangeNoted(issue: RegisterRow, column: string, before: string, now: Time): RegisterRow {
+  const text = issue.values[column] ?? '';
+  return text === before ? issue : withNote(issue, `${column}: ${before || '(empty)'} → ${text || '(empty)'}`, now);
+}
+
+export function withNote(issue: RegisterRow, text: string, now: Time): RegisterRow {
+  return { ...issue, history: [...(issue.history ?? []), { at: new Date(now).toISOString(), text }] };
+}
+
+/** The risk with another step at the end of its response plan. */
+export function addResponseStep(risk: RegisterRow, id: string): RegisterRow {
+  const { responsePlan = [] } = risk;
+  const step: ResponseStep = {
+    id,
+    step: `Step ${responsePlan.length + 1}`,
+    owner: '',
+    start: null,
+    finish: null,
+    cost: 0,
+    status: 'proposed',
+  };
+  return { ...risk, responsePlan: [...responsePlan, step] };
+}
+
+export function changeResponseStep(risk: RegisterRow, id: string, fields: Partial<ResponseStep>): RegisterRow {
+  const { responsePlan = [] } = risk;
+  const changed = changedById(responsePlan, id, (step) => withFields(step, fields));
+  return changed === responsePlan ? risk : { ...risk, responsePlan: changed };
+}
+
+export function removeResponseStep(risk: RegisterRow, id: string): RegisterRow {
+  return { ...risk, responsePlan: (risk.responsePlan ?? []).filter((step) => step.id !== id) };
+}
+
+/** What a response plan costs without the steps that were rejected, and how many of its steps are done. */
+export function responseTotals(plan: readonly ResponseStep[]): { cost: number; done: number } {
+  const cost = plan.reduce((sum, step) => sum + (step.status === 'rejected' ? 0 : step.cost), 0);
+  return { cost, done: plan.filter(({ status }) => status === 'done').length };
 }

@@ -1,10 +1,20 @@
-import type { RegisterKind } from './schedule';
+import type { RegisterKind, RegisterRow } from './schedule';
 
 interface Register {
   /** What its window is called. */
   title: string;
   /** The titles of its columns, under which a row keeps its texts. */
   columns: readonly string[];
+}
+
+/** What planners call a row of a register; empty while it has no name. */
+export function registerRowName(kind: RegisterKind, { values }: RegisterRow): string {
+  // A risk is known by its number and its name.
+  const parts = registerKinds[kind].columns.slice(0, kind === 'risks' ? 2 : 1);
+  return parts
+    .map((column) => values[column] ?? '')
+    .join(' ')
+    .trim();
 }
 
 /** The lists that a project keeps beside its activities. */

@@ -2,7 +2,13 @@ import { Plus } from 'lucide-react';
 import { useMemo } from 'react';
 import { makeId } from '../../basics/ids';
 import { commitSchedule } from '../../commands/commit-schedule';
-import { activityDocuments, assignDocument, documentTitle, unassignDocument } from '../../core/edits/documents';
+import {
+  activityDocuments,
+  assignDocument,
+  documentTitle,
+  isDeliverable,
+  unassignDocument,
+} from '../../core/edits/documents';
 import { addRegisterRow } from '../../core/edits/registers';
 import type { RegisterRow } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
@@ -82,5 +88,5 @@ const columns: readonly GridColumn<RegisterRow>[] = [
   { head: 'Reference No.', width: 180, cell: ({ values }) => values['Reference No.'] },
   { head: 'Version', width: 90, cell: ({ values }) => values.Version },
   { head: 'Status', width: 190, cell: ({ values }) => values.Status },
-  { head: 'Deliverable', width: 90, cell: ({ values }) => values.Deliverable === 'Yes' && 'Yes' },
+  { head: 'Deliverable', width: 90, cell: (document) => isDeliverable(document) && 'Yes' },
 ];

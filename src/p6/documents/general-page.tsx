@@ -1,11 +1,14 @@
 import { dateInputToDay, timeToDateInput } from '../../basics/time';
-import { documentStatuses, publicLocation } from '../../core/edits/documents';
+import { documentStatuses, isDeliverable, publicLocation } from '../../core/edits/documents';
 import type { RegisterRow } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { DateInput, Field, TextInput } from '../../ui/controls/fields';
 
-const statusChoices: readonly Choice<string>[] = ['', ...documentStatuses].map((status) => [status, status]);
+export const documentStatusChoices: readonly Choice<string>[] = ['', ...documentStatuses].map((status) => [
+  status,
+  status,
+]);
 
 /** What a document is and where it lies. Every field is taken as it is typed. */
 export function GeneralPage({ document }: { document: RegisterRow }) {
@@ -30,7 +33,7 @@ export function GeneralPage({ document }: { document: RegisterRow }) {
           </Field>
         ))}
         <Field label="Status">
-          <Select value={values.Status ?? ''} options={statusChoices} onChange={editValue('Status')} />
+          <Select value={values.Status ?? ''} options={documentStatusChoices} onChange={editValue('Status')} />
         </Field>
         <Field label="Revision Date">
           <DateInput
@@ -52,8 +55,8 @@ export function GeneralPage({ document }: { document: RegisterRow }) {
       </div>
       <CheckBox
         label="Deliverable (a work product the project hands over)"
-        checked={values.Deliverable === 'Yes'}
-        onChange={(isDeliverable) => editValue('Deliverable')(isDeliverable ? 'Yes' : '')}
+        checked={isDeliverable(document)}
+        onChange={(isHandedOver) => editValue('Deliverable')(isHandedOver ? 'Yes' : '')}
       />
       <Field label="Description">
         <textarea rows={4} value={description ?? ''} onChange={({ target }) => editDescription(target.value)} />

@@ -1,6 +1,15 @@
 import { useState } from 'react';
-import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { p6UiStore } from '../../state/p6-ui-store';
+import { makeId } from '../../basics/ids';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { addResponseStep, changeRegisterRow } from '../../core/edits/registers';
+import { registerRowName } from '../../core/schedule/registers';
+import type { RegisterRow } from '../../core/schedule/schedule';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { IssueHistory } from './issue-history';
+import { ResponsePlan } from './response-plan';
 
 interface RegisterDetailTarget {
   kind: 'issues' | 'risks';
@@ -15,7 +24,40 @@ export function openRegisterDetail(kind: RegisterDetailTarget['kind'], id: strin
   p6UiStore.getState().open('registerDetail');
 }
 
+/** The history of one issue, or what is planned against one risk. */
 export function RegisterDetailDialog() {
   const [target] = useState(registerDetailTarget);
-  return <P6DialogFrame title={`Issue – ${target?.id}`}>To be built.</P6DialogFrame>;
+  const row = projectStore.useValue(
+    ({ schedule }) => target && schedule?.registers?.[target.kind]?.find(({ id }) => id === target.id),
+  );
+  if (!target || !row) return null;
+  const name = registerRowName(target.kind, row) || 'Untitled';
+  const isRisk = target.kind === 'risks';
+  const side = (
+    <>
+      <SideButton label="Close" primary onClick={closeP6Dialog} />
+      <SideGap />
+      {isRisk && (
+        <>
+          <SideButton label="Add Step" onClick={() => addStep(row)} />
+          <SideGap />
+        </>
+      )}
+      <HelpSideButton topic={target.kind} />
+    </>
+  );
+  return (
+    // A response plan has six columns to fill in.
+    <P6Dialog title={`${isRisk ? 'Risk' : 'Issue'} – ${name}`} width={isRisk ? 900 : 760} side={side}>
+      {isRisk ? <ResponsePlan risk={row} /> : <IssueHistory issue={row} />}
+    </P6Dialog>
+  );
+}
+
+function addStep({ id }: RegisterRow): void {
+  const stepId = makeId('rp');
+  commitSchedule(
+    (schedule) => changeRegisterRow(schedule, 'risks', id, (risk) => addResponseStep(risk, stepId)),
+    'Add response step',
+  );
 }

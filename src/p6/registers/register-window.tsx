@@ -1,8 +1,80 @@
-import { registerKinds } from '../../core/schedule/registers';
-import type { RegisterKind } from '../../core/schedule/schedule';
+import { Gauge, Grid3x3, Plus } from 'lucide-react';
+import { useState } from 'react';
+import { makeId } from '../../basics/ids';
+import { counted } from '../../basics/texts';
+import { focusedActivity } from '../../commands/activities/selection';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { thresholdParameters } from '../../core/checks/thresholds';
+import { addRegisterRow, removeRegisterRow } from '../../core/edits/registers';
+import { registerKinds, registerRowName } from '../../core/schedule/registers';
+import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { Grid } from '../../ui/controls/grid';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { WindowPane } from '../frame/window-pane';
+import { monitorThresholds } from './monitor-thresholds';
+import { registerColumns } from './register-columns';
 
 /** One of the lists that a project keeps beside its activities. */
 export function RegisterWindow({ kind }: { kind: RegisterKind }) {
-  return <WindowPane tools={registerKinds[kind].title}>To be built.</WindowPane>;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const opened = projectStore.useValue((state) => state.opened);
+  if (!schedule) return <p className="muted">No project open.</p>;
+  return <Register key={`${kind} ${opened}`} kind={kind} schedule={schedule} />;
 }
+
+function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }) {
+  const rows = schedule.registers?.[kind] ?? noRows;
+  const title = registerKinds[kind].title;
+  const inText = title.toLowerCase();
+  const selected = projectStore.useValue(focusedActivity);
+  const [current, setCurrent] = useState<string | null>(null);
+  /** A new row whose first text waits to be typed. */
+  const [unnamed, setUnnamed] = useState<string | null>(null);
+  const add = () => {
+    const id = makeId(kind);
+    const { selectedActivity } = projectStore.getState();
+    if (!commitSchedule((project) => addRegisterRow(project, kind, id, selectedActivity), `Add ${title}`)) return;
+    setCurrent(id);
+    setUnnamed(id);
+  };
+  const tools = (
+    <>
+      <ToolButton icon={Plus} label="Add" onClick={add} />
+      {kind === 'risks' && (
+        <ToolButton icon={Grid3x3} label="Risk Matrix…" onClick={() => p6UiStore.getState().open('riskMatrix')} />
+      )}
+      <small className="muted">
+        {kind === 'thresholds' ? parameterHint : 'New rows link to the selected activity.'}
+      </small>
+      {kind === 'thresholds' && <ToolButton icon={Gauge} label="Monitor" onClick={monitorThresholds} />}
+      <div className="spacer" />
+      <span className="muted">{counted(rows.length, kind.slice(0, -1), inText)}</span>
+    </>
+  );
+  return (
+    <WindowPane tools={tools}>
+      <Grid
+        label={title}
+        columns={registerColumns({ schedule, kind, selected, unnamed })}
+        rows={rows}
+        keyOf={({ id }) => id}
+        isSelected={({ id }) => id === current}
+        onSelect={({ id }) => {
+          setCurrent(id);
+          setUnnamed(null);
+        }}
+        onRemove={({ id }) => commitSchedule((project) => removeRegisterRow(project, kind, id), `Delete ${title}`)}
+        removeLabel={(row) => `Delete ${registerRowName(kind, row)}`.trim()}
+        empty={`No ${inText} yet. Press Add for the first one.`}
+        isLong
+        isWide
+      />
+    </WindowPane>
+  );
+}
+
+const noRows: readonly RegisterRow[] = [];
+
+const parameterHint = `Parameters: ${[...thresholdParameters.keys()].join(', ')} (days or %).`;

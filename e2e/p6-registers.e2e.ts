@@ -1,0 +1,115 @@
+import { expect, type Page, test } from '@playwright/test';
+import { chooseFile, downloadedFile } from './files';
+import { activityRow, activityRows, dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const dialog = (page: Page) => page.getByRole('dialog');
+const rows = (page: Page) => page.locator('.p6-pane tbody tr');
+const cell = (page: Page, name: string) => page.locator('.p6-pane').getByLabel(name, { exact: true });
+const tool = (page: Page, name: string) => page.locator('.p6-panetools').getByRole('button', { name, exact: true });
+const show = (page: Page, window: string) =>
+  page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: window, exact: true }).click();
+
+test('registers are kept beside the activities, and come back with the project file', async ({ page }) => {
+  await openBuilding(page);
+  const { keyboard } = page;
+  await activityRow(page, 'SW-110').click();
+
+  await test.step('an issue with its history', async () => {
+    await show(page, 'Issues');
+    await expect(page.locator('.p6-pane')).toContainText('No issues yet.');
+    await tool(page, 'Add').click();
+    await keyboard.type('Crane late');
+    await keyboard.press('Tab');
+    await keyboard.type('High');
+    // The search leads to the activities, and the cell is gone before it could lose the focus.
+    await keyboard.press('Control+f');
+    await expect(activityRows(page).first()).toBeVisible();
+    await show(page, 'Issues');
+    await cell(page, 'Priority of Crane late').focus();
+    await keyboard.press('Tab');
+    await cell(page, 'History of Crane late').click();
+    await expect(dialog(page)).toHaveAccessibleName('Issue – Crane late');
+    await keyboard.type('Permit asked for');
+    await keyboard.press('Enter');
+    const entries = dialog(page).getByRole('table', { name: 'History' }).locator('tbody td:last-child');
+    await expect(entries).toHaveText([
+      'Permit asked for',
+      'Priority: (empty) → High',
+      'Issue Name: (empty) → Crane late',
+    ]);
+    await keyboard.press('Escape');
+    await expect(cell(page, 'History of Crane late')).toHaveText('3 entries');
+  });
+
+  await test.step('a risk with its score and its response plan', async () => {
+    await show(page, 'Risks');
+    await tool(page, 'Add').click();
+    await cell(page, 'Risk ID').fill('R1');
+    await cell(page, 'Probability of R1').fill('50%');
+    await cell(page, 'Impact (Cost) of R1').fill('60,000 apples');
+    await expect(rows(page)).toContainText('not scored');
+    await expect(cell(page, 'Impact (Cost) of R1')).toHaveAttribute('aria-invalid', 'true');
+    await cell(page, 'Impact (Cost) of R1').fill('60,000');
+    await expect(rows(page)).toContainText('12High');
+    await cell(page, 'Response plan of R1').click();
+    for (const [step, status, cost] of [
+      ['Step 1', 'Rejected', '500'],
+      ['Step 2', 'Done', '$1.2k'],
+    ]) {
+      await dialogButton(page, 'Add Step').click();
+      await dialog(page).getByLabel(`Status of ${step}`).selectOption(status);
+      await dialog(page).getByLabel(`Cost of ${step}`).fill(cost);
+    }
+    await expect(dialog(page)).toContainText('Response cost: 1,200 (1 of 2 steps done)');
+    await dialogButton(page, 'Close').click();
+  });
+
+  await test.step('an expense and a document', async () => {
+    await show(page, 'Expenses');
+    await tool(page, 'Add').click();
+    await keyboard.type('Insurance');
+    await cell(page, 'Budgeted Cost of Insurance').fill('$1,200');
+    await cell(page, 'Actual Cost of Insurance').fill('3 crates');
+    await expect(rows(page).locator('[aria-invalid="true"]')).toHaveValue('3 crates');
+    await show(page, 'WPs & Docs');
+    await tool(page, 'Add').click();
+    await keyboard.type('Method statement');
+    // Its choices are drawn once the focus has come to it.
+    await cell(page, 'Status of Method statement').focus();
+    await cell(page, 'Status of Method statement').selectOption('Under Review');
+    await expect(rows(page).getByRole('button', { name: '1 act' })).toBeVisible();
+  });
+
+  await test.step('a threshold raises each issue once', async () => {
+    await show(page, 'Thresholds');
+    await tool(page, 'Add').click();
+    await keyboard.type('Total Float');
+    await cell(page, 'Upper Threshold of Total Float').fill('0');
+    await tool(page, 'Monitor').click();
+    await expect(p6Status(page)).toContainText(/activity values: [1-9]\d* new issues? in the Issues window\./);
+    await tool(page, 'Monitor').click();
+    await expect(p6Status(page)).toContainText('0 new issues');
+    await fromMenu(page, 'Edit', 'Undo Monitor thresholds');
+    await show(page, 'Issues');
+    await expect(rows(page)).toHaveCount(1);
+    await fromMenu(page, 'Edit', /^Redo/);
+    await expect(rows(page)).not.toHaveCount(1);
+  });
+
+  const file = await downloadedFile(page, () => fromMenu(page, 'File', 'Save Project File'));
+  await page.reload();
+  await chooseFile(page, file, () => fromMenu(page, 'File', 'Open Project File…'));
+  await show(page, 'Issues');
+  await expect(rows(page).first().getByRole('button', { name: 'SW-110' })).toBeVisible();
+  await expect(cell(page, 'History of Crane late')).toHaveText('3 entries');
+  await expect(rows(page)).not.toHaveCount(1);
+  await show(page, 'Risks');
+  await expect(cell(page, 'Response plan of R1')).toHaveText('2 steps');
+  await show(page, 'Expenses');
+  await expect(cell(page, 'Actual Cost of Insurance')).toHaveValue('3 crates');
+  await show(page, 'WPs & Docs');
+  await expect(cell(page, 'Status of Method statement')).toHaveValue('Under Review');
+});

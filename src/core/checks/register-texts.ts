@@ -1,0 +1,44 @@
+import { remembered } from '../../basics/remembered';
+import type { CostAccount, RegisterKind, Schedule } from '../schedule/schedule';
+import { parseDateText, parseMoney } from '../schedule/typed-text';
+import { impactLevel, probabilityLevel, riskMatrixOf } from './risk';
+import { isReadableBound, thresholdParameters } from './thresholds';
+
+type Rule = (text: string, schedule: Schedule) => boolean;
+
+const isAmount: Rule = (text) => parseMoney(text) !== null;
+const isDate: Rule = (text) => parseDateText(text) !== null;
+
+/** The columns from which something is computed. All others take any text. */
+const rules: Partial<Record<RegisterKind, Partial<Record<string, Rule>>>> = {
+  risks: {
+    Probability: (text, schedule) => probabilityLevel(text, riskMatrixOf(schedule)) !== null,
+    'Impact (Schedule)': (text, schedule) => impactLevel(text, riskMatrixOf(schedule), 'scheduleDays') !== null,
+    'Impact (Cost)': (text, schedule) => impactLevel(text, riskMatrixOf(schedule), 'cost') !== null,
+  },
+  expenses: {
+    'Budgeted Cost': isAmount,
+    'Actual Cost': isAmount,
+    'Remaining Cost': isAmount,
+    'Cost Account': (text, { costAccounts = none }) => accountCodes(costAccounts).has(text.toLowerCase()),
+  },
+  thresholds: {
+    Parameter: (text) => thresholdParameters.has(text),
+    'Lower Threshold': isReadableBound,
+    'Upper Threshold': isReadableBound,
+    'From Date': isDate,
+    'To Date': isDate,
+  },
+};
+
+/** Whether a text of a register says what its column is read for. One that does not is kept, but counts for nothing. */
+export function isReadableText(schedule: Schedule, kind: RegisterKind, column: string, text: string): boolean {
+  const typed = text.trim();
+  return typed === '' || (rules[kind]?.[column]?.(typed, schedule) ?? true);
+}
+
+const none: readonly CostAccount[] = [];
+
+const accountCodes = remembered(
+  (accounts: readonly CostAccount[]) => new Set(accounts.map(({ code }) => code.trim().toLowerCase())),
+);

@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { exampleProject } from '../schedule/example-project.fixture';
+import type { RegisterRow, ResponseStep } from '../schedule/schedule';
+import {
+  addRegisterRow,
+  addResponseStep,
+  changeRegisterRow,
+  changeResponseStep,
+  linkRegisterRow,
+  removeRegisterRow,
+  responseTotals,
+  withChangeNoted,
+  withText,
+} from './registers';
+
+const now = Date.parse('2026-03-09T08:00:00Z');
+
+test('rows are added for the selected activity, linked, changed and removed', () => {
+  const project = exampleProject({ A: {}, B: {} }, [], { registers: { risks: [] } });
+  const added = addRegisterRow(addRegisterRow(project, 'issues', 'i', 'id-A'), 'thresholds', 't', 'id-A');
+  expect(added.registers).toEqual({
+    risks: [],
+    issues: [{ id: 'i', activityId: 'id-A', values: {} }],
+    thresholds: [{ id: 't', activityId: null, values: {} }],
+  });
+  expect(linkRegisterRow(added, 'issues', 'i', 'id-B').registers?.issues?.[0].activityId).toBe('id-B');
+  expect(removeRegisterRow(added, 'issues', 'i').registers?.issues).toEqual([]);
+  expect(removeRegisterRow(added, 'issues', 'gone')).toBe(added);
+  expect(changeRegisterRow(added, 'issues', 'gone', () => added.registers!.issues![0])).toBe(added);
+});
+
+test('the history of an issue tells what a text was before, unless it is that again', () => {
+  const issue: RegisterRow = { id: 'i', activityId: null, values: { Status: 'Open' } };
+  const raised = withChangeNoted(withText(issue, 'Priority', 'High'), 'Priority', '', now);
+  const closed = withChangeNoted(withText(raised, 'Status', ''), 'Status', 'Open', now);
+  expect(closed.history).toEqual([
+    { at: '2026-03-09T08:00:00.000Z', text: 'Priority: (empty) → High' },
+    { at: '2026-03-09T08:00:00.000Z', text: 'Status: Open → (empty)' },
+  ]);
+  expect(withChangeNoted(closed, 'Notes', '', now)).toBe(closed);
+});
+
+test('the steps against a risk cost what was not rejected', () => {
+  const steps: Partial<ResponseStep>[] = [{ cost: 100 }, { cost: 20, status: 'rejected' }, { cost: 3, status: 'done' }];
+  const risk = steps.reduce<RegisterRow>(
+    (one, fields, place) => changeResponseStep(addResponseStep(one, `rp${place}`), `rp${place}`, fields),
+    { id: 'r', activityId: null, values: {} },
+  );
+  expect(risk.responsePlan?.map(({ step }) => step)).toEqual(['Step 1', 'Step 2', 'Step 3']);
+  expect(responseTotals(risk.responsePlan!)).toEqual({ cost: 103, done: 1 });
+});

@@ -1,0 +1,51 @@
+import { useState } from 'react';
+import { formatLocalDateTime } from '../../basics/time';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { changeRegisterRow, withNote } from '../../core/edits/registers';
+import type { RegisterRow } from '../../core/schedule/schedule';
+import { DisplayListHead } from '../../panes/dialog/display-list-head';
+import { AddRow } from '../../ui/controls/add-row';
+import { TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+
+type Entry = NonNullable<RegisterRow['history']>[number];
+
+const columns: readonly GridColumn<Entry>[] = [
+  { head: 'Date', width: 170, cell: ({ at }) => formatLocalDateTime(at) },
+  { head: 'Change or note', cell: ({ text }) => text },
+];
+
+/** What became of an issue, the latest first, and a field for a note. */
+export function IssueHistory({ issue }: { issue: RegisterRow }) {
+  const [note, setNote] = useState('');
+  const text = note.trim();
+  const add = () => {
+    const change = (one: RegisterRow) => withNote(one, text, Date.now());
+    if (commitSchedule((schedule) => changeRegisterRow(schedule, 'issues', issue.id, change), 'Issue note'))
+      setNote('');
+  };
+  return (
+    <>
+      <div>
+        <DisplayListHead>History</DisplayListHead>
+        <Grid
+          label="History"
+          columns={columns}
+          rows={(issue.history ?? []).toReversed()}
+          empty="No history yet. Changes made in the Issues window are logged here."
+          height={300}
+          isLong
+        />
+      </div>
+      <AddRow action="Add note" canAdd={text !== ''} onAdd={add} isEmpty={note === ''} className="field-row">
+        <TextInput
+          data-autofocus
+          placeholder="Add a note to the history"
+          aria-label="Add a note to the history"
+          value={note}
+          onChange={setNote}
+        />
+      </AddRow>
+    </>
+  );
+}

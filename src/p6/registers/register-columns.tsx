@@ -1,0 +1,160 @@
+import { counted } from '../../basics/texts';
+import { thresholdParameters } from '../../core/checks/thresholds';
+import type { Activity } from '../../core/schedule/activity';
+import { registerKinds, registerRowName } from '../../core/schedule/registers';
+import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
+import type { Choice } from '../../ui/controls/choices';
+import type { GridColumn } from '../../ui/controls/grid';
+import { focusToRetype } from '../../ui/focus';
+import { ActivityCell } from './activity-cell';
+import { DocumentLink, documentCells } from './document-cells';
+import { openRegisterDetail } from './register-detail-dialog';
+import { RiskLevel, RiskScore } from './risk-cells';
+import { TextCell } from './text-cell';
+
+type Column = GridColumn<RegisterRow>;
+
+interface TextColumn extends Pick<Column, 'align' | 'title'> {
+  width: number;
+  suggestions?: (schedule: Schedule) => Iterable<Choice<string>>;
+}
+
+const text = (width: number, more: Omit<TextColumn, 'width'> = {}): TextColumn => ({ width, ...more });
+const amount = text(120, { align: 'right' });
+
+/** How the texts of the registers look, by the title of their column. */
+const textColumns: Record<RegisterKind, Record<string, TextColumn>> = {
+  issues: {
+    'Issue Name': text(216),
+    Priority: text(76),
+    Status: text(72),
+    Responsible: text(106),
+    'Date Identified': text(118),
+    'Tracking Layout': text(124),
+    Notes: text(200),
+  },
+  risks: {
+    'Risk ID': text(66),
+    'Risk Name': text(190),
+    Category: text(92),
+    Probability: text(90),
+    'Impact (Schedule)': text(140),
+    'Impact (Cost)': text(110),
+    Response: text(104),
+    Owner: text(90),
+    Status: text(76),
+  },
+  documents: {
+    Title: text(190),
+    'Reference No.': text(106),
+    Version: text(64),
+    Category: text(96),
+    Status: text(150),
+    Deliverable: text(96, { align: 'center' }),
+    Author: text(96),
+    Reviewer: text(96),
+    'Revision Date': text(126),
+    'Public Location': text(190),
+    'Private Location': text(170),
+  },
+  expenses: {
+    'Expense Item': text(180),
+    Category: text(110, { suggestions: ({ expenseCategories = [] }) => expenseCategories.map(asChoice) }),
+    Vendor: text(104),
+    'Budgeted Cost': amount,
+    'Actual Cost': amount,
+    'Remaining Cost': amount,
+    'Accrual Type': text(156, { suggestions: () => accrualTypes }),
+    'Cost Account': text(106, {
+      suggestions: ({ costAccounts = [] }) => costAccounts.map(({ code, name }): Choice<string> => [code, name]),
+    }),
+  },
+  thresholds: {
+    Parameter: text(220, { suggestions: () => parameters }),
+    'Lower Threshold': text(118, { align: 'right' }),
+    'Upper Threshold': text(118, { align: 'right' }),
+    WBS: text(130, { title: 'The code path of a WBS element, such as 1.2. Empty = the whole project.' }),
+    'From Date': text(96),
+    'To Date': text(96),
+    Responsible: text(130),
+    Status: text(90, { title: 'A threshold with the status "Disabled" is not monitored.' }),
+  },
+};
+
+const asChoice = (words: string): Choice<string> => [words, words];
+const accrualTypes = ['Start of Activity', 'End of Activity', 'Uniform Over Activity'].map(asChoice);
+const parameters = [...thresholdParameters.keys()].map(asChoice);
+
+interface RegisterView {
+  schedule: Schedule;
+  kind: RegisterKind;
+  /** The activity that rows can be linked to. */
+  selected: Activity | null;
+  /** A new row, whose first text gets the focus. */
+  unnamed: string | null;
+}
+
+/** The columns of a register: its texts, then what is made of them and what lies behind a row. */
+export function registerColumns(view: RegisterView): Column[] {
+  const { schedule, kind, selected, unnamed } = view;
+  const { columns } = registerKinds[kind];
+  const texts = [...columns, ...(kind === 'expenses' ? ['Cost Account'] : [])].map((column): Column => {
+    const { suggestions, ...look } = textColumns[kind][column];
+    const DocumentCell = kind === 'documents' ? documentCells[column] : undefined;
+    return {
+      head: column,
+      ...look,
+      cell: (row) =>
+        DocumentCell ? (
+          <DocumentCell document={row} />
+        ) : (
+          <TextCell
+            ref={column === columns[0] && row.id === unnamed ? focusToRetype : undefined}
+            schedule={schedule}
+            kind={kind}
+            row={row}
+            column={column}
+            suggestions={suggestions}
+          />
+        ),
+    };
+  });
+  const activity: Column = {
+    head: 'Activity',
+    width: 96,
+    cell: (row) => <ActivityCell schedule={schedule} kind={kind} row={row} selected={selected} />,
+  };
+  return [...texts, ...extraColumns(schedule)[kind], ...(kind === 'thresholds' ? [] : [activity])];
+}
+
+const extraColumns = (schedule: Schedule): Record<RegisterKind, Column[]> => ({
+  issues: [{ head: 'History', width: 78, cell: (issue) => <DetailLink kind="issues" row={issue} /> }],
+  risks: [
+    {
+      head: 'Score',
+      title: 'Probability × impact from the risk scoring matrix',
+      width: 54,
+      align: 'right',
+      cell: (risk) => <RiskScore schedule={schedule} risk={risk} />,
+    },
+    { head: 'Level', width: 82, cell: (risk) => <RiskLevel schedule={schedule} risk={risk} /> },
+    { head: 'Response Plan', width: 116, cell: (risk) => <DetailLink kind="risks" row={risk} /> },
+  ],
+  documents: [{ head: 'Assignments / Review', width: 158, cell: (document) => <DocumentLink document={document} /> }],
+  expenses: [],
+  thresholds: [],
+});
+
+/** Leads to the history of an issue or to the response plan of a risk. */
+function DetailLink({ kind, row }: { kind: 'issues' | 'risks'; row: RegisterRow }) {
+  const { history = [], responsePlan = [] } = row;
+  const isIssue = kind === 'issues';
+  const count = isIssue ? history.length : responsePlan.length;
+  const held = isIssue ? counted(count, 'entry', 'entries') : counted(count, 'step');
+  const name = `${isIssue ? 'History' : 'Response plan'} of ${registerRowName(kind, row)}`;
+  return (
+    <button type="button" className="link" aria-label={name} onClick={() => openRegisterDetail(kind, row.id)}>
+      {count > 0 ? held : isIssue ? 'Open…' : 'Plan…'}
+    </button>
+  );
+}

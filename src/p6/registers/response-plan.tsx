@@ -1,0 +1,127 @@
+import { hourMs, type Time } from '../../basics/time';
+import { commitField, commitSchedule } from '../../commands/commit-schedule';
+import { changeRegisterRow, changeResponseStep, removeResponseStep, responseTotals } from '../../core/edits/registers';
+import { formatNumber } from '../../core/fields/display';
+import { registerRowName } from '../../core/schedule/registers';
+import type { RegisterRow, ResponseStep } from '../../core/schedule/schedule';
+import { AmountInput } from '../../panes/amount-input';
+import { DisplayListHead } from '../../panes/dialog/display-list-head';
+import { labelChoices } from '../../ui/controls/choice-lists';
+import { Select } from '../../ui/controls/choices';
+import { DateInput, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+
+/** What is to be done against a risk, and what that costs. */
+export function ResponsePlan({ risk }: { risk: RegisterRow }) {
+  const { id, values, responsePlan = [] } = risk;
+  const said = (column: string) => values[column]?.trim() || '–';
+  const { cost, done } = responseTotals(responsePlan);
+  const remove = (step: ResponseStep) =>
+    commitSchedule(
+      (schedule) => changeRegisterRow(schedule, 'risks', id, (one) => removeResponseStep(one, step.id)),
+      'Remove response step',
+    );
+  return (
+    <>
+      <p className="muted">
+        Probability {said('Probability')}, schedule impact {said('Impact (Schedule)')}, cost impact{' '}
+        {said('Impact (Cost)')}. Response: {said('Response')}.
+      </p>
+      <div>
+        <DisplayListHead>Response Plan</DisplayListHead>
+        <Grid
+          label="Response Plan"
+          columns={stepColumns(risk)}
+          rows={responsePlan}
+          keyOf={(step) => step.id}
+          onRemove={remove}
+          removeLabel="Remove step"
+          empty="No response steps. Click Add Step."
+          height={260}
+        />
+      </div>
+      <p>
+        Response cost: {formatNumber(cost)} ({done} of {responsePlan.length} steps done)
+      </p>
+    </>
+  );
+}
+
+function stepColumns(risk: RegisterRow): GridColumn<ResponseStep>[] {
+  const edit = (step: ResponseStep, fields: Partial<ResponseStep>) =>
+    commitField(
+      (schedule) => changeRegisterRow(schedule, 'risks', risk.id, (one) => changeResponseStep(one, step.id, fields)),
+      'Response plan',
+      { id: `${Object.keys(fields)} ${step.id}`, name: registerRowName('risks', risk) },
+    );
+  return [
+    {
+      head: 'Step',
+      cell: (step) => <TextInput title="Step" value={step.step} onChange={(text) => edit(step, { step: text })} />,
+    },
+    {
+      head: 'Owner',
+      width: 86,
+      cell: (step) => (
+        <TextInput title={`Owner of ${step.step}`} value={step.owner} onChange={(owner) => edit(step, { owner })} />
+      ),
+    },
+    {
+      head: 'Start',
+      width: 122,
+      cell: (step) => (
+        <DateInput
+          title={`Start of ${step.step}`}
+          value={step.start}
+          onChange={(day) => edit(step, { start: atHour(day, 8) })}
+        />
+      ),
+    },
+    {
+      head: 'Finish',
+      width: 122,
+      cell: (step) => (
+        <DateInput
+          title={`Finish of ${step.step}`}
+          value={step.finish}
+          onChange={(day) => edit(step, { finish: atHour(day, 17) })}
+        />
+      ),
+    },
+    {
+      head: 'Cost',
+      width: 80,
+      align: 'right',
+      cell: (step) => (
+        <AmountInput
+          title={`Cost of ${step.step}`}
+          value={step.cost}
+          onChange={(cost) => edit(step, { cost: Math.max(0, cost) })}
+        />
+      ),
+    },
+    {
+      head: 'Status',
+      width: 104,
+      cell: (step) => (
+        <Select
+          title={`Status of ${step.step}`}
+          value={step.status}
+          options={statusChoices}
+          onChange={(status) => edit(step, { status })}
+        />
+      ),
+    },
+  ];
+}
+
+const statusChoices = labelChoices({
+  proposed: 'Proposed',
+  sanctioned: 'Sanctioned',
+  rejected: 'Rejected',
+  done: 'Done',
+});
+
+function atHour(day: Time | null, hour: number): Time | null {
+  return day === null ? null : day + hour * hourMs;
+}
