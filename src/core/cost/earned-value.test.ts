@@ -100,6 +100,12 @@ test('the S-curve runs to the end of the project, and progress to the data date'
   const overdue = sCurveSeries(project({ A: { ...started, finish: day(4) } }, 40));
   expect(daysOf(overdue)).toEqual([0, 5, 7, 12]);
   expect(overdue.map(({ forecast }) => forecast)).toEqual([0, 40, 100, 100]);
+
+  const handover = { type: 'finish-milestone', start: day(10), finish: day(10) } as const;
+  expect(sCurveSeries(project({ A: { ...started, ...baseline }, handover }, 40)).at(-1)).toMatchObject({
+    pv: 200,
+    forecast: 160,
+  });
 });
 
 test('the histogram shows what was used and is still needed, or the plan', () => {

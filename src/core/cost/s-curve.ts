@@ -25,6 +25,10 @@ export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDa
   }
   if (from === Number.POSITIVE_INFINITY || to === Number.NEGATIVE_INFINITY) return [];
 
+  // What begins with the last moment, such as a payment for the final milestone, counts only after it.
+  const isLast = (time: Time | null) => time === to;
+  if (rows.some(({ a }) => isLast(plannedSpan(a).from) || isLast(a.start) || isLast(a.actualStart))) to++;
+
   const step = stepDays * dayMs;
   // What should be finished and is not comes after the data date.
   if (to <= dataDate && rows.some(({ a }) => a.status !== 'complete')) to = dataDate + step;
