@@ -1,7 +1,7 @@
 import { mapActivities, withPatch } from '../../core/edits/change-activities';
 import { withRowIds } from '../../core/portfolio/merge';
 import { byId, wbsPaths } from '../../core/schedule/lookups';
-import type { FundingEntry, Schedule, StoredBaseline, UdfDefinition } from '../../core/schedule/schedule';
+import type { FundingEntry, RegisterRow, Schedule, StoredBaseline, UdfDefinition } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
 import { projectRows } from '../xer/read-costs';
 import { counterparts, goByUid } from './counterparts';
@@ -15,6 +15,7 @@ interface Renames {
   calendar: Rename;
   resource: Rename;
   costAccount: Rename;
+  fundingSource: Rename;
 }
 
 /**
@@ -35,13 +36,14 @@ export function withCarriedOver(open: Schedule, imported: Schedule): Schedule {
   const updated = compact<Schedule>({
     ...own,
     ...imported,
-    registers: own.registers || imported.registers ? { ...own.registers, ...imported.registers } : undefined,
+    registers: combinedRegisters(own, imported),
     scheduleOptions:
       own.scheduleOptions || imported.scheduleOptions
         ? { ...own.scheduleOptions, ...imported.scheduleOptions }
         : undefined,
     baselines: united(own.baselines, imported.baselines, ({ id }) => id),
     udfDefs: united(own.udfDefs, imported.udfDefs, ({ name }) => name, withComputation),
+    fundingSources: united(own.fundingSources, imported.fundingSources, ({ name }) => name),
     funding: imported.funding ? [...imported.funding, ...wbsFunding(own)] : own.funding,
   });
   return withAssignedBaseline(updated, open);
@@ -56,7 +58,7 @@ function withoutWhatXerGave(open: Schedule): Schedule {
   if (!sourceXer) return open;
   const had = (table: string, field?: string) =>
     projectRows(sourceXer, table, projectId).some((row) => !field || row[field]);
-  const { expenses, ...otherRegisters } = open.registers ?? {};
+  const expenses = nonEmpty(projectExpenses(open));
   return compact<Schedule>({
     ...open,
     mustFinishBy: had('PROJECT', 'plan_end_date') ? undefined : open.mustFinishBy,
@@ -64,13 +66,23 @@ function withoutWhatXerGave(open: Schedule): Schedule {
     funding: had('PROJFUND') ? nonEmpty(wbsFunding(open)) : open.funding,
     spendingPlan: had('WBSBUDG') ? undefined : open.spendingPlan,
     projectCodes: had('PROJPCAT') ? undefined : open.projectCodes,
-    registers: had('PROJCOST') ? otherRegisters : open.registers,
+    registers: had('PROJCOST') ? compact({ ...open.registers, expenses }) : open.registers,
   });
 }
 
 /** A file has the funding of the whole project only. */
 function wbsFunding({ funding = [] }: Schedule): FundingEntry[] {
   return funding.filter(({ wbsId }) => wbsId);
+}
+
+/** A file has the expenses of activities only. */
+function projectExpenses({ registers }: Schedule): RegisterRow[] {
+  return (registers?.expenses ?? []).filter(({ activityId }) => activityId === null);
+}
+
+function combinedRegisters(own: Schedule, { registers }: Schedule): Schedule['registers'] {
+  const expenses = registers?.expenses && [...registers.expenses, ...projectExpenses(own)];
+  return own.registers || registers ? { ...own.registers, ...registers, ...(expenses && { expenses }) } : undefined;
 }
 
 /** The open schedule with the ids of the imported one in all that may be carried over. */
@@ -94,7 +106,10 @@ function repointed(open: Schedule, imported: Schedule): Schedule {
     baselines: goByUid(open, imported) ? underNewCodes(open, imported, to.activity) : open.baselines,
     periods: periods?.map((period) => ({ ...period, actuals: rekeyed(period.actuals, to.activity) })),
     budgetChanges: inWbs(open.budgetChanges),
-    funding: inWbs(open.funding),
+    funding: inWbs(open.funding)?.map((entry) => ({
+      ...entry,
+      sourceId: to.fundingSource(entry.sourceId) ?? entry.sourceId,
+    })),
     spendingPlan: inWbs(open.spendingPlan),
     externalRelationships: open.externalRelationships?.flatMap((link) => {
       const successorId = to.activity(link.successorId);
@@ -125,6 +140,7 @@ function renames(open: Schedule, imported: Schedule): Renames {
     calendar: namesakes(open.calendars, imported.calendars, ({ name }) => name),
     resource: namesakes(open.resources, imported.resources, ({ code, name }) => `${code}\t${name}`),
     costAccount: namesakes(open.costAccounts, imported.costAccounts ?? open.costAccounts, ({ code }) => code),
+    fundingSource: namesakes(open.fundingSources, imported.fundingSources, ({ name }) => name),
   };
 }
 

@@ -58,8 +58,12 @@ test('an update keeps what the file cannot hold, on the same activities', () => 
         { id: 'r2', activityId: 'id-Gone', values: {} },
       ],
       documents: [{ id: 'd', activityId: null, values: {}, links: { activities: ['id-Gone', 'id-A'], wbs: ['w1'] } }],
-      expenses: [{ id: 'old', activityId: 'id-A', values: {} }],
+      expenses: [
+        { id: 'old', activityId: 'id-A', values: {} },
+        { id: 'fee', activityId: null, values: {} },
+      ],
     },
+    fundingSources: ['s', 'loan'].map((id) => ({ id, parentId: null, name: `Name of ${id}` })),
     udfDefs: [
       { name: 'Twice', type: 'number', formula: '2' },
       { name: 'Own', type: 'text' },
@@ -77,7 +81,8 @@ test('an update keeps what the file cannot hold, on the same activities', () => 
     {
       registers: { expenses: [{ id: 'new', activityId: 'new-A', values: {} }] },
       udfDefs: [{ name: 'Twice', type: 'cost' }],
-      funding: [{ id: 'f3', wbsId: null, sourceId: 's', amount: 3 }],
+      fundingSources: [{ id: '7', parentId: null, name: 'Name of s' }],
+      funding: [{ id: 'f3', wbsId: null, sourceId: '7', amount: 3 }],
     },
   );
   const updated = withCarriedOver(open, imported);
@@ -90,10 +95,11 @@ test('an update keeps what the file cannot hold, on the same activities', () => 
     registers: {
       risks: [{ activityId: 'new-A' }, { activityId: null }],
       documents: [{ links: { activities: ['new-A'], wbs: ['w2'] } }],
-      expenses: [{ id: 'new' }],
+      expenses: [{ id: 'new' }, { id: 'fee' }],
     },
     udfDefs: [{ type: 'cost', formula: '2' }, { name: 'Own' }],
-    funding: [{ id: 'f3' }, { id: 'f2', wbsId: 'w2' }],
+    fundingSources: [{ id: '7' }, { id: 'loan' }],
+    funding: [{ id: 'f3' }, { id: 'f2', wbsId: 'w2', sourceId: '7' }],
     scheduleOptions: { autoSchedule: true, floatPaths: { endActivityId: 'new-A' } },
   });
   expect(updated.periods![0].actuals).toEqual({ 'new-A': actuals });
