@@ -17,11 +17,10 @@ import {
 import { linearCurveId } from '../../core/cost/curves';
 import { reassignResource, unstaffRole, withDrivesDates } from '../../core/edits/assignments';
 import { changeRecord } from '../../core/edits/change-records';
-import { formatNumber } from '../../core/fields/display';
-import { formatCompact } from '../../core/reports/charts';
 import { assigneeOf, byId, findActivity } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
+import { Figure } from '../../panes/figure';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
 import type { GridColumn } from '../../ui/controls/grid';
@@ -248,9 +247,4 @@ function Staffing({ schedule, assignment }: { schedule: Schedule; assignment: As
       }
     />
   );
-}
-
-/** A short figure, with the exact one behind it. */
-function Figure({ value }: { value: number }) {
-  return <span title={formatNumber(value)}>{formatCompact(value)}</span>;
 }

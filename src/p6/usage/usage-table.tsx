@@ -5,7 +5,7 @@ import type { Time } from '../../basics/time';
 import type { Period } from '../../core/cost/financial-periods';
 import type { UsageSheet } from '../../core/cost/usage';
 import { formatDate } from '../../core/fields/display';
-import { formatCompact } from '../../core/reports/charts';
+import { Figure } from '../../panes/figure';
 import { defaultAppConfig } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
 import { RoomOfRows } from '../../ui/rows/room-of-rows';
@@ -34,7 +34,7 @@ export function UsageTable({ title, rowHead, sheet, dataDate }: UsageTableProps)
   const figures = (values: readonly number[]) =>
     inView.map(({ index, look }) => (
       <td key={index} className={look} aria-colindex={index + 3}>
-        {values[index] !== 0 && formatCompact(values[index])}
+        {values[index] !== 0 && <Figure value={values[index]} />}
       </td>
     ));
   return (
@@ -71,7 +71,9 @@ export function UsageTable({ title, rowHead, sheet, dataDate }: UsageTableProps)
                   {label} <small className="muted">{sub}</small>
                 </th>
                 <td>
-                  <b>{formatCompact(total)}</b>
+                  <b>
+                    <Figure value={total} />
+                  </b>
                 </td>
                 {figures(values)}
               </tr>
@@ -81,7 +83,9 @@ export function UsageTable({ title, rowHead, sheet, dataDate }: UsageTableProps)
           <tfoot>
             <tr aria-rowindex={rows.length + 2}>
               <th scope="row">Total</th>
-              <td>{formatCompact(sum(totals))}</td>
+              <td>
+                <Figure value={sum(totals)} />
+              </td>
               {figures(totals)}
             </tr>
           </tfoot>

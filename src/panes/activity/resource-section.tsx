@@ -4,7 +4,6 @@ import type { Time } from '../../basics/time';
 import { type AssignmentPart, newAssignment, pricingTime, withQuantity } from '../../core/cost/assignment-costs';
 import { priceAt } from '../../core/cost/rates';
 import { formatNumber } from '../../core/fields/display';
-import { formatCompact } from '../../core/reports/charts';
 import { assigneeOf, byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import { projectStore } from '../../state/project-store';
@@ -12,6 +11,7 @@ import type { Choice } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { PickList } from '../../ui/controls/pick-list';
+import { Figure } from '../figure';
 import { NoResources } from '../no-resources';
 import type { SectionProps } from './section';
 
@@ -55,7 +55,7 @@ export function ResourceSection({ schedule, activity }: SectionProps) {
   const columns: GridColumn<Assignment>[] = [
     { head: 'Resource', cell: (assignment) => <Assignee {...assigneeOf(schedule, assignment)} /> },
     ...parts.map(quantityColumn),
-    { head: 'Budget cost', align: 'right', cell: ({ budgetCost }) => formatCompact(budgetCost) },
+    { head: 'Budget cost', align: 'right', cell: ({ budgetCost }) => <Figure value={budgetCost} /> },
   ];
   return (
     <section className="details-resources">

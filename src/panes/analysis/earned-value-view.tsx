@@ -20,6 +20,7 @@ import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { Segmented } from '../../ui/controls/segmented';
 import { LineChart } from '../charts/line-chart';
 import type { ChartBox } from '../charts/scale';
+import { Figure } from '../figure';
 import { AnalysisPane } from './analysis-pane';
 import { figure } from './figure-column';
 import { MetricTile } from './metric-tile';
@@ -120,8 +121,8 @@ function CostHoursSwitch({ value, onChange, hasCost }: CostHoursSwitchProps) {
 
 function Tiles({ metrics, unit }: { metrics: EvMetrics; unit: string }) {
   const { bac, pv, ev, ac, spi, cpi, eac, eacCpi, vac, plannedPct, earnedPct } = metrics;
-  const amount = (value: number) => formatCompact(value, unit);
-  const byPerformance = eacCpi === null ? '–' : amount(eacCpi);
+  const amount = (value: number) => <Figure value={value} unit={unit} />;
+  const byPerformance = eacCpi === null ? '–' : formatCompact(eacCpi, unit);
   return (
     <>
       <MetricTile label="Budget (BAC)" value={amount(bac)} />
@@ -148,7 +149,7 @@ function Tiles({ metrics, unit }: { metrics: EvMetrics; unit: string }) {
         label="VAC"
         value={amount(vac)}
         // As it reads: sums that should be equal can differ in their last digits.
-        tone={amount(vac).startsWith('-') ? 'bad' : 'good'}
+        tone={formatCompact(vac).startsWith('-') ? 'bad' : 'good'}
         hint="Budget minus EAC"
       />
     </>
@@ -194,11 +195,11 @@ const wbsColumns = (wbs: string): GridColumn<WbsRow>[] => [
 ];
 
 const amountColumn = (id: 'bac' | 'pv' | 'ev' | 'ac' | 'eac') =>
-  figure<WbsRow>(id.toUpperCase(), ({ metrics }) => formatCompact(metrics[id]));
+  figure<WbsRow>(id.toUpperCase(), ({ metrics }) => <Figure value={metrics[id]} />);
 
 const curveColumns: GridColumn<SCurvePoint>[] = [
   { head: 'Week', cell: ({ t }) => formatShortDate(t) },
   ...curveLines.map(({ id, label }) =>
-    figure<SCurvePoint>(label, (point) => point[id] !== null && formatCompact(point[id])),
+    figure<SCurvePoint>(label, ({ [id]: value }) => value !== null && <Figure value={value} />),
   ),
 ];

@@ -1,8 +1,9 @@
+import type { ReactNode } from 'react';
 import { classNames } from '../../ui/class-names';
 
 interface MetricTileProps {
   label: string;
-  value: string;
+  value: ReactNode;
   /** Its tooltip. */
   hint?: string;
   /** How the value is to be taken. */

@@ -1,6 +1,5 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { roundTo } from '../../basics/numbers';
-import { formatCompact } from '../../core/reports/charts';
 import { type ResourceTotals, resourceProfile, resourceTotals } from '../../core/reports/resource-profile';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
@@ -13,6 +12,7 @@ import { Swatch } from '../../ui/controls/swatch';
 import { shownColor } from '../charts/chart-figure';
 import type { ChartBox } from '../charts/scale';
 import { StackedHistogram } from '../charts/stacked-histogram';
+import { Figure } from '../figure';
 import { NoResources } from '../no-resources';
 import { AnalysisPane } from './analysis-pane';
 import { figure } from './figure-column';
@@ -111,9 +111,9 @@ const columns: GridColumn<ResourceTotals>[] = [
   },
   { head: 'Type', width: 76, cell: ({ resource }) => resource.type },
   figure('Rate', ({ resource }) => `${roundTo(resource.pricePerUnit, 2)}/${resource.unit}`),
-  figure('Budget qty', ({ resource, budgetQty }) => formatCompact(budgetQty, resource.unit)),
-  figure('Actual', ({ actualQty }) => formatCompact(actualQty)),
-  figure('Remaining', ({ remainingQty }) => formatCompact(remainingQty)),
-  figure('Budget cost', ({ budgetCost }) => formatCompact(budgetCost)),
-  figure('Actual cost', ({ actualCost }) => formatCompact(actualCost)),
+  figure('Budget qty', ({ resource, budgetQty }) => <Figure value={budgetQty} unit={resource.unit} />),
+  figure('Actual', ({ actualQty }) => <Figure value={actualQty} />),
+  figure('Remaining', ({ remainingQty }) => <Figure value={remainingQty} />),
+  figure('Budget cost', ({ budgetCost }) => <Figure value={budgetCost} />),
+  figure('Actual cost', ({ actualCost }) => <Figure value={actualCost} />),
 ];
