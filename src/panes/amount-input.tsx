@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { type Ref, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { formatNumber } from '../core/fields/display';
 import { parseAmountText } from '../core/schedule/typed-text';
 import { useDraft } from '../ui/controls/fields';
@@ -11,20 +12,24 @@ interface AmountInputProps {
   placeholder?: string;
   /** Reads what is typed, where it is no money; null for what cannot be read. */
   read?: (text: string) => number | null;
+  ref?: Ref<HTMLInputElement> | undefined;
 }
 
 /**
- * An amount of money as planners write it, such as "1,200" or "$2.5M". What cannot be read stays in the field, marked,
- * and changes nothing.
+ * An amount of money as planners write it, such as "1,200" or "$2.5M", taken as it is typed. What cannot be read stays
+ * in the field, marked, and the amount from before holds.
  */
-export function AmountInput({ value, onChange, title, placeholder, read = parseAmountText }: AmountInputProps) {
+export function AmountInput({ value, onChange, title, placeholder, read = parseAmountText, ref }: AmountInputProps) {
   const [draft, setDraft] = useDraft(value);
   const [hasFocus, setHasFocus] = useState(false);
+  /** The amount before the typing: the "1" of "1,5" could be read, but was not meant. */
+  const before = useRef(value);
   // In the field, figures are typed as everywhere; beside it, they are grouped as the reader is used to.
   const settled = value === 0 && placeholder ? '' : hasFocus ? String(value) : formatNumber(value);
   const isUnreadable = draft !== null && read(draft) === null;
   return (
     <input
+      ref={ref}
       className="amount"
       inputMode="decimal"
       title={isUnreadable ? `${title}: this is no amount and is not kept` : title}
@@ -32,11 +37,17 @@ export function AmountInput({ value, onChange, title, placeholder, read = parseA
       aria-invalid={isUnreadable}
       placeholder={placeholder}
       value={draft ?? settled}
-      onFocus={() => setHasFocus(true)}
+      onFocus={({ target }) => {
+        const isSelected = target.selectionStart === 0 && target.selectionEnd === target.value.length;
+        flushSync(() => setHasFocus(true));
+        // Another text takes the selection away, and what is typed next would be added to the old figure.
+        if (isSelected) target.select();
+      }}
       onChange={({ target }) => {
+        if (draft === null) before.current = value;
         setDraft(target.value);
-        const amount = read(target.value);
-        if (amount !== null && amount !== value) onChange(amount);
+        const amount = isOnlySign(target.value) ? null : read(target.value);
+        if ((amount ?? before.current) !== value) onChange(amount ?? before.current);
       }}
       onBlur={() => {
         setHasFocus(false);
@@ -44,4 +55,9 @@ export function AmountInput({ value, onChange, title, placeholder, read = parseA
       }}
     />
   );
+}
+
+/** The sign of an amount that is still to be typed. */
+function isOnlySign(text: string): boolean {
+  return /^\s*[-−–+]\s*$/.test(text);
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { at } from './example-project.fixture';
-import { parseAmount, parseDateText, parseNumber, parseQuantity } from './typed-text';
+import { parseAmount, parseAmountText, parseDateText, parseNumber, parseQuantity } from './typed-text';
 
 test('dates are read in their fixed forms only', () => {
   const day = at('2026-03-31');
@@ -32,4 +32,10 @@ test('amounts keep their sign and their multiple', () => {
   expect(amounts.map(parseAmount)).toEqual([1200.5, -5, -5, 500, 1200, 2e6, 3500, 2e6, 0, 0, 0]);
   expect(parseQuantity('about 8 Weeks')).toEqual({ value: 8, unit: 'weeks' });
   expect(parseQuantity('5-10 days')).toBeNull();
+});
+
+test('a field for an amount takes no digits as 0, and refuses what could mean another amount', () => {
+  const readable = ['', 'none', '2.5M', '12,345.67', '-500'];
+  expect(readable.map(parseAmountText)).toEqual([0, 0, 2.5e6, 12345.67, -500]);
+  for (const text of ['1,5', '(500)', '(5', '3 crates', '9'.repeat(400)]) expect(parseAmountText(text)).toBeNull();
 });

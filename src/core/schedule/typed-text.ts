@@ -94,9 +94,13 @@ function isCurrency(text: string): boolean {
   return /^\p{Sc}?$/u.test(text) || text === 'kr' || currencies.has(text.toUpperCase());
 }
 
-/** The amount typed into a field of its own: 0 for a text without any digit, null for what cannot be read. */
+/**
+ * The amount typed into a field of its own: 0 for a text without any digit, null for what cannot be read. Accountants
+ * write "(500)" for a loss, so what begins like that is no 500 either.
+ */
 export function parseAmountText(text: string): number | null {
-  return /\d/.test(text) ? parseMoney(text) : 0;
+  if (!/\d/.test(text)) return 0;
+  return text.includes('(') ? null : parseMoney(text);
 }
 
 /** An amount of money as typed into a register; 0 when it is not readable. */
