@@ -1,11 +1,12 @@
+import { groupedBy } from '../../basics/grouping';
 import { sum } from '../../basics/numbers';
-import { remembered, rememberedTogether } from '../../basics/remembered';
-import { monthStartPlus } from '../../basics/time';
+import { remembered, rememberedLast, rememberedTogether } from '../../basics/remembered';
+import { monthStartPlus, type Time, utcDayStart } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { byId, findActivity, wbsTree } from '../schedule/lookups';
-import type { Assignment } from '../schedule/resources';
+import type { Assignment, ResourceCurve } from '../schedule/resources';
 import type {
   BudgetChange,
   FundingEntry,
@@ -23,10 +24,13 @@ import { usageByPeriod } from './usage';
  */
 
 /** The activities in and below a WBS node. */
-export function activitiesUnderWbs(schedule: Schedule, wbsId: string | null): Activity[] {
-  if (wbsId === null) return schedule.activities;
-  const ids = subtreeIds(wbsTree(schedule.wbs), wbsId);
-  return schedule.activities.filter((activity) => activity.wbsId !== null && ids.has(activity.wbsId));
+export function activitiesUnderWbs(
+  { activities, wbs }: Pick<Schedule, 'activities' | 'wbs'>,
+  wbsId: string | null,
+): Activity[] {
+  if (wbsId === null) return activities;
+  const ids = subtreeIds(wbsTree(wbs), wbsId);
+  return activities.filter((activity) => activity.wbsId !== null && ids.has(activity.wbsId));
 }
 
 export interface WbsBudgetSummary {
@@ -88,7 +92,7 @@ function sumsByOwner<Entry extends { wbsId: string | null }>(amountOf: (entry: E
   return (entries: readonly Entry[], wbsId: string | null) => sums(entries).get(wbsId) ?? 0;
 }
 
-function belongsTo(entry: { wbsId: string | null }, wbsId: string | null): boolean {
+export function belongsTo(entry: { wbsId: string | null }, wbsId: string | null): boolean {
   return (entry.wbsId ?? null) === wbsId;
 }
 
@@ -138,12 +142,13 @@ export interface SpendingPlanRow {
 /** The spending plan beside the planned cost, for every month from the first to the last of either. */
 export function spendingPlanRows(schedule: Schedule, wbsId: string | null): SpendingPlanRow[] {
   const planned = plannedByMonth(schedule, wbsId);
-  const entries = new Map((schedule.spendingPlan ?? []).filter((e) => belongsTo(e, wbsId)).map((e) => [e.month, e]));
+  const own = (schedule.spendingPlan ?? []).filter((entry) => belongsTo(entry, wbsId));
+  const entries = groupedBy(own, ({ month }) => month);
   const months = monthsBetween([...planned.keys(), ...entries.keys()]);
   let cumSpending = 0;
   let cumPlanned = 0;
   return months.map((month) => {
-    const { spending = 0, benefit = 0 } = entries.get(month) ?? {};
+    const { spending, benefit } = spendingTotals(entries.get(month) ?? []);
     const cost = planned.get(month) ?? 0;
     cumSpending += spending;
     cumPlanned += cost;
@@ -151,11 +156,32 @@ export function spendingPlanRows(schedule: Schedule, wbsId: string | null): Spen
   });
 }
 
-function plannedByMonth(schedule: Schedule, wbsId: string | null): Map<string, number> {
-  const activityIds = new Set(activitiesUnderWbs(schedule, wbsId).map(({ id }) => id));
-  const sheet = usageByPeriod(schedule, { by: 'resource', step: 'month', measure: 'cost', activityIds });
-  return new Map(sheet.periods.map(({ start }, index) => [monthKey(start), sheet.totals[index]]));
+/** What some entries come to: a file can have several for one month. */
+export function spendingTotals(entries: readonly SpendingPlanEntry[]): { spending: number; benefit: number } {
+  return {
+    spending: sum(entries.map((entry) => entry.spending)),
+    benefit: sum(entries.map((entry) => entry.benefit ?? 0)),
+  };
 }
+
+function plannedByMonth(schedule: Schedule, wbsId: string | null): ReadonlyMap<string, number> {
+  const { activities, assignments, wbs, curves = noCurves, dataDate } = schedule;
+  return plannedCostsByMonth(activities, assignments)(wbs, curves, dataDate ?? utcDayStart(Date.now()), wbsId);
+}
+
+const noCurves: ResourceCurve[] = [];
+
+/** Only the node looked at last is remembered: it is asked for with each key typed into its plan. */
+const plannedCostsByMonth = rememberedTogether((activities: Activity[], assignments: Assignment[]) =>
+  rememberedLast((wbs: WbsNode[], curves: ResourceCurve[], dataDate: Time, wbsId: string | null) => {
+    const activityIds = new Set(activitiesUnderWbs({ activities, wbs }, wbsId).map(({ id }) => id));
+    const { periods, totals } = usageByPeriod(
+      { activities, assignments, curves, dataDate, resources: [] },
+      { by: 'resource', step: 'month', measure: 'cost', activityIds, mostRows: 0 },
+    );
+    return new Map(periods.map(({ start }, index) => [monthKey(start), totals[index]]));
+  }),
+);
 
 /** Every month from the first to the last of some, as "yyyy-mm". */
 function monthsBetween(months: readonly string[]): string[] {

@@ -44,8 +44,12 @@ interface UsageSpread {
   distribution: Distribution;
 }
 
+/** What of a project tells its usage. */
+type UsageSource = Pick<Schedule, 'activities' | 'assignments' | 'resources' | 'dataDate'> &
+  Partial<Pick<Schedule, 'roles' | 'curves' | 'financialPeriods'>>;
+
 /** What was and will be used or spent in each period. */
-export function usageByPeriod(schedule: Schedule, options: UsageOptions, now: Time = Date.now()): UsageSheet {
+export function usageByPeriod(schedule: UsageSource, options: UsageOptions, now: Time = Date.now()): UsageSheet {
   const spreads = collectSpreads(schedule, options, schedule.dataDate ?? now);
   if (spreads.length === 0) return { periods: [], rows: [], rowCount: 0, totals: [] };
   let from = Number.POSITIVE_INFINITY;
@@ -67,7 +71,7 @@ export function usageByPeriod(schedule: Schedule, options: UsageOptions, now: Ti
   return { periods, rows, rowCount: keys.size, totals };
 }
 
-function collectSpreads(schedule: Schedule, options: UsageOptions, dataDate: Time): UsageSpread[] {
+function collectSpreads(schedule: UsageSource, options: UsageOptions, dataDate: Time): UsageSpread[] {
   const activities = byId(schedule.activities);
   const spreads: UsageSpread[] = [];
   for (const assignment of schedule.assignments) {
@@ -105,7 +109,7 @@ function spreadRemaining(
   spread(remaining, status === 'not-started' ? (start ?? dataDate) : Math.max(dataDate, start ?? dataDate), finish);
 }
 
-function usagePeriods({ financialPeriods }: Schedule, step: UsageOptions['step'], from: Time, to: Time): Period[] {
+function usagePeriods({ financialPeriods }: UsageSource, step: UsageOptions['step'], from: Time, to: Time): Period[] {
   if (step !== 'financial') return calendarPeriods(step, from, to);
   if (!financialPeriods?.length) return calendarPeriods('month', from, to);
   return periodsByStart(financialPeriods)
@@ -130,7 +134,7 @@ function addSpread(
 }
 
 function rowDescriber(
-  schedule: Schedule,
+  schedule: UsageSource,
   { by, measure }: UsageOptions,
 ): (id: string) => Pick<UsageRow, 'label' | 'sub'> {
   const isCost = measure === 'cost';

@@ -2,7 +2,7 @@ import { changedById } from '../../basics/lists';
 import type { IdentifiedList } from '../portfolio/shared-records';
 import type { Schedule } from '../schedule/schedule';
 
-export type RecordList = IdentifiedList | 'assignments' | 'financialPeriods' | 'periods';
+export type RecordList = IdentifiedList | 'assignments' | 'financialPeriods' | 'periods' | 'budgetChanges' | 'funding';
 export type RecordOf<List extends RecordList> = NonNullable<Schedule[List]>[number];
 
 /** The schedule with another record at the end of a list. */

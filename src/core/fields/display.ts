@@ -80,6 +80,11 @@ export function formatNumber(value: number): string {
   return numberFormat(0, 2).format(value + 0);
 }
 
+/** The same without decimals. */
+export function formatWholeNumber(value: number): string {
+  return formatNumber(roundTo(value, 0));
+}
+
 const numberFormats = new Map<string, Intl.NumberFormat>();
 
 /** Making a number format costs far more than using it. */

@@ -1,4 +1,4 @@
-import { formatMoney, formatNumber } from '../../core/fields/display';
+import { formatMoney, formatWholeNumber } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
 import { type ResourceTotals, resourceTotals } from '../../core/reports/resource-profile';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -17,7 +17,7 @@ const columns: PageColumn<ResourceTotals>[] = [
   {
     head: 'Budgeted Units',
     className: 'num',
-    cell: ({ resource, budgetQty }) => `${formatNumber(Math.round(budgetQty))} ${resource.unit}`,
+    cell: ({ resource, budgetQty }) => `${formatWholeNumber(budgetQty)} ${resource.unit}`,
   },
   { head: 'Budgeted Cost', className: 'num', cell: ({ budgetCost }) => formatMoney(budgetCost) },
   { head: 'Actual Cost', className: 'num', cell: ({ actualCost }) => formatMoney(actualCost) },
