@@ -1,6 +1,17 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
+import { obsPath, responsibleObs } from '../../core/schedule/obs';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { Select } from '../../ui/controls/choices';
+import { Field } from '../../ui/controls/fields';
+import { DetailTabs } from '../../ui/controls/tabs';
+import { BudgetLog } from './budget-log';
+import { budgetOwner, ownerChoices } from './budget-owner';
+import { BudgetSummary } from './budget-summary';
+import './budgets.css';
+import { Funding } from './funding';
+import { SpendingPlan } from './spending-plan';
 
 /** The WBS element whose budget the dialog shows first; null for the whole project. */
 let budgetsWbsId: string | null = null;
@@ -10,11 +21,37 @@ export function openBudgetsDialog(wbsId: string | null): void {
   p6UiStore.getState().open('budgets');
 }
 
+/** Keeps the money of the project and of each WBS element: what is granted, where it comes from, when it is spent. */
 export function BudgetsDialog() {
-  const [owner] = useState(budgetsWbsId);
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const [chosen, setChosen] = useState(budgetsWbsId);
+  const { wbs, projectCode } = schedule ?? { wbs: [], projectCode: '' };
+  const choices = useMemo(() => ownerChoices(wbs, projectCode, chosen), [wbs, projectCode, chosen]);
+  if (!schedule) return null;
+  const owner = budgetOwner(schedule, chosen);
+  const page = { schedule, owner };
   return (
     <P6DialogFrame title="Budgets" wide>
-      To be built for {owner}.
+      <div className="budget-owner">
+        <Field label="WBS element">
+          <Select
+            isOneOfMany
+            value={owner.id ?? ''}
+            options={choices}
+            onChange={(wbsId) => setChosen(wbsId === '' ? null : wbsId)}
+          />
+        </Field>
+        <span>Responsible manager: {obsPath(schedule, responsibleObs(schedule, owner.id)) || '–'}</span>
+      </div>
+      <DetailTabs
+        drawsOnlyCurrent
+        tabs={[
+          ['Summary', <BudgetSummary key={owner.id} {...page} />],
+          ['Budget Log', <BudgetLog key={owner.id} {...page} />],
+          ['Funding', <Funding key={owner.id} {...page} />],
+          ['Spending Plan', <SpendingPlan key={owner.id} {...page} />],
+        ]}
+      />
     </P6DialogFrame>
   );
 }

@@ -8,10 +8,11 @@ import { wbsPaths } from '../../core/schedule/lookups';
 import { obsName, obsPath, obsTree, responsibleObs } from '../../core/schedule/obs';
 import type { ObsNode, Schedule, WbsNode } from '../../core/schedule/schedule';
 import { type Choice, Select } from '../../ui/controls/choices';
-import { NumberInput, TextInput } from '../../ui/controls/fields';
+import { TextInput } from '../../ui/controls/fields';
 import type { GridColumn } from '../../ui/controls/grid';
 import { indentation, TreeCell } from '../../ui/controls/tree-cell';
 import { focusToRetype } from '../../ui/focus';
+import { OriginalBudgetInput } from '../budgets/original-budget-input';
 
 type WbsRow = ReturnType<typeof wbsRows>[number];
 
@@ -59,13 +60,10 @@ export function wbsColumns(
       width: 124,
       align: 'right',
       cell: ({ node }) => (
-        <NumberInput
+        <OriginalBudgetInput
           title={`Original Budget of ${paths.get(node.id)}`}
-          min={0}
-          placeholder="0"
-          value={node.originalBudget ?? null}
-          onChange={(budget) => edit(node, 'WBS budget', { originalBudget: Math.max(0, budget) })}
-          onClear={() => edit(node, 'WBS budget', { originalBudget: undefined })}
+          owner={node}
+          budget={node.originalBudget}
         />
       ),
     },

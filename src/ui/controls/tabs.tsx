@@ -42,8 +42,14 @@ export function TabStrip<Id>({ tabs, current, onChange, className, currentClassN
   );
 }
 
+interface DetailTabsProps {
+  tabs: readonly (readonly [label: string, content: ReactNode])[];
+  /** For pages that take long to draw: the others wait until they are turned to. Each brings the same height. */
+  drawsOnlyCurrent?: boolean;
+}
+
 /** The pages of a dialog. All take the room of the largest, so that the dialog stands still when they are turned. */
-export function DetailTabs({ tabs }: { tabs: readonly (readonly [label: string, content: ReactNode])[] }) {
+export function DetailTabs({ tabs, drawsOnlyCurrent }: DetailTabsProps) {
   const [chosen, setChosen] = useState(0);
   const current = Math.min(chosen, tabs.length - 1);
   return (
@@ -58,7 +64,7 @@ export function DetailTabs({ tabs }: { tabs: readonly (readonly [label: string, 
       <div className="p6-detail-body">
         {tabs.map(([label, content], place) => (
           <div key={label} className="stack" role="tabpanel" aria-label={label} inert={place !== current}>
-            {content}
+            {(place === current || !drawsOnlyCurrent) && content}
           </div>
         ))}
       </div>

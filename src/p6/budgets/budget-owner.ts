@@ -1,0 +1,39 @@
+import { byId } from '../../core/schedule/lookups';
+import type { Schedule, WbsNode } from '../../core/schedule/schedule';
+import { wbsChoices } from '../../panes/wbs-choices';
+import type { Choice } from '../../ui/controls/choices';
+
+/** What a budget belongs to: a WBS element, or with null for its id the whole project. */
+export interface BudgetOwner {
+  id: string | null;
+  code: string;
+  /** How texts name it. */
+  label: string;
+}
+
+/** What the pages of the dialog are about. */
+export interface BudgetPageProps {
+  schedule: Schedule;
+  owner: BudgetOwner;
+}
+
+/** The owner with an id; the project when there is no such element any more. */
+export function budgetOwner({ wbs, projectCode }: Schedule, wbsId: string | null): BudgetOwner {
+  const element = byId(wbs).get(wbsId ?? '');
+  if (!element) return { id: null, code: projectCode, label: `${projectCode} (project)` };
+  const { id, code, name } = element;
+  return { id, code, label: `${code} ${name}` };
+}
+
+const mostOffered = 3000;
+
+/** The project and the first of its WBS elements to choose from, and always the one that is shown. */
+export function ownerChoices(
+  wbs: readonly WbsNode[],
+  projectCode: string,
+  shownId: string | null,
+): readonly Choice<string>[] {
+  const elements = wbsChoices(wbs);
+  const isOffered = ([id]: Choice<string>, place: number) => place < mostOffered || id === shownId;
+  return [['', `${projectCode} (whole project)`], ...elements.filter(isOffered)];
+}

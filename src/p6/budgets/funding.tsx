@@ -1,0 +1,137 @@
+import { Plus } from 'lucide-react';
+import { commitRecord, commitSchedule } from '../../commands/commit-schedule';
+import { scheduleIfConfirmed } from '../../commands/questions';
+import { belongsTo, wbsBudgetSummary } from '../../core/cost/budget';
+import { deleteFundingSource, newFunding, newFundingSource } from '../../core/edits/budgets';
+import { addRecord, removeRecord } from '../../core/edits/change-records';
+import { byId } from '../../core/schedule/lookups';
+import type { FundingEntry, FundingSource } from '../../core/schedule/schedule';
+import { AmountInput } from '../../panes/amount-input';
+import { choicesByName } from '../../ui/controls/choice-lists';
+import { Select } from '../../ui/controls/choices';
+import { TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { ToolButton } from '../../ui/controls/tool-button';
+import { BudgetFigure } from './budget-figure';
+import type { BudgetPageProps } from './budget-owner';
+
+const noSources: FundingSource[] = [];
+
+/** Where money comes from, and how much of it one owner has been given. */
+export function Funding({ schedule, owner }: BudgetPageProps) {
+  const { fundingSources = noSources } = schedule;
+  return (
+    <div className="budget-page halves">
+      <FundingSources sources={fundingSources} />
+      <FundingOfOwner schedule={schedule} owner={owner} />
+    </div>
+  );
+}
+
+function FundingSources({ sources }: { sources: readonly FundingSource[] }) {
+  const add = () =>
+    commitSchedule((project) => addRecord(project, 'fundingSources', newFundingSource(project)), 'Add funding source');
+  const remove = async ({ id, name }: FundingSource) => {
+    if (!(await scheduleIfConfirmed(`Delete ${name} and its funding?`))) return;
+    commitSchedule((project) => deleteFundingSource(project, id), 'Delete funding source');
+  };
+  const columns: GridColumn<FundingSource>[] = [
+    {
+      head: 'Name',
+      cell: (source) => (
+        <TextInput
+          title="Name of the funding source"
+          value={source.name}
+          onChange={(name) =>
+            commitRecord('fundingSources', source, (edited) => ({ ...edited, name }), 'Funding source')
+          }
+        />
+      ),
+    },
+  ];
+  return (
+    <section className="budget-part">
+      <h3>Funding sources (enterprise)</h3>
+      <div className="inline">
+        <ToolButton icon={Plus} label="Add source" onClick={add} />
+      </div>
+      <Grid
+        label="Funding sources"
+        columns={columns}
+        rows={sources}
+        keyOf={({ id }) => id}
+        onRemove={remove}
+        removeLabel={({ name }) => `Delete ${name}`}
+        isLong
+        empty="No sources yet. Add those that pay for projects, such as a loan or a grant."
+      />
+    </section>
+  );
+}
+
+function FundingOfOwner({ schedule, owner }: BudgetPageProps) {
+  const { fundingSources = noSources } = schedule;
+  const { current, unfunded } = wbsBudgetSummary(schedule, owner.id);
+  const entries = (schedule.funding ?? []).filter((entry) => belongsTo(entry, owner.id));
+  const edit = ({ id, sourceId }: FundingEntry, fields: Partial<FundingEntry>) => {
+    const name = byId(fundingSources).get(sourceId)?.name ?? '';
+    commitRecord('funding', { id, name }, (entry) => ({ ...entry, ...fields }), 'Funding');
+  };
+  const add = () =>
+    commitSchedule((project) => addRecord(project, 'funding', newFunding(project, owner.id)), 'Add funding');
+  const columns: GridColumn<FundingEntry>[] = [
+    {
+      head: 'Source',
+      cell: (entry) => (
+        <Select
+          title="Source"
+          value={entry.sourceId}
+          options={choicesByName(fundingSources)}
+          onChange={(sourceId) => edit(entry, { sourceId })}
+        />
+      ),
+    },
+    {
+      head: 'Amount',
+      width: 104,
+      align: 'right',
+      cell: (entry) => (
+        <AmountInput
+          title="Amount"
+          placeholder="0"
+          value={entry.amount}
+          onChange={(amount) => edit(entry, { amount })}
+        />
+      ),
+    },
+    {
+      head: 'Fund share',
+      width: 94,
+      align: 'right',
+      cell: ({ amount }) => (current === 0 ? '–' : `${Math.round((100 * amount) / current)}%`),
+    },
+  ];
+  return (
+    <section className="budget-part">
+      <h3>Funding of {owner.label}</h3>
+      <div className="inline">
+        <ToolButton icon={Plus} label="Assign funding" onClick={fundingSources.length > 0 ? add : undefined} />
+        <span>
+          Unfunded: <BudgetFigure amount={unfunded} />
+        </span>
+      </div>
+      <Grid
+        label="Funding"
+        columns={columns}
+        rows={entries}
+        keyOf={({ id }) => id}
+        onRemove={({ id }) => commitSchedule((project) => removeRecord(project, 'funding', id), 'Delete funding')}
+        removeLabel="Delete"
+        isLong
+        empty={
+          fundingSources.length === 0 ? 'Add a funding source first.' : 'Not funded yet. Assign funding from a source.'
+        }
+      />
+    </section>
+  );
+}

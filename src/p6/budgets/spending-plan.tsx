@@ -1,0 +1,77 @@
+import { commitField, commitSchedule } from '../../commands/commit-schedule';
+import { scheduleIfConfirmed } from '../../commands/questions';
+import { belongsTo, fillSpendingPlan, type SpendingPlanRow, spendingPlanRows } from '../../core/cost/budget';
+import { withPlannedMonth } from '../../core/edits/budgets';
+import { AmountInput } from '../../panes/amount-input';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { ToolButton } from '../../ui/controls/tool-button';
+import { BudgetFigure } from './budget-figure';
+import type { BudgetPageProps } from './budget-owner';
+import { SpendingPlanChart } from './spending-plan-chart';
+
+/** What one owner means to spend in each month, held against what the schedule will cost. */
+export function SpendingPlan({ schedule, owner }: BudgetPageProps) {
+  const rows = spendingPlanRows(schedule, owner.id);
+  const fill = async () => {
+    const isPlanned = schedule.spendingPlan?.some((entry) => belongsTo(entry, owner.id));
+    const question = 'Replace the spending plan with the planned cost per month?';
+    if (isPlanned && !(await scheduleIfConfirmed(question))) return;
+    commitSchedule((project) => fillSpendingPlan(project, owner.id), 'Spending plan from schedule');
+  };
+  const planned = (head: string, figure: 'spending' | 'benefit'): GridColumn<SpendingPlanRow> => ({
+    head,
+    width: 108,
+    align: 'right',
+    cell: ({ month, [figure]: amount }) => (
+      <AmountInput
+        title={`${head} of ${month}`}
+        placeholder="0"
+        value={amount}
+        onChange={(typed) =>
+          commitField((project) => withPlannedMonth(project, owner.id, month, { [figure]: typed }), 'Spending plan', {
+            id: `${owner.id} ${month} ${figure}`,
+            name: month,
+          })
+        }
+      />
+    ),
+  });
+  const columns: GridColumn<SpendingPlanRow>[] = [
+    { head: 'Month', width: 76, cell: ({ month }) => month },
+    planned('Spending plan', 'spending'),
+    planned('Benefit plan', 'benefit'),
+    {
+      ...figureColumn('At-completion cost', 114, ({ planned }) => planned),
+      title: 'Actual + remaining cost of the activities in the month',
+    },
+    figureColumn('Cum. spending', 110, ({ cumSpending }) => cumSpending),
+    figureColumn('Cum. at completion', 110, ({ cumPlanned }) => cumPlanned),
+    figureColumn('Variance', 100, ({ variance }) => variance),
+  ];
+  return (
+    <div className="budget-page spending-plan">
+      <div className="budget-fill">
+        <ToolButton label="Fill from schedule cost" onClick={() => void fill()} />
+        <small className="muted">
+          Type a month's spending to change it. Variance = cumulative spending plan − cumulative at-completion cost.
+        </small>
+      </div>
+      {rows.length === 0 ? (
+        <p className="muted">No costs or spending plan for {owner.label} yet.</p>
+      ) : (
+        <>
+          <SpendingPlanChart rows={rows} />
+          <Grid label="Spending Plan" columns={columns} rows={rows} keyOf={({ month }) => month} isLong />
+        </>
+      )}
+    </div>
+  );
+}
+
+function figureColumn(
+  head: string,
+  width: number,
+  amountOf: (row: SpendingPlanRow) => number,
+): GridColumn<SpendingPlanRow> {
+  return { head, width, align: 'right', cell: (row) => <BudgetFigure amount={amountOf(row)} /> };
+}
