@@ -80,9 +80,9 @@ export function withProgress(work: string, share: number): string {
 }
 
 /** A prefix with the first number, from a given one on, that makes a text which is not taken yet: "R4". */
-export function firstFree(prefix: string, from: number, taken: Iterable<string>): string {
+export function firstFree(prefix: string, from: number, taken: Iterable<string>, step = 1): string {
   const inUse = new Set(taken);
   let number = from;
-  while (inUse.has(prefix + number)) number++;
+  while (inUse.has(prefix + number)) number += step;
   return prefix + number;
 }

@@ -1,8 +1,9 @@
 import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
 import type { AsyncSteps, Steps } from '../../basics/steps';
+import { unreadableExpenses } from '../../core/cost/cost-accounts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
-import { leftOutOfXer, unreadableExpenses } from '../../interchange/xer/write-costs';
+import { expensesOfActivities, leftOutOfXer } from '../../interchange/xer/write-costs';
 import { exportXerInSteps, xerSourceOf } from '../../interchange/xer/write-schedule';
 import { fileParts, saveBlob } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
@@ -88,7 +89,7 @@ function xerStatus(schedule: Schedule, lostCharacters: number): string {
   if (leftOut.length > 0) {
     status.push(`The file leaves out what only a project file can hold: ${leftOut.join(', ')}.`);
   }
-  const unreadable = unreadableExpenses(schedule);
+  const unreadable = unreadableExpenses(expensesOfActivities(schedule));
   if (unreadable.length > 0) {
     const first = unreadable[0].values['Expense Item'];
     status.push(

@@ -2,10 +2,12 @@ import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { compareNatural } from '../../basics/texts';
 import { makeTree, pathTo, treeRows } from '../../basics/tree';
-import type { CostAccount, Schedule } from '../schedule/schedule';
+import type { Assignment } from '../schedule/resources';
+import type { CostAccount, RegisterRow, Schedule } from '../schedule/schedule';
 import { parseAmount, parseMoney } from '../schedule/typed-text';
 
-const treeOf = remembered((accounts: readonly CostAccount[]) =>
+/** The accounts as a tree, siblings by their codes. */
+export const costAccountTree = remembered((accounts: readonly CostAccount[]) =>
   makeTree(accounts, (a, b) => compareNatural(a.code, b.code)),
 );
 
@@ -14,7 +16,7 @@ export function costAccountPath(
   { costAccounts = [] }: Pick<Schedule, 'costAccounts'>,
   id: string | null | undefined,
 ): string {
-  return pathTo(treeOf(costAccounts), id)
+  return pathTo(costAccountTree(costAccounts), id)
     .map(({ code }) => code)
     .join('.');
 }
@@ -30,10 +32,22 @@ export interface CostAccountRow {
 
 type Totals = Pick<CostAccountRow, 'budget' | 'actual' | 'remaining'>;
 
+/** The account that an expense names by its code, without regard to case. Of several with one code, it is the last. */
+export function accountNamed(accounts: readonly CostAccount[], code = ''): CostAccount | undefined {
+  const key = keyOfCode(code);
+  return key === '' ? undefined : accountsByKey(accounts).get(key);
+}
+
+const keyOfCode = (code: string) => code.trim().toLowerCase();
+
+const accountsByKey = remembered(
+  (accounts: readonly CostAccount[]) => new Map(accounts.map((account) => [keyOfCode(account.code), account])),
+);
+
 /** The costs of assignments and expenses by account, each with all accounts below it. */
 export function costAccountRollup(schedule: Schedule): CostAccountRow[] {
   const { costAccounts = [] } = schedule;
-  const tree = treeOf(costAccounts);
+  const tree = costAccountTree(costAccounts);
   const totals = ownTotals(schedule);
   for (let i = tree.topDown.length - 1; i >= 0; i--) {
     const { id } = tree.topDown[i];
@@ -51,31 +65,57 @@ export function costAccountRollup(schedule: Schedule): CostAccountRow[] {
 }
 
 /** What is booked to each account itself; under null what is booked to none. */
-function ownTotals({
-  assignments,
-  costAccounts = [],
-  defaultCostAccountId,
-  registers,
-}: Schedule): Map<string | null, Totals> {
-  const totals = new Map<string | null, Totals>([[null, { budget: 0, actual: 0, remaining: 0 }]]);
-  for (const { id } of costAccounts) totals.set(id, { budget: 0, actual: 0, remaining: 0 });
+function ownTotals(schedule: Schedule): Map<string | null, Totals> {
+  const { assignments, costAccounts = [], defaultCostAccountId, registers } = schedule;
+  const totals = new Map<string | null, Totals>([[null, noCosts()]]);
+  for (const { id } of costAccounts) totals.set(id, noCosts());
   const book = (accountId: string | null | undefined, amounts: Totals) => {
     const account = totals.get(accountId || defaultCostAccountId || null);
     if (account) addTo(account, amounts);
   };
-  for (const { costAccountId, budgetCost, actualCost, remainingCost } of assignments) {
-    book(costAccountId, { budget: budgetCost, actual: actualCost, remaining: remainingCost });
-  }
-  const idsByCode = new Map<string, string | null>([['', null]]);
-  for (const { code, id } of costAccounts) entryOf(idsByCode, code.trim().toLowerCase(), () => id);
-  for (const { values } of registers?.expenses ?? []) {
-    book(idsByCode.get((values['Cost Account'] ?? '').trim().toLowerCase()), {
-      budget: parseAmount(values['Budgeted Cost']),
-      actual: parseAmount(values['Actual Cost']),
-      remaining: parseAmount(values['Remaining Cost']),
-    });
+  for (const [accountId, amounts] of assignmentCosts(assignments)) book(accountId, amounts);
+  for (const [code, amounts] of expenseCosts(registers?.expenses ?? noExpenses)) {
+    book(accountNamed(costAccounts, code)?.id, amounts);
   }
   return totals;
+}
+
+const noExpenses: readonly RegisterRow[] = [];
+
+/*
+ * The long lists are summed apart from the accounts, so that typing the name or the code of an account does not sum them
+ * again.
+ */
+
+/** By the account that the assignments name. */
+const assignmentCosts = remembered((assignments: readonly Assignment[]) => {
+  const totals = new Map<string, Totals>();
+  for (const { costAccountId, budgetCost, actualCost, remainingCost } of assignments) {
+    const amounts = { budget: budgetCost, actual: actualCost, remaining: remainingCost };
+    addTo(entryOf(totals, costAccountId ?? '', noCosts), amounts);
+  }
+  return totals;
+});
+
+/** By the code that the expenses name. */
+const expenseCosts = remembered((expenses: readonly RegisterRow[]) => {
+  const totals = new Map<string, Totals>();
+  for (const row of expenses) {
+    addTo(entryOf(totals, keyOfCode(row.values['Cost Account'] ?? ''), noCosts), amountsOf(row));
+  }
+  return totals;
+});
+
+const amountsOf = remembered(
+  ({ values }: RegisterRow): Totals => ({
+    budget: parseAmount(values['Budgeted Cost']),
+    actual: parseAmount(values['Actual Cost']),
+    remaining: parseAmount(values['Remaining Cost']),
+  }),
+);
+
+function noCosts(): Totals {
+  return { budget: 0, actual: 0, remaining: 0 };
 }
 
 function addTo(totals: Totals, { budget, actual, remaining }: Totals): void {
@@ -84,12 +124,16 @@ function addTo(totals: Totals, { budget, actual, remaining }: Totals): void {
   totals.remaining += remaining;
 }
 
-/** The amounts of expenses that cannot be read and count as nothing, as "<title>: <text>". */
-export function unreadableExpenses({ registers }: Schedule): string[] {
-  const titles = ['Budgeted Cost', 'Actual Cost', 'Remaining Cost'];
-  return (registers?.expenses ?? []).flatMap(({ values }) =>
-    titles
-      .filter((title) => (values[title] ?? '').trim() !== '' && parseMoney(values[title]) === null)
-      .map((title) => `${title}: ${values[title]}`),
-  );
-}
+const amountTitles = ['Budgeted Cost', 'Actual Cost', 'Remaining Cost'];
+
+/** The expenses with an amount that cannot be read and counts as nothing. */
+export const unreadableExpenses = remembered((expenses: readonly RegisterRow[]) =>
+  expenses.filter((row) => unreadableAmounts(row).length > 0),
+);
+
+/** The amounts of an expense that cannot be read, as "<title>: <text>". */
+export const unreadableAmounts = remembered(({ values }: RegisterRow): string[] =>
+  amountTitles
+    .filter((title) => (values[title] ?? '').trim() !== '' && parseMoney(values[title]) === null)
+    .map((title) => `${title}: ${values[title]}`),
+);

@@ -4,7 +4,7 @@ import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { fillSpendingPlan, spendingPlanRows, wbsBudgetSummary } from './budget';
-import { costAccountPath, costAccountRollup, unreadableExpenses } from './cost-accounts';
+import { costAccountPath, costAccountRollup, unreadableAmounts, unreadableExpenses } from './cost-accounts';
 import { makeFinancialPeriods } from './financial-periods';
 import { type UsageOptions, usageByPeriod } from './usage';
 
@@ -79,7 +79,8 @@ test('financial periods run from a day on', () => {
 
 test('cost accounts add up what is booked below them', () => {
   const account = (code: string, parentId: string | null = null) => ({ id: `a${code}`, code, name: '', parentId });
-  const costAccounts = [account('10'), account('2'), account('1'), account('7', 'a2'), account('9', 'gone')];
+  const twin = { ...account('7', 'a1'), id: 'earlier' };
+  const costAccounts = [account('10'), account('2'), account('1'), twin, account('7', 'a2'), account('9', 'gone')];
   const expense = (id: string, values: Record<string, string>) => ({ id, activityId: null, values });
   const expenses = [
     expense('e', { 'Cost Account': ' 7 ', 'Budgeted Cost': '$1,000' }),
@@ -89,13 +90,14 @@ test('cost accounts add up what is booked below them', () => {
   const rows = costAccountRollup(schedule).map(({ account: own, depth, budget }) => [own?.code, depth, budget]);
   expect(rows).toEqual([
     ['1', 0, 0],
+    ['7', 1, 0],
     ['2', 0, 2000],
     ['7', 1, 1000],
     ['10', 0, 0],
     [undefined, 0, 5],
   ]);
   expect(costAccountPath(schedule, 'a7')).toBe('2.7');
-  expect(unreadableExpenses(schedule)).toEqual(['Actual Cost: 3 crates']);
+  expect(unreadableExpenses(expenses).map(unreadableAmounts)).toEqual([['Actual Cost: 3 crates']]);
 });
 
 test('the budget of a WBS element, handed down to its children', () => {

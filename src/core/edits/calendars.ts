@@ -4,9 +4,8 @@ import { remembered } from '../../basics/remembered';
 import { type Time, utcDayStart } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import { type Span, standardCalendar, type WorkCalendar } from '../calendar/calendar';
-import { memberId } from '../portfolio/members';
+import { sharedId } from '../portfolio/members';
 import type { Activity } from '../schedule/activity';
-import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 import { addRecord } from './change-records';
@@ -31,7 +30,7 @@ export function deleteCalendar(schedule: Schedule, id: string): Schedule {
   if (calendars.length === schedule.calendars.length || calendars.length === 0) return schedule;
   const owner = schedule.projects?.find(({ key, rest }) =>
     [rest.defaultCalendarId, rest.projectDefaults?.calendarId].some(
-      (own) => own && id === (byId(schedule.calendars).has(memberId(key, own)) ? memberId(key, own) : own),
+      (own) => own && id === sharedId(schedule.calendars, key, own),
     ),
   );
   if (owner) throw new Error(`This is a default calendar of ${owner.code}. Open that project alone to delete it.`);

@@ -21,6 +21,11 @@ export function memberKeyOf(id: string): string | null {
   return end < 0 ? null : id.slice(0, end);
 }
 
+/** The id that a shared record, such as a calendar, has while the project that names it is open with others. */
+export function sharedId(records: readonly { id: string }[], key: string, id: string): string {
+  return byId(records).has(memberId(key, id)) ? memberId(key, id) : id;
+}
+
 /** The WBS node that stands for a whole member project. */
 export function memberRootId(key: string): string {
   return memberId(key, '__root');

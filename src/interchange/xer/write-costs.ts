@@ -1,4 +1,5 @@
 import { counted } from '../../basics/texts';
+import { accountNamed } from '../../core/cost/cost-accounts';
 import { freeId } from '../../core/portfolio/members';
 import { byId } from '../../core/schedule/lookups';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
@@ -7,12 +8,14 @@ import { encoded } from '../values';
 import { accrualTypes, budgetStatuses } from './codes';
 import { listRows, type XerExport } from './export-state';
 import { categoryName, spendingPlanRows } from './read-costs';
-import { KeyedRows, removeXerRows, replaceXerRows, upsertXerRows } from './row-edits';
+import { goneIds, KeyedRows, removeXerRows, replaceXerRows, upsertXerRows } from './row-edits';
 import { formatXerAmount, formatXerDate, rowsOf } from './rows';
 
 export function writeCostAccounts(work: XerExport): void {
-  upsertXerRows(work.tables, {
-    ...listRows(work, 'costAccounts'),
+  const { tables, schedule } = work;
+  const rows = listRows(work, 'costAccounts');
+  upsertXerRows(tables, {
+    ...rows,
     fields: ({ parentId, code, name }) => ({
       parent_acct_id: work.ids.costAccounts(parentId),
       acct_short_name: code,
@@ -20,36 +23,48 @@ export function writeCostAccounts(work: XerExport): void {
     }),
     defaults: { acct_seq_num: '0' },
   });
+  // The account that the project itself names is not read, and would keep a deleted one in the file.
+  const gone = goneIds(rows);
+  tables.PROJECT = rowsOf(tables, 'PROJECT').map((row) =>
+    row.proj_id === schedule.projectId && gone.has(row.acct_id) ? { ...row, acct_id: '' } : row,
+  );
 }
 
-/** An expense names its cost account by the code; one that has been deleted must not return with it. */
 export function writeExpenses({ tables, schedule, asRead, ids }: XerExport): void {
-  const { expenseCategories = [], costAccounts = [] } = schedule;
+  const { expenseCategories = [] } = schedule;
   const expenses = schedule.registers?.expenses ?? [];
   const categories = new KeyedRows(tables, { table: 'COSTTYPE', idField: 'cost_type_id', keyOf: categoryName });
   for (const name of [...expenseCategories, ...expenses.map(({ values }) => values.Category)]) {
     if (name && !categories.find(name)) categories.put(name, { cost_type: name, seq_num: '0' });
   }
 
-  const accountKey = (code = '') => code.trim().toLowerCase();
-  const accounts = new Map(costAccounts.map(({ code, id }) => [accountKey(code), id]));
+  const read = asRead.registers?.expenses ?? [];
+  const isAsRead = new Set(read);
+  // An expense names its account by the code; one that has been deleted must not return with it.
+  const accountOf = (expense: RegisterRow) => {
+    const { costAccounts = [] } = isAsRead.has(expense) ? asRead : schedule;
+    return accountNamed(costAccounts, expense.values['Cost Account'])?.id;
+  };
   replaceXerRows(tables, {
     table: 'PROJCOST',
     idField: 'cost_item_id',
     now: expensesOfActivities(schedule),
-    asRead: asRead.registers?.expenses ?? [],
-    fields: ({ activityId, values }, old) => ({
-      task_id: ids.activities(activityId),
-      proj_id: schedule.projectId,
-      cost_type_id: categories.find(values.Category)?.cost_type_id ?? '',
-      acct_id: ids.costAccounts(accounts.get(accountKey(values['Cost Account'] ?? ''))),
-      cost_name: values['Expense Item'] ?? '',
-      vendor_name: values.Vendor ?? '',
-      target_cost: amountText(values['Budgeted Cost']) ?? old?.target_cost ?? '0',
-      act_cost: amountText(values['Actual Cost']) ?? old?.act_cost ?? '0',
-      remain_cost: amountText(values['Remaining Cost']) ?? old?.remain_cost ?? '0',
-      cost_load_type: encoded(accrualTypes, values['Accrual Type']) ?? 'CL_Uniform',
-    }),
+    asRead: read,
+    fields: (expense, old) => {
+      const { activityId, values } = expense;
+      return {
+        task_id: ids.activities(activityId),
+        proj_id: schedule.projectId,
+        cost_type_id: categories.find(values.Category)?.cost_type_id ?? '',
+        acct_id: ids.costAccounts(accountOf(expense)),
+        cost_name: values['Expense Item'] ?? '',
+        vendor_name: values.Vendor ?? '',
+        target_cost: amountText(values['Budgeted Cost']) ?? old?.target_cost ?? '0',
+        act_cost: amountText(values['Actual Cost']) ?? old?.act_cost ?? '0',
+        remain_cost: amountText(values['Remaining Cost']) ?? old?.remain_cost ?? '0',
+        cost_load_type: encoded(accrualTypes, values['Accrual Type']) ?? 'CL_Uniform',
+      };
+    },
     defaults: { auto_compute_act_flag: 'N' },
   });
 
@@ -59,16 +74,8 @@ export function writeExpenses({ tables, schedule, asRead, ids }: XerExport): voi
   removeXerRows(tables, 'COSTTYPE', (row) => !kept.has(categoryName(row)) && !used.has(row.cost_type_id));
 }
 
-/** The expenses with an amount that cannot be read, in whose place an export leaves what the file had. */
-export function unreadableExpenses(schedule: Schedule): RegisterRow[] {
-  const amounts = ['Budgeted Cost', 'Actual Cost', 'Remaining Cost'];
-  return expensesOfActivities(schedule).filter(({ values }) =>
-    amounts.some((name) => amountText(values[name]) === null),
-  );
-}
-
-/** P6 has no other expenses. */
-function expensesOfActivities({ registers, activities }: Schedule): RegisterRow[] {
+/** The expenses that an export writes: P6 has only those of activities. */
+export function expensesOfActivities({ registers, activities }: Schedule): RegisterRow[] {
   return (registers?.expenses ?? []).filter(
     ({ activityId }) => activityId !== null && byId(activities).has(activityId),
   );

@@ -1,6 +1,8 @@
 import { describe, expect, test } from 'vitest';
 import { standardCalendar } from '../../core/calendar/calendar';
+import { unreadableExpenses } from '../../core/cost/cost-accounts';
 import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
+import { deleteCostAccount } from '../../core/edits/cost-accounts';
 import { deleteCurve } from '../../core/edits/curves';
 import { mergeObs } from '../../core/edits/obs';
 import { deleteResource } from '../../core/edits/resources';
@@ -16,7 +18,7 @@ import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/s
 import { exampleTables, exampleXer, textIds, xerText } from './example-file.fixture';
 import { openXerFile, readXerSchedule, readXerText } from './read-schedule';
 import { parseXerTables } from './tables';
-import { leftOutOfXer, unreadableExpenses } from './write-costs';
+import { expensesOfActivities, leftOutOfXer } from './write-costs';
 import { exportXer } from './write-schedule';
 
 const exported = (schedule: Schedule) => openXerFile(exportXer(schedule).bytes);
@@ -208,7 +210,7 @@ test('an expense whose amount cannot be read keeps that of the file, and is told
     { target_cost: '0' },
     { target_cost: '0' },
   ]);
-  expect(unreadableExpenses(edited).map(({ id }) => id)).toEqual(['4', 'new']);
+  expect(unreadableExpenses(expensesOfActivities(edited)).map(({ id }) => id)).toEqual(['4', 'new']);
 });
 
 test('an export can tell which records it leaves out', () => {
@@ -243,6 +245,27 @@ test('a deleted source of funding stays in the file while another project needs 
   const PROJFUND = [{ proj_fund_id: '1', proj_id: '2', fund_id: '2', fund_cost: '5' }];
   const schedule = readXerText(xerText({ ...exampleTables, FUNDSRC, PROJFUND }));
   expect(exported({ ...schedule, fundingSources: [] }).FUNDSRC).toEqual(FUNDSRC.slice(0, 2));
+});
+
+test('deleted cost accounts and expense categories leave the file, but for what another project or an expense needs', () => {
+  const [expense] = exampleTables.PROJCOST;
+  const schedule = readXerText(
+    xerText({
+      ...exampleTables,
+      PROJECT: exampleTables.PROJECT.map((row) => ({ ...row, acct_id: row.proj_id === '1' ? '13' : '' })),
+      COSTTYPE: ['3', '4', '5'].map((id) => ({ cost_type_id: id, cost_type: `Type ${id}` })),
+      PROJCOST: [
+        { ...expense, acct_id: '13' },
+        { ...expense, cost_item_id: '5', proj_id: '2', task_id: '2000', cost_type_id: '4' },
+      ],
+    }),
+  );
+  const { ACCOUNT, COSTTYPE, PROJCOST, PROJECT, TASKRSRC } = exported({
+    ...deleteCostAccount(schedule, '12'),
+    expenseCategories: [],
+  });
+  expect([ACCOUNT, COSTTYPE.map((row) => row.cost_type)]).toEqual([undefined, ['Type 3', 'Type 4']]);
+  expect([PROJCOST, PROJECT, TASKRSRC].map((rows) => rows[0].acct_id)).toEqual(['', '', '']);
 });
 
 test('a complete activity keeps the late dates that P6 gave it', () => {

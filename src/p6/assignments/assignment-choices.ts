@@ -1,6 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
-import { costAccountPath } from '../../core/cost/cost-accounts';
+import { treeRows } from '../../basics/tree';
+import { costAccountPath, costAccountTree } from '../../core/cost/cost-accounts';
 import { allCurves, linearCurveId } from '../../core/cost/curves';
 import { priceLevelLabels, resourcesWithRole } from '../../core/cost/rates';
 import { byId } from '../../core/schedule/lookups';
@@ -27,8 +28,8 @@ export const curveChoices = remembered((curves: ResourceCurve[]): Choices => {
 });
 
 export const costAccountChoices = remembered((costAccounts: CostAccount[]): Choices => {
-  const named = costAccounts.map(
-    ({ id, name }): Choice<string> => [id, `${costAccountPath({ costAccounts }, id)} ${name}`],
+  const named = treeRows(costAccountTree(costAccounts)).map(
+    ({ node: { id, name } }): Choice<string> => [id, `${costAccountPath({ costAccounts }, id)} ${name}`],
   );
   return [['', '–'], ...named];
 });

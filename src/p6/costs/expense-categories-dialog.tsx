@@ -1,5 +1,89 @@
-import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { useState } from 'react';
+import { commitField, commitSchedule } from '../../commands/commit-schedule';
+import {
+  addExpenseCategory,
+  deleteExpenseCategory,
+  expensesOfCategory,
+  expensesPerCategory,
+  renameExpenseCategory,
+} from '../../core/edits/expense-categories';
+import type { RegisterRow } from '../../core/schedule/schedule';
+import { P6Dialog } from '../../panes/dialog/p6-dialog';
+import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { focusToRetype } from '../../ui/focus';
+import { FollowedInput } from './followed-input';
 
+const noExpenses: readonly RegisterRow[] = [];
+
+/** Maintains the categories that expenses can have, and renames those of the expenses with them. */
 export function ExpenseCategoriesDialog() {
-  return <P6DialogFrame title="Expense Categories">To be built.</P6DialogFrame>;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const [selected, setSelected] = useState<number | null>(null);
+  /** The place of a new category whose name waits to be typed. */
+  const [unnamed, setUnnamed] = useState<number | null>(null);
+  if (!schedule) return null;
+  const categories = schedule.expenseCategories ?? [];
+  const uses = expensesPerCategory(schedule.registers?.expenses ?? noExpenses);
+  const hasSelected = selected !== null && selected < categories.length;
+
+  const add = () => {
+    if (!commitSchedule(addExpenseCategory, 'Add expense category')) return;
+    setSelected(categories.length);
+    setUnnamed(categories.length);
+  };
+  const remove = (place: number) => {
+    const isDone = commitSchedule((project) => deleteExpenseCategory(project, place), 'Delete expense category');
+    if (isDone) setSelected(null);
+  };
+  const rename = (place: number, name: string, expenseIds: ReadonlySet<string>) =>
+    commitField((project) => renameExpenseCategory(project, place, name, expenseIds), 'Expense category', {
+      id: String(place),
+      name: categories[place],
+    });
+
+  const columns: GridColumn<string>[] = [
+    {
+      head: 'Expense Category',
+      cell: (name, place) => (
+        <FollowedInput
+          ref={place === unnamed ? focusToRetype : undefined}
+          title={`Expense Category ${place + 1}`}
+          value={name}
+          findExpenses={() => expensesOfCategory(schedule, name)}
+          onChange={(typed, expenseIds) => rename(place, typed, expenseIds)}
+        />
+      ),
+    },
+    { head: 'Used', width: 80, align: 'right', cell: (name) => (name && uses.get(name)) || 0 },
+  ];
+  const side = (
+    <>
+      <SideButton label="Close" primary onClick={closeP6Dialog} />
+      <SideGap />
+      <SideButton label="Add" onClick={add} />
+      <SideButton label="Delete" disabled={!hasSelected} onClick={() => hasSelected && remove(selected)} />
+      <SideGap />
+      <HelpSideButton topic="expense-categories" />
+    </>
+  );
+  return (
+    <P6Dialog title="Expense Categories" width={520} side={side}>
+      <Grid
+        label="Expense Categories"
+        columns={columns}
+        rows={categories}
+        isSelected={(_, place) => place === selected}
+        onSelect={(_, place) => {
+          setSelected(place);
+          setUnnamed(null);
+        }}
+        isLong
+        height={320}
+        empty="No categories yet (for example Materials, Subcontract, Travel). Click Add."
+      />
+    </P6Dialog>
+  );
 }

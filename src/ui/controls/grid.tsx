@@ -1,4 +1,5 @@
 import {
+  Fragment,
   type KeyboardEvent,
   type PointerEvent,
   type ReactNode,
@@ -43,8 +44,8 @@ interface GridProps<Row> {
   /** Called on a click in a row, and but for lists when one of its controls gets the focus. */
   onSelect?: (row: Row, place: number) => void;
   /**
-   * For choosing among rows that hold one control at most: it is one stop for Tab, and the arrows move through it. Coming
-   * to it chooses nothing; the arrows, Space and a click do.
+   * For choosing among rows that hold one control at most, or fields once they are chosen: it is one stop for Tab, and the
+   * arrows move through it. Coming to it chooses nothing; the arrows, Space and a click do.
    */
   isList?: boolean;
   /** Called on a double click in a row, beside its controls. */
@@ -75,7 +76,7 @@ export function Grid<Row>(props: GridProps<Row>) {
   const columns = onRemove ? [...props.columns, removalColumn(onRemove, props.removeLabel)] : props.columns;
   const frame = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLTableSectionElement>(null);
-  const { first, end, above, below, reveal } = useRowWindow(isLong ? frame : null, rows.length);
+  const { first, end, rowHeight, reveal } = useRowWindow(isLong ? frame : null, rows.length);
   useWholeColumns(hasFigures ? frame : null);
   const current = isSelected ? rows.findIndex(isSelected) : -1;
   useLayoutEffect(() => {
@@ -98,6 +99,8 @@ export function Grid<Row>(props: GridProps<Row>) {
   }, [current]);
   const moveThroughList = (event: KeyboardEvent<HTMLTableRowElement>) => {
     const place = placeOf(event.currentTarget);
+    const isTyping = (event.target as Element).matches(textFields);
+    if (isTyping && (event.key === 'Home' || event.key === 'End')) return;
     // A control of the row answers Space itself, and its click chooses the row.
     const chosen = event.target === event.currentTarget ? place : undefined;
     const next = { ArrowUp: place - 1, ArrowDown: place + 1, Home: 0, End: rows.length - 1, ' ': chosen }[event.key];
@@ -109,15 +112,20 @@ export function Grid<Row>(props: GridProps<Row>) {
     onSelect?.(rows[next], next);
   };
 
+  // A selected row is drawn wherever it is: what is typed into it may move it out of view, and it keeps the focus.
+  const places = Array.from({ length: end - first }, (_, index) => first + index);
+  if (current >= end) places.push(current);
+  else if (current >= 0 && current < first) places.unshift(current);
+  const roomOf = (count: number) => count > 0 && <RoomOfRows height={count * rowHeight} />;
+
   const drawnRow = (row: Row, place: number) => (
     <tr
-      key={keyOf?.(row) ?? place}
       data-i={place}
       aria-rowindex={isLong ? place + 2 : undefined}
       title={titleOf?.(row)}
       className={classNames(isHeading?.(row) && 'heading', isSelected?.(row, place) && 'selected')}
-      onClick={({ currentTarget }) => {
-        if (isList) stopOf(currentTarget).focus();
+      onClick={({ currentTarget, target }) => {
+        if (isList && !(target as Element).matches(textFields)) stopOf(currentTarget).focus();
         onSelect?.(row, place);
       }}
       onDoubleClick={({ target }) => (target as Element).closest(controls) || onOpen?.(row)}
@@ -161,9 +169,13 @@ export function Grid<Row>(props: GridProps<Row>) {
           </tr>
         </thead>
         <tbody ref={body} onPointerOver={showCutText}>
-          {above > 0 && <RoomOfRows height={above} />}
-          {rows.slice(first, end).map((row, index) => drawnRow(row, first + index))}
-          {below > 0 && <RoomOfRows height={below} />}
+          {places.map((place, index) => (
+            <Fragment key={keyOf?.(rows[place]) ?? place}>
+              {roomOf(place - (places[index - 1] ?? -1) - 1)}
+              {drawnRow(rows[place], place)}
+            </Fragment>
+          ))}
+          {roomOf(rows.length - (places.at(-1) ?? -1) - 1)}
         </tbody>
       </table>
       {rows.length === 0 && empty && <p className="muted">{empty}</p>}
@@ -172,6 +184,7 @@ export function Grid<Row>(props: GridProps<Row>) {
 }
 
 const controls = 'button, input, select';
+const textFields = 'input:not([type="checkbox"], [type="radio"])';
 
 /** What has the focus for a row of a list. */
 function stopOf(row: HTMLTableRowElement): HTMLElement {

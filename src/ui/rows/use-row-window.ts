@@ -9,6 +9,7 @@ type Frame = RefObject<HTMLElement | null>;
 interface RowWindow {
   first: number;
   end: number;
+  rowHeight: number;
   /** The heights of the rows that are not drawn, in pixels. */
   above: number;
   below: number;
@@ -48,7 +49,7 @@ export function useRowWindow(frame: Frame | null, count: number, rowSelector = '
     scrolled.scrollTop = top;
     setTopRow(Math.floor(top / row));
   };
-  if (!frame) return { first: 0, end: count, above: 0, below: 0, reveal };
+  if (!frame) return { first: 0, end: count, rowHeight, above: 0, below: 0, reveal };
   const { first, end } = rowsInView(count, rowHeight, topRow * rowHeight, height);
-  return { first, end, above: first * rowHeight, below: (count - end) * rowHeight, reveal };
+  return { first, end, rowHeight, above: first * rowHeight, below: (count - end) * rowHeight, reveal };
 }

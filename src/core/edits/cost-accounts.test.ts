@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest';
+import { costAccountPath, costAccountRollup } from '../cost/cost-accounts';
+import { mergeProjects } from '../portfolio/merge';
+import { splitProjects } from '../portfolio/split';
+import { exampleProject } from '../schedule/example-project.fixture';
+import type { CostAccount, Schedule } from '../schedule/schedule';
+import { addCostAccount, deleteCostAccount, expensesOfAccount, recodeCostAccount } from './cost-accounts';
+
+const account = (id: string, parentId: string | null = null): CostAccount => ({ id, parentId, code: id, name: id });
+const expense = (id: string, code?: string) => ({
+  id,
+  activityId: null,
+  values: { 'Budgeted Cost': '5', ...(code !== undefined && { 'Cost Account': code }) },
+});
+const costs = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 1, actualCost: 0, remainingCost: 0 };
+const assignment = (id: string, costAccountId?: string) => ({
+  id,
+  activityId: 'id-A',
+  resourceId: 'r',
+  ...costs,
+  ...(costAccountId && { costAccountId }),
+});
+
+const project: Schedule = exampleProject({ A: {} }, [], {
+  costAccounts: [account('100'), account('200'), account('10', '100'), account('11', '10')],
+  defaultCostAccountId: '11',
+  assignments: [assignment('a', '11'), assignment('b', '200'), assignment('c')],
+  registers: { expenses: [expense('e', ' 10 '), expense('f', '40'), expense('g')] },
+});
+
+test('a new account counts on from its neighbours, past codes that they or an expense have', () => {
+  const codes = (schedule: Schedule) => schedule.costAccounts!.slice(4).map(({ id }) => costAccountPath(schedule, id));
+  let schedule = addCostAccount(project, 'n1', null);
+  schedule = addCostAccount(schedule, 'n2', null);
+  schedule = addCostAccount(schedule, 'n3', '100');
+  expect(codes(schedule)).toEqual(['30', '50', '100.20']);
+  const { costAccounts } = addCostAccount(deleteCostAccount(schedule, '200'), 'n4', null);
+  expect(costAccounts!.at(-1)!.code).toBe('60');
+});
+
+test('an account goes with all below it, and nothing is booked to them any more', () => {
+  const left = deleteCostAccount(project, '100');
+  expect(left.costAccounts!.map(({ id }) => id)).toEqual(['200']);
+  expect(left.defaultCostAccountId).toBeNull();
+  expect(left.assignments).toEqual([
+    { ...assignment('a'), costAccountId: null },
+    assignment('b', '200'),
+    assignment('c'),
+  ]);
+  expect(costAccountRollup(left).map(({ account: own, budget }) => [own?.id, budget])).toEqual([
+    ['200', 1],
+    [undefined, 17],
+  ]);
+  expect([left.registers, deleteCostAccount(project, 'x')]).toEqual([project.registers, project]);
+
+  const { defaultCostAccountId: _none, ...withoutDefault } = project;
+  const without = deleteCostAccount(withoutDefault, '10');
+  expect(without).not.toHaveProperty('defaultCostAccountId');
+});
+
+test('of several open projects, none keeps a deleted account as its default', () => {
+  const members = [project, { ...project, projectId: '2', costAccounts: [{ ...account('11'), name: 'Other' }] }];
+  const merged = mergeProjects(members.map((schedule) => ({ dbId: null, version: null, schedule })));
+  const [first, second] = splitProjects(deleteCostAccount(merged, '11')).map(({ schedule }) => schedule);
+  expect([first.defaultCostAccountId, second.defaultCostAccountId]).toEqual([null, '11']);
+});
+
+test('the expenses of an account follow its code while it is typed, and no others', () => {
+  const own = expensesOfAccount(project, '10');
+  const typed = ['1', '', '4', '40', '41'].reduce(
+    (edited, code) => recodeCostAccount(edited, '10', code, own),
+    project,
+  );
+  expect(typed.registers!.expenses!.map(({ values }) => values['Cost Account'])).toEqual(['41', '40', undefined]);
+  expect(typed.costAccounts![2].code).toBe('41');
+});

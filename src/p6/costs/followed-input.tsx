@@ -1,0 +1,25 @@
+import { type ComponentProps, useRef } from 'react';
+import { TextInput } from '../../ui/controls/fields';
+
+interface FollowedInputProps extends Omit<ComponentProps<typeof TextInput>, 'onChange' | 'onFocus'> {
+  /** Gives the ids of the expenses that refer to the record by this text. */
+  findExpenses: () => ReadonlySet<string>;
+  onChange: (text: string, expenseIds: ReadonlySet<string>) => void;
+}
+
+/**
+ * A text by which expenses refer to a record. Which of them follow what is typed is settled when the field gets the focus:
+ * on the way to another name it may read like that of a second record, whose expenses stay where they are.
+ */
+export function FollowedInput({ findExpenses, onChange, ...input }: FollowedInputProps) {
+  const followers = useRef<ReadonlySet<string>>(new Set());
+  return (
+    <TextInput
+      {...input}
+      onFocus={() => {
+        followers.current = findExpenses();
+      }}
+      onChange={(text) => onChange(text, followers.current)}
+    />
+  );
+}
