@@ -100,7 +100,7 @@ test('a resource goes with its assignments, and an assignment leads to its activ
   await expect(tools(page)).toContainText('2 assignments');
   await tools(page).getByRole('searchbox').fill(' drive piles');
   await expect(tools(page)).toContainText('1 assignment');
-  await page.getByRole('button', { name: 'A1000' }).click();
+  await page.getByRole('button', { name: 'A1000', exact: true }).click();
   await expect(activityRows(page).and(page.locator('.focus'))).toContainText('Drive piles');
 
   await show(page, 'Resources');
