@@ -164,3 +164,13 @@ test('the published page holds all rows of the layout, in view or not', async ({
   const head = (await page.getByRole('columnheader', { name: 'Activity Name', exact: true }).boundingBox())!;
   expect((await page.getByRole('cell', { name }).boundingBox())!.x).toBe(head.x);
 });
+
+test('the tabs of all windows leave room for the notice and the rail', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 720 });
+  await openBuilding(page);
+  for (const button of await page.locator('.p6-rail-left button').all()) await button.click();
+  await page.locator('.dd-native').fill('2026-06-15');
+  const banner = (await page.locator('.banner').boundingBox())!;
+  expect(banner.width).toBeGreaterThan(150);
+  expect(banner.x + banner.width).toBeLessThanOrEqual((await page.locator('.p6-rail-right').boundingBox())!.x);
+});
