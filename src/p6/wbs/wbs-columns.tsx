@@ -3,10 +3,10 @@ import { remembered } from '../../basics/remembered';
 import { commitField } from '../../commands/commit-schedule';
 import { wbsBudgetSummary } from '../../core/cost/budget';
 import { changeWbsElement, type WbsPatch, wbsRows } from '../../core/edits/wbs';
-import { formatCompact } from '../../core/reports/charts';
 import { wbsPaths } from '../../core/schedule/lookups';
 import { obsName, obsPath, obsTree, responsibleObs } from '../../core/schedule/obs';
 import type { ObsNode, Schedule, WbsNode } from '../../core/schedule/schedule';
+import { Figure } from '../../panes/figure';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 import type { GridColumn } from '../../ui/controls/grid';
@@ -71,13 +71,13 @@ export function wbsColumns(
       head: 'Current Budget',
       width: 124,
       align: 'right',
-      cell: ({ node }) => formatCompact(budgetOf(node).current),
+      cell: ({ node }) => <Figure value={budgetOf(node).current} />,
     },
     {
       head: 'Planned Cost',
       width: 100,
       align: 'right',
-      cell: ({ node }) => formatCompact(budgetOf(node).plannedCost),
+      cell: ({ node }) => <Figure value={budgetOf(node).plannedCost} />,
     },
     { head: 'Activities', width: 82, align: 'right', cell: ({ node }) => activityCounts.get(node.id) ?? 0 },
   ];
