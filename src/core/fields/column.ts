@@ -84,6 +84,10 @@ export function exactValue(column: ColumnDef, activity: Activity, context: Colum
   return (column.exact ?? column.get)(activity, context);
 }
 
+export function isMoney({ type, group }: ColumnDef): boolean {
+  return type === 'number' && group === 'Costs';
+}
+
 /** What a cell shows. */
 export function cellText(column: ColumnDef, activity: Activity, context: ColumnContext): string {
   if (column.text) return column.text(activity, context);
@@ -97,7 +101,7 @@ export function cellText(column: ColumnDef, activity: Activity, context: ColumnC
     case 'percent':
       return `${value}%`;
     case 'number':
-      return column.group === 'Costs' ? formatMoney(value) : formatNumber(value);
+      return isMoney(column) ? formatMoney(value) : formatNumber(value);
     default:
       return String(value);
   }

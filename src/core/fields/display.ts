@@ -75,6 +75,11 @@ export function formatMoney(amount: number): string {
   return currency === '' ? text : `${currency} ${text}`;
 }
 
+/** How many signs an amount has beside those of the whole number. */
+export function moneySigns({ currency, currencyDecimals }: DisplayPrefs): number {
+  return currency.length + currencyDecimals;
+}
+
 /** A number in the user's locale with at most two decimals. */
 export function formatNumber(value: number): string {
   return numberFormat(0, 2).format(value + 0);

@@ -1,4 +1,4 @@
-import type { ColumnDef } from '../fields/column';
+import { type ColumnDef, isMoney } from '../fields/column';
 import type { SortKey } from './activity-order';
 import { type LayoutColumn, narrowestColumn } from './layout';
 
@@ -7,13 +7,23 @@ export interface ShownColumn extends ColumnDef {
   title: string;
 }
 
-/** The columns of a layout that a project has, with the layout's widths and titles. */
-export function shownColumns(columns: readonly LayoutColumn[], known: ReadonlyMap<string, ColumnDef>): ShownColumn[] {
+const signWidth = 7;
+
+/**
+ * The columns of a layout that a project has, with the layout's widths and titles. By themselves, those for money have
+ * room for whole amounts alone: each further sign, of a currency or of decimals, makes them wider.
+ */
+export function shownColumns(
+  columns: readonly LayoutColumn[],
+  known: ReadonlyMap<string, ColumnDef>,
+  moneySigns = 0,
+): ShownColumn[] {
   return columns.flatMap(({ id, width, title }) => {
     const column = known.get(id);
     if (!column) return [];
     const figures = column.type === 'percent' && ({ align: 'right' } as const);
-    return { ...figures, ...column, width: width ?? column.width, title: title || column.label };
+    const usualWidth = column.width + (isMoney(column) ? moneySigns * signWidth : 0);
+    return { ...figures, ...column, width: width ?? usualWidth, title: title || column.label };
   });
 }
 

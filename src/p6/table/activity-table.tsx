@@ -1,6 +1,6 @@
 import { useMemo, useRef } from 'react';
 import { columnsById } from '../../core/fields/columns';
-import { formatNumber } from '../../core/fields/display';
+import { formatNumber, moneySigns } from '../../core/fields/display';
 import type { P6Layout } from '../../core/layouts/layout';
 import { totalWidth } from '../../core/layouts/layout-columns';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -43,7 +43,11 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
   const bandStyles = drawnBandStyles(layout, look);
   const known = columnsById(schedule);
   const scale = configStore.useValue(({ config }) => tableScale(config));
-  const columns = useMemo(() => drawnColumns(layout.columns, known, scale), [layout.columns, known, scale]);
+  const signs = prefsStore.useValue(moneySigns);
+  const columns = useMemo(
+    () => drawnColumns(layout.columns, known, scale, signs),
+    [layout.columns, known, scale, signs],
+  );
   const table = useTableRows();
 
   const root = useRef<HTMLDivElement>(null);

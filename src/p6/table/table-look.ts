@@ -15,8 +15,12 @@ export function drawnColumns(
   columns: P6Layout['columns'],
   known: ReadonlyMap<string, ColumnDef>,
   scale: number,
+  moneySigns = 0,
 ): ShownColumn[] {
-  return shownColumns(columns, known).map((column) => ({ ...column, width: Math.round(column.width * scale) }));
+  return shownColumns(columns, known, moneySigns).map((column) => ({
+    ...column,
+    width: Math.round(column.width * scale),
+  }));
 }
 
 /** The colours of the bands; null leaves them to the style sheet, as the modern look does. */
