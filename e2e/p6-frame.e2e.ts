@@ -174,3 +174,29 @@ test('the tabs of all windows leave room for the notice and the rail', async ({ 
   expect(banner.width).toBeGreaterThan(150);
   expect(banner.x + banner.width).toBeLessThanOrEqual((await page.locator('.p6-rail-right').boundingBox())!.x);
 });
+
+test('at the edge of the window a sub-menu opens beside its menu, not over it', async ({ page }) => {
+  await openBuilding(page);
+  const chart = (await page.locator('.p6-upper').boundingBox())!;
+  await page.mouse.click(chart.x + chart.width - 40, chart.y + 80, { button: 'right' });
+  await page.getByRole('menuitem', { name: 'Assign', exact: true }).hover();
+  const menu = (await page.getByRole('menu', { name: 'Context menu' }).boundingBox())!;
+  const sub = (await page.getByRole('menu', { name: 'Assign' }).boundingBox())!;
+  expect(sub.x + sub.width).toBeLessThan(menu.x + 10);
+});
+
+test('what was being typed is kept when another window is shown, which has the keys and the same history', async ({
+  page,
+}) => {
+  await openBuilding(page);
+  const open = (name: string) => page.locator('.p6-rail-left').getByRole('button', { name, exact: true }).click();
+  await activityRows(page).first().click();
+  await details(page).getByLabel('Name').fill('Piling');
+  await open('WBS');
+  await expect(page.locator('.p6-pane > .grid')).toBeFocused();
+  await page.keyboard.press('Control+z');
+  await expect(p6Status(page)).toContainText('Undid: Edit name of ');
+  await open('Activities');
+  await expect(focusInTable(page)).toBeVisible();
+  await expect(activityRows(page).first()).not.toContainText('Piling');
+});

@@ -27,3 +27,15 @@ test.each([
   const project = exampleProject({ A: {}, B: {} });
   expect(wantsNoRun(project, patchActivity(project, 'id-B', patch))).toBe(isIdle);
 });
+
+test('of resources and their work, what a run asks is when and how much', () => {
+  const crew = { id: 'crew', code: 'CREW', name: 'Crew', type: 'labor', unit: 'h', pricePerUnit: 50 } as const;
+  const work = { id: 'work', activityId: 'id-A', resourceId: 'crew', budgetQty: 80, actualQty: 0, remainingQty: 80 };
+  const assignment = { ...work, budgetCost: 4000, actualCost: 0, remainingCost: 4000 };
+  const project = exampleProject({ A: {} }, [], { resources: [crew], assignments: [assignment] });
+  const isIdle = (edit: Partial<Schedule>) => wantsNoRun(project, { ...project, ...edit });
+  expect(isIdle({ resources: [{ ...crew, name: 'Gang', pricePerUnit: 60 }] })).toBe(true);
+  expect(isIdle({ resources: [{ ...crew, calendarId: 'nights' }] })).toBe(false);
+  expect(isIdle({ assignments: [{ ...assignment, costAccountId: 'civil', remainingCost: 4800 }] })).toBe(true);
+  expect(isIdle({ assignments: [{ ...assignment, remainingQty: 90 }] })).toBe(false);
+});

@@ -1,5 +1,6 @@
 import { changedFields, haveSame } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
+import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
 /** What no scheduling run reads. A field that is not named here may move a date. */
@@ -17,6 +18,8 @@ const idleFields: ReadonlySet<keyof Schedule> = new Set([
   'defaultCostAccountId',
   'obs',
   'expenseCategories',
+  'roles',
+  'curves',
   'registers',
   'codeTypes',
   'resourceCodeTypes',
@@ -48,10 +51,42 @@ const idleActivityFields: ReadonlySet<keyof Activity> = new Set([
   'baselineFinish',
 ]);
 
+/** The same of a resource: a run asks when it works, and how much of it there is. */
+const idleResourceFields: ReadonlySet<keyof Resource> = new Set([
+  'code',
+  'name',
+  'unit',
+  'pricePerUnit',
+  'prices',
+  'codes',
+  'roleIds',
+  'group',
+  'email',
+  'overtimeRate',
+  'costPerUse',
+  'accrueAt',
+]);
+
+/** The same of an assignment. */
+const idleAssignmentFields: ReadonlySet<keyof Assignment> = new Set([
+  'roleId',
+  'budgetCost',
+  'actualCost',
+  'remainingCost',
+  'curveId',
+  'costAccountId',
+  'rateType',
+  'rateSource',
+  'priceOverride',
+  'buckets',
+]);
+
 /** Whether two states of a project differ, but in nothing that a scheduling run would read. */
 export function wantsNoRun(before: Schedule, after: Schedule): boolean {
   const isIdle = (field: keyof Schedule) => {
-    if (field === 'activities') return haveSameWork(before.activities, after.activities);
+    if (field === 'activities') return differOnlyIn(idleActivityFields, before.activities, after.activities);
+    if (field === 'resources') return differOnlyIn(idleResourceFields, before.resources, after.resources);
+    if (field === 'assignments') return differOnlyIn(idleAssignmentFields, before.assignments, after.assignments);
     // Of the WBS, only what is below what counts: it says how far WBS summaries reach.
     if (field === 'wbs') return haveSame(['id', 'parentId'], before.wbs, after.wbs);
     return idleFields.has(field);
@@ -59,8 +94,12 @@ export function wantsNoRun(before: Schedule, after: Schedule): boolean {
   return before !== after && changedFields(before, after).every(isIdle);
 }
 
-function haveSameWork(before: readonly Activity[], after: readonly Activity[]): boolean {
-  const isSame = (old: Activity, place: number) =>
-    old === after[place] || changedFields(old, after[place]).every((field) => idleActivityFields.has(field));
+function differOnlyIn<Item extends object>(
+  idle: ReadonlySet<keyof Item>,
+  before: readonly Item[],
+  after: readonly Item[],
+): boolean {
+  const isSame = (old: Item, place: number) =>
+    old === after[place] || changedFields(old, after[place]).every((field) => idle.has(field));
   return before.length === after.length && before.every(isSame);
 }

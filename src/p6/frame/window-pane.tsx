@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 
 interface WindowPaneProps {
   /** What can be done in the window, and at the right how much it holds. */
@@ -9,10 +9,18 @@ interface WindowPaneProps {
   details?: ReactNode;
 }
 
-/** A window of records: its tools in a row, and the records below them. */
+/** A window of records: its tools in a row, and the records below them, which the keys scroll from the start. */
 export function WindowPane({ tools, children, details }: WindowPaneProps) {
+  const pane = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const records = pane.current!.querySelector<HTMLElement>('.grid');
+    // The focus was in the window before, and went with it.
+    if (!records || document.activeElement !== document.body) return;
+    records.tabIndex = -1;
+    records.focus({ preventScroll: true });
+  }, []);
   return (
-    <div className="p6-pane" data-live>
+    <div ref={pane} className="p6-pane" data-live>
       <div className="p6-panetools">{tools}</div>
       {children}
       {details && <div className="p6-panedetails">{details}</div>}

@@ -28,6 +28,8 @@ interface MenuListProps {
   items: readonly MenuItem[];
   /** Where its upper left corner is wanted, in the window. */
   at: Point;
+  /** Where its right edge goes instead when it has no room there: a sub-menu must not cover the menu it belongs to. */
+  orEndAt?: number;
   /** A list that hangs from a button scrolls when it is too long, and never moves up over the button. */
   isHanging?: boolean;
   /** Opened by a key, it starts on its first entry. */
@@ -43,22 +45,34 @@ interface MenuListProps {
 const margin = 4;
 
 /** The open list of any menu, with its sub-menus. */
-export function MenuList({ label, items, at, isHanging, byKey, className, onDone, onSideways }: MenuListProps) {
+export function MenuList({
+  label,
+  items,
+  at,
+  orEndAt,
+  isHanging,
+  byKey,
+  className,
+  onDone,
+  onSideways,
+}: MenuListProps) {
   const list = useRef<HTMLDivElement>(null);
-  const [sub, setSub] = useState<{ entry: MenuEntry; at: Point; byKey: boolean } | null>(null);
+  const [sub, setSub] = useState<{ entry: MenuEntry; at: Point; orEndAt: number; byKey: boolean } | null>(null);
   useLayer(list, byKey ? firstEntry : undefined);
   useLayoutEffect(() => {
     const { style, offsetWidth, offsetHeight } = list.current!;
     const inside = (wanted: number, room: number) => Math.max(margin, Math.min(wanted, room - margin));
     const top = isHanging ? at.y : inside(at.y, window.innerHeight - offsetHeight);
-    style.left = `${inside(at.x, window.innerWidth - offsetWidth)}px`;
+    const hasRoom = orEndAt === undefined || at.x + offsetWidth <= window.innerWidth - margin;
+    style.left = `${inside(hasRoom ? at.x : orEndAt - offsetWidth, window.innerWidth - offsetWidth)}px`;
     style.top = `${top}px`;
     style.maxHeight = `${window.innerHeight - top - margin}px`;
-  }, [at, isHanging]);
+  }, [at, orEndAt, isHanging]);
 
   const openSub = (entry: MenuEntry, row: HTMLElement, isByKey: boolean) => {
-    const at = { x: list.current!.getBoundingClientRect().right - margin, y: row.getBoundingClientRect().top };
-    if (sub?.entry !== entry) setSub({ entry, at, byKey: isByKey });
+    const { left, right } = list.current!.getBoundingClientRect();
+    const at = { x: right - margin, y: row.getBoundingClientRect().top };
+    if (sub?.entry !== entry) setSub({ entry, at, orEndAt: left + margin, byKey: isByKey });
   };
   const choose = (entry: MenuEntry) => {
     // The focus is back in its place before the entry runs, which may then move it on.
@@ -134,6 +148,7 @@ export function MenuList({ label, items, at, isHanging, byKey, className, onDone
           label={sub.entry.label}
           items={sub.entry.sub!}
           at={sub.at}
+          orEndAt={sub.orEndAt}
           byKey={sub.byKey}
           className="ctx-menu"
           onDone={onDone}
