@@ -32,6 +32,7 @@ const places: readonly Place[] = [
   { menu: 'Enterprise', entry: 'Resource Curves…' },
   { menu: 'Tools', entry: 'Global Change…', field: (page) => page.getByLabel('Then value 1') },
   { menu: 'Tools', entry: 'Update Progress…' },
+  { menu: 'Tools', entry: 'Top-Down Estimation…', field: (page) => page.getByLabel('Total units to spread') },
   {
     menu: 'Project',
     entry: 'Maintain Baselines…',

@@ -162,6 +162,11 @@ function pressDefaultButton(box: HTMLElement, event: KeyboardEvent): void {
   // A form within the dialog has its own answer to Enter.
   if (!((isField && !target.form) || hasNoAnswer) || !box.contains(target)) return;
   event.preventDefault();
+  // What stands in the field would not be what is taken; the browser says what is wrong with it.
+  if (target instanceof HTMLInputElement && target.validity.badInput) {
+    target.reportValidity();
+    return;
+  }
   // An Enter that is still held from opening the dialog must not confirm it unseen.
   if (!event.repeat) box.querySelector<HTMLElement>('[data-default]')?.click();
 }
