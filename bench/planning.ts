@@ -34,6 +34,18 @@ const places: readonly Place[] = [
   { menu: 'Tools', entry: 'Update Progress…' },
   { menu: 'Tools', entry: 'Top-Down Estimation…', field: (page) => page.getByLabel('Total units to spread') },
   {
+    menu: 'Admin',
+    entry: 'Financial Period Calendar…',
+    before: makeManyPeriods,
+    field: (page) => page.getByLabel(/^Name of the period/).first(),
+  },
+  {
+    menu: 'Tools',
+    entry: 'Store Period Performance…',
+    before: storePeriod,
+    field: (page) => page.getByLabel(/^Actual Cost of/).first(),
+  },
+  {
     menu: 'Project',
     entry: 'Maintain Baselines…',
     field: (page) => page.getByLabel('Name of a new baseline'),
@@ -169,6 +181,24 @@ async function useActivityWizard(page: Page): Promise<void> {
   const dialog = page.getByRole('dialog');
   await dialog.getByRole('tab', { name: 'Assistance' }).click();
   await dialog.getByLabel('Use New Activity Wizard').check();
+  await dialog.getByRole('button', { name: 'Close' }).first().click();
+}
+
+/** Divides forty years into financial periods of a week. */
+async function makeManyPeriods(page: Page): Promise<void> {
+  await (await menuItem(page, 'Admin', 'Financial Period Calendar…')).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Start date', { exact: true }).fill('2010-01-01');
+  await dialog.getByLabel('End date', { exact: true }).fill('2049-12-31');
+  await dialog.getByRole('combobox').selectOption('week');
+  await dialog.getByRole('button', { name: 'Batch Create' }).click();
+  await dialog.getByRole('button', { name: 'Close' }).first().click();
+}
+
+async function storePeriod(page: Page): Promise<void> {
+  await (await menuItem(page, 'Tools', 'Store Period Performance…')).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('button', { name: 'Store Period' }).click();
   await dialog.getByRole('button', { name: 'Close' }).first().click();
 }
 

@@ -48,6 +48,14 @@ const untoldFields: ReadonlySet<keyof Schedule> = new Set([
   'curves',
   'costAccounts',
   'obs',
+  'expenseCategories',
+  'riskMatrix',
+  'budgetChanges',
+  'fundingSources',
+  'funding',
+  'spendingPlan',
+  'periods',
+  'financialPeriods',
 ]);
 
 /** More activities than this are listed anew as fast. */

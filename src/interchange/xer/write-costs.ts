@@ -83,7 +83,7 @@ export function expensesOfActivities({ registers, activities }: Schedule): Regis
 
 /** The records that an XER file has no place for, counted by kind: "2 documents". */
 export function leftOutOfXer(schedule: Schedule): string[] {
-  const { registers = {}, funding = [], periods = [] } = schedule;
+  const { registers = {}, funding = [], periods = [], financialPeriods = [] } = schedule;
   const { documents = [], issues = [], risks = [], thresholds = [], expenses = [] } = registers;
   const kinds: [count: number, one: string, many?: string][] = [
     [documents.length, 'document'],
@@ -91,6 +91,7 @@ export function leftOutOfXer(schedule: Schedule): string[] {
     [risks.length, 'risk'],
     [thresholds.length, 'threshold'],
     [periods.length, 'stored period'],
+    [financialPeriods.length, 'financial period'],
     [expenses.length - expensesOfActivities(schedule).length, 'expense of no activity', 'expenses of no activity'],
     [funding.filter(({ wbsId }) => wbsId).length, 'funding of a WBS element', 'fundings of WBS elements'],
   ];
