@@ -69,6 +69,7 @@ const places: readonly Place[] = [
   { entry: 'WBS', field: (page) => page.getByLabel(/^WBS Name of/).first() },
   { menu: 'Enterprise', entry: 'Resources', field: (page) => page.getByLabel('Name of CREW1', { exact: true }) },
   { entry: 'Assignments', field: (page) => page.getByRole('searchbox') },
+  { entry: 'Issues', before: raiseIssues, field: (page) => page.getByLabel(/^Notes of/).first() },
   // These stay where they are shown, and would be drawn beside what comes after them.
   { menu: 'View', entry: 'Show on Bottom: Resource Usage Spreadsheet' },
   { menu: 'View', entry: 'Show on Bottom: Trace Logic' },
@@ -84,6 +85,11 @@ export const planningSubjects: Subject[] = [
   scrolling('the assignments window', async (page) => {
     await inDirectory(page, 'Assignments').click();
     return page.getByRole('table', { name: 'Assignments' }).getByRole('row').nth(3);
+  }),
+  scrolling('the issues, one for each activity,', async (page) => {
+    await raiseIssues(page);
+    await inDirectory(page, 'Issues').click();
+    return page.getByRole('table', { name: 'Issues' }).getByRole('row').nth(3);
   }),
   scrolling('the usage spreadsheet', async (page) => {
     await (await menuItem(page, 'View', 'Show on Bottom: Activity Usage Spreadsheet')).click();
@@ -173,6 +179,15 @@ async function visit(page: Page, { menu, entry, before, field }: Place): Promise
 async function menuItem(page: Page, menu: string, entry: string): Promise<Locator> {
   await page.getByRole('menubar').getByRole('menuitem', { name: menu, exact: true }).click();
   return page.getByRole('menu').getByRole('menuitem', { name: entry, exact: true });
+}
+
+/** Has a threshold raise an issue for every activity. */
+async function raiseIssues(page: Page): Promise<void> {
+  await inDirectory(page, 'Thresholds').click();
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await page.keyboard.type('Remaining Duration');
+  await page.getByLabel(/^Lower Threshold of/).fill('9999');
+  await page.getByRole('button', { name: 'Monitor', exact: true }).click();
 }
 
 /** Has "Add" open the wizard for new activities. */

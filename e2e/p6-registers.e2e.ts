@@ -54,7 +54,7 @@ test('registers are kept beside the activities, and come back with the project f
     await expect(cell(page, 'Impact (Cost) of R1')).toHaveAttribute('aria-invalid', 'true');
     await cell(page, 'Impact (Cost) of R1').fill('60,000');
     await expect(rows(page)).toContainText('12High');
-    await cell(page, 'Response plan of R1').click();
+    await cell(page, 'Response Plan of R1').click();
     for (const [step, status, cost] of [
       ['Step 1', 'Rejected', '500'],
       ['Step 2', 'Done', '$1.2k'],
@@ -107,7 +107,7 @@ test('registers are kept beside the activities, and come back with the project f
   await expect(cell(page, 'History of Crane late')).toHaveText('3 entries');
   await expect(rows(page)).not.toHaveCount(1);
   await show(page, 'Risks');
-  await expect(cell(page, 'Response plan of R1')).toHaveText('2 steps');
+  await expect(cell(page, 'Response Plan of R1')).toHaveText('2 steps');
   await show(page, 'Expenses');
   await expect(cell(page, 'Actual Cost of Insurance')).toHaveValue('3 crates');
   await show(page, 'WPs & Docs');

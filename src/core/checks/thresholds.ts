@@ -1,6 +1,7 @@
+import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { roundTo } from '../../basics/numbers';
-import { dayMs, type Time, utcDayStart } from '../../basics/time';
+import { dayMs, type Time, timeToDateInput, utcDayStart } from '../../basics/time';
 import { withProject } from '../edits/registers';
 import { activityMember, rowMember } from '../portfolio/members';
 import type { Activity } from '../schedule/activity';
@@ -58,9 +59,12 @@ export function applyThresholds(schedule: Schedule, now: Time = Date.now()): Thr
   const result: ThresholdResult = { schedule, created: 0, checked: 0, unreadable: [] };
   const issues = schedule.registers?.issues ?? [];
   // Of several projects that are open as one, each has its own issues, and an A1010 may be in all of them.
-  const known = new Set(issues.map((issue) => `${rowMember(schedule, issue)} ${issue.values['Issue Name']}`));
+  const known = new Map<string | null, Set<string>>();
+  const namesOf = (member: string | null) => entryOf(known, member, () => new Set());
+  for (const issue of issues) namesOf(rowMember(schedule, issue)).add(issue.values['Issue Name'] ?? '');
   const memberOf = (activity: Activity) => (schedule.projects?.length ? activityMember(schedule, activity) : null);
   const added: RegisterRow[] = [];
+  const today = timeToDateInput(now);
   const hours = projectHoursPerDay(schedule);
   const paths = wbsPaths(schedule.wbs);
   for (const row of schedule.registers?.thresholds ?? []) {
@@ -73,10 +77,10 @@ export function applyThresholds(schedule: Schedule, now: Time = Date.now()): Thr
       result.checked++;
       if (value >= (threshold.lower ?? -Infinity) && value <= (threshold.upper ?? Infinity)) continue;
       const name = `${threshold.parameter} ${roundTo(value, 1)} on ${activity.code}`;
-      const key = `${memberOf(activity)} ${name}`;
-      if (known.has(key)) continue;
-      known.add(key);
-      added.push(withProject(schedule, issueOf(activity, name, threshold, now)));
+      const names = namesOf(memberOf(activity));
+      if (names.has(name)) continue;
+      names.add(name);
+      added.push(withProject(schedule, issueOf(activity, name, threshold, today)));
     }
   }
   result.created = added.length;
@@ -135,7 +139,7 @@ function isWatched(
   return to === null || start === null || utcDayStart(start) <= to;
 }
 
-function issueOf(activity: Activity, name: string, threshold: Threshold, now: Time): RegisterRow {
+function issueOf(activity: Activity, name: string, threshold: Threshold, today: string): RegisterRow {
   const { parameter, lower, upper, responsible } = threshold;
   return {
     id: makeId('issues'),
@@ -145,7 +149,7 @@ function issueOf(activity: Activity, name: string, threshold: Threshold, now: Ti
       Priority: 'Normal',
       Status: 'Open',
       Responsible: responsible,
-      'Date Identified': new Date(now).toISOString().slice(0, 10),
+      'Date Identified': today,
       Notes: `Raised by threshold: ${parameter} outside ${lower ?? '–∞'} … ${upper ?? '+∞'}`,
     },
   };

@@ -37,7 +37,7 @@ export const documentCells: Readonly<Record<string, (props: DocumentProps) => Re
   Deliverable: ({ document }) => (
     <CheckBox
       isBare
-      label={`Deliverable: ${documentTitle(document)}`}
+      label={`Deliverable of ${documentTitle(document)}`}
       checked={isDeliverable(document)}
       onChange={(isHandedOver) => edit(document, 'Deliverable', isHandedOver ? 'Yes' : '', 'deliverable')}
     />

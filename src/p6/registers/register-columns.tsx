@@ -1,7 +1,7 @@
 import { counted } from '../../basics/texts';
 import { thresholdParameters } from '../../core/checks/thresholds';
 import type { Activity } from '../../core/schedule/activity';
-import { registerKinds, registerRowName } from '../../core/schedule/registers';
+import { registerKinds } from '../../core/schedule/registers';
 import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
 import type { Choice } from '../../ui/controls/choices';
 import type { GridColumn } from '../../ui/controls/grid';
@@ -10,7 +10,7 @@ import { ActivityCell } from './activity-cell';
 import { DocumentLink, documentCells } from './document-cells';
 import { openRegisterDetail } from './register-detail-dialog';
 import { RiskLevel, RiskScore } from './risk-cells';
-import { TextCell } from './text-cell';
+import { cellLabel, TextCell } from './text-cell';
 
 type Column = GridColumn<RegisterRow>;
 
@@ -151,9 +151,9 @@ function DetailLink({ kind, row }: { kind: 'issues' | 'risks'; row: RegisterRow 
   const isIssue = kind === 'issues';
   const count = isIssue ? history.length : responsePlan.length;
   const held = isIssue ? counted(count, 'entry', 'entries') : counted(count, 'step');
-  const name = `${isIssue ? 'History' : 'Response plan'} of ${registerRowName(kind, row)}`;
+  const label = cellLabel({ kind, row, column: isIssue ? 'History' : 'Response Plan' });
   return (
-    <button type="button" className="link" aria-label={name} onClick={() => openRegisterDetail(kind, row.id)}>
+    <button type="button" className="link" aria-label={label} onClick={() => openRegisterDetail(kind, row.id)}>
       {count > 0 ? held : isIssue ? 'Open…' : 'Plan…'}
     </button>
   );

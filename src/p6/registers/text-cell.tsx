@@ -9,8 +9,7 @@ import type { Choice } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 import { SuggestingInput } from '../../ui/controls/suggesting-input';
 
-/** A text of a register, by the title of its column. */
-export interface CellPlace {
+interface CellPlace {
   kind: RegisterKind;
   row: RegisterRow;
   column: string;
@@ -54,7 +53,7 @@ export function cellLabel({ kind, row, column }: CellPlace): string {
 }
 
 /** Takes a text as it is typed, key by key. */
-export function commitText({ kind, row, column }: CellPlace, text: string): void {
+function commitText({ kind, row, column }: CellPlace, text: string): void {
   commitField(
     (schedule) => changeRegisterRow(schedule, kind, row.id, (one) => withText(one, column, text)),
     registerKinds[kind].title,
@@ -79,13 +78,13 @@ function useNotedVisit({ kind, row, column }: CellPlace) {
       const before = row.values[column] ?? '';
       const { opened } = projectStore.getState();
       leave.current = () => {
+        const { schedule, opened: openedNow } = projectStore.getState();
+        const issue = schedule?.registers?.issues?.find(({ id }) => id === row.id);
         // The same project may have been opened again meanwhile, with another text.
-        if (projectStore.getState().opened !== opened) return;
-        commitSchedule(
-          (schedule) =>
-            changeRegisterRow(schedule, kind, row.id, (issue) => withChangeNoted(issue, column, before, Date.now())),
-          `Issue history ${registerRowName(kind, row)}`.trim(),
-        );
+        if (!issue || openedNow !== opened) return;
+        const change = (one: RegisterRow) => withChangeNoted(one, column, before, Date.now());
+        const label = `Issue history ${registerRowName(kind, issue)}`.trim();
+        commitSchedule((project) => changeRegisterRow(project, kind, row.id, change), label);
       };
     },
     onBlur: end,
