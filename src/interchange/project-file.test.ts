@@ -132,6 +132,10 @@ describe('a stored schedule', () => {
     [{ projectCode: 'X', registers: { risks: [{ id: '1' }] } }, 'entry 1 of risks has no proper values'],
     [{ projectCode: 'X', registers: { documents: [{ id: '1', values: {}, links: { wbs: '2' } }] } }, 'no proper links'],
     [
+      { projectCode: 'X', registers: { risks: [{ id: '1', values: {}, responsePlan: [{}] }] } },
+      'no proper responsePlan',
+    ],
+    [
       { projectCode: 'X', calendars: [{ ...standardCalendar(), week: [5] }] },
       'entry 1 of calendars has no proper week',
     ],

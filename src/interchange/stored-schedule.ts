@@ -190,10 +190,22 @@ const optionalRecordFields: Record<string, Record<string, Check>> = {
   projects: { key: isText, code: isText, rest: isRecord },
 };
 
+const isResponseStep = recordOf({
+  id: isText,
+  step: isText,
+  owner: isText,
+  start: optional(isTime),
+  finish: optional(isTime),
+  cost: isNumber,
+  status: isText,
+});
+
 /** The rows of all registers. */
 const registerRowFields: Record<string, Check> = {
   id: isText,
   values: isTexts,
+  history: optional(listOf(recordOf({ at: isText, text: isText }))),
+  responsePlan: optional(listOf(isResponseStep)),
   description: optional(isText),
   links: optional(recordOf({ activities: optional(listOf(isText)), wbs: optional(listOf(isText)) })),
   reviews: optional(listOf(recordOf({ at: isText, by: isText, decision: isText, comment: optional(isText) }))),

@@ -20,7 +20,7 @@ interface TextColumn extends Pick<Column, 'align' | 'title'> {
 }
 
 const text = (width: number, more: Omit<TextColumn, 'width'> = {}): TextColumn => ({ width, ...more });
-const amount = text(120, { align: 'right' });
+const amount = text(116, { align: 'right' });
 
 /** How the texts of the registers look, by the title of their column. */
 const textColumns: Record<RegisterKind, Record<string, TextColumn>> = {
@@ -58,13 +58,13 @@ const textColumns: Record<RegisterKind, Record<string, TextColumn>> = {
     'Private Location': text(170),
   },
   expenses: {
-    'Expense Item': text(180),
-    Category: text(110, { suggestions: ({ expenseCategories = [] }) => expenseCategories.map(asChoice) }),
-    Vendor: text(104),
+    'Expense Item': text(166),
+    Category: text(104, { suggestions: ({ expenseCategories = [] }) => expenseCategories.map(asChoice) }),
+    Vendor: text(96),
     'Budgeted Cost': amount,
     'Actual Cost': amount,
     'Remaining Cost': amount,
-    'Accrual Type': text(156, { suggestions: () => accrualTypes }),
+    'Accrual Type': text(168, { suggestions: () => accrualTypes }),
     'Cost Account': text(106, {
       suggestions: ({ costAccounts = [] }) => costAccounts.map(({ code, name }): Choice<string> => [code, name]),
     }),
