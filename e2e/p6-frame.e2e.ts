@@ -200,3 +200,20 @@ test('what was being typed is kept when another window is shown, which has the k
   await expect(focusInTable(page)).toBeVisible();
   await expect(activityRows(page).first()).not.toContainText('Piling');
 });
+
+test('from another window nothing changes activities unseen, and a view of them comes to the front', async ({
+  page,
+}) => {
+  await openBuilding(page);
+  await activityRows(page).first().click();
+  const openWbs = () => page.locator('.p6-rail-left').getByRole('button', { name: 'WBS', exact: true }).click();
+  for (const _ of ['switched on', 'looked for again']) {
+    await openWbs();
+    await tool(page, 'Activity Network').click();
+    await expect(page.locator('.p6-upper .p6n-pane')).toBeFocused();
+  }
+  await openWbs();
+  await page.getByRole('menubar').getByRole('menuitem', { name: 'Edit' }).click();
+  await expect(page.getByRole('menuitem', { name: 'Cut' })).toBeDisabled();
+  await expect(page.getByRole('menuitem', { name: 'Find…' })).toBeEnabled();
+});

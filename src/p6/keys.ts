@@ -8,10 +8,10 @@ import { selectAllVisible } from '../commands/activities/selection';
 import { type Command, isEnabled, runCommand } from '../commands/command';
 import { redo, undo } from '../commands/history';
 import { answerKey, commandOfKey, isDragging } from '../commands/keys';
-import { p6UiStore } from '../state/p6-ui-store';
 import { takesText } from '../ui/keys';
 import { isCovered } from '../ui/layers';
 import { openLeveling } from './dialog-commands';
+import { showsActivities } from './frame/in-activities';
 import { printLayout } from './printing/print-layout';
 
 /** Gives the P6 workspace its keys and joins its table to the system's clipboard, for as long as a screen is shown. */
@@ -74,8 +74,4 @@ function isForTable(): boolean {
 function isTextMarked(): boolean {
   const marked = getSelection();
   return marked !== null && !marked.isCollapsed && Boolean(document.activeElement?.contains(marked.anchorNode));
-}
-
-function showsActivities(): boolean {
-  return p6UiStore.getState().window === 'activities';
 }

@@ -1,7 +1,6 @@
 import { Search } from 'lucide-react';
-import { flushSync } from 'react-dom';
 import { type Command, hasProject } from '../../commands/command';
-import { p6UiStore } from '../../state/p6-ui-store';
+import { showActivities } from './in-activities';
 
 /** Leads to the find box of the Activities window. */
 export const find: Command = {
@@ -12,8 +11,7 @@ export const find: Command = {
   enabled: hasProject,
   action: 'Find',
   run: () => {
-    // The window must have been drawn before its box can take the focus, and the next key may come at once.
-    flushSync(() => p6UiStore.getState().show('activities'));
+    showActivities();
     const box = document.querySelector<HTMLInputElement>('.p6-find');
     box?.focus();
     box?.select();

@@ -6,7 +6,7 @@ import { moveBarEarlier, moveBarLater } from '../../commands/activities/drag-bar
 import { linkSelected, unlinkSelected } from '../../commands/activities/links';
 import { estimateProgress, recalculateCosts, removeProgressOfSelected } from '../../commands/activities/progress';
 import { selectAllVisible } from '../../commands/activities/selection';
-import { hasProject } from '../../commands/command';
+import { type Command, hasProject } from '../../commands/command';
 import { assignBaseline } from '../../commands/files/assign-baseline';
 import { exportCsv, exportMspdi, exportXer } from '../../commands/files/export-schedule';
 import { exportLayoutToExcel } from '../../commands/files/export-to-excel';
@@ -26,6 +26,7 @@ import { bottomPaneViews } from '../bottom/bottom-views';
 import * as dialogs from '../dialog-commands';
 import { printLayout } from '../printing/print-layout';
 import { find } from './find';
+import { leadingToActivities, onlyInActivities } from './in-activities';
 import { publishLayoutHtml } from './publish-layout';
 import * as view from './view-commands';
 import { showWindow } from './windows';
@@ -58,6 +59,15 @@ const editMenu = (): MenuLine[] => [
   [`Undo ${projectStore.getState().past.at(-1)?.label ?? ''}`.trim(), undo],
   [`Redo ${projectStore.getState().future[0]?.label ?? ''}`.trim(), redo],
   'sep',
+  ...changesOfActivities.map((line) => (line === 'sep' ? line : onlyInActivities(line))),
+  'sep',
+  find,
+  dialogs.openSpelling,
+  dialogs.openPreferences,
+  ['Interface Settings…', openSettings],
+];
+
+const changesOfActivities: readonly (Command | 'sep')[] = [
   cutActivities,
   copyActivities,
   pasteActivities,
@@ -80,16 +90,13 @@ const editMenu = (): MenuLine[] => [
   'sep',
   moveBarEarlier,
   moveBarLater,
-  'sep',
-  find,
-  dialogs.openSpelling,
-  dialogs.openPreferences,
-  ['Interface Settings…', openSettings],
 ];
 
-const viewMenu = (): MenuLine[] => [
+const viewMenu = (): MenuLine[] => viewCommands.map((line) => (line === 'sep' ? line : leadingToActivities(line)));
+
+const viewCommands: readonly (Command | 'sep')[] = [
   dialogs.openLayouts,
-  ['Layout: Save As…', dialogs.openLayouts],
+  { ...dialogs.openLayouts, label: 'Layout: Save As…' },
   'sep',
   view.showTable,
   view.showGantt,

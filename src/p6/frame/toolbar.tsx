@@ -14,6 +14,7 @@ import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import * as dialogs from '../dialog-commands';
 import { printLayout } from '../printing/print-layout';
 import { find, focusTable } from './find';
+import { leadingToActivities, showActivities } from './in-activities';
 import { useCommandState } from './use-command-state';
 import * as view from './view-commands';
 
@@ -22,7 +23,7 @@ type Tool = readonly [title: string, command: Command];
 const quickLayouts = standardLayouts.map(({ name }): Choice<string> => [name, name]);
 
 /** The menus let a layout be prepared without a project; the buttons are for what can be seen at once. */
-const inProject = (command: Command): Command => ({ ...command, enabled: hasProject });
+const viewing = (command: Command): Command => ({ ...leadingToActivities(command), enabled: hasProject });
 
 const tools = (history: { undo: string; redo: string }): (Tool | 'sep')[] => [
   ['Open project (Ctrl+O)', openProjectList],
@@ -36,21 +37,21 @@ const tools = (history: { undo: string; redo: string }): (Tool | 'sep')[] => [
   [history.undo, undo],
   [history.redo, redo],
   'sep',
-  ['Layout: open or save', dialogs.openLayouts],
-  ['Show/hide the activity table', inProject(view.showTable)],
-  ['Show/hide the Gantt chart', inProject(view.showGantt)],
-  ['Show/hide the bottom pane', inProject(view.showBottomPane)],
-  ['Activity Network', inProject(view.showNetwork)],
-  ['Timescaled Logic Diagram', inProject(view.showLogicDiagram)],
+  ['Layout: open or save', leadingToActivities(dialogs.openLayouts)],
+  ['Show/hide the activity table', viewing(view.showTable)],
+  ['Show/hide the Gantt chart', viewing(view.showGantt)],
+  ['Show/hide the bottom pane', viewing(view.showBottomPane)],
+  ['Activity Network', viewing(view.showNetwork)],
+  ['Timescaled Logic Diagram', viewing(view.showLogicDiagram)],
   'sep',
-  ['Columns', inProject(dialogs.openColumns)],
-  ['Filters', inProject(dialogs.openFilters)],
-  ['Group and Sort', inProject(dialogs.openGroupAndSort)],
-  ['Bar Chart Options', inProject(dialogs.openBarOptions)],
-  ['Timescale', inProject(dialogs.openTimescale)],
-  ['Zoom in', view.zoomIn],
-  ['Zoom out', view.zoomOut],
-  ['Fit timescale', view.fitTimescale],
+  ['Columns', viewing(dialogs.openColumns)],
+  ['Filters', viewing(dialogs.openFilters)],
+  ['Group and Sort', viewing(dialogs.openGroupAndSort)],
+  ['Bar Chart Options', viewing(dialogs.openBarOptions)],
+  ['Timescale', viewing(dialogs.openTimescale)],
+  ['Zoom in', viewing(view.zoomIn)],
+  ['Zoom out', viewing(view.zoomOut)],
+  ['Fit timescale', viewing(view.fitTimescale)],
   'sep',
   ['Schedule (F9)', dialogs.openSchedule],
   ['Level Resources (F10)', dialogs.openLeveling],
@@ -59,12 +60,12 @@ const tools = (history: { undo: string; redo: string }): (Tool | 'sep')[] => [
   ['Maintain Baselines', dialogs.openBaselines],
   ['Check Schedule', dialogs.openScheduleCheck],
   'sep',
-  ['Spotlight the next update period', view.spotlight],
-  ['Trace Logic', inProject(view.showTrace)],
-  ['Notebook', inProject(view.showNotebook)],
+  ['Spotlight the next update period', viewing(view.spotlight)],
+  ['Trace Logic', viewing(view.showTrace)],
+  ['Notebook', viewing(view.showNotebook)],
   ['Project details', dialogs.openProjectDetails],
   'sep',
-  ['Resource Usage Spreadsheet', inProject(view.showResourceUsage)],
+  ['Resource Usage Spreadsheet', viewing(view.showResourceUsage)],
   ['Find (Ctrl+F)', find],
   ['Help', help],
 ];
@@ -102,6 +103,7 @@ function QuickLayouts() {
       prompt="Quick layout…"
       options={quickLayouts}
       onPick={(name) => {
+        showActivities();
         p6LayoutStore.getState().open(standardLayouts.find((layout) => layout.name === name)!);
         focusTable();
       }}

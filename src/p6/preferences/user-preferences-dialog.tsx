@@ -6,9 +6,9 @@ import { prefsStore } from '../../state/prefs-store';
 import { CheckBox, type Choice, FieldGroup, RadioGroup, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { DetailTabs } from '../../ui/controls/tabs';
-import { isP6Window } from '../frame/windows';
 
-const startupWindows: readonly Choice<P6WindowId>[] = [
+const startupWindows: readonly Choice<P6WindowId | ''>[] = [
+  ['', 'Activities (default)'],
   ['projects', 'Projects'],
   ['wbs', 'WBS'],
   ['resources', 'Resources'],
@@ -69,12 +69,11 @@ function usePreference<Name extends keyof DisplayPrefs>(name: Name) {
 }
 
 function ApplicationTab() {
-  const windows: Choice<string>[] = [['', 'Activities (default)'], ...startupWindows.filter(([id]) => isP6Window(id))];
   return (
     <>
       <div className="stack">
         <Field label="Startup Window">
-          <Select options={windows} {...usePreference('startupWindow')} />
+          <Select options={startupWindows} {...usePreference('startupWindow')} />
         </Field>
         <p className="muted">The window shown when Vantrel opens in the P6 layout.</p>
       </div>
