@@ -15,6 +15,15 @@ export function sum(values: Iterable<number>): number {
   return total;
 }
 
+/**
+ * The number that a text converts to; null when it is none, or so large that nobody can have meant it: sums and products
+ * of such numbers end in Infinity, which no file can hold.
+ */
+export function plainNumber(text: string): number | null {
+  const value = Number(text);
+  return Math.abs(value) < 1e100 ? value : null;
+}
+
 /** The number that a text begins with, as in "12.5 m3"; a comma is always a decimal point. Null when there is none. */
 export function parseLeadingNumber(text: string): number | null {
   const start = leadingNumber.exec(text);

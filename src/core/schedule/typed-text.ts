@@ -1,3 +1,4 @@
+import { plainNumber } from '../../basics/numbers';
 import { monthNames, type Time } from '../../basics/time';
 
 const isoForm = /^(\d{4})-(\d\d)-(\d\d)(?:[T ](\d\d):(\d\d)(?::(\d\d)(?:\.\d+)?)?Z?)?$/;
@@ -37,15 +38,11 @@ export function fullYear(text: string): number {
 
 const digits = /^[+-]?(?:\d{1,3}(?:,\d{3})+|\d+)?(?:\.\d*)?$/;
 
-/** Whoever types more did not mean a number, and sums and products of such end in Infinity, which no file can hold. */
-const largestNumber = 1e100;
-
 /** A number as typed, with blanks and thousands commas; null for any other text, a decimal comma among them. */
 export function parseNumber(text: string): number | null {
   const compact = text.replace(/\s/g, '');
   if (!digits.test(compact) || !/\d/.test(compact)) return null;
-  const value = Number(compact.replaceAll(',', ''));
-  return Math.abs(value) < largestNumber ? value : null;
+  return plainNumber(compact.replaceAll(',', ''));
 }
 
 export interface Quantity {

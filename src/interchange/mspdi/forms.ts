@@ -1,3 +1,4 @@
+import { plainNumber } from '../../basics/numbers';
 import { hourMs, type Time } from '../../basics/time';
 import type { ConstraintType, DurationType, RelationshipType } from '../../core/schedule/activity';
 import type { Resource } from '../../core/schedule/resources';
@@ -35,7 +36,7 @@ const hundredths = 100;
 
 export function numberIn(element: XmlElement | undefined, name: string): number | null {
   const text = childText(element, name);
-  return text !== '' && Number.isFinite(Number(text)) ? Number(text) : null;
+  return text === '' ? null : plainNumber(text);
 }
 
 export const flagIn = (element: XmlElement, name: string) => childText(element, name) === '1';

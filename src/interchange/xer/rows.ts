@@ -1,4 +1,5 @@
 import { groupedBy } from '../../basics/grouping';
+import { plainNumber } from '../../basics/numbers';
 import { type Time, toDateTimeInput } from '../../basics/time';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import { decimalText } from '../values';
@@ -90,9 +91,7 @@ export function formatXerFlag(holds: boolean): string {
 }
 
 export function parseXerNumber(value: string | undefined): number | null {
-  if (!value || value.trim() === '') return null;
-  const number = Number(value);
-  return Number.isFinite(number) ? number : null;
+  return !value || value.trim() === '' ? null : plainNumber(value);
 }
 
 /** The plain text of a memo, which P6 keeps as HTML. It writes line ends as `\x7f`, and may cut off a long one's end. */

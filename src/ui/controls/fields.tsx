@@ -1,4 +1,5 @@
 import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { plainNumber } from '../../basics/numbers';
 import { dateInputToDay, type Time, timeToDateInput } from '../../basics/time';
 import { classNames } from '../class-names';
 
@@ -63,9 +64,10 @@ export function NumberInput({ value, onChange, onClear, title, ...attributes }: 
           field.value = field.value.replace('.', '');
         }
         setDraft(field.value);
-        if (field.validity.badInput) return;
+        const number = field.validity.badInput ? null : plainNumber(field.value);
+        if (number === null) return;
         if (field.value === '' && onClear) onClear();
-        else onChange(Number(field.value));
+        else onChange(number);
       }}
       onChange={({ target }) => setDraft(target.value)}
       onBlur={() => {
