@@ -36,8 +36,14 @@ export function makeLargeXer(schedule: Schedule): { tables: XerTables; text: str
         wbs_short_name: node.code,
         wbs_name: node.name,
         seq_num: String(node.seq),
+        obs_id: node.obsId ?? '',
       })),
     ],
+    OBS: (schedule.obs ?? []).map(({ id, parentId, name }) => ({
+      obs_id: id,
+      parent_obs_id: parentId ?? '',
+      obs_name: name,
+    })),
     TASK: schedule.activities.map(
       (activity): XerRow => ({
         task_id: activity.id,

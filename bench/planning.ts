@@ -53,6 +53,12 @@ const places: readonly Place[] = [
   { menu: 'Project', entry: 'Check Schedule…' },
   { menu: 'Project', entry: 'Project Details…', field: (page) => page.getByLabel('Project Name') },
   { menu: 'Enterprise', entry: 'Activity Codes…', field: (page) => page.getByLabel(/^Description of/).first() },
+  { menu: 'Enterprise', entry: 'OBS…', field: (page) => page.getByLabel('OBS Name', { exact: true }) },
+  {
+    menu: 'Enterprise',
+    entry: 'Risk Scoring Matrix…',
+    field: (page) => page.getByLabel('Probability from % of Medium'),
+  },
   { menu: 'Enterprise', entry: 'Project Codes…' },
   { menu: 'Enterprise', entry: 'Resource Codes…' },
   { menu: 'Edit', entry: 'Assign Predecessors…', field: (page) => page.getByLabel('Search Activity ID or name') },
@@ -76,7 +82,10 @@ const places: readonly Place[] = [
   { menu: 'View', entry: 'Show on Top: Activity Network' },
 ];
 
-const planXer = once(() => makeLargeXer(withCodes(withRoles(withManyElements(resourcedProject(), 2000), 200))).text);
+const planXer = once(() => {
+  const schedule = withOrganisation(withManyElements(resourcedProject(), 2000), 300);
+  return makeLargeXer(withCodes(withRoles(schedule, 200))).text;
+});
 const smallPlanXer = once(() => makeLargeXer(withRoles(withResources(makeLargeProject(500), 40), 200)).text);
 
 /** What planning costs the browser with 50,000 activities, 100,000 assignments and 2,000 WBS elements. */
@@ -225,6 +234,16 @@ function withManyElements(schedule: Schedule, count: number): Schedule {
     return { id: code, parentId: wbs[0].id, code, name: `Element ${i + 1}`, seq: 1000 + i };
   });
   return { ...schedule, wbs: [...wbs, ...more] };
+}
+
+/** The project with an organisation whose head is responsible for each element of the WBS. */
+function withOrganisation(schedule: Schedule, count: number): Schedule {
+  const obs = Array.from({ length: count }, (_, i) => ({
+    id: `obs${i}`,
+    parentId: i === 0 ? null : `obs${Math.floor((i - 1) / 5)}`,
+    name: `Manager ${i}`,
+  }));
+  return { ...schedule, obs, wbs: schedule.wbs.map((element) => ({ ...element, obsId: obs[0].id })) };
 }
 
 /** The project with roles that the assignments are planned with in turn. */

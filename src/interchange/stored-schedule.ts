@@ -166,7 +166,7 @@ const optionalRecordFields: Record<string, Record<string, Check>> = {
   shifts: { id: isText, periods: listOf(recordOf({ start: isNumber, maxUnits: isNumber })) },
   curves: { id: isText, name: isText, values: listOf(isNumber) },
   costAccounts: { id: isText, code: isText },
-  obs: { id: isText, name: isText },
+  obs: { id: isText, parentId: optional(isText), name: isText, description: optional(isText) },
   codeTypes: codeTypeFields,
   resourceCodeTypes: codeTypeFields,
   projectCodeTypes: codeTypeFields,

@@ -111,7 +111,7 @@ const noObs: readonly ObsNode[] = [];
 
 /** The choices by the text of the first one, which stands for none of its own. They are made once for all rows. */
 const managerChoices = remembered((obs: readonly ObsNode[]) => {
-  const nodes = obsTree({ obs: [...obs] }).map(
+  const nodes = obsTree({ obs }).map(
     ({ node, depth }): Choice<string> => [node.id, `${'\u00a0\u00a0'.repeat(depth)}${node.name}`],
   );
   const made = new Map<string, readonly Choice<string>[]>();

@@ -1,0 +1,165 @@
+import { expect, type Page, test } from '@playwright/test';
+import { exampleProject } from '../src/core/schedule/example-project.fixture';
+import { chooseFile, downloadedFile } from './files';
+import { activityRows, dialogButton, fromMenu, openProject, p6Status, startInP6 } from './p6-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const dialog = (page: Page) => page.getByRole('dialog');
+const field = (page: Page, name: string) => dialog(page).getByLabel(name, { exact: true });
+const table = (page: Page, name: string) => dialog(page).getByRole('table', { name, exact: true });
+const undo = (page: Page) => page.getByRole('navigation', { name: 'Commands' }).getByRole('button', { name: 'Undo' });
+
+/** Saves the project into a file and opens that in a fresh page. */
+async function reopen(page: Page): Promise<void> {
+  const file = await downloadedFile(page, () => fromMenu(page, 'File', 'Save Project File'));
+  await page.reload();
+  await chooseFile(page, file, () => fromMenu(page, 'File', 'Open Project File…'));
+  await expect(activityRows(page).first()).toBeVisible();
+}
+
+test('an organisation is built, made responsible, moved about and merged, and a project file keeps it', async ({
+  page,
+}) => {
+  const element = (name: string) => dialog(page).getByRole('row', { name, exact: true });
+  /** The organisation as it is shown, with a dash for each level. */
+  const shown = () =>
+    table(page, 'Organisation')
+      .locator('.tree-cell')
+      .evaluateAll((cells) =>
+        (cells as HTMLElement[]).map(
+          (cell) => '-'.repeat((Number.parseInt(cell.style.paddingLeft, 10) - 6) / 14) + cell.textContent.trim(),
+        ),
+      );
+  const duties = table(page, 'WBS elements it is responsible for').locator('tbody tr');
+  const wbs = [{ id: 'w', parentId: null, code: '1', name: 'Piling', seq: 1 }];
+  await startInP6(page);
+  await openProject(page, exampleProject({ A: { wbsId: 'w' } }, [], { wbs }));
+
+  await test.step('three levels, which are in order while their names are typed', async () => {
+    await fromMenu(page, 'Enterprise', 'OBS…');
+    for (const name of ['Firm', 'Site', 'Crew']) {
+      await dialogButton(page, 'Add').click();
+      await field(page, 'OBS Name').fill(name);
+    }
+    await element('Firm').click();
+    await dialogButton(page, 'Add').click();
+    // On the way, the element passes its neighbour.
+    await field(page, 'OBS Name').press('ControlOrMeta+a');
+    await page.keyboard.type('Z');
+    await expect.poll(shown).toEqual(['Firm', '-Site', '--Crew', '-Z']);
+    await page.keyboard.press('Backspace');
+    await page.keyboard.type('Office');
+    await expect.poll(shown).toEqual(['Firm', '-Office', '-Site', '--Crew']);
+  });
+
+  await test.step('one of them answers for the project and for an element of the WBS', async () => {
+    await element('Site').click();
+    await dialog(page).getByRole('tab', { name: 'Responsibility' }).click();
+    await field(page, 'Responsible manager of project EX').check();
+    await expect(duties).toHaveCount(0);
+    await dialogButton(page, 'Close').click();
+    await page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: 'WBS' }).click();
+    const manager = page.getByLabel('Responsible Manager of Piling');
+    await expect(manager.locator('option:checked')).toHaveText('(Site)');
+    await manager.focus();
+    await manager.selectOption({ label: '\u00a0\u00a0Site' });
+  });
+
+  await test.step('what is cut is pasted elsewhere, also after the dialog was closed', async () => {
+    await fromMenu(page, 'Enterprise', 'OBS…');
+    await element('Crew').click();
+    await dialogButton(page, 'Cut').click();
+    await dialogButton(page, 'Close').click();
+    await fromMenu(page, 'Enterprise', 'OBS…');
+    await element('Office').click();
+    await dialogButton(page, 'Paste').click();
+    await expect.poll(shown).toEqual(['Firm', '-Office', '--Crew', '-Site']);
+    await expect(dialogButton(page, 'Paste')).toBeDisabled();
+    await element('Crew').click();
+    await dialogButton(page, 'Move left').click();
+    await expect.poll(shown).toEqual(['Firm', '-Crew', '-Office', '-Site']);
+    await element('Office').click();
+    await dialogButton(page, 'Move right').click();
+    await expect.poll(shown).toEqual(['Firm', '-Crew', '--Office', '-Site']);
+  });
+
+  await test.step('a deleted element hands over to one that is named', async () => {
+    const question = page.getByRole('dialog', { name: 'Site is responsible for 2 elements.' });
+    const answer = async (name: string) => {
+      await dialogButton(page, 'Del. / Merge').click();
+      await expect(question.getByLabel('Answer')).toHaveValue('Firm');
+      await question.getByLabel('Answer').fill(name);
+      await question.getByRole('button', { name: 'OK' }).click();
+    };
+    await element('Site').click();
+    await answer('Site');
+    await page.getByRole('dialog', { name: 'No OBS named Site.' }).getByRole('button', { name: 'OK' }).click();
+    await answer(' Office ');
+    await expect.poll(shown).toEqual(['Firm', '-Crew', '--Office']);
+    await dialogButton(page, 'Close').click();
+    await undo(page).click();
+    await expect(p6Status(page)).toContainText('Undid: Merge OBS into Office');
+    await fromMenu(page, 'Edit', 'Redo Merge OBS into Office');
+  });
+
+  await reopen(page);
+  await fromMenu(page, 'Enterprise', 'OBS…');
+  await expect.poll(shown).toEqual(['Firm', '-Crew', '--Office']);
+  await element('Office').click();
+  await dialog(page).getByRole('tab', { name: 'Responsibility' }).click();
+  await expect(field(page, 'Responsible manager of project EX')).toBeChecked();
+  await expect(duties).toHaveText(['1Piling']);
+});
+
+test('risks move through the heat map as the matrix is edited, and it can be reset', async ({ page }) => {
+  const risk = (id: string, Probability: string, delay: string) => ({
+    id,
+    activityId: null,
+    values: { Probability, 'Impact (Schedule)': delay },
+  });
+  const risks = [risk('1', 'H', '20'), risk('2', '35%', '20'), risk('3', 'High', '')];
+  const heat = (text: string) => table(page, 'Heat map').getByTitle(text, { exact: true });
+  const score = field(page, 'Score for High probability and Medium impact');
+  await startInP6(page);
+  await openProject(page, exampleProject({ A: {} }, [], { registers: { risks } }));
+  await fromMenu(page, 'Enterprise', 'Risk Scoring Matrix…');
+  await expect(dialog(page)).toContainText('3 risks, 1 not scored.');
+  await expect(heat('1 risk: High probability, Medium impact (score 12)')).toHaveClass(/high/);
+  await expect(dialog(page).getByRole('button', { name: 'Reset to default' })).toBeDisabled();
+
+  await test.step('a number is kept as it is typed, and is read for what it is', async () => {
+    await score.fill('');
+    await expect(score).toHaveValue('');
+    await page.keyboard.type('7,5');
+    await expect(heat('1 risk: High probability, Medium impact (score 7.5)')).toHaveClass(/medium/);
+    const cost = field(page, 'Impact from cost of High');
+    await cost.click();
+    await cost.press('ControlOrMeta+a');
+    await page.keyboard.type('2.5M');
+    await field(page, 'High from score').fill('7');
+    await expect(cost).toHaveValue('2,500,000');
+    await expect(heat('1 risk: High probability, Medium impact (score 7.5)')).toHaveClass(/high/);
+  });
+
+  await test.step('a higher threshold moves a risk down, and a new label names both scales', async () => {
+    await field(page, 'Probability from % of Medium').fill('40');
+    await expect(heat('1 risk: Low probability, Medium impact (score 6)')).toHaveText('1');
+    await field(page, 'Name of level 2').fill('Minor');
+    await expect(heat('0 risks: Minor probability, Minor impact (score 4)')).toHaveText('');
+  });
+
+  await dialogButton(page, 'Close').click();
+  await reopen(page);
+  await fromMenu(page, 'Enterprise', 'Risk Scoring Matrix…');
+  await expect(heat('1 risk: Minor probability, Medium impact (score 6)')).toHaveText('1');
+  await dialog(page).getByRole('button', { name: 'Reset to default' }).click();
+  await expect(dialog(page).getByRole('button', { name: 'Reset to default' })).toBeDisabled();
+  await expect(heat('1 risk: Medium probability, Medium impact (score 9)')).toHaveText('1');
+  await dialogButton(page, 'Close').click();
+  await undo(page).click();
+  await expect(p6Status(page)).toContainText('Undid: Default risk matrix');
+  await fromMenu(page, 'Enterprise', 'Risk Scoring Matrix…');
+  await expect(field(page, 'High from score')).toHaveValue('7');
+});
