@@ -118,6 +118,7 @@ test('an earlier listing changes nothing in the result, whatever has been edited
   const floats = [3, null, 1, 3, 9, 0, 3, null, 7, 1];
   const crew: Resource = { id: 'c', code: 'C', name: 'Crew', type: 'labor', unit: 'h', pricePerUnit: 1 };
   const night = standardCalendar('night', 'Night');
+  const boss = { id: 'boss', parentId: null, name: 'Ann' };
   const cost = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 8, actualCost: 0, remainingCost: 0 };
   const before = exampleProject(
     Object.fromEntries(
@@ -129,6 +130,8 @@ test('an earlier listing changes nothing in the result, whatever has been edited
       calendars: [night],
       resources: [crew],
       assignments: [{ id: 'w', activityId: 'id-A3', resourceId: 'c', ...cost }],
+      obs: [boss],
+      obsId: 'boss',
     },
   );
   const all = before.activities;
@@ -153,6 +156,8 @@ test('an earlier listing changes nothing in the result, whatever has been edited
     { dataDate: 7 },
     { calendars: [{ ...night, name: 'Late shift' }] },
     { calendars: [{ ...night, hoursPerDay: 4 }] },
+    { obs: [{ ...boss, name: 'Bob' }] },
+    { obsId: null },
   ];
   const manners: Omit<ActivityRowOptions, 'groupBy'>[] = [
     { sort: [] },
@@ -162,7 +167,7 @@ test('an earlier listing changes nothing in the result, whatever has been edited
     { sort: [], findText: 'activity' },
     { sort: [], filters: [{ id: '', name: '', match: 'all', rules: [{ field: 'budgetCost', op: 'lt', value: '9' }] }] },
   ];
-  for (const groupBy of ['none', 'wbs', 'code:Zone', 'preds', 'resources', 'calendar', 'tf']) {
+  for (const groupBy of ['none', 'wbs', 'code:Zone', 'preds', 'resources', 'calendar', 'obs', 'tf']) {
     for (const manner of manners) {
       const options = { groupBy, ...manner };
       const earlier = listActivities(before, options);

@@ -71,6 +71,8 @@ const toldOfCalendars = ['id', 'week', 'holidays', 'workdays', 'hoursPerDay'] as
 function editedPlaces(before: Schedule, after: Schedule, options: ActivityRowOptions): ReadonlySet<number> | null {
   const places = new Set<number>();
   for (const field of changedFields(before, after)) {
+    // Who answers for an activity is read by one column alone.
+    if ((field === 'obs' || field === 'obsId') && decidingColumns(options).includes('obs')) return null;
     if (untoldFields.has(field)) continue;
     if (field === 'resources' && haveSame(toldOfResources, before.resources, after.resources)) continue;
     if (field === 'calendars' && haveSame(toldOfCalendars, before.calendars, after.calendars)) {

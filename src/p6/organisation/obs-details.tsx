@@ -43,13 +43,12 @@ function GeneralPage({ element }: PageProps) {
   );
 }
 
-const columns: GridColumn<WbsNode>[] = [
-  { head: 'WBS', width: 120, cell: ({ code }) => code },
-  { head: 'WBS Name', cell: ({ name }) => name },
-];
-
 function ResponsibilityPage({ schedule, element: { id } }: PageProps) {
   const paths = wbsPaths(schedule.wbs);
+  const columns: GridColumn<WbsNode>[] = [
+    { head: 'WBS', width: 120, cell: (wbs) => paths.get(wbs.id) },
+    { head: 'WBS Name', cell: ({ name }) => name },
+  ];
   return (
     <>
       <CheckBox
@@ -64,7 +63,6 @@ function ResponsibilityPage({ schedule, element: { id } }: PageProps) {
         columns={columns}
         rows={wbsOfObs(schedule.wbs, id)}
         keyOf={(wbs) => wbs.id}
-        titleOf={(wbs) => paths.get(wbs.id) ?? wbs.code}
         isList
         isLong
         height={150}
