@@ -70,9 +70,11 @@ export function NumberInput({ value, onChange, onClear, title, ...attributes }: 
         else onChange(number);
       }}
       onChange={({ target }) => setDraft(target.value)}
-      onBlur={() => {
+      onBlur={({ target }) => {
         hasComma.current = false;
         setDraft(null);
+        // React takes "1." for 1, and a lone "-" for nothing, and would leave them standing.
+        target.value = String(value ?? '');
       }}
       // Scrolling the page past a field must not turn its number.
       onWheel={({ currentTarget }) => currentTarget.blur()}
