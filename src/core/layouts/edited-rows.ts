@@ -79,6 +79,8 @@ function editedPlaces(before: Schedule, after: Schedule, options: ActivityRowOpt
       if (decidingColumns(options).includes('calendar')) return null;
       continue;
     }
+    // Of the registers, columns read the expenses alone.
+    if (field === 'registers' && before.registers?.expenses === after.registers?.expenses) continue;
     if (field !== 'activities' && field !== 'assignments') return null;
     const records = after[field];
     if (records.length !== before[field].length) return null;
