@@ -115,7 +115,7 @@ export function makeLargeXer(schedule: Schedule): { tables: XerTables; text: str
       proj_id: '1',
       cost_qty_link_flag: 'Y',
       role_id: assignment.roleId ?? '',
-      acct_id: '',
+      acct_id: assignment.costAccountId ?? '',
       rsrc_id: assignment.resourceId,
       remain_qty: number(assignment.remainingQty),
       target_qty: number(assignment.budgetQty),
@@ -139,8 +139,33 @@ export function makeLargeXer(schedule: Schedule): { tables: XerTables; text: str
       ROLES: schedule.roles.map(({ id, code, name }) => ({ role_id: id, role_short_name: code, role_name: name })),
     }),
     ...codeTables(schedule),
+    ...costTables(schedule),
   };
   return { tables, text: xerText(tables) };
+}
+
+/** The cost accounts, and the expenses that name them with their categories. */
+function costTables({ costAccounts = [], expenseCategories = [], registers }: Schedule): XerTables {
+  if (costAccounts.length === 0) return {};
+  const accountIds = new Map(costAccounts.map(({ code, id }) => [code, id]));
+  return {
+    ACCOUNT: costAccounts.map(({ id, parentId, code, name }) => ({
+      acct_id: id,
+      parent_acct_id: parentId ?? '',
+      acct_short_name: code,
+      acct_name: name,
+    })),
+    COSTTYPE: expenseCategories.map((name) => ({ cost_type_id: name, cost_type: name })),
+    PROJCOST: (registers?.expenses ?? []).map(({ id, activityId, values }) => ({
+      cost_item_id: id,
+      proj_id: '1',
+      task_id: activityId ?? '',
+      cost_name: values['Expense Item'],
+      cost_type_id: values.Category,
+      acct_id: accountIds.get(values['Cost Account']) ?? '',
+      target_cost: values['Budgeted Cost'],
+    })),
+  };
 }
 
 /** The activity codes, each type with the values that are in use. */

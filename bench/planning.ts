@@ -14,7 +14,7 @@ interface Place {
   entry: string;
   /** What has to be done first. */
   before?: (page: Page) => Promise<void>;
-  field?: (page: Page) => Locator;
+  field?: (page: Page) => Locator | Promise<Locator>;
 }
 
 const places: readonly Place[] = [
@@ -29,6 +29,19 @@ const places: readonly Place[] = [
       page.getByRole('table', { name: 'Prices', exact: true }).getByLabel('Price / Unit', { exact: true }),
   },
   { menu: 'Enterprise', entry: 'Resource Shifts…' },
+  {
+    menu: 'Enterprise',
+    entry: 'Cost Accounts…',
+    field: async (page) => {
+      await page.getByRole('dialog').getByRole('row').nth(2).click();
+      return page.getByLabel('Cost Account ID');
+    },
+  },
+  {
+    menu: 'Enterprise',
+    entry: 'Expense Categories…',
+    field: (page) => page.getByLabel('Expense Category 1', { exact: true }),
+  },
   { menu: 'Enterprise', entry: 'Resource Curves…' },
   { menu: 'Tools', entry: 'Global Change…', field: (page) => page.getByLabel('Then value 1') },
   { menu: 'Tools', entry: 'Update Progress…' },
@@ -84,7 +97,7 @@ const places: readonly Place[] = [
 
 const planXer = once(() => {
   const schedule = withOrganisation(withManyElements(resourcedProject(), 2000), 300);
-  return makeLargeXer(withCodes(withRoles(schedule, 200))).text;
+  return makeLargeXer(withCosts(withCodes(withRoles(schedule, 200)))).text;
 });
 const smallPlanXer = once(() => makeLargeXer(withRoles(withResources(makeLargeProject(500), 40), 200)).text);
 
@@ -173,7 +186,7 @@ async function visit(page: Page, { menu, entry, before, field }: Place): Promise
   const opening = await timeUntilPainted(page, 'click', () => item.click());
   const keys: number[] = [];
   if (field) {
-    await field(page).focus();
+    await (await field(page)).focus();
     await page.keyboard.press('End');
     while (keys.length < 8) {
       const key = keys.length % 2 === 0 ? '1' : 'Backspace';
@@ -266,4 +279,27 @@ function withCodes(schedule: Schedule): Schedule {
     codes: Object.fromEntries(counts.map(([type, count]) => [type, `${type[0]}${place % count}`])),
   }));
   return { ...schedule, activities };
+}
+
+/** The project with 500 cost accounts that the assignments are booked to in turn, and with 20,000 expenses. */
+function withCosts(schedule: Schedule): Schedule {
+  const costAccounts = Array.from({ length: 500 }, (_, i) => ({
+    id: `${i + 1}`,
+    parentId: i % 10 === 0 ? null : `${i - (i % 10) + 1}`,
+    code: `${1000 + i}`,
+    name: `Account ${i + 1}`,
+  }));
+  const expenseCategories = Array.from({ length: 40 }, (_, i) => `Type ${i + 1}`);
+  const expenses = schedule.activities.slice(0, 20_000).map(({ id }, i) => ({
+    id: `${i + 1}`,
+    activityId: id,
+    values: {
+      'Expense Item': `Expense ${i + 1}`,
+      Category: expenseCategories[i % 40],
+      'Cost Account': costAccounts[i % 500].code,
+      'Budgeted Cost': '1,250.50',
+    },
+  }));
+  const assignments = schedule.assignments.map((one, i) => ({ ...one, costAccountId: costAccounts[i % 500].id }));
+  return { ...schedule, costAccounts, expenseCategories, assignments, registers: { expenses } };
 }

@@ -4,7 +4,7 @@ import { compareNatural } from '../../basics/texts';
 import { makeTree, pathTo, treeRows } from '../../basics/tree';
 import type { Assignment } from '../schedule/resources';
 import type { CostAccount, RegisterRow, Schedule } from '../schedule/schedule';
-import { parseAmount, parseMoney } from '../schedule/typed-text';
+import { parseMoney } from '../schedule/typed-text';
 
 /** The accounts as a tree, siblings by their codes. */
 export const costAccountTree = remembered((accounts: readonly CostAccount[]) =>
@@ -64,6 +64,19 @@ export function costAccountRollup(schedule: Schedule): CostAccountRow[] {
   return hasUnassigned ? [...rows, { account: null, depth: 0, ...unassigned }] : rows;
 }
 
+/** The columns of an expense that hold money. */
+export const expenseAmountTitles = ['Budgeted Cost', 'Actual Cost', 'Remaining Cost'];
+
+/** The expenses with an amount that cannot be read and counts as nothing. */
+export const unreadableExpenses = remembered((expenses: readonly RegisterRow[]) =>
+  expenses.filter((row) => unreadableAmounts(row).length > 0),
+);
+
+/** The amounts of an expense that cannot be read, as "<title>: <text>". */
+export function unreadableAmounts(expense: RegisterRow): readonly string[] {
+  return amountsOf(expense).unreadable;
+}
+
 /** What is booked to each account itself; under null what is booked to none. */
 function ownTotals(schedule: Schedule): Map<string | null, Totals> {
   const { assignments, costAccounts = [], defaultCostAccountId, registers } = schedule;
@@ -106,13 +119,20 @@ const expenseCosts = remembered((expenses: readonly RegisterRow[]) => {
   return totals;
 });
 
-const amountsOf = remembered(
-  ({ values }: RegisterRow): Totals => ({
-    budget: parseAmount(values['Budgeted Cost']),
-    actual: parseAmount(values['Actual Cost']),
-    remaining: parseAmount(values['Remaining Cost']),
-  }),
-);
+interface ExpenseAmounts extends Totals {
+  unreadable: string[];
+}
+
+const amountsOf = remembered(({ values }: RegisterRow): ExpenseAmounts => {
+  const unreadable: string[] = [];
+  const [budget, actual, remaining] = expenseAmountTitles.map((title) => {
+    const text = values[title] ?? '';
+    const amount = text.trim() === '' ? 0 : parseMoney(text);
+    if (amount === null) unreadable.push(`${title}: ${text}`);
+    return amount ?? 0;
+  });
+  return { budget, actual, remaining, unreadable };
+});
 
 function noCosts(): Totals {
   return { budget: 0, actual: 0, remaining: 0 };
@@ -123,17 +143,3 @@ function addTo(totals: Totals, { budget, actual, remaining }: Totals): void {
   totals.actual += actual;
   totals.remaining += remaining;
 }
-
-const amountTitles = ['Budgeted Cost', 'Actual Cost', 'Remaining Cost'];
-
-/** The expenses with an amount that cannot be read and counts as nothing. */
-export const unreadableExpenses = remembered((expenses: readonly RegisterRow[]) =>
-  expenses.filter((row) => unreadableAmounts(row).length > 0),
-);
-
-/** The amounts of an expense that cannot be read, as "<title>: <text>". */
-export const unreadableAmounts = remembered(({ values }: RegisterRow): string[] =>
-  amountTitles
-    .filter((title) => (values[title] ?? '').trim() !== '' && parseMoney(values[title]) === null)
-    .map((title) => `${title}: ${values[title]}`),
-);

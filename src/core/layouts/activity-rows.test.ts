@@ -153,6 +153,7 @@ test('an earlier listing changes nothing in the result, whatever has been edited
     { activities: all.slice(2) },
     { resources: [{ ...crew, code: 'D' }] },
     { resources: [{ ...crew, pricePerUnit: 2 }], roles: [] },
+    { registers: { expenses: [{ id: 'e', activityId: 'id-A5', values: { 'Budgeted Cost': '10' } }] } },
     { dataDate: 7 },
     { calendars: [{ ...night, name: 'Late shift' }] },
     { calendars: [{ ...night, hoursPerDay: 4 }] },
@@ -183,12 +184,15 @@ test('an earlier listing changes nothing in the result, whatever has been edited
 
 test('an edit that moves no row draws only its own anew', () => {
   const options = { groupBy: 'wbs', sort: [] };
-  const earlier = listActivities(schedule, options);
-  const activities = schedule.activities.with(0, { ...schedule.activities[0], name: 'Dig' });
-  const { rows } = listActivities({ ...schedule, activities }, options, earlier);
+  const expense = { id: 'e', activityId: null, values: { 'Budgeted Cost': '5' } };
+  const project = { ...schedule, registers: { expenses: [expense] } };
+  const earlier = listActivities(project, options);
+  const activities = project.activities.with(0, { ...project.activities[0], name: 'Dig' });
+  const { rows } = listActivities({ ...project, activities }, options, earlier);
   expect(rows.filter((row, place) => row !== earlier.rows[place])).toMatchObject([{ activity: activities[0] }]);
-  const calendars = schedule.calendars.map((calendar) => ({ ...calendar, name: 'Site' }));
-  for (const edit of [{ projectName: 'Hall' }, { calendars }]) {
-    expect(listActivities({ ...schedule, ...edit }, options, earlier).rows).toBe(earlier.rows);
+  const calendars = project.calendars.map((calendar) => ({ ...calendar, name: 'Site' }));
+  const registers = { issues: [], expenses: [{ ...expense, values: { ...expense.values, Category: 'Fees' } }] };
+  for (const edit of [{ projectName: 'Hall' }, { calendars }, { registers }]) {
+    expect(listActivities({ ...project, ...edit }, options, earlier).rows).toBe(earlier.rows);
   }
 });

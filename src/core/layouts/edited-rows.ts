@@ -1,9 +1,10 @@
 import { changedFields, haveSame } from '../../basics/unchanged';
+import { expenseAmountTitles } from '../cost/cost-accounts';
 import { cellText } from '../fields/column';
 import { columnContext } from '../fields/column-context';
 import { columnsById } from '../fields/columns';
 import { placeOfActivity } from '../schedule/lookups';
-import type { Schedule } from '../schedule/schedule';
+import type { RegisterRow, Schedule } from '../schedule/schedule';
 import type { TableRow } from './activity-bands';
 import type { ActivityRowOptions } from './activity-rows';
 
@@ -47,6 +48,7 @@ const untoldFields: ReadonlySet<keyof Schedule> = new Set([
   'shifts',
   'curves',
   'costAccounts',
+  'defaultCostAccountId',
   'obs',
   'expenseCategories',
   'riskMatrix',
@@ -79,8 +81,7 @@ function editedPlaces(before: Schedule, after: Schedule, options: ActivityRowOpt
       if (decidingColumns(options).includes('calendar')) return null;
       continue;
     }
-    // Of the registers, columns read the expenses alone.
-    if (field === 'registers' && before.registers?.expenses === after.registers?.expenses) continue;
+    if (field === 'registers' && haveSameCosts(before.registers?.expenses, after.registers?.expenses)) continue;
     if (field !== 'activities' && field !== 'assignments') return null;
     const records = after[field];
     if (records.length !== before[field].length) return null;
@@ -96,6 +97,16 @@ function editedPlaces(before: Schedule, after: Schedule, options: ActivityRowOpt
     }
   }
   return places.size <= mostEdited ? places : null;
+}
+
+/** Whether columns read the same of two lists of expenses. Of the other registers they read nothing. */
+function haveSameCosts(before: readonly RegisterRow[] = [], after: readonly RegisterRow[] = []): boolean {
+  const isSame = (old: RegisterRow, place: number) => {
+    const { activityId, values } = after[place];
+    if (old === after[place]) return true;
+    return old.activityId === activityId && expenseAmountTitles.every((title) => old.values[title] === values[title]);
+  };
+  return before.length === after.length && before.every(isSame);
 }
 
 /** The ids of the columns by which activities are grouped, sorted and filtered. */
