@@ -64,6 +64,7 @@ const places: readonly Place[] = [
     field: (page) => page.getByLabel('Name of a new baseline'),
   },
   { menu: 'Project', entry: 'Check Schedule…' },
+  { menu: 'Project', entry: 'Budgets…', field: (page) => page.getByLabel(/^Original budget of/) },
   { menu: 'Project', entry: 'Project Details…', field: (page) => page.getByLabel('Project Name') },
   { menu: 'Enterprise', entry: 'Activity Codes…', field: (page) => page.getByLabel(/^Description of/).first() },
   { menu: 'Enterprise', entry: 'OBS…', field: (page) => page.getByLabel('OBS Name', { exact: true }) },

@@ -176,8 +176,9 @@ const optionalRecordFields: Record<string, Record<string, Check>> = {
     indicatorRule: optional(recordOf({ field: isText, rules: listOf(isRecord) })),
   },
   stepTemplates: { name: isText, steps: listOf(isRecord) },
-  budgetChanges: { amount: isNumber },
-  funding: { amount: isNumber },
+  budgetChanges: { amount: isNumber, id: isText, date: isTime, reason: isText, responsible: isText, status: isText },
+  fundingSources: { id: isText, name: isText },
+  funding: { id: isText, sourceId: isText, amount: isNumber },
   spendingPlan: { month: isText, spending: isNumber, benefit: optional(isNumber) },
   baselines: { id: isText, dates: (dates) => isRecord(dates) && Object.values(dates).every(optional(isDates)) },
   periods: {
