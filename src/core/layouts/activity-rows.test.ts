@@ -156,6 +156,7 @@ test('an earlier listing changes nothing in the result, whatever has been edited
     { registers: { expenses: [{ id: 'e', activityId: 'id-A5', values: { 'Budgeted Cost': '10' } }] } },
     { dataDate: 7 },
     { calendars: [{ ...night, name: 'Late shift' }] },
+    { wbs: before.wbs.map((element) => ({ ...element, name: 'Renamed' })) },
     { calendars: [{ ...night, hoursPerDay: 4 }] },
     { obs: [{ ...boss, name: 'Bob' }] },
     { obsId: null },
@@ -192,7 +193,8 @@ test('an edit that moves no row draws only its own anew', () => {
   expect(rows.filter((row, place) => row !== earlier.rows[place])).toMatchObject([{ activity: activities[0] }]);
   const calendars = project.calendars.map((calendar) => ({ ...calendar, name: 'Site' }));
   const registers = { issues: [], expenses: [{ ...expense, values: { ...expense.values, Category: 'Fees' } }] };
-  for (const edit of [{ projectName: 'Hall' }, { calendars }, { registers }]) {
+  const wbs = project.wbs.map((element) => ({ ...element, originalBudget: 5 }));
+  for (const edit of [{ projectName: 'Hall' }, { calendars }, { registers }, { wbs }]) {
     expect(listActivities({ ...project, ...edit }, options, earlier).rows).toBe(earlier.rows);
   }
 });

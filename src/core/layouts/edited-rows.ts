@@ -52,6 +52,7 @@ const untoldFields: ReadonlySet<keyof Schedule> = new Set([
   'obs',
   'expenseCategories',
   'riskMatrix',
+  'originalBudget',
   'budgetChanges',
   'fundingSources',
   'funding',
@@ -66,6 +67,9 @@ const mostEdited = 100;
 /** What columns read of a resource. What it costs and can deliver is not among it. */
 const toldOfResources = ['id', 'code', 'name', 'type'] as const;
 
+/** What columns and bands read of a WBS element. Its budget is not among it. */
+const toldOfWbs = ['id', 'parentId', 'code', 'name', 'seq', 'obsId'] as const;
+
 /** What columns read of a calendar, but for its name, which is read by one of them alone. */
 const toldOfCalendars = ['id', 'week', 'holidays', 'workdays', 'hoursPerDay'] as const;
 
@@ -77,6 +81,7 @@ function editedPlaces(before: Schedule, after: Schedule, options: ActivityRowOpt
     if ((field === 'obs' || field === 'obsId') && decidingColumns(options).includes('obs')) return null;
     if (untoldFields.has(field)) continue;
     if (field === 'resources' && haveSame(toldOfResources, before.resources, after.resources)) continue;
+    if (field === 'wbs' && haveSame(toldOfWbs, before.wbs, after.wbs)) continue;
     if (field === 'calendars' && haveSame(toldOfCalendars, before.calendars, after.calendars)) {
       if (decidingColumns(options).includes('calendar')) return null;
       continue;
