@@ -44,9 +44,11 @@ test('an element gets a budget, a change to it, funding and a plan, and all of i
   await test.step('what is not funded yet is proposed', async () => {
     await turnTo(page, 'Funding');
     await press(page, 'Add source');
+    await page.keyboard.type('Bank');
     await press(page, 'Assign funding');
     await expect(dialog(page).getByLabel('Amount')).toHaveValue('10,500');
     await expect(dialog(page)).toContainText('Unfunded: 0');
+    await expect(dialog(page).getByLabel('Source', { exact: true }).locator('option:checked')).toHaveText('Bank');
   });
 
   await test.step('an amount that cannot be read is marked, and the one before it holds', async () => {

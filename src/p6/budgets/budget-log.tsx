@@ -22,14 +22,14 @@ const statuses = labelChoices<BudgetChange['status']>({
 
 /** The changes to the budget of one owner, each with who decides on it and how. */
 export function BudgetLog({ schedule, owner }: BudgetPageProps) {
-  /** A new change, whose amount waits to be typed. */
-  const [added, setAdded] = useState<string | null>(null);
+  /** The amount of a new change waits to be typed. */
+  const [current, setCurrent] = useState({ id: '', isNew: false });
   const changes = (schedule.budgetChanges ?? []).filter((change) => belongsTo(change, owner.id));
 
   const add = () => {
     const change = newBudgetChange(schedule, owner.id);
     if (commitSchedule((project) => addRecord(project, 'budgetChanges', change), 'Add budget change')) {
-      setAdded(change.id);
+      setCurrent({ id: change.id, isNew: true });
     }
   };
   const columns: GridColumn<BudgetChange>[] = [
@@ -46,7 +46,7 @@ export function BudgetLog({ schedule, owner }: BudgetPageProps) {
       align: 'right',
       cell: (change) => (
         <AmountInput
-          ref={change.id === added ? focusToRetype : undefined}
+          ref={current.isNew && change.id === current.id ? focusToRetype : undefined}
           title="Amount"
           placeholder="0"
           value={change.amount}
@@ -94,7 +94,8 @@ export function BudgetLog({ schedule, owner }: BudgetPageProps) {
         columns={columns}
         rows={changes}
         keyOf={({ id }) => id}
-        isSelected={({ id }) => id === added}
+        isSelected={({ id }) => id === current.id}
+        onSelect={({ id }) => setCurrent({ id, isNew: false })}
         onRemove={({ id }) =>
           commitSchedule((project) => removeRecord(project, 'budgetChanges', id), 'Delete budget change')
         }

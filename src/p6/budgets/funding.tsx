@@ -1,4 +1,5 @@
 import { Plus } from 'lucide-react';
+import { useState } from 'react';
 import { commitRecord, commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
 import { belongsTo, wbsBudgetSummary } from '../../core/cost/budget';
@@ -12,6 +13,7 @@ import { Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
+import { focusToRetype } from '../../ui/focus';
 import { BudgetFigure } from './budget-figure';
 import type { BudgetPageProps } from './budget-owner';
 
@@ -19,18 +21,23 @@ const noSources: FundingSource[] = [];
 
 /** Where money comes from, and how much of it one owner has been given. */
 export function Funding({ schedule, owner }: BudgetPageProps) {
-  const { fundingSources = noSources } = schedule;
   return (
     <div className="budget-page halves">
-      <FundingSources sources={fundingSources} />
+      <FundingSources schedule={schedule} />
       <FundingOfOwner schedule={schedule} owner={owner} />
     </div>
   );
 }
 
-function FundingSources({ sources }: { sources: readonly FundingSource[] }) {
-  const add = () =>
-    commitSchedule((project) => addRecord(project, 'fundingSources', newFundingSource(project)), 'Add funding source');
+function FundingSources({ schedule }: Pick<BudgetPageProps, 'schedule'>) {
+  /** The name of a new source waits to be typed. */
+  const [current, setCurrent] = useState({ id: '', isNew: false });
+  const add = () => {
+    const source = newFundingSource(schedule);
+    if (commitSchedule((project) => addRecord(project, 'fundingSources', source), 'Add funding source')) {
+      setCurrent({ id: source.id, isNew: true });
+    }
+  };
   const remove = async ({ id, name }: FundingSource) => {
     if (!(await scheduleIfConfirmed(`Delete ${name} and its funding?`))) return;
     commitSchedule((project) => deleteFundingSource(project, id), 'Delete funding source');
@@ -40,6 +47,7 @@ function FundingSources({ sources }: { sources: readonly FundingSource[] }) {
       head: 'Name',
       cell: (source) => (
         <TextInput
+          ref={current.isNew && source.id === current.id ? focusToRetype : undefined}
           title="Name of the funding source"
           value={source.name}
           onChange={(name) =>
@@ -58,8 +66,10 @@ function FundingSources({ sources }: { sources: readonly FundingSource[] }) {
       <Grid
         label="Funding sources"
         columns={columns}
-        rows={sources}
+        rows={schedule.fundingSources ?? noSources}
         keyOf={({ id }) => id}
+        isSelected={({ id }) => id === current.id}
+        onSelect={({ id }) => setCurrent({ id, isNew: false })}
         onRemove={remove}
         removeLabel={({ name }) => `Delete ${name}`}
         isLong
@@ -93,7 +103,7 @@ function FundingOfOwner({ schedule, owner }: BudgetPageProps) {
     },
     {
       head: 'Amount',
-      width: 104,
+      width: 120,
       align: 'right',
       cell: (entry) => (
         <AmountInput

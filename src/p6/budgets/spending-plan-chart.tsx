@@ -62,7 +62,7 @@ export function SpendingPlanChart({ rows }: { rows: readonly SpendingPlanRow[] }
         <g key={id} className="chart-line" style={{ color }}>
           <path d={line} />
           {/* A single month has no line to show. Where both end at one point, the dot beneath is seen around the other. */}
-          <circle cx={xOf(scale, last)} cy={yOf(scale, points[last].v!)} r={place === 0 ? 4.5 : 2.5} />
+          <circle cx={xOf(scale, last)} cy={yOf(scale, points[last].v!)} r={place === 0 ? 5 : 3} />
         </g>
       ))}
       <text x={box.left} y={box.height - 5}>

@@ -18,9 +18,9 @@ export function SpendingPlan({ schedule, owner }: BudgetPageProps) {
     if (isPlanned && !(await scheduleIfConfirmed(question))) return;
     commitSchedule((project) => fillSpendingPlan(project, owner.id), 'Spending plan from schedule');
   };
-  const planned = (head: string, figure: 'spending' | 'benefit'): GridColumn<SpendingPlanRow> => ({
+  const planned = (head: string, width: number, figure: 'spending' | 'benefit'): GridColumn<SpendingPlanRow> => ({
     head,
-    width: 108,
+    width,
     align: 'right',
     cell: ({ month, [figure]: amount }) => (
       <AmountInput
@@ -37,16 +37,16 @@ export function SpendingPlan({ schedule, owner }: BudgetPageProps) {
     ),
   });
   const columns: GridColumn<SpendingPlanRow>[] = [
-    { head: 'Month', width: 76, cell: ({ month }) => month },
-    planned('Spending plan', 'spending'),
-    planned('Benefit plan', 'benefit'),
+    { head: 'Month', cell: ({ month }) => month },
+    planned('Spending plan', 102, 'spending'),
+    planned('Benefit plan', 92, 'benefit'),
     {
       ...figureColumn('At-completion cost', 114, ({ planned }) => planned),
       title: 'Actual + remaining cost of the activities in the month',
     },
-    figureColumn('Cum. spending', 110, ({ cumSpending }) => cumSpending),
-    figureColumn('Cum. at completion', 110, ({ cumPlanned }) => cumPlanned),
-    figureColumn('Variance', 100, ({ variance }) => variance),
+    figureColumn('Cum. spending', 106, ({ cumSpending }) => cumSpending),
+    figureColumn('Cum. at completion', 108, ({ cumPlanned }) => cumPlanned),
+    figureColumn('Variance', 116, ({ variance }) => variance),
   ];
   return (
     <div className="budget-page spending-plan">
