@@ -1,5 +1,4 @@
 import { type Ref, useRef, useState } from 'react';
-import { flushSync } from 'react-dom';
 import { formatNumber } from '../core/fields/display';
 import { parseAmountText } from '../core/schedule/typed-text';
 import { useDraft } from '../ui/controls/fields';
@@ -39,9 +38,9 @@ export function AmountInput({ value, onChange, title, placeholder, read = parseA
       value={draft ?? settled}
       onFocus={({ target }) => {
         const isSelected = target.selectionStart === 0 && target.selectionEnd === target.value.length;
-        flushSync(() => setHasFocus(true));
-        // Another text takes the selection away, and what is typed next would be added to the old figure.
-        if (isSelected) target.select();
+        setHasFocus(true);
+        // The other text takes the selection away, and what is typed next would be added to the old figure.
+        if (isSelected) queueMicrotask(() => target.select());
       }}
       onChange={({ target }) => {
         if (draft === null) before.current = value;
