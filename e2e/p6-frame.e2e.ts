@@ -213,7 +213,7 @@ test('from another window nothing changes activities unseen, and a view of them 
     await expect(page.locator('.p6-upper .p6n-pane')).toBeFocused();
   }
   await openWbs();
-  await page.getByRole('menubar').getByRole('menuitem', { name: 'Edit' }).click();
-  await expect(page.getByRole('menuitem', { name: 'Cut' })).toBeDisabled();
-  await expect(page.getByRole('menuitem', { name: 'Find…' })).toBeEnabled();
+  await fromMenu(page, 'Edit', 'Delete');
+  await expect(page.locator('.p6-upper')).toBeVisible();
+  await expect(page.locator('dialog.question')).toContainText('Delete');
 });

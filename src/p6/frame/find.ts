@@ -1,6 +1,6 @@
 import { Search } from 'lucide-react';
 import { type Command, hasProject } from '../../commands/command';
-import { showActivities } from './in-activities';
+import { showActivitiesWindow } from './in-activities';
 
 /** Leads to the find box of the Activities window. */
 export const find: Command = {
@@ -11,7 +11,7 @@ export const find: Command = {
   enabled: hasProject,
   action: 'Find',
   run: () => {
-    showActivities();
+    showActivitiesWindow();
     const box = document.querySelector<HTMLInputElement>('.p6-find');
     box?.focus();
     box?.select();

@@ -1,5 +1,5 @@
 import { flushSync } from 'react-dom';
-import { type Command, isEnabled } from '../../commands/command';
+import type { Command } from '../../commands/command';
 import { p6UiStore } from '../../state/p6-ui-store';
 
 export function showsActivities(): boolean {
@@ -7,20 +7,15 @@ export function showsActivities(): boolean {
 }
 
 /** Brings the Activities window to the front; it has been drawn when this returns. */
-export function showActivities(): void {
+export function showActivitiesWindow(): void {
   flushSync(() => p6UiStore.getState().show('activities'));
 }
 
-/** The same command for what changes the selected activities, which must not happen unseen from another window. */
-export function onlyInActivities(command: Command): Command {
-  return { ...command, enabled: () => showsActivities() && isEnabled(command) };
-}
-
-/** The same command for what changes how activities are shown: from another window, it leads to them first. */
+/** The same command for what changes activities or how they are shown: from another window, it leads to them first. */
 export function leadingToActivities(command: Command): Command {
   const run = () => {
     const wasThere = showsActivities();
-    showActivities();
+    showActivitiesWindow();
     // What is on already is only looked for.
     if (wasThere || !command.checked?.()) return command.run();
   };

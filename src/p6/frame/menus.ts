@@ -26,7 +26,7 @@ import { bottomPaneViews } from '../bottom/bottom-views';
 import * as dialogs from '../dialog-commands';
 import { printLayout } from '../printing/print-layout';
 import { find } from './find';
-import { leadingToActivities, onlyInActivities } from './in-activities';
+import { leadingToActivities } from './in-activities';
 import { publishLayoutHtml } from './publish-layout';
 import * as view from './view-commands';
 import { showWindow } from './windows';
@@ -59,7 +59,7 @@ const editMenu = (): MenuLine[] => [
   [`Undo ${projectStore.getState().past.at(-1)?.label ?? ''}`.trim(), undo],
   [`Redo ${projectStore.getState().future[0]?.label ?? ''}`.trim(), redo],
   'sep',
-  ...changesOfActivities.map((line) => (line === 'sep' ? line : onlyInActivities(line))),
+  ...changesOfActivities.map((line) => (line === 'sep' ? line : leadingToActivities(line))),
   'sep',
   find,
   dialogs.openSpelling,

@@ -14,7 +14,7 @@ import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import * as dialogs from '../dialog-commands';
 import { printLayout } from '../printing/print-layout';
 import { find, focusTable } from './find';
-import { leadingToActivities, showActivities } from './in-activities';
+import { leadingToActivities, showActivitiesWindow } from './in-activities';
 import { useCommandState } from './use-command-state';
 import * as view from './view-commands';
 
@@ -103,7 +103,7 @@ function QuickLayouts() {
       prompt="Quick layout…"
       options={quickLayouts}
       onPick={(name) => {
-        showActivities();
+        showActivitiesWindow();
         p6LayoutStore.getState().open(standardLayouts.find((layout) => layout.name === name)!);
         focusTable();
       }}

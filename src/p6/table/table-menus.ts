@@ -14,7 +14,7 @@ import { collapseAllWbs, expandAllWbs } from '../../commands/activities/bands';
 import { fillDown } from '../../commands/activities/cells';
 import { copyActivities, cutActivities, pasteActivities, pasteSheetCells } from '../../commands/activities/clipboard';
 import { linkSelected, unlinkSelected } from '../../commands/activities/links';
-import { selectAllVisible } from '../../commands/activities/selection';
+import { hasSelection, selectAllVisible } from '../../commands/activities/selection';
 import type { Command } from '../../commands/command';
 import { schedule } from '../../commands/run-schedule';
 import type { P6Layout } from '../../core/layouts/layout';
@@ -46,8 +46,9 @@ export function showRowMenu(at: Point, activityId: string): void {
   const count = projectStore.getState().selectedActivities.size;
   const links = menuItems(relationshipTypes.map((type) => [`Link ${type}`, linkSelected(type)] as const));
   const assigning = menuItems([
-    ['Predecessors…', openPredecessors],
-    ['Successors…', openSuccessors],
+    // Of several activities, the dialogs take the first; their titles name it.
+    ['Predecessors…', { ...openPredecessors, enabled: hasSelection }],
+    ['Successors…', { ...openSuccessors, enabled: hasSelection }],
     ['Resources…', openResourceAssignment],
     ['Activity Codes…', openCodeAssignment],
   ]);
