@@ -1,4 +1,5 @@
 import { entryOf } from '../../basics/grouping';
+import { isRecord } from '../../basics/shapes';
 import type { Schedule } from './schedule';
 
 /**
@@ -26,6 +27,15 @@ interface Column {
   field: string;
   positions: Uint32Array;
   values: Float64Array | unknown[];
+}
+
+/** Of a record with the same keys as the base's, what they lead to where it differs. */
+class ChangedEntries {
+  readonly entries: Record<string, unknown>;
+
+  constructor(entries: Record<string, unknown>) {
+    this.entries = entries;
+  }
 }
 
 type Identified = { id: string } & Record<string, unknown>;
@@ -98,10 +108,23 @@ function collectChanges(
   const collect = (field: string) => {
     const column = entryOf(changes, field, () => ({ positions: [], values: [] }));
     column.positions.push(position);
-    column.values.push(to[field]);
+    column.values.push(valueToKeep(from[field], to[field]));
   };
   for (const field in to) if (to[field] !== from[field]) collect(field);
   for (const field in from) if (from[field] !== undefined && !(field in to)) collect(field);
+}
+
+/** From here on, a record is worth taking apart. */
+const manyEntries = 100;
+
+/** A stored period has an entry for each activity, and a correction changes one of them. */
+function valueToKeep(from: unknown, to: unknown): unknown {
+  if (!isRecord(from) || !isRecord(to)) return to;
+  const keys = Object.keys(to);
+  if (keys.length < manyEntries || keys.length !== Object.keys(from).length) return to;
+  const changed = keys.filter((key) => to[key] !== from[key]);
+  if (!changed.every((key) => Object.hasOwn(from, key))) return to;
+  return new ChangedEntries(Object.fromEntries(changed.map((key) => [key, to[key]])));
 }
 
 function restoreList(base: Identified[], { before, after, middle, added, columns }: ListDifference): Identified[] {
@@ -116,7 +139,9 @@ function restoreList(base: Identified[], { before, after, middle, added, columns
         copied[position] = 1;
         restored[position] = { ...restored[position] };
       }
-      restored[position][field] = values[i];
+      const value = values[i];
+      restored[position][field] =
+        value instanceof ChangedEntries ? { ...(restored[position][field] as object), ...value.entries } : value;
     }
   }
   return restored;
