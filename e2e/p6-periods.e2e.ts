@@ -42,6 +42,7 @@ test('performance is stored by financial period, corrected, and there again afte
   await step.selectOption('Financial Period');
   const heads = page.locator('.p6-lower').getByRole('columnheader');
   await expect(heads).toHaveText(['Resource', 'Total', 'Ramp-up', 'Mar-26', 'Apr-26', 'May-26', 'Jun-26']);
+  await expect(page.locator('.p6-lower')).toContainText('Without what lies outside the financial periods');
 
   const stored = rows(page, 'Stored periods');
   const kept = [/^Apr-26.*-Apr-26/, /^Apr-26.*-Apr-26/];

@@ -62,6 +62,20 @@ test('what has been used stands in the past, and what was planned by period wher
   expect(planned.totals).toEqual([750, 0, 250]);
 });
 
+test('financial periods may leave out a part of the work, and the sheet tells', () => {
+  const byPeriod = (first: string, end: string) => {
+    const financialPeriods = makeFinancialPeriods(at(first), at(end), 'week').map((one) => ({ ...one, name: '' }));
+    const { periods, isPartial } = usageByPeriod(project(june, [{}], { financialPeriods }), {
+      ...byWeek,
+      step: 'financial',
+    });
+    return [periods.map(({ label }) => label), isPartial];
+  };
+  expect(byPeriod('2025-05-01', '2025-06-05')).toEqual([['02-Jun-25'], false]);
+  expect(byPeriod('2025-06-04', '2025-06-05')).toEqual([['04-Jun-25'], true]);
+  expect(byPeriod('2025-01-01', '2025-02-01')).toEqual([[], true]);
+});
+
 test('financial periods run from a day on', () => {
   const weeks = makeFinancialPeriods(at('2025-01-01'), at('2025-01-15'), 'week');
   expect(weeks.map(({ name, finish }) => [name, finish])).toEqual([

@@ -1,6 +1,6 @@
 import { firstIndex, sum } from '../../basics/numbers';
 import { compareNatural } from '../../basics/texts';
-import { dayMs, type Time } from '../../basics/time';
+import { dayMs, formatShortDate, type Time } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
@@ -21,6 +21,8 @@ export interface UsageOptions {
 /** Figures by period: a row for each resource or activity, and the sums of all of them. */
 export interface UsageSheet {
   periods: Period[];
+  /** Whether the periods leave out some of the time in which anything is used, as financial periods may. */
+  isPartial: boolean;
   rows: UsageRow[];
   /** How many rows there are, made or not. */
   rowCount: number;
@@ -51,7 +53,7 @@ type UsageSource = Pick<Schedule, 'activities' | 'assignments' | 'resources' | '
 /** What was and will be used or spent in each period. */
 export function usageByPeriod(schedule: UsageSource, options: UsageOptions, now: Time = Date.now()): UsageSheet {
   const spreads = collectSpreads(schedule, options, schedule.dataDate ?? now);
-  if (spreads.length === 0) return { periods: [], rows: [], rowCount: 0, totals: [] };
+  if (spreads.length === 0) return { periods: [], isPartial: false, rows: [], rowCount: 0, totals: [] };
   let from = Number.POSITIVE_INFINITY;
   let to = Number.NEGATIVE_INFINITY;
   for (const spread of spreads) {
@@ -68,7 +70,7 @@ export function usageByPeriod(schedule: UsageSource, options: UsageOptions, now:
   const totals = noValues();
   for (const spread of spreads) addSpread(totals, valuesOf.get(spread.key), periods, spread);
   for (const row of rows) row.total = sum(row.values);
-  return { periods, rows, rowCount: keys.size, totals };
+  return { periods, isPartial: !cover(periods, from, to), rows, rowCount: keys.size, totals };
 }
 
 function collectSpreads(schedule: UsageSource, options: UsageOptions, dataDate: Time): UsageSpread[] {
@@ -114,7 +116,14 @@ function usagePeriods({ financialPeriods }: UsageSource, step: UsageOptions['ste
   if (!financialPeriods?.length) return calendarPeriods('month', from, to);
   return periodsByStart(financialPeriods)
     .filter(({ start, finish }) => finish > from && start < to)
-    .map(({ start, finish, name }) => ({ start, end: finish, label: name }));
+    .map(({ start, finish, name }) => ({ start, end: finish, label: name || formatShortDate(start) }));
+}
+
+/** Whether periods, in their order, fill a stretch of time without a gap. */
+function cover(periods: readonly Period[], from: Time, to: Time): boolean {
+  let reached = from;
+  for (const { start, end } of periods) if (start <= reached) reached = end;
+  return reached >= to;
 }
 
 /** Adds a spread to the periods that it overlaps, in the totals and in its row if that is made. */

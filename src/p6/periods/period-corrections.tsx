@@ -49,7 +49,7 @@ export function PeriodCorrections({ activities, period }: PeriodCorrectionsProps
     },
     {
       head: 'Actual Cost',
-      width: 110,
+      width: 120,
       align: 'right',
       cell: (activity) => (
         <AmountInput

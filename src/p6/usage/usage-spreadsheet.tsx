@@ -63,6 +63,9 @@ function ProjectUsage({ by, schedule }: { by: By; schedule: Schedule }) {
       <Select title="Period" value={step} options={steps} onChange={setStep} />
       <CheckBox label="Selected activities only" checked={isForSelected} onChange={setForSelected} />
       <div className="spacer" />
+      {sheet.isPartial && sheet.periods.length > 0 && (
+        <span className="muted">Without what lies outside the financial periods</span>
+      )}
       {sheet.rowCount > mostRows && (
         <span className="muted">
           The first {formatNumber(mostRows)} of {formatNumber(sheet.rowCount)} rows; the totals cover all
@@ -72,7 +75,7 @@ function ProjectUsage({ by, schedule }: { by: By; schedule: Schedule }) {
   );
   return (
     <WindowPane tools={tools}>
-      {sheet.rowCount > 0 ? (
+      {sheet.periods.length > 0 ? (
         <UsageTable
           title={titles[by]}
           rowHead={by === 'resource' ? 'Resource' : 'Activity'}
@@ -80,7 +83,11 @@ function ProjectUsage({ by, schedule }: { by: By; schedule: Schedule }) {
           dataDate={schedule.dataDate ?? 0}
         />
       ) : (
-        <p className="p6u-none muted">No resource assignments to spread. Assign resources to activities first.</p>
+        <p className="p6u-none muted">
+          {sheet.rowCount > 0
+            ? 'No financial period covers any of this work. Choose Month or Week, or add periods under Admin › Financial Period Calendar.'
+            : 'No resource assignments to spread. Assign resources to activities first.'}
+        </p>
       )}
     </WindowPane>
   );

@@ -1,10 +1,12 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { clamp, firstIndex, sum } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import type { Period } from '../../core/cost/financial-periods';
 import type { UsageSheet } from '../../core/cost/usage';
 import { formatDate } from '../../core/fields/display';
+import { formatCompact } from '../../core/reports/charts';
 import { Figure } from '../../panes/figure';
 import { defaultAppConfig } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
@@ -25,7 +27,7 @@ export function UsageTable({ title, rowHead, sheet, dataDate }: UsageTableProps)
   const { periods, rows, totals } = sheet;
   const frame = useRef<HTMLDivElement>(null);
   const { first, end, above, below } = useRowWindow(frame, rows.length);
-  const { nameWidth, totalWidth, periodWidth, start, shown } = useColumnsInView(frame, periods, dataDate);
+  const { nameWidth, totalWidth, periodWidth, start, shown } = useColumnsInView(frame, sheet, dataDate);
   const inView = periods.slice(start, start + shown).map((period, place) => ({
     ...period,
     index: start + place,
@@ -100,10 +102,19 @@ function lookOf({ start, end }: Period, dataDate: Time): string | undefined {
   return start <= dataDate ? 'data-date' : undefined;
 }
 
+/** How many signs the columns must have room for. No figure is longer than the total below it. */
+const longestTexts = remembered(({ periods, totals }: UsageSheet) => {
+  const texts = [...periods.map(({ label }) => label), ...totals.map((total) => formatCompact(total))];
+  return {
+    inPeriod: texts.reduce((most, { length }) => Math.max(most, length), 0),
+    total: formatCompact(sum(totals)).length,
+  };
+});
+
 /* In pixels at the standard text size. */
 const leastNameWidth = 230;
 const mostNameWidth = 420;
-const totalColumnWidth = 82;
+const leastTotalWidth = 82;
 const leastPeriodWidth = 58;
 const mostPeriodWidth = 120;
 
@@ -111,12 +122,13 @@ const mostPeriodWidth = 120;
  * The widths of the columns, and which periods are in view. The table stays in its frame while that is scrolled
  * sideways, and shows other periods: half a figure at an edge would read as another one.
  */
-function useColumnsInView(frame: RefObject<HTMLElement | null>, periods: readonly Period[], dataDate: Time) {
+function useColumnsInView(frame: RefObject<HTMLElement | null>, sheet: UsageSheet, dataDate: Time) {
+  const { periods } = sheet;
   const { width } = useSize(frame, { width: 900, height: 200 });
   const scale = Math.max(1, configStore.useValue(({ config }) => config.fontSize) / defaultAppConfig.fontSize);
-  const longest = periods.reduce((most, { label }) => Math.max(most, label.length), 0);
-  const periodWidth = Math.round(scale * clamp(8 * longest + 20, leastPeriodWidth, mostPeriodWidth));
-  const totalWidth = Math.round(scale * totalColumnWidth);
+  const longest = longestTexts(sheet);
+  const periodWidth = Math.round(scale * clamp(8 * longest.inPeriod + 20, leastPeriodWidth, mostPeriodWidth));
+  const totalWidth = Math.round(scale * Math.max(9 * longest.total + 20, leastTotalWidth));
   const room = width - totalWidth;
   const shown = clamp(Math.floor((room - scale * leastNameWidth) / periodWidth), 1, periods.length);
   const nameWidth = Math.min(room - shown * periodWidth, Math.round(scale * mostNameWidth));
