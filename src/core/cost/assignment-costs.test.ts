@@ -193,18 +193,17 @@ test('units are shared out by weight, and within an element by what remains', ()
   expect(topDownEstimate(schedule, { resourceId: 'gone', weights: { x: 1 }, totalUnits: 1 }).schedule).toBe(schedule);
 });
 
-test('a second estimate renews the first, at the price of each assignment, and nothing is lost by rounding', () => {
+test('a second estimate renews the first, and nothing is lost by rounding', () => {
   const wbs = [{ id: 'x', parentId: null, code: 'x', name: '', seq: 0 }];
   const welder = { id: 'welder', code: '', name: '', pricePerUnit: 20 };
   const activities = Object.fromEntries(['A', 'B', 'C'].map((code) => [code, { wbsId: 'x' }]));
-  const own = { rateSource: 'override', priceOverride: 50 } as const;
   const buckets = [{ start: 0, finish: 1, qty: 5 }];
   const staffed = work({ id: 'staffed', roleId: 'welder' });
   const schedule = exampleProject(activities, [], {
     wbs,
     resources: [crew],
     roles: [welder],
-    assignments: [staffed, work({ resourceId: '', roleId: 'welder', buckets, ...own })],
+    assignments: [staffed, work({ resourceId: '', roleId: 'welder', buckets })],
   });
   const estimate = (project: Schedule, totalUnits: number) =>
     topDownEstimate(project, { roleId: 'welder', weights: { x: 1 }, totalUnits }).schedule;
@@ -219,8 +218,27 @@ test('a second estimate renews the first, at the price of each assignment, and n
       .slice(1)
       .map(({ activityId, remainingQty, remainingCost }) => [activityId, remainingQty, remainingCost]),
   ).toEqual([
-    ['id-A', 33.33, 1666.5],
+    ['id-A', 33.33, 666.6],
     ['id-B', 33.34, 666.8],
     ['id-C', 33.33, 666.6],
   ]);
+});
+
+test('an estimate keeps the price that an assignment was given, and costs the plain one everywhere else', () => {
+  const since = { from: at('2020-01-01'), pricePerUnit: 99, prices: [99, 30] };
+  const assignments = [
+    work({ activityId: 'id-A', rateSource: 'override', priceOverride: 50 }),
+    work({ activityId: 'id-B', rateSource: 'role', roleId: 'welder' }),
+    work({ activityId: 'id-C', rateType: 2 }),
+    work({ activityId: 'id-D' }),
+  ];
+  const activities = Object.fromEntries(['A', 'B', 'C', 'D', 'E'].map((code) => [code, { wbsId: 'x' }]));
+  const schedule = exampleProject(activities, [], {
+    wbs: [{ id: 'x', parentId: null, code: 'x', name: '', seq: 0 }],
+    resources: [{ ...crew, rates: [since] }],
+    roles: [{ id: 'welder', code: '', name: '', pricePerUnit: 20 }],
+    assignments,
+  });
+  const estimate = topDownEstimate(schedule, { resourceId: 'r', weights: { x: 1 }, totalUnits: 50 });
+  expect(estimate.schedule.assignments.map(({ remainingCost }) => remainingCost)).toEqual([500, 200, 300, 100, 100]);
 });

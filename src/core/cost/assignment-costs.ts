@@ -50,6 +50,11 @@ export function currentPrice(schedule: Schedule, assignment: Assignment): number
   return priceAt(rateHolder(schedule, assignment), pricingTime(schedule, activity), priceLevel(assignment));
 }
 
+/** Whether an assignment was given a price in place of the usual one of whoever is assigned. */
+export function hasOwnPrice({ rateSource, rateType = 1 }: Assignment): boolean {
+  return rateSource !== undefined || rateType !== 1;
+}
+
 /** The time whose prices hold for all the work on an activity. */
 export function pricingTime({ dataDate }: Schedule, activity: Activity | undefined): Time {
   return activity?.start ?? dataDate ?? 0;

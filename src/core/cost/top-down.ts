@@ -1,12 +1,12 @@
 import { groupedBy } from '../../basics/grouping';
 import { roundTo, sum } from '../../basics/numbers';
 import { subtreeIds } from '../../basics/tree';
-import { withList } from '../../basics/unchanged';
+import { withFields, withList } from '../../basics/unchanged';
 import { hoursToDo, isMilestone } from '../schedule/activity';
 import { byId, wbsTree } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { plannedAssignment, withoutBuckets, withQuantity } from './assignment-costs';
+import { currentPrice, hasOwnPrice, plannedAssignment, withoutBuckets } from './assignment-costs';
 
 /** Units of a resource, or of a role, to be shared out over the WBS by weight. */
 export interface TopDownSpec {
@@ -44,19 +44,25 @@ export function topDownEstimate(schedule: Schedule, spec: TopDownSpec): TopDownR
     const units = waiting.get(assignment.activityId);
     if (units === undefined || !matches(assignment)) return assignment;
     waiting.delete(assignment.activityId);
-    return withRemainingUnits(schedule, assignment, units);
+    const price = hasOwnPrice(assignment) ? currentPrice(schedule, assignment) : holder.pricePerUnit;
+    return withRemainingUnits(assignment, units, price);
   });
   const assignee = resource ? { resource } : { role: role! };
   for (const [activityId, units] of waiting) {
-    if (units > 0) assignments.push(withRemainingUnits(schedule, plannedAssignment(activityId, assignee, 0), units));
+    if (units > 0) assignments.push(plannedAssignment(activityId, assignee, units));
   }
   return { schedule: withList(schedule, 'assignments', assignments), activities: shares.size, byWbs };
 }
 
-/** The units replace what was thought to remain, and with it a plan of that by period. */
-function withRemainingUnits(schedule: Schedule, assignment: Assignment, units: number): Assignment {
-  const budgeted = withQuantity(schedule, withoutBuckets(assignment), 'budget', assignment.actualQty + units);
-  return withQuantity(schedule, budgeted, 'remaining', units);
+/**
+ * The units replace what was thought to remain, and with it a plan of that by period. Costs without a price are a lump sum
+ * and stay.
+ */
+function withRemainingUnits(assignment: Assignment, remainingQty: number, price: number): Assignment {
+  const budgetQty = assignment.actualQty + remainingQty;
+  const cost = (units: number) => roundTo(units * price, 2);
+  const costs = price !== 0 && { remainingCost: cost(remainingQty), budgetCost: cost(budgetQty) };
+  return withFields(withoutBuckets(assignment), { remainingQty, budgetQty, ...costs });
 }
 
 /**
