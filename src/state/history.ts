@@ -65,3 +65,17 @@ export function recordedForRedo(future: readonly RedoEntry[], entry: RedoEntry):
   future[0]?.keepAgainst(entry);
   return [entry, ...future];
 }
+
+/**
+ * What the project was before the last typing into a field. Null when another edit has followed, undone or not: the
+ * typing was over by then.
+ */
+export function beforeTyping(
+  past: readonly HistoryEntry[],
+  future: readonly RedoEntry[],
+  field: string,
+): Schedule | null {
+  const isOther = (step: HistoryEntry) => step.field !== field;
+  const first = past[past.findLastIndex(isOther) + 1];
+  return !first || future.some(isOther) ? null : first.s;
+}

@@ -3,6 +3,7 @@ import { scheduleProject } from '../core/engine/schedule-project';
 import { mergeProjects } from '../core/portfolio/merge';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import type { Schedule } from '../core/schedule/schedule';
+import { beforeTyping } from './history';
 import { p6UiStore } from './p6-ui-store';
 import { projectStore } from './project-store';
 
@@ -139,6 +140,23 @@ test('a long text, typed with pauses, does not cost the way back to what was don
   expect(store().schedule!.registers?.documents?.[0].description).toBe('word '.repeat(198));
   while (store().past.length > 0) store().undo();
   expect(store().schedule).toEqual(before);
+});
+
+test('what was typed into a field last is known until another edit has followed, undone or not', () => {
+  const nameBefore = () => beforeTyping(store().past, store().future, 'name')?.projectName;
+  const rename = (projectName: string) =>
+    store().commit({ ...store().schedule!, projectName }, 'Rename', undefined, 'name');
+  const name = store().schedule!.projectName;
+  for (const typed of ['R', 'Ro', 'Roa', 'Road']) rename(typed);
+  store().undo();
+  expect(nameBefore()).toBe(name);
+  store().commit({ ...store().schedule!, projectCode: 'X' }, 'Edit');
+  expect(nameBefore()).toBeUndefined();
+  store().undo();
+  store().undo();
+  expect(nameBefore()).toBeUndefined();
+  rename('Rope');
+  expect(nameBefore()).toBe(name);
 });
 
 test('an edit that could not be saved to one of several open projects is refused', () => {

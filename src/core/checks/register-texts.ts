@@ -1,10 +1,10 @@
 import { remembered } from '../../basics/remembered';
-import type { CostAccount, RegisterKind, Schedule } from '../schedule/schedule';
+import type { CostAccount, RegisterKind, RegisterRow, Schedule } from '../schedule/schedule';
 import { parseDateText, parseMoney } from '../schedule/typed-text';
 import { impactLevel, probabilityLevel, riskMatrixOf } from './risk';
-import { isReadableBound, thresholdParameters } from './thresholds';
+import { isReadableBound, thresholdParameters, watchedWbs } from './thresholds';
 
-type Rule = (text: string, schedule: Schedule) => boolean;
+type Rule = (text: string, schedule: Schedule, row: RegisterRow) => boolean;
 
 const isAmount: Rule = (text) => parseMoney(text) !== null;
 const isDate: Rule = (text) => parseDateText(text) !== null;
@@ -26,15 +26,16 @@ const rules: Partial<Record<RegisterKind, Partial<Record<string, Rule>>>> = {
     Parameter: (text) => thresholdParameters.has(text),
     'Lower Threshold': isReadableBound,
     'Upper Threshold': isReadableBound,
+    WBS: (_text, schedule, row) => watchedWbs(schedule, row) !== null,
     'From Date': isDate,
     'To Date': isDate,
   },
 };
 
-/** Whether a text of a register says what its column is read for. One that does not is kept, but counts for nothing. */
-export function isReadableText(schedule: Schedule, kind: RegisterKind, column: string, text: string): boolean {
-  const typed = text.trim();
-  return typed === '' || (rules[kind]?.[column]?.(typed, schedule) ?? true);
+/** Whether a text of a row says what its column is read for. One that does not is kept, but counts for nothing. */
+export function isReadableText(schedule: Schedule, kind: RegisterKind, row: RegisterRow, column: string): boolean {
+  const text = (row.values[column] ?? '').trim();
+  return text === '' || (rules[kind]?.[column]?.(text, schedule, row) ?? true);
 }
 
 const none: readonly CostAccount[] = [];

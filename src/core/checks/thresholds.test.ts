@@ -22,13 +22,18 @@ test('activities outside a threshold become issues, once', () => {
     WBS: '1.1',
     'To Date': '2026-03-12',
   };
-  const thresholds = [threshold, { ...threshold, Status: 'Disabled' }, { ...threshold, 'To Date': 'Easter' }].map(row);
+  const thresholds = [
+    threshold,
+    { ...threshold, Status: 'Disabled' },
+    { ...threshold, 'To Date': 'Easter' },
+    { ...threshold, WBS: '1.2' },
+  ].map(row);
   const schedule = exampleProject(activities, [], {
     wbs: [node('x', '1.1'), node('y', '1.10')],
     registers: { thresholds },
   });
   const result = applyThresholds(schedule);
-  expect(result).toMatchObject({ created: 1, checked: 2, unreadable: ['To Date: Easter'] });
+  expect(result).toMatchObject({ created: 1, checked: 2, unreadable: ['To Date: Easter', 'WBS: 1.2'] });
   expect(result.schedule.registers?.issues?.[0].values).toMatchObject({
     'Issue Name': 'Total Float -3.5 on A',
     Notes: 'Raised by threshold: Total Float outside -2 … +∞',
@@ -52,4 +57,24 @@ test('of projects that are open together, each gets an issue for its own activit
   );
   expect(names).toEqual([[['id-A', 'Total Float -1 on A']], [['id-A', 'Total Float -1 on A']]]);
   expect(applyThresholds(merged.schedule).created).toBe(0);
+});
+
+test('a threshold watches the same WBS element while its project is open with others', () => {
+  const wbs = [{ id: 'w', parentId: null, code: 'CIV', name: '', seq: 0 }];
+  const project = (projectCode: string, thresholds: RegisterRow[]) => ({
+    dbId: null,
+    version: null,
+    schedule: exampleProject({ A: { wbsId: 'w' } }, [], {
+      projectId: projectCode,
+      projectCode,
+      wbs,
+      registers: { thresholds },
+    }),
+  });
+  const watching = (WBS: string) => project('GIS', [row({ Parameter: '% Complete', 'Lower Threshold': '1', WBS })]);
+  for (const WBS of ['CIV', 'GIS.CIV']) {
+    expect(applyThresholds(watching(WBS).schedule).checked).toBe(1);
+    const merged = applyThresholds(mergeProjects([project('ROAD', []), watching(WBS)])).schedule;
+    expect(merged.registers?.issues?.map(({ activityId }) => activityId)).toEqual(['p2~id-A']);
+  }
 });

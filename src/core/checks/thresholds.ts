@@ -1,12 +1,13 @@
 import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { roundTo } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
 import { dayMs, type Time, timeToDateInput, utcDayStart } from '../../basics/time';
 import { withProject } from '../edits/registers';
-import { activityMember, rowMember } from '../portfolio/members';
+import { activityMember, memberCode, rowMember } from '../portfolio/members';
 import type { Activity } from '../schedule/activity';
 import { projectHoursPerDay, wbsPaths } from '../schedule/lookups';
-import type { RegisterRow, Schedule } from '../schedule/schedule';
+import type { RegisterRow, Schedule, WbsNode } from '../schedule/schedule';
 import { parseDateText, parseQuantity } from '../schedule/typed-text';
 
 /** What thresholds can watch; each reads a number from an activity, or null. */
@@ -39,7 +40,7 @@ export interface ThresholdResult {
   created: number;
   /** Values that were compared. */
   checked: number;
-  /** Thresholds left out because of a date or a bound that cannot be read, as "<column>: <text>". */
+  /** Thresholds left out because of a text that cannot be read, as "<column>: <text>". */
   unreadable: string[];
 }
 
@@ -68,7 +69,7 @@ export function applyThresholds(schedule: Schedule, now: Time = Date.now()): Thr
   const hours = projectHoursPerDay(schedule);
   const paths = wbsPaths(schedule.wbs);
   for (const row of schedule.registers?.thresholds ?? []) {
-    const threshold = readThreshold(row, result.unreadable);
+    const threshold = readThreshold(schedule, row, result.unreadable);
     if (!threshold) continue;
     for (const activity of schedule.activities) {
       if (!isWatched(activity, threshold, paths)) continue;
@@ -91,16 +92,19 @@ export function applyThresholds(schedule: Schedule, now: Time = Date.now()): Thr
 }
 
 /** A row of the register; null when it is switched off, watches nothing known or cannot be read. */
-function readThreshold({ values }: RegisterRow, unreadable: string[]): Threshold | null {
+function readThreshold(schedule: Schedule, row: RegisterRow, unreadable: string[]): Threshold | null {
+  const { values } = row;
   const textOf = (title: string) => (values[title] ?? '').trim();
   const parameter = textOf('Parameter');
   const measure = thresholdParameters.get(parameter);
   if (!measure || textOf('Status').toLowerCase() === 'disabled') return null;
+  const wbs = watchedWbs(schedule, row);
   const unread = [
+    ...(wbs === null ? ['WBS'] : []),
     ...['From Date', 'To Date'].filter((title) => textOf(title) !== '' && parseDateText(textOf(title)) === null),
     ...['Lower Threshold', 'Upper Threshold'].filter((title) => !isReadableBound(textOf(title))),
   ];
-  if (unread.length > 0) {
+  if (wbs === null || unread.length > 0) {
     unreadable.push(...unread.map((title) => `${title}: ${textOf(title)}`));
     return null;
   }
@@ -109,12 +113,33 @@ function readThreshold({ values }: RegisterRow, unreadable: string[]): Threshold
     measure,
     lower: readBound(textOf('Lower Threshold')),
     upper: readBound(textOf('Upper Threshold')),
-    wbs: textOf('WBS'),
+    wbs,
     from: parseDateText(textOf('From Date')),
     to: parseDateText(textOf('To Date')),
     responsible: values.Responsible ?? '',
   };
 }
+
+/** The WBS path that a threshold is confined to, from the top; empty for none, null when nothing has that path. */
+export function watchedWbs(schedule: Schedule, row: RegisterRow): string | null {
+  const typed = (row.values.WBS ?? '').trim();
+  if (typed === '') return typed;
+  const member = rowMember(schedule, row);
+  const code = member === null ? schedule.projectCode : memberCode(schedule, member);
+  // A path can begin with its project, as it does while several are open as one.
+  const inProject = typed.startsWith(`${code}.`) ? typed.slice(code.length + 1) : typed;
+  const places = member === null ? [typed, inProject] : [`${code}.${inProject}`, typed];
+  return places.find((path) => wbsPlaces(schedule.wbs).has(path)) ?? null;
+}
+
+/** The paths of all elements with what they begin with: a code can have dots of its own. */
+const wbsPlaces = remembered((wbs: readonly WbsNode[]) => {
+  const places = new Set<string>();
+  for (const path of wbsPaths(wbs).values()) {
+    for (let end = path.length; end > 0; end = path.lastIndexOf('.', end - 1)) places.add(path.slice(0, end));
+  }
+  return places;
+});
 
 /** Whether a text can stand for a bound. One without any digit, such as "n/a", stands for none. */
 export function isReadableBound(text: string): boolean {

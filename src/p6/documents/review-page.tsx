@@ -12,7 +12,7 @@ import './documents.css';
 const decisionChoices = reviewDecisions.map((decision): Choice<string> => [decision, decision]);
 
 const columns: readonly GridColumn<DocumentReview>[] = [
-  { head: 'Date', width: 110, cell: ({ at }) => formatLocalDateTime(at) },
+  { head: 'Date', width: 170, cell: ({ at }) => formatLocalDateTime(at) },
   { head: 'Reviewer', width: 110, cell: ({ by }) => by },
   { head: 'Decision', width: 120, cell: ({ decision }) => decision },
   { head: 'Comment', cell: ({ comment }) => comment },

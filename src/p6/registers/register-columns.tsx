@@ -1,6 +1,7 @@
 import { counted } from '../../basics/texts';
 import { thresholdParameters } from '../../core/checks/thresholds';
 import type { Activity } from '../../core/schedule/activity';
+import { byId, wbsPaths } from '../../core/schedule/lookups';
 import { registerKinds } from '../../core/schedule/registers';
 import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
 import type { Choice } from '../../ui/controls/choices';
@@ -21,35 +22,36 @@ interface TextColumn extends Pick<Column, 'align' | 'title'> {
 
 const text = (width: number, more: Omit<TextColumn, 'width'> = {}): TextColumn => ({ width, ...more });
 const amount = text(116, { align: 'right' });
+const date = text(96, { title: 'Such as 2026-03-31 or 31-Mar-26' });
 
 /** How the texts of the registers look, by the title of their column. */
 const textColumns: Record<RegisterKind, Record<string, TextColumn>> = {
   issues: {
-    'Issue Name': text(216),
+    'Issue Name': text(200),
     Priority: text(76),
-    Status: text(72),
-    Responsible: text(106),
+    Status: text(94),
+    Responsible: text(118),
     'Date Identified': text(118),
     'Tracking Layout': text(124),
-    Notes: text(200),
+    Notes: text(182),
   },
   risks: {
     'Risk ID': text(66),
     'Risk Name': text(190),
-    Category: text(92),
+    Category: text(106),
     Probability: text(90),
     'Impact (Schedule)': text(140),
     'Impact (Cost)': text(110),
     Response: text(104),
-    Owner: text(90),
-    Status: text(76),
+    Owner: text(106),
+    Status: text(94),
   },
   documents: {
     Title: text(190),
     'Reference No.': text(106),
     Version: text(64),
     Category: text(96),
-    Status: text(150),
+    Status: text(196),
     Deliverable: text(96, { align: 'center' }),
     Author: text(96),
     Reviewer: text(96),
@@ -73,9 +75,12 @@ const textColumns: Record<RegisterKind, Record<string, TextColumn>> = {
     Parameter: text(220, { suggestions: () => parameters }),
     'Lower Threshold': text(118, { align: 'right' }),
     'Upper Threshold': text(118, { align: 'right' }),
-    WBS: text(130, { title: 'The code path of a WBS element, such as 1.2. Empty = the whole project.' }),
-    'From Date': text(96),
-    'To Date': text(96),
+    WBS: text(130, {
+      title: 'The code path of a WBS element, such as 1.2. Empty = the whole project.',
+      suggestions: ({ wbs }) => [...wbsPaths(wbs)].map(([id, path]) => [path, byId(wbs).get(id)!.name]),
+    }),
+    'From Date': date,
+    'To Date': date,
     Responsible: text(130),
     Status: text(90, { title: 'A threshold with the status "Disabled" is not monitored.' }),
   },

@@ -48,7 +48,7 @@ export function RegisterDetailDialog() {
   );
   return (
     // A response plan has six columns to fill in.
-    <P6Dialog title={`${isRisk ? 'Risk' : 'Issue'} – ${name}`} width={isRisk ? 900 : 760} side={side}>
+    <P6Dialog title={`${isRisk ? 'Risk' : 'Issue'} – ${name}`} width={isRisk ? 980 : 760} side={side}>
       {isRisk ? <ResponsePlan risk={row} /> : <IssueHistory issue={row} />}
     </P6Dialog>
   );

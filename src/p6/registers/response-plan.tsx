@@ -61,7 +61,7 @@ function stepColumns(risk: RegisterRow): GridColumn<ResponseStep>[] {
     },
     {
       head: 'Owner',
-      width: 86,
+      width: 104,
       cell: (step) => (
         <TextInput title={`Owner of ${step.step}`} value={step.owner} onChange={(owner) => edit(step, { owner })} />
       ),
@@ -90,7 +90,7 @@ function stepColumns(risk: RegisterRow): GridColumn<ResponseStep>[] {
     },
     {
       head: 'Cost',
-      width: 80,
+      width: 96,
       align: 'right',
       cell: (step) => (
         <AmountInput
@@ -102,7 +102,7 @@ function stepColumns(risk: RegisterRow): GridColumn<ResponseStep>[] {
     },
     {
       head: 'Status',
-      width: 104,
+      width: 116,
       cell: (step) => (
         <Select
           title={`Status of ${step.step}`}

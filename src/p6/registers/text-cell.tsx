@@ -1,9 +1,10 @@
-import { type Ref, useEffect, useRef } from 'react';
-import { commitField, commitSchedule } from '../../commands/commit-schedule';
+import { type Ref, useEffect } from 'react';
+import { commitSchedule, commitTyping } from '../../commands/commit-schedule';
 import { isReadableText } from '../../core/checks/register-texts';
 import { changeRegisterRow, withChangeNoted, withText } from '../../core/edits/registers';
 import { registerKinds, registerRowName } from '../../core/schedule/registers';
 import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { beforeTyping } from '../../state/history';
 import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
@@ -25,8 +26,10 @@ interface TextCellProps extends CellPlace {
 export function TextCell({ schedule, suggestions, ref, ...place }: TextCellProps) {
   const { kind, row, column } = place;
   const text = row.values[column] ?? '';
-  const isReadable = isReadableText(schedule, kind, column, text);
-  const visit = useNotedVisit(place);
+  const isReadable = isReadableText(schedule, kind, row, column);
+  const { id } = row;
+  // A cell that is taken away with its window or by scrolling loses the focus without a word.
+  useEffect(() => () => noteTyping(kind, id, column), [kind, id, column]);
   const input = {
     ref,
     title: isReadable ? text : `${text}: this cannot be read and counts for nothing`,
@@ -34,15 +37,16 @@ export function TextCell({ schedule, suggestions, ref, ...place }: TextCellProps
     'aria-invalid': !isReadable,
     value: text,
     onChange: (typed: string) => commitText(place, typed),
+    onBlur: () => noteTyping(kind, id, column),
   };
   return suggestions ? (
     <SuggestingInput
       {...input}
-      list={`${column} ${row.id}`.replaceAll(' ', '-')}
+      list={`${column} ${id}`.replaceAll(' ', '-')}
       suggestions={() => suggestions(schedule)}
     />
   ) : (
-    <TextInput {...input} {...visit} />
+    <TextInput {...input} />
   );
 }
 
@@ -53,40 +57,26 @@ export function cellLabel({ kind, row, column }: CellPlace): string {
 }
 
 /** Takes a text as it is typed, key by key. */
-function commitText({ kind, row, column }: CellPlace, text: string): void {
-  commitField(
+function commitText(place: CellPlace, text: string): void {
+  const { kind, row, column } = place;
+  commitTyping(
     (schedule) => changeRegisterRow(schedule, kind, row.id, (one) => withText(one, column, text)),
-    registerKinds[kind].title,
-    { id: `${row.id} ${column}`, name: registerRowName(kind, row) },
+    `${registerKinds[kind].title} ${registerRowName(kind, row)}`.trim(),
+    fieldOf(kind, row.id, column),
   );
 }
 
-/**
- * Notes in the history of an issue what a visit to one of its cells has changed, once it is left. A cell that is taken
- * away with its window or by scrolling is left too, though it then loses the focus without a word.
- */
-function useNotedVisit({ kind, row, column }: CellPlace) {
-  const leave = useRef<(() => void) | null>(null);
-  const end = () => {
-    leave.current?.();
-    leave.current = null;
-  };
-  useEffect(() => () => leave.current?.(), []);
-  if (kind !== 'issues') return undefined;
-  return {
-    onFocus: () => {
-      const before = row.values[column] ?? '';
-      const { opened } = projectStore.getState();
-      leave.current = () => {
-        const { schedule, opened: openedNow } = projectStore.getState();
-        const issue = schedule?.registers?.issues?.find(({ id }) => id === row.id);
-        // The same project may have been opened again meanwhile, with another text.
-        if (!issue || openedNow !== opened) return;
-        const change = (one: RegisterRow) => withChangeNoted(one, column, before, Date.now());
-        const label = `Issue history ${registerRowName(kind, issue)}`.trim();
-        commitSchedule((project) => changeRegisterRow(project, kind, row.id, change), label);
-      };
-    },
-    onBlur: end,
-  };
+const fieldOf = (kind: RegisterKind, id: string, column: string) => `${kind} ${id} ${column}`;
+
+/** Notes in the history of an issue what was typed into one of its cells. */
+function noteTyping(kind: RegisterKind, id: string, column: string): void {
+  if (kind !== 'issues') return;
+  const { schedule, past, future } = projectStore.getState();
+  const issueIn = (project: Schedule | null) => project?.registers?.issues?.find((issue) => issue.id === id);
+  const before = issueIn(beforeTyping(past, future, fieldOf(kind, id, column)));
+  const issue = issueIn(schedule);
+  if (!before || !issue) return;
+  const change = (one: RegisterRow) => withChangeNoted(one, column, before.values[column] ?? '', Date.now());
+  const label = `Issue history ${registerRowName(kind, issue)}`.trim();
+  commitSchedule((project) => changeRegisterRow(project, kind, id, change), label);
 }
