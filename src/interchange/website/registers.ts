@@ -1,36 +1,14 @@
 import { textOf } from '../../basics/keyed-texts';
 import { documentPage, publicLocation } from '../../core/edits/documents';
 import { byId } from '../../core/schedule/lookups';
+import { registerKinds } from '../../core/schedule/registers';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { html, type Markup } from '../html';
 import { activityAnchor } from './activities';
 import { type PageColumn, table } from './tables';
 
-const columnTitles = {
-  documents: [
-    'Title',
-    'Reference No.',
-    'Version',
-    'Category',
-    'Status',
-    'Deliverable',
-    'Author',
-    'Revision Date',
-    'Public Location',
-  ],
-  issues: ['Issue Name', 'Priority', 'Status', 'Responsible', 'Date Identified', 'Notes'],
-  risks: [
-    'Risk ID',
-    'Risk Name',
-    'Category',
-    'Probability',
-    'Impact (Schedule)',
-    'Impact (Cost)',
-    'Response',
-    'Owner',
-    'Status',
-  ],
-};
+/** What is of no use to the readers of the site. */
+const leftOut = ['Tracking Layout', 'Reviewer', 'Private Location'];
 
 /** They would else break at their hyphens. */
 const wholeTitles = ['Reference No.', 'Revision Date', 'Date Identified'];
@@ -38,11 +16,12 @@ const wholeTitles = ['Reference No.', 'Revision Date', 'Date Identified'];
 const longTitles = ['Title', 'Public Location', 'Issue Name', 'Notes', 'Risk Name', 'Response'];
 
 /** A register of the project, whose rows lead to their activities where the site has a page of these. */
-export function register(schedule: Schedule, kind: keyof typeof columnTitles, hasActivities: boolean): Markup {
+export function register(schedule: Schedule, kind: 'documents' | 'issues' | 'risks', hasActivities: boolean): Markup {
   const rows = schedule.registers?.[kind] ?? [];
   if (rows.length === 0) return html`<p class="muted">None recorded.</p>`;
   const activities = byId(schedule.activities);
-  const columns = columnTitles[kind].map(
+  const titles = registerKinds[kind].columns.filter((title) => !leftOut.includes(title));
+  const columns = titles.map(
     (title): PageColumn<RegisterRow> => ({
       head: title,
       className: wholeTitles.includes(title) ? 'whole' : longTitles.includes(title) ? 'long' : undefined,
