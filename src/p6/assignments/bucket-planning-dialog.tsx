@@ -9,8 +9,8 @@ import type { Activity } from '../../core/schedule/activity';
 import { byId, findActivity } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { FinancialPeriod, Schedule } from '../../core/schedule/schedule';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -52,7 +52,7 @@ function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
     const plan = (project: Schedule) => setAssignmentBuckets(project, assignment.id, buckets);
     if (commitSchedule(plan, `Bucket planning ${activity.code}`)) closeP6Dialog();
   };
-  const side = (
+  const foot = (
     <>
       <SideButton label="OK" primary onClick={save} />
       <SideButton label="Cancel" onClick={closeP6Dialog} />
@@ -62,8 +62,6 @@ function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
         onClick={() => setUnits(spreadOverPeriods(assignment.remainingQty, schedule, activity, periods))}
       />
       <SideButton label="Clear" onClick={() => setUnits(periods.map(() => 0))} />
-      <SideGap />
-      <HelpSideButton topic="bucket-planning" />
     </>
   );
   const columns: GridColumn<FinancialPeriod>[] = [
@@ -85,10 +83,10 @@ function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
   ];
   const remaining = `${formatNumber(assignment.remainingQty)} ${resource?.unit ?? ''}`.trim();
   return (
-    <P6Dialog
+    <P6DialogFrame
       title={`Future Period Bucket Planning – ${activity.code} / ${resource?.code ?? 'role'}`}
-      width={620}
-      side={side}
+      help="bucket-planning"
+      foot={foot}
     >
       <p>
         {activity.name}. Remaining units now {remaining}; entered {formatNumber(sum(units))}. On OK the remaining units
@@ -102,6 +100,6 @@ function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
         {...(periods.length > mostInFull && { isLong: true, height: 380 })}
       />
       <p className="muted">With nothing entered, the units stay as they are and follow the curve again.</p>
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }

@@ -9,8 +9,8 @@ import { formatNumber } from '../../core/fields/display';
 import { wbsTree } from '../../core/schedule/lookups';
 import type { Resource, Role } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
@@ -48,12 +48,10 @@ function Estimation({ schedule }: { schedule: Schedule }) {
       `Top-down estimate: ${formatNumber(total)} units over ${weighted} and ${activityCount(result.activities)}.`,
     );
   };
-  const side = (
+  const foot = (
     <>
       <SideButton label="Apply" primary disabled={missing !== undefined} title={missing} onClick={apply} />
       <SideButton label="Cancel" onClick={closeP6Dialog} />
-      <SideGap />
-      <HelpSideButton topic="top-down" />
     </>
   );
   const columns: GridColumn<WbsNode>[] = [
@@ -78,7 +76,7 @@ function Estimation({ schedule }: { schedule: Schedule }) {
     },
   ];
   return (
-    <P6Dialog title="Top-Down Estimation" width={640} side={side}>
+    <P6DialogFrame title="Top-Down Estimation" width={640} help="top-down" foot={foot}>
       <div className="form-lines wide">
         <Field label="Estimate for">
           <Select isOneOfMany disabled={target === ''} value={target} options={targets} onChange={setTarget} />
@@ -99,7 +97,7 @@ function Estimation({ schedule }: { schedule: Schedule }) {
         Each WBS element's share is spread over its unfinished activities by remaining duration. Existing assignments of
         the same resource are updated; others are added. Weight 0 leaves a WBS element out.
       </p>
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }
 

@@ -5,8 +5,8 @@ import { askForName, isConfirmed } from '../../commands/questions';
 import type { CodeTypeEdit } from '../../core/edits/code-type-edits';
 import type { CodeType, CodeValue } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { Select } from '../../ui/controls/choices';
 import { ColorInput, Field, TextInput } from '../../ui/controls/fields';
@@ -98,7 +98,7 @@ export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }:
     },
     { head: 'Used', width: 56, align: 'right', cell: ({ value }) => (type ? used(type.name, value) : 0) },
   ];
-  const side = (
+  const foot = (
     <>
       <SideButton label="Close" primary onClick={closeP6Dialog} />
       <SideGap />
@@ -111,12 +111,10 @@ export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }:
         }}
       />
       <SideArrows up={move(-1)} down={move(1)} />
-      <SideGap />
-      <HelpSideButton topic={help} />
     </>
   );
   return (
-    <P6Dialog title={title} width={680} side={side}>
+    <P6DialogFrame title={title} width={680} help={help} foot={foot}>
       <div className="field-row">
         <Field label="Select code">
           <Select
@@ -145,7 +143,7 @@ export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }:
           empty={type ? 'No values. Click Add.' : 'No code types. Click New code type…'}
         />
       </div>
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }
 

@@ -8,8 +8,8 @@ import {
   renameExpenseCategory,
 } from '../../core/edits/expense-categories';
 import type { RegisterRow } from '../../core/schedule/schedule';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -59,18 +59,16 @@ export function ExpenseCategoriesDialog() {
     },
     { head: 'Used', width: 80, align: 'right', cell: (name) => (name && uses.get(name)) || 0 },
   ];
-  const side = (
+  const foot = (
     <>
       <SideButton label="Close" primary onClick={closeP6Dialog} />
       <SideGap />
       <SideButton label="Add" onClick={add} />
       <SideButton label="Delete" disabled={!hasSelected} onClick={() => hasSelected && remove(selected)} />
-      <SideGap />
-      <HelpSideButton topic="expense-categories" />
     </>
   );
   return (
-    <P6Dialog title="Expense Categories" width={520} side={side}>
+    <P6DialogFrame title="Expense Categories" width={520} help="expense-categories" foot={foot}>
       <Grid
         label="Expense Categories"
         columns={columns}
@@ -84,6 +82,6 @@ export function ExpenseCategoriesDialog() {
         height={320}
         empty="No categories yet (for example Materials, Subcontract, Travel). Click Add."
       />
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }

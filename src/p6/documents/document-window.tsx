@@ -3,8 +3,8 @@ import { focusedActivity } from '../../commands/activities/selection';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { assignDocument, documentActivityIds, documentPage, documentTitle } from '../../core/edits/documents';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { openWebPage } from '../../platform/address';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -29,10 +29,11 @@ export function DocumentWindow() {
   const document = schedule?.registers?.documents?.find((one) => one.id === id);
   if (!schedule || !document) return null;
   return (
-    <P6Dialog
+    <P6DialogFrame
       title={`Work Product / Document – ${documentTitle(document)}`}
       width={820}
-      side={<SideButtons document={document} />}
+      help="documents"
+      foot={<SideButtons document={document} />}
     >
       <DetailTabs
         tabs={[
@@ -41,7 +42,7 @@ export function DocumentWindow() {
           ['Review', <ReviewPage key="review" document={document} />],
         ]}
       />
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }
 
@@ -60,8 +61,6 @@ function SideButtons({ document }: { document: RegisterRow }) {
       <SideGap />
       <SideButton label="Assign Activity" kind="add" disabled={!isAssignable} onClick={assign} />
       {page && <SideButton label="Open Document" kind="run" onClick={() => openWebPage(page)} />}
-      <SideGap />
-      <HelpSideButton topic="documents" />
     </>
   );
 }

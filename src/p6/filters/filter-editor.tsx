@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { finishedFilter, newRule } from '../../core/fields/filter-drafts';
 import type { ActivityFilter } from '../../core/fields/filters';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { RadioGroup } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
@@ -32,7 +32,7 @@ export function FilterEditor({ filter, onSave, onCancel }: FilterEditorProps) {
     setMarked(rules.length);
   };
 
-  const side = (
+  const foot = (
     <>
       <SideButton label="OK" primary disabled={!finished} onClick={() => checkDialogDates() && onSave(finished!)} />
       <SideButton label="Cancel" onClick={onCancel} />
@@ -43,16 +43,15 @@ export function FilterEditor({ filter, onSave, onCancel }: FilterEditorProps) {
         disabled={marked === null}
         onClick={() => change({ rules: rules.toSpliced(marked!, 1) })}
       />
-      <SideGap />
-      <HelpSideButton topic="filters" />
     </>
   );
 
   return (
-    <P6Dialog
+    <P6DialogFrame
       title={isKept ? `Filter: ${name || 'untitled'}` : 'New Filter'}
-      width={900}
-      side={side}
+      wide
+      help="filters"
+      foot={foot}
       onClose={onCancel}
     >
       <Field label="Filter Name">
@@ -75,6 +74,6 @@ export function FilterEditor({ filter, onSave, onCancel }: FilterEditorProps) {
         onMark={setMarked}
         height={240}
       />
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }

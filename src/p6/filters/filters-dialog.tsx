@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { copyOfFilter, newFilter } from '../../core/fields/filter-drafts';
 import { type ActivityFilter, allFilters } from '../../core/fields/filters';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { CheckBox, RadioGroup } from '../../ui/controls/choices';
@@ -59,7 +59,7 @@ export function FiltersDialog() {
     return <FilterEditor filter={edited} onSave={save} onCancel={() => setEdited(null)} />;
   }
 
-  const side = (
+  const foot = (
     <>
       <SideButton label="OK" primary onClick={applyAndClose} />
       <SideButton label="Cancel" onClick={closeP6Dialog} />
@@ -70,13 +70,11 @@ export function FiltersDialog() {
       <SideButton label="Copy" disabled={!current} onClick={() => copy(current!)} />
       <SideButton label="Paste" onClick={() => copiedFilter && keep(copyOfFilter(copiedFilter))} />
       <SideButton label="Modify..." disabled={!current} onClick={() => modify(current!)} />
-      <SideGap />
-      <HelpSideButton topic="filters" />
     </>
   );
 
   return (
-    <P6Dialog title="Filters" side={side}>
+    <P6DialogFrame title="Filters" width={760} help="filters" foot={foot}>
       <div className="halves narrow-first">
         <CheckBox
           label="All Activities"
@@ -113,6 +111,6 @@ export function FiltersDialog() {
         ]}
         onChange={setFilterMode}
       />
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { groupingOf, wbsDepth, withOptions } from '../../core/layouts/group-levels';
 import type { GroupOptions } from '../../core/layouts/layout';
 import { classicLayout } from '../../core/layouts/standard-layouts';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -30,7 +30,7 @@ export function GroupAndSortDialog() {
     closeP6Dialog();
   };
 
-  const side = (
+  const foot = (
     <>
       <SideButton label="OK" primary onClick={applyAndClose} />
       <SideButton label="Cancel" onClick={closeP6Dialog} />
@@ -42,13 +42,11 @@ export function GroupAndSortDialog() {
       />
       <SideGap />
       <SideButton label="Default" onClick={() => setGrouping(groupingOf(classicLayout))} />
-      <SideGap />
-      <HelpSideButton topic="group-sort" />
     </>
   );
 
   return (
-    <P6Dialog title="Group and Sort" width={900} side={side}>
+    <P6DialogFrame title="Group and Sort" wide help="group-sort" foot={foot}>
       <div className="halves narrow-first">
         <FieldGroup label="Display Options">
           <CheckBox
@@ -77,6 +75,6 @@ export function GroupAndSortDialog() {
         </FieldGroup>
         <SortLevels sort={grouping.sort} onChange={(sort) => setGrouping({ ...grouping, sort })} />
       </div>
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }

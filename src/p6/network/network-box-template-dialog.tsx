@@ -1,6 +1,6 @@
 import { ColumnSelect } from '../../panes/column-select';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { Field } from '../../ui/controls/fields';
 import { defaultNetworkBox, leastBoxWidth, mostBoxWidth, networkBoxStore } from './network-box-store';
@@ -10,16 +10,14 @@ const lines = ['Line 1 (bold)', 'Line 2', 'Line 3', 'Line 3 (continued)'];
 /** Chooses what the boxes of the activity network show; every choice counts at once. */
 export function NetworkBoxTemplateDialog() {
   const { fields, width, set } = networkBoxStore.useValue((state) => state);
-  const side = (
+  const foot = (
     <>
       <SideButton label="Close" primary onClick={closeP6Dialog} />
       <SideButton label="Default" onClick={() => set(defaultNetworkBox)} />
-      <SideGap />
-      <HelpSideButton topic="activity-network" />
     </>
   );
   return (
-    <P6Dialog title="Activity Network – Box Template" width={560} side={side}>
+    <P6DialogFrame title="Activity Network – Box Template" width={560} help="activity-network" foot={foot}>
       <div className="form-lines wide">
         {lines.map((label, line) => (
           <Field key={label} label={label}>
@@ -48,6 +46,6 @@ export function NetworkBoxTemplateDialog() {
         Boxes keep the colour of their status (blue complete, red critical, green other). The template is kept for this
         device.
       </p>
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }

@@ -7,8 +7,8 @@ import { byId } from '../../core/schedule/lookups';
 import { type ObsTreeRow, obsTree } from '../../core/schedule/obs';
 import type { ObsNode } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -68,7 +68,7 @@ export function ObsDialog() {
   const shift = (place: { parentId: string | null } | undefined) =>
     current && place ? () => move(current.id, place.parentId, `OBS ${current.name}`) : undefined;
 
-  const side = (
+  const foot = (
     <>
       <SideButton label="Close" primary onClick={closeP6Dialog} />
       <SideGap />
@@ -95,12 +95,10 @@ export function ObsDialog() {
         left={shift(current && outdentedObs(obs, current.id))}
         right={shift(current && indentedObs(obs, current.id))}
       />
-      <SideGap />
-      <HelpSideButton topic="obs" />
     </>
   );
   return (
-    <P6Dialog title="Organizational Breakdown Structure" width={640} side={side}>
+    <P6DialogFrame title="Organizational Breakdown Structure" width={640} help="obs" foot={foot}>
       <div>
         <DisplayListHead>Current EPS/Projects</DisplayListHead>
         <Grid
@@ -121,6 +119,6 @@ export function ObsDialog() {
       ) : (
         <p className="muted no-obs">Select an element to see what it is responsible for.</p>
       )}
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }

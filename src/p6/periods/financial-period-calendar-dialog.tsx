@@ -6,8 +6,8 @@ import { removeRecord } from '../../core/edits/change-records';
 import { addNextMonth } from '../../core/edits/financial-periods';
 import type { FinancialPeriod, Schedule } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { TextInput } from '../../ui/controls/fields';
@@ -41,14 +41,12 @@ function FinancialPeriods({ schedule: { financialPeriods = none, periods = none 
       setChosen(null);
     }
   };
-  const side = (
+  const foot = (
     <>
       <SideButton label="Close" primary onClick={closeP6Dialog} />
       <SideGap />
       <SideButton label="Add" onClick={add} />
       <SideButton label="Delete" disabled={!financialPeriods.some(isChosen)} onClick={remove} />
-      <SideGap />
-      <HelpSideButton topic="financial-periods" />
     </>
   );
   const columns: GridColumn<FinancialPeriod>[] = [
@@ -69,7 +67,7 @@ function FinancialPeriods({ schedule: { financialPeriods = none, periods = none 
     { head: 'Stored', width: 70, cell: ({ id }) => withPerformance.has(id) && 'Yes' },
   ];
   return (
-    <P6Dialog title="Financial Period Calendar" width={680} side={side}>
+    <P6DialogFrame title="Financial Period Calendar" width={680} help="financial-periods" foot={foot}>
       <PeriodBatch />
       <div>
         <DisplayListHead>Financial Periods</DisplayListHead>
@@ -89,6 +87,6 @@ function FinancialPeriods({ schedule: { financialPeriods = none, periods = none 
         Store Period Performance names each stored period after the financial period that holds the data date; usage
         spreadsheets can step by financial period.
       </p>
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }

@@ -8,8 +8,8 @@ import { removeRecord } from '../../core/edits/change-records';
 import { storePeriodPerformance } from '../../core/edits/periods';
 import { formatNumber } from '../../core/fields/display';
 import type { Schedule, StoredPeriod } from '../../core/schedule/schedule';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -35,17 +35,15 @@ function StoredPeriods({ schedule }: { schedule: Schedule }) {
     );
     if (result) setChosen(result.period.id);
   };
-  const side = (
+  const foot = (
     <>
       <SideButton label="Store Period" kind="add" primary onClick={store} />
       <SideButton label="Delete Period" disabled={!period} onClick={() => period && void askToDelete(period)} />
       <SideButton label="Close" onClick={closeP6Dialog} />
-      <SideGap />
-      <HelpSideButton topic="period-performance" />
     </>
   );
   return (
-    <P6Dialog title="Store Period Performance" width={780} side={side}>
+    <P6DialogFrame title="Store Period Performance" width={780} help="period-performance" foot={foot}>
       <p>
         Store keeps this period's actuals at the data date {formatShortDate(date)}
         {name && ` as ${name}`}. Select a stored period to correct its actuals (P6 past period actuals).
@@ -63,7 +61,7 @@ function StoredPeriods({ schedule }: { schedule: Schedule }) {
         empty="No periods stored yet."
       />
       {period && <PeriodCorrections key={period.id} activities={activities} period={period} />}
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }
 

@@ -1,7 +1,6 @@
 import { type DisplayPrefs, formatMoney } from '../../core/fields/display';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
-import { closeP6Dialog, type P6WindowId } from '../../state/p6-ui-store';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import type { P6WindowId } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
 import { CheckBox, type Choice, FieldGroup, RadioGroup, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
@@ -40,15 +39,8 @@ const decimalPlaces = [0, 1, 2].map((count): Choice<number> => [count, `${count}
 
 /** How this browser shows the workspace, dates, durations and money. Every change takes effect at once. */
 export function UserPreferencesDialog() {
-  const side = (
-    <>
-      <SideButton label="Close" primary onClick={closeP6Dialog} />
-      <SideGap />
-      <HelpSideButton topic="user-preferences" />
-    </>
-  );
   return (
-    <P6Dialog title="User Preferences" width={640} side={side}>
+    <P6DialogFrame title="User Preferences" width={640} help="user-preferences">
       <DetailTabs
         tabs={[
           ['Application', <ApplicationTab key="application" />],
@@ -58,7 +50,7 @@ export function UserPreferencesDialog() {
           ['Currency', <CurrencyTab key="currency" />],
         ]}
       />
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }
 

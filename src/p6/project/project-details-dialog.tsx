@@ -1,6 +1,4 @@
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
-import { closeP6Dialog } from '../../state/p6-ui-store';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { projectStore } from '../../state/project-store';
 import { DetailTabs } from '../../ui/controls/tabs';
 import { CodeDetails } from './code-details';
@@ -14,15 +12,8 @@ import { SettingDetails } from './setting-details';
 export function ProjectDetailsDialog() {
   const project = projectStore.useValue((state) => state.schedule);
   if (!project) return null;
-  const side = (
-    <>
-      <SideButton label="Close" primary onClick={closeP6Dialog} />
-      <SideGap />
-      <HelpSideButton topic="project-details" />
-    </>
-  );
   return (
-    <P6Dialog title={`Project Details – ${project.projectCode}`} width={760} side={side}>
+    <P6DialogFrame title={`Project Details – ${project.projectCode}`} width={760} help="project-details">
       <DetailTabs
         tabs={[
           ['General', <GeneralDetails key="general" project={project} />],
@@ -33,6 +24,6 @@ export function ProjectDetailsDialog() {
           ['Summary', <ProjectSummary key="summary" project={project} />],
         ]}
       />
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type WebSiteTheme, type WebSiteTopic, webSiteFolder, webSiteTopics } from '../../interchange/website/topics';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton } from '../../panes/dialog/side-buttons';
 import { isNativeShell } from '../../platform/device';
 import { fileParts, saveBlob, saveToDevice } from '../../platform/files';
 import { closeP6Dialog } from '../../state/p6-ui-store';
@@ -58,7 +58,7 @@ function PublishForm({ schedule }: { schedule: Schedule }) {
     closeP6Dialog();
   };
 
-  const side = (
+  const foot = (
     <>
       <SideButton
         label="Publish"
@@ -68,12 +68,10 @@ function PublishForm({ schedule }: { schedule: Schedule }) {
         onClick={() => void publishing.run(publish)}
       />
       <SideButton label="Cancel" onClick={closeP6Dialog} />
-      <SideGap />
-      <HelpSideButton topic="publish-website" />
     </>
   );
   return (
-    <P6Dialog title="Publish Project Web Site" width={640} side={side}>
+    <P6DialogFrame title="Publish Project Web Site" width={640} help="publish-website" foot={foot}>
       <Field label="Web site name">
         <TextInput value={title} onChange={setTitle} />
       </Field>
@@ -109,6 +107,6 @@ function PublishForm({ schedule }: { schedule: Schedule }) {
         as a zip.
       </p>
       <ActionMessage action={publishing} />
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }

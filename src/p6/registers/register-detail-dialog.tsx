@@ -4,8 +4,8 @@ import { commitSchedule } from '../../commands/commit-schedule';
 import { addResponseStep, changeRegisterRow } from '../../core/edits/registers';
 import { registerRowName } from '../../core/schedule/registers';
 import type { RegisterRow } from '../../core/schedule/schedule';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { IssueHistory } from './issue-history';
@@ -33,24 +33,23 @@ export function RegisterDetailDialog() {
   if (!target || !row) return null;
   const name = registerRowName(target.kind, row) || 'Untitled';
   const isRisk = target.kind === 'risks';
-  const side = (
+  const planButtons = (
     <>
       <SideButton label="Close" primary onClick={closeP6Dialog} />
       <SideGap />
-      {isRisk && (
-        <>
-          <SideButton label="Add Step" onClick={() => addStep(row)} />
-          <SideGap />
-        </>
-      )}
-      <HelpSideButton topic={target.kind} />
+      <SideButton label="Add Step" onClick={() => addStep(row)} />
     </>
   );
   return (
     // A response plan has six columns to fill in.
-    <P6Dialog title={`${isRisk ? 'Risk' : 'Issue'} – ${name}`} width={isRisk ? 980 : 760} side={side}>
+    <P6DialogFrame
+      title={`${isRisk ? 'Risk' : 'Issue'} – ${name}`}
+      width={isRisk ? 980 : 760}
+      help={target.kind}
+      foot={isRisk && planButtons}
+    >
       {isRisk ? <ResponsePlan risk={row} /> : <IssueHistory issue={row} />}
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }
 

@@ -5,8 +5,8 @@ import { addRecord } from '../../core/edits/change-records';
 import { assignmentsPerRole, copyOfRole, newRole } from '../../core/edits/roles';
 import type { Role } from '../../core/schedule/resources';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -49,7 +49,7 @@ export function RolesDialog() {
           commitSchedule((project) => ({ ...project, roles: movedBy(project.roles ?? [], place, steps) }), 'Move role')
       : undefined;
 
-  const side = (
+  const foot = (
     <>
       <SideButton label="Close" primary onClick={closeP6Dialog} />
       <SideGap />
@@ -59,8 +59,6 @@ export function RolesDialog() {
       <SideButton label="Copy" disabled={!current} onClick={copy} />
       <SideButton label="Paste" disabled={!copied} onClick={() => copied && add(copyOfRole(copied))} />
       <SideArrows up={move(-1)} down={move(1)} />
-      <SideGap />
-      <HelpSideButton topic="roles" />
     </>
   );
   const columns: GridColumn<Role>[] = [
@@ -69,7 +67,7 @@ export function RolesDialog() {
     { head: 'Assignments', width: 110, align: 'right', cell: ({ id }) => uses.get(id) ?? 0 },
   ];
   return (
-    <P6Dialog title="Roles" width={900} side={side}>
+    <P6DialogFrame title="Roles" wide help="roles" foot={foot}>
       <div>
         <DisplayListHead>Current Project's Roles</DisplayListHead>
         <Grid
@@ -93,6 +91,6 @@ export function RolesDialog() {
           roles to activities from Edit › Assign Roles.
         </p>
       )}
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }

@@ -4,8 +4,8 @@ import { floatPathEnd, withScheduleOptions } from '../../core/edits/schedule-set
 import { projectHoursPerDay } from '../../core/schedule/lookups';
 import { defaultScheduleOptions, type ScheduleOptions } from '../../core/schedule/options';
 import type { Schedule } from '../../core/schedule/schedule';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Field } from '../../ui/controls/fields';
@@ -32,14 +32,12 @@ function ScheduleOptionsForm({ schedule }: { schedule: Schedule }) {
     setEndCode('');
   };
 
-  const side = (
+  const foot = (
     <>
       <SideButton label="Close" primary onClick={store} />
       <SideButton label="Cancel" onClick={closeP6Dialog} />
       <SideGap />
       <SideButton label="Default" onClick={reset} />
-      <SideGap />
-      <HelpSideButton topic="schedule-options" />
     </>
   );
   const general = <GeneralOptions options={options} hoursPerDay={projectHoursPerDay(schedule)} onChange={change} />;
@@ -53,7 +51,7 @@ function ScheduleOptionsForm({ schedule }: { schedule: Schedule }) {
     />
   );
   return (
-    <P6Dialog title="Schedule Options" width={720} side={side}>
+    <P6DialogFrame title="Schedule Options" width={720} help="schedule-options" foot={foot}>
       <div className="form-lines wide">
         <Field label="Use scheduling options from">
           <select disabled>
@@ -67,6 +65,6 @@ function ScheduleOptionsForm({ schedule }: { schedule: Schedule }) {
           ['Advanced', advanced],
         ]}
       />
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }

@@ -1,7 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { classNames } from '../../ui/class-names';
 import { controlsIn } from '../../ui/focus';
@@ -29,18 +29,16 @@ export function WizardFrame({ title, pages, onFinish, canFinish = true }: Wizard
   const finish = (isPrimary: boolean) => (
     <SideButton label="Finish" kind="ok" primary={isPrimary} disabled={!canFinish} onClick={onFinish} />
   );
-  const side = (
+  const foot = (
     <>
       {isLast ? finish(true) : <SideButton label="Next >" primary onClick={() => turnTo(place + 1)} />}
       <SideButton label="< Back" disabled={place === 0} onClick={() => turnTo(place - 1)} />
       {!isLast && finish(false)}
       <SideButton label="Cancel" onClick={closeP6Dialog} />
-      <SideGap />
-      <HelpSideButton topic="wizards" />
     </>
   );
   return (
-    <P6Dialog title={title} width={700} side={side}>
+    <P6DialogFrame title={title} width={700} help="wizards" foot={foot}>
       <ol className="wizard-steps">
         {pages.map(([step], index) => (
           <li key={step} className={classNames(index < place && 'done')}>
@@ -54,6 +52,6 @@ export function WizardFrame({ title, pages, onFinish, canFinish = true }: Wizard
         <h3>{pageTitle}</h3>
         {content}
       </section>
-    </P6Dialog>
+    </P6DialogFrame>
   );
 }

@@ -12,12 +12,12 @@ interface P6DialogProps {
   side: ReactNode;
   /** Called by the title bar's button, Escape and the backdrop. Absent: the dialog closes. */
   onClose?: () => void;
-  width?: number;
+  width: number;
   children: ReactNode;
 }
 
 /** A dialog of the P6 layout: a title bar, a body that scrolls, and a column of buttons at its side. */
-export function P6Dialog({ title, side, onClose = closeP6Dialog, width = 760, children }: P6DialogProps) {
+export function P6Dialog({ title, side, onClose = closeP6Dialog, width, children }: P6DialogProps) {
   return (
     <Dialog title={title} width={width} onClose={onClose} className="p6-dlg p6-dlg2" backdropClassName="p6-dlg-back">
       <header ref={holdTopEdge} className="p6-dlg-title">
@@ -42,19 +42,23 @@ function holdTopEdge(title: HTMLElement | null): void {
   box.parentElement?.style.setProperty('--space-above', `${space}px`);
 }
 
-interface P6DialogFrameProps extends Omit<P6DialogProps, 'side'> {
+interface P6DialogFrameProps extends Omit<P6DialogProps, 'side' | 'width'> {
   /** The side buttons above Help. Absent: Close. */
   foot?: ReactNode;
+  /** The help topic, where it is not the title. */
+  help?: string;
   wide?: boolean;
+  /** Another width than the two usual ones. */
+  width?: number;
 }
 
 /** The usual dialog, in one of two widths, whose last button is Help. */
-export function P6DialogFrame({ foot, wide, width = wide ? 900 : 620, ...dialog }: P6DialogFrameProps) {
+export function P6DialogFrame({ foot, help, wide, width = wide ? 900 : 620, ...dialog }: P6DialogFrameProps) {
   const side = (
     <>
-      {foot ?? <SideButton label="Close" primary onClick={dialog.onClose ?? closeP6Dialog} />}
+      {foot || <SideButton label="Close" primary onClick={dialog.onClose ?? closeP6Dialog} />}
       <SideGap />
-      <HelpSideButton topic={dialog.title} />
+      <HelpSideButton topic={help ?? dialog.title} />
     </>
   );
   return <P6Dialog {...dialog} width={width} side={side} />;
