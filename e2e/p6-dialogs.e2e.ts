@@ -24,7 +24,9 @@ test('the focus goes into a dialog, stays in it and comes back, also from one th
 
   await dialogButton(page, 'Options...').press('Space');
   await expect(box).toBeHidden();
-  await expect(dialog(page, 'Schedule Options').getByRole('tab', { name: 'General' })).toBeFocused();
+  await expect(
+    dialog(page, 'Schedule Options').getByLabel('Ignore relationships to and from other projects'),
+  ).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(opener).toBeFocused();

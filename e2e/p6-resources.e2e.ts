@@ -65,7 +65,7 @@ test('a resource is added, priced and limited, an assignment is staffed and pric
   await expect(cost).toHaveText('12k');
   await choose(page.getByLabel('Rate Source of RIG on A1010'), 'Resource');
   await choose(page.getByLabel('Rate Source of RIG on A1010'), 'Override');
-  const price = page.getByRole('spinbutton', { name: 'Price / Unit of RIG on A1010' });
+  const price = page.getByRole('textbox', { name: 'Price / Unit of RIG on A1010' });
   await expect(price).toHaveValue('300');
   await expect(cost).toHaveText('12k');
   await price.fill('50');

@@ -65,11 +65,13 @@ test('a WBS is built, moved and taken down, and the activities follow', async ({
 test('what is no budget is not stored, and an emptied one is none', async ({ page }) => {
   await openBuilding(page);
   await showWindow(page, 'WBS');
-  const budget = page.getByRole('spinbutton', { name: 'Original Budget of 1', exact: true });
+  const budget = page.getByRole('textbox', { name: 'Original Budget of 1', exact: true });
   const current = elements(page).first().locator('td').nth(4);
   await budget.click();
   await page.keyboard.type('2500');
   await expect(current).toHaveText('2.5k');
+  await budget.blur();
+  await expect(budget).toHaveValue('2,500');
   await budget.press('Control+a');
   await page.keyboard.type('-');
   await expect(current).toHaveText('2.5k');

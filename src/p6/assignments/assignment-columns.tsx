@@ -24,6 +24,7 @@ import { Figure } from '../../panes/figure';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
 import type { GridColumn } from '../../ui/controls/grid';
+import { PriceInput } from '../resources/price-input';
 import { costAccountChoices, curveChoices, rateTypeChoices, roleChoices, staffChoices } from './assignment-choices';
 import { openBucketPlanning } from './bucket-planning-dialog';
 
@@ -152,8 +153,7 @@ export function assignmentColumns(schedule: Schedule): Column[] {
       align: 'right',
       cell: (assignment) =>
         assignment.rateSource === 'override' ? (
-          <NumberInput
-            min={0}
+          <PriceInput
             title={`Price / Unit of ${nameOf(assignment)}`}
             value={assignment.priceOverride ?? 0}
             onChange={(price) =>

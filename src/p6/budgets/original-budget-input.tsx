@@ -1,6 +1,6 @@
 import { commitField } from '../../commands/commit-schedule';
 import { withOriginalBudget } from '../../core/edits/budgets';
-import { NumberInput } from '../../ui/controls/fields';
+import { AmountInput } from '../../panes/amount-input';
 
 interface OriginalBudgetInputProps {
   /** The WBS element, or with null for its id the project. */
@@ -11,18 +11,9 @@ interface OriginalBudgetInputProps {
 
 /** The original budget, never below 0. An emptied field is none. */
 export function OriginalBudgetInput({ owner: { id, code }, budget, title }: OriginalBudgetInputProps) {
-  const change = (typed: number | undefined) => {
+  const change = (typed: number) => {
     const [field, name] = id === null ? ['Project budget', ''] : ['WBS budget', code];
-    commitField((project) => withOriginalBudget(project, id, typed), field, { id: id ?? '', name });
+    commitField((project) => withOriginalBudget(project, id, typed || undefined), field, { id: id ?? '', name });
   };
-  return (
-    <NumberInput
-      title={title}
-      min={0}
-      placeholder="0"
-      value={budget ?? null}
-      onChange={change}
-      onClear={() => change(undefined)}
-    />
-  );
+  return <AmountInput title={title} placeholder="0" value={budget ?? 0} onChange={change} />;
 }

@@ -5,10 +5,17 @@ import { weekdayFullNames } from '../../core/calendar/working-hours';
 import { withHoursPerDay, withWeekday } from '../../core/edits/calendars';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { focusToRetype } from '../../ui/focus';
 import { WorkingHoursInput } from './working-hours-input';
 
+interface CalendarFieldsProps {
+  calendar: WorkCalendar;
+  /** Its name gets the focus, to be typed. */
+  isNew: boolean;
+}
+
 /** The name of a calendar, its hours per day and its week, each taken as it is typed. */
-export function CalendarFields({ calendar }: { calendar: WorkCalendar }) {
+export function CalendarFields({ calendar, isNew }: CalendarFieldsProps) {
   const change = (field: string, edit: (calendar: WorkCalendar) => WorkCalendar) =>
     commitRecord('calendars', calendar, edit, field);
 
@@ -36,6 +43,7 @@ export function CalendarFields({ calendar }: { calendar: WorkCalendar }) {
       <div className="halves">
         <Field label="Calendar name">
           <TextInput
+            ref={isNew ? focusToRetype : undefined}
             value={calendar.name}
             onChange={(name) => change('Calendar name', (edited) => ({ ...edited, name }))}
           />

@@ -1,5 +1,4 @@
 import { Plus } from 'lucide-react';
-import { useState } from 'react';
 import { makeId } from '../../basics/ids';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
@@ -10,6 +9,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { projectStore } from '../../state/project-store';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
 import { ToolButton } from '../../ui/controls/tool-button';
+import { useCurrentRecord } from '../../ui/use-current-record';
 import { CalendarFields } from './calendar-fields';
 import { HolidayList } from './holiday-list';
 import { WorkdayList } from './workday-list';
@@ -17,7 +17,7 @@ import { WorkdayList } from './workday-list';
 /** Maintains the calendars of the open project. */
 export function CalendarsDialog() {
   const schedule = projectStore.useValue((state) => state.schedule);
-  const [chosen, setChosen] = useState<string | null>(null);
+  const { current: chosen, unnamed, select, selectNew } = useCurrentRecord();
   if (!schedule) return null;
   const { calendars, defaultCalendarId, activities } = schedule;
   const known = byId(calendars);
@@ -26,14 +26,14 @@ export function CalendarsDialog() {
 
   const add = () => {
     const id = makeId('cal');
-    if (commitSchedule((project) => addCalendar(project, id, current), 'Add calendar')) setChosen(id);
+    if (commitSchedule((project) => addCalendar(project, id, current), 'Add calendar')) selectNew(id);
   };
   const setDefault = (id: string) =>
     commitSchedule((project) => ({ ...project, defaultCalendarId: id }), 'Default calendar');
   const remove = async ({ id, name }: WorkCalendar) => {
     const question = `Delete ${name}? Its ${countOf(id)} activities move to the default calendar.`;
     if (!(await scheduleIfConfirmed(question))) return;
-    if (commitSchedule((project) => deleteCalendar(project, id), 'Delete calendar')) setChosen(null);
+    if (commitSchedule((project) => deleteCalendar(project, id), 'Delete calendar')) select(null);
   };
 
   const tools = (
@@ -56,12 +56,12 @@ export function CalendarsDialog() {
           hint: `${id === defaultCalendarId ? '(default) ' : ''}${countOf(id)} act.`,
         }))}
         current={current?.id ?? null}
-        onCurrent={setChosen}
+        onCurrent={select}
         tools={tools}
       >
         {current ? (
           <>
-            <CalendarFields key={current.id} calendar={current} />
+            <CalendarFields key={current.id} calendar={current} isNew={current.id === unnamed} />
             <HolidayList calendar={current} />
             <WorkdayList calendar={current} />
             <p className="muted">Calendar changes take effect when you schedule (F9).</p>

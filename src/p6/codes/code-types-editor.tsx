@@ -12,6 +12,8 @@ import { Select } from '../../ui/controls/choices';
 import { ColorInput, Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
+import { focusToRetype } from '../../ui/focus';
+import { useCurrentRecord } from '../../ui/use-current-record';
 import { shownColor } from './code-value-table';
 
 interface CodeTypesEditorProps {
@@ -30,13 +32,13 @@ interface CodeTypesEditorProps {
 /** A dialog with one list of code types and their values. */
 export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }: CodeTypesEditorProps) {
   const [chosen, setChosen] = useState(types.at(0)?.name);
-  const [place, setPlace] = useState(-1);
+  const { current: place, unnamed, select, selectNew } = useCurrentRecord<number>();
   const type = types.find(({ name }) => name === chosen) ?? types.at(0);
   const values = type?.values ?? [];
   const isTaken = (name: string) => types.some((other) => other.name === name);
   const choose = (name: string | undefined) => {
     setChosen(name);
-    setPlace(-1);
+    select(null);
   };
 
   const add = async () => {
@@ -57,13 +59,12 @@ export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }:
   const change = (at: number, fields: Partial<CodeValue>, field?: string) =>
     setValues(changedAt(values, at, fields), field && `${field} ${at} of ${type?.name}`);
   const addValue = () => {
-    if (setValues([...values, { value: `V${values.length + 1}`, description: '' }])) setPlace(values.length);
+    if (setValues([...values, { value: `V${values.length + 1}`, description: '' }])) selectNew(values.length);
   };
   const move = (steps: number) => {
-    const target = place + steps;
-    if (place < 0 || target < 0 || target >= values.length) return undefined;
+    if (place === null || !values[place + steps]) return undefined;
     return () => {
-      if (setValues(movedBy(values, place, steps))) setPlace(target);
+      if (setValues(movedBy(values, place, steps))) select(place + steps);
     };
   };
 
@@ -72,7 +73,12 @@ export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }:
       head: 'Code Value',
       width: 130,
       cell: ({ value }, at) => (
-        <TextInput title="Code Value" value={value} onChange={(text) => change(at, { value: text }, 'value')} />
+        <TextInput
+          ref={at === unnamed ? focusToRetype : undefined}
+          title="Code Value"
+          value={value}
+          onChange={(text) => change(at, { value: text }, 'value')}
+        />
       ),
     },
     {
@@ -105,9 +111,9 @@ export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }:
       <SideButton label="Add" disabled={!type} onClick={addValue} />
       <SideButton
         label="Delete"
-        disabled={place < 0}
+        disabled={place === null}
         onClick={() => {
-          if (setValues(values.toSpliced(place, 1))) setPlace(-1);
+          if (place !== null && setValues(values.toSpliced(place, 1))) select(null);
         }}
       />
       <SideArrows up={move(-1)} down={move(1)} />
@@ -137,7 +143,7 @@ export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }:
           columns={columns}
           rows={values}
           isSelected={(_value, at) => at === place}
-          onSelect={(_value, at) => setPlace(at)}
+          onSelect={(_value, at) => select(at)}
           isLong
           height={340}
           empty={type ? 'No values. Click Add.' : 'No code types. Click New code type…'}

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { makeId } from '../../basics/ids';
 import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
@@ -20,28 +19,21 @@ import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid } from '../../ui/controls/grid';
+import { useCurrentRecord } from '../../ui/use-current-record';
 import { costAccountColumns } from './cost-account-columns';
 import './costs.css';
 
 /** Maintains the tree of accounts that assignments and expenses are booked to, with what is booked to each. */
 export function CostAccountsDialog() {
   const schedule = projectStore.useValue((state) => state.schedule);
-  const [selected, setSelected] = useState<string | null>(null);
-  /** A new account whose ID waits to be typed. */
-  const [uncoded, setUncoded] = useState<string | null>(null);
+  const { current, unnamed, select, selectNew } = useCurrentRecord();
   if (!schedule) return null;
   const { costAccounts = [], defaultCostAccountId } = schedule;
-  const account = selected === null ? undefined : byId(costAccounts).get(selected);
+  const account = current === null ? undefined : byId(costAccounts).get(current);
 
-  const select = (id: string | null) => {
-    setSelected(id);
-    setUncoded(null);
-  };
   const add = (parentId: string | null) => {
     const id = makeId('cacct');
-    if (!commitSchedule((project) => addCostAccount(project, id, parentId), 'Add cost account')) return;
-    setSelected(id);
-    setUncoded(id);
+    if (commitSchedule((project) => addCostAccount(project, id, parentId), 'Add cost account')) selectNew(id);
   };
   const remove = async ({ id }: CostAccount) => {
     const below = subtreeIds(costAccountTree(costAccounts), id).size - 1;
@@ -71,10 +63,10 @@ export function CostAccountsDialog() {
     <P6DialogFrame title="Cost Accounts" width={1060} foot={foot}>
       <Grid
         label="Cost Accounts"
-        columns={costAccountColumns(schedule, selected, uncoded)}
+        columns={costAccountColumns(schedule, current, unnamed)}
         rows={costAccountRollup(schedule)}
         keyOf={(row) => row.account?.id ?? ''}
-        isSelected={(row) => row.account !== null && row.account.id === selected}
+        isSelected={(row) => row.account !== null && row.account.id === current}
         onSelect={(row) => select(row.account?.id ?? null)}
         isList
         isLong

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { commitField, commitSchedule } from '../../commands/commit-schedule';
 import {
   addExpenseCategory,
@@ -14,6 +13,7 @@ import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { focusToRetype } from '../../ui/focus';
+import { useCurrentRecord } from '../../ui/use-current-record';
 import { FollowedInput } from './followed-input';
 
 const noExpenses: readonly RegisterRow[] = [];
@@ -21,22 +21,18 @@ const noExpenses: readonly RegisterRow[] = [];
 /** Maintains the categories that expenses can have, and renames those of the expenses with them. */
 export function ExpenseCategoriesDialog() {
   const schedule = projectStore.useValue((state) => state.schedule);
-  const [selected, setSelected] = useState<number | null>(null);
-  /** The place of a new category whose name waits to be typed. */
-  const [unnamed, setUnnamed] = useState<number | null>(null);
+  const { current, unnamed, select, selectNew } = useCurrentRecord<number>();
   if (!schedule) return null;
   const categories = schedule.expenseCategories ?? [];
   const uses = expensesPerCategory(schedule.registers?.expenses ?? noExpenses);
-  const hasSelected = selected !== null && selected < categories.length;
+  const hasSelected = current !== null && current < categories.length;
 
   const add = () => {
-    if (!commitSchedule(addExpenseCategory, 'Add expense category')) return;
-    setSelected(categories.length);
-    setUnnamed(categories.length);
+    if (commitSchedule(addExpenseCategory, 'Add expense category')) selectNew(categories.length);
   };
   const remove = (place: number) => {
     const isDone = commitSchedule((project) => deleteExpenseCategory(project, place), 'Delete expense category');
-    if (isDone) setSelected(null);
+    if (isDone) select(null);
   };
   const rename = (place: number, name: string, expenseIds: ReadonlySet<string>) =>
     commitField((project) => renameExpenseCategory(project, place, name, expenseIds), 'Expense category', {
@@ -64,7 +60,7 @@ export function ExpenseCategoriesDialog() {
       <SideButton label="Close" primary onClick={closeP6Dialog} />
       <SideGap />
       <SideButton label="Add" onClick={add} />
-      <SideButton label="Delete" disabled={!hasSelected} onClick={() => hasSelected && remove(selected)} />
+      <SideButton label="Delete" disabled={!hasSelected} onClick={() => hasSelected && remove(current)} />
     </>
   );
   return (
@@ -73,11 +69,8 @@ export function ExpenseCategoriesDialog() {
         label="Expense Categories"
         columns={columns}
         rows={categories}
-        isSelected={(_, place) => place === selected}
-        onSelect={(_, place) => {
-          setSelected(place);
-          setUnnamed(null);
-        }}
+        isSelected={(_, place) => place === current}
+        onSelect={(_, place) => select(place)}
         isLong
         height={320}
         empty="No categories yet (for example Materials, Subcontract, Travel). Click Add."

@@ -7,10 +7,13 @@ import { CheckBox } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { DetailTabs } from '../../ui/controls/tabs';
+import { focusToRetype } from '../../ui/focus';
 
 interface PageProps {
   schedule: Schedule;
   element: ObsNode;
+  /** Its name gets the focus, to be typed. */
+  isNew?: boolean;
 }
 
 /** What an element of the organisation is called, and what it is responsible for. */
@@ -25,12 +28,12 @@ export function ObsDetails(page: PageProps) {
   );
 }
 
-function GeneralPage({ element }: PageProps) {
+function GeneralPage({ element, isNew }: PageProps) {
   const set = (fields: Partial<ObsNode>) => commitRecord('obs', element, (edited) => ({ ...edited, ...fields }), 'OBS');
   return (
     <>
       <Field label="OBS Name">
-        <TextInput value={element.name} onChange={(name) => set({ name })} />
+        <TextInput ref={isNew ? focusToRetype : undefined} value={element.name} onChange={(name) => set({ name })} />
       </Field>
       <Field label="OBS Description">
         <textarea

@@ -1,5 +1,4 @@
 import { UserRound } from 'lucide-react';
-import { useState } from 'react';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { addRecord } from '../../core/edits/change-records';
 import { indentedObs, moveObs, newObs, outdentedObs } from '../../core/edits/obs';
@@ -14,6 +13,7 @@ import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { TreeCell } from '../../ui/controls/tree-cell';
 import { createStore } from '../../ui/create-store';
+import { useCurrentRecord } from '../../ui/use-current-record';
 import { deleteOrMergeObs } from './merge-obs';
 import { ObsDetails } from './obs-details';
 import './organisation.css';
@@ -44,7 +44,7 @@ const columns: GridColumn<ObsTreeRow>[] = [
 export function ObsDialog() {
   const schedule = projectStore.useValue((state) => state.schedule);
   const opened = projectStore.useValue((state) => state.opened);
-  const [chosen, setChosen] = useState(() => schedule?.obs?.at(0)?.id ?? null);
+  const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => schedule?.obs?.at(0)?.id ?? null);
   const taken = obsClipboard.useValue((state) => state.taken);
   if (!schedule) return null;
   const obs = schedule.obs ?? none;
@@ -52,11 +52,11 @@ export function ObsDialog() {
 
   const add = (name?: string) => {
     const element = newObs(current?.id ?? null, name);
-    if (commitSchedule((project) => addRecord(project, 'obs', element), 'Add OBS')) setChosen(element.id);
+    if (commitSchedule((project) => addRecord(project, 'obs', element), 'Add OBS')) selectNew(element.id);
   };
   const remove = async (element: ObsNode) => {
     const next = await deleteOrMergeObs(schedule, element);
-    if (next !== undefined) setChosen(next?.id ?? null);
+    if (next !== undefined) select(next?.id ?? null);
   };
   const move = (id: string, parentId: string | null, label: string) =>
     commitSchedule((project) => moveObs(project, id, parentId), label);
@@ -107,7 +107,7 @@ export function ObsDialog() {
           rows={obsTree({ obs })}
           keyOf={({ node }) => node.id}
           isSelected={({ node }) => node.id === current?.id}
-          onSelect={({ node }) => setChosen(node.id)}
+          onSelect={({ node }) => select(node.id)}
           isList
           isLong
           height={210}
@@ -115,7 +115,7 @@ export function ObsDialog() {
         />
       </div>
       {current ? (
-        <ObsDetails key={current.id} schedule={schedule} element={current} />
+        <ObsDetails key={current.id} schedule={schedule} element={current} isNew={current.id === unnamed} />
       ) : (
         <p className="muted no-obs">Select an element to see what it is responsible for.</p>
       )}

@@ -26,7 +26,7 @@ export function GeneralDetails({ project }: { project: Schedule }) {
   return (
     <div className="form-lines wide">
       <Field label="Project ID">
-        <TextInput data-autofocus value={projectCode} onChange={(projectCode) => change({ projectCode })} />
+        <TextInput value={projectCode} onChange={(projectCode) => change({ projectCode })} />
       </Field>
       <Field label="Project Name">
         <TextInput value={projectName} onChange={(projectName) => change({ projectName })} />

@@ -1,5 +1,4 @@
 import { Gauge, Grid3x3, Plus } from 'lucide-react';
-import { useState } from 'react';
 import { makeId } from '../../basics/ids';
 import { counted } from '../../basics/texts';
 import { focusedActivity } from '../../commands/activities/selection';
@@ -12,6 +11,7 @@ import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
+import { useCurrentRecord } from '../../ui/use-current-record';
 import { WindowPane } from '../frame/window-pane';
 import { monitorThresholds } from './monitor-thresholds';
 import { registerColumns } from './register-columns';
@@ -29,15 +29,11 @@ function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }
   const title = registerKinds[kind].title;
   const inText = title.toLowerCase();
   const selected = projectStore.useValue(focusedActivity);
-  const [current, setCurrent] = useState<string | null>(null);
-  /** A new row whose first text waits to be typed. */
-  const [unnamed, setUnnamed] = useState<string | null>(null);
+  const { current, unnamed, select, selectNew } = useCurrentRecord();
   const add = () => {
     const id = makeId(kind);
     const { selectedActivity } = projectStore.getState();
-    if (!commitSchedule((project) => addRegisterRow(project, kind, id, selectedActivity), `Add ${title}`)) return;
-    setCurrent(id);
-    setUnnamed(id);
+    if (commitSchedule((project) => addRegisterRow(project, kind, id, selectedActivity), `Add ${title}`)) selectNew(id);
   };
   const tools = (
     <>
@@ -61,10 +57,7 @@ function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }
         rows={rows}
         keyOf={({ id }) => id}
         isSelected={({ id }) => id === current}
-        onSelect={({ id }) => {
-          setCurrent(id);
-          setUnnamed(null);
-        }}
+        onSelect={({ id }) => select(id)}
         onRemove={({ id }) => commitSchedule((project) => removeRegisterRow(project, kind, id), `Delete ${title}`)}
         removeLabel={(row) => `Delete ${registerRowName(kind, row)}`.trim()}
         empty={`No ${inText} yet. Press Add for the first one.`}

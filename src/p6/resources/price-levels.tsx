@@ -1,6 +1,6 @@
 import { type PriceHolder, priceAtLevel, priceLevelLabels, withPriceLevel } from '../../core/cost/rates';
-import { NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { PriceInput } from './price-input';
 
 /** A column with fields for each of the price levels, for a grid of whatever has prices. */
 export function priceLevelColumns<Holder extends PriceHolder>(
@@ -11,11 +11,10 @@ export function priceLevelColumns<Holder extends PriceHolder>(
     width: 74,
     align: 'right',
     cell: (holder) => (
-      <NumberInput
+      <PriceInput
         title={label}
-        min={0}
         value={priceAtLevel(holder, level)}
-        onChange={(price) => set(withPriceLevel(holder, level, Math.max(0, price)), holder)}
+        onChange={(price) => set(withPriceLevel(holder, level, price), holder)}
       />
     ),
   }));

@@ -1,5 +1,4 @@
 import { Plus } from 'lucide-react';
-import { useState } from 'react';
 import { commitRecord, commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
 import { allCurves, standardCurves } from '../../core/cost/curves';
@@ -17,12 +16,14 @@ import { projectStore } from '../../state/project-store';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
 import { ToolButton } from '../../ui/controls/tool-button';
+import { focusToRetype } from '../../ui/focus';
+import { useCurrentRecord } from '../../ui/use-current-record';
 import { CurveChart } from './curve-chart';
 
 /** Shows the standard curves and maintains the project's own. */
 export function ResourceCurvesDialog() {
   const schedule = projectStore.useValue((state) => state.schedule);
-  const [chosen, setChosen] = useState(standardCurves[0].id);
+  const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => standardCurves[0].id);
   if (!schedule) return null;
   const curves = allCurves(schedule);
   const current = curves.find(({ id }) => id === chosen) ?? standardCurves[0];
@@ -30,11 +31,11 @@ export function ResourceCurvesDialog() {
 
   const add = () => {
     const curve = copyOfCurve(current);
-    if (commitSchedule((project) => addRecord(project, 'curves', curve), 'Add curve')) setChosen(curve.id);
+    if (commitSchedule((project) => addRecord(project, 'curves', curve), 'Add curve')) selectNew(curve.id);
   };
   const remove = async ({ id, name }: ResourceCurve) => {
     if (!(await scheduleIfConfirmed(`Delete ${name}? Assignments using it go back to linear.`))) return;
-    if (commitSchedule((project) => deleteCurve(project, id), 'Delete curve')) setChosen(standardCurves[0].id);
+    if (commitSchedule((project) => deleteCurve(project, id), 'Delete curve')) select(standardCurves[0].id);
   };
 
   const tools = (
@@ -53,22 +54,29 @@ export function ResourceCurvesDialog() {
           hint: `${uses.get(curve.id) ?? 0} asg.`,
         }))}
         current={current.id}
-        onCurrent={setChosen}
+        onCurrent={select}
         tools={tools}
       >
-        <CurveFields key={current.id} curve={current} />
+        <CurveFields key={current.id} curve={current} isNew={current.id === unnamed} />
       </ListWithDetails>
     </P6DialogFrame>
   );
 }
 
-function CurveFields({ curve }: { curve: ResourceCurve }) {
+interface CurveFieldsProps {
+  curve: ResourceCurve;
+  /** Its name gets the focus, to be typed. */
+  isNew: boolean;
+}
+
+function CurveFields({ curve, isNew }: CurveFieldsProps) {
   const isFixed = isStandardCurve(curve);
   const change = (edit: (curve: ResourceCurve) => ResourceCurve) => commitRecord('curves', curve, edit, 'Curve');
   return (
     <>
       <Field label="Curve name">
         <TextInput
+          ref={isNew ? focusToRetype : undefined}
           disabled={isFixed}
           value={curve.name}
           onChange={(name) => change((edited) => ({ ...edited, name }))}

@@ -1,5 +1,4 @@
 import { Plus } from 'lucide-react';
-import { useState } from 'react';
 import { changedAt } from '../../basics/lists';
 import { commitRecord, commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
@@ -13,11 +12,13 @@ import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
 import { ToolButton } from '../../ui/controls/tool-button';
+import { focusToRetype } from '../../ui/focus';
+import { useCurrentRecord } from '../../ui/use-current-record';
 
 /** Maintains the shifts, which tell how many units of a resource can work in each part of the day. */
 export function ResourceShiftsDialog() {
   const schedule = projectStore.useValue((state) => state.schedule);
-  const [chosen, setChosen] = useState(() => schedule?.shifts?.at(0)?.id ?? null);
+  const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => schedule?.shifts?.at(0)?.id ?? null);
   if (!schedule) return null;
   const { shifts = [], resources } = schedule;
   const current = shifts.find(({ id }) => id === chosen);
@@ -25,11 +26,11 @@ export function ResourceShiftsDialog() {
 
   const add = () => {
     const shift = newShift(shifts);
-    if (commitSchedule((project) => addRecord(project, 'shifts', shift), 'Add shift')) setChosen(shift.id);
+    if (commitSchedule((project) => addRecord(project, 'shifts', shift), 'Add shift')) selectNew(shift.id);
   };
   const remove = async ({ id, name }: WorkShift) => {
     if (!(await scheduleIfConfirmed(`Delete ${name}?`))) return;
-    if (commitSchedule((project) => deleteShift(project, id), 'Delete shift')) setChosen(null);
+    if (commitSchedule((project) => deleteShift(project, id), 'Delete shift')) select(null);
   };
 
   const tools = (
@@ -44,12 +45,12 @@ export function ResourceShiftsDialog() {
         title="Shifts"
         entries={shifts.map(({ id, name }) => ({ id, label: name, hint: `${uses.get(id) ?? 0} res.` }))}
         current={chosen}
-        onCurrent={setChosen}
+        onCurrent={select}
         empty="No shifts yet. Add one."
         tools={tools}
       >
         {current ? (
-          <ShiftFields key={current.id} shift={current} resources={resources} />
+          <ShiftFields key={current.id} shift={current} isNew={current.id === unnamed} resources={resources} />
         ) : (
           <p className="muted">
             Shifts limit how many units of a resource can work in each part of the day, for example two crews on days
@@ -61,7 +62,14 @@ export function ResourceShiftsDialog() {
   );
 }
 
-function ShiftFields({ shift, resources }: { shift: WorkShift; resources: readonly Resource[] }) {
+interface ShiftFieldsProps {
+  shift: WorkShift;
+  /** Its name gets the focus, to be typed. */
+  isNew: boolean;
+  resources: readonly Resource[];
+}
+
+function ShiftFields({ shift, isNew, resources }: ShiftFieldsProps) {
   const change = (edit: (shift: WorkShift) => WorkShift) => commitRecord('shifts', shift, edit, 'Shift');
   const changePeriods = (edit: (periods: ShiftPeriod[]) => ShiftPeriod[]) =>
     change((edited) => ({ ...edited, periods: edit(edited.periods) }));
@@ -98,7 +106,11 @@ function ShiftFields({ shift, resources }: { shift: WorkShift; resources: readon
   return (
     <>
       <Field label="Shift name">
-        <TextInput value={shift.name} onChange={(name) => change((edited) => ({ ...edited, name }))} />
+        <TextInput
+          ref={isNew ? focusToRetype : undefined}
+          value={shift.name}
+          onChange={(name) => change((edited) => ({ ...edited, name }))}
+        />
       </Field>
       <h3>Periods (each runs until the next one starts)</h3>
       <Grid

@@ -25,6 +25,7 @@ import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
 import { WindowPane } from '../frame/window-pane';
 import { currentResourceStore } from './current-resource';
+import { PriceInput } from './price-input';
 import { openResourceRates } from './resource-rates-dialog';
 
 /** The resource dictionary of the open project. */
@@ -144,7 +145,7 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
       width: 94,
       align: 'right',
       cell: (resource) => (
-        <NumberInput
+        <PriceInput
           title={`Price / Unit of ${nameOf(resource)}`}
           value={resource.pricePerUnit}
           onChange={(price) => change(resource, (one) => withPriceLevel(one, 0, price))}

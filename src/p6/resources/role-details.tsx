@@ -8,12 +8,15 @@ import { CheckBox } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { DetailTabs } from '../../ui/controls/tabs';
+import { focusToRetype } from '../../ui/focus';
 import { DatedRates } from './dated-rates';
 import { PriceLevelsTable } from './price-levels';
 
 interface PageProps {
   schedule: Schedule;
   role: Role;
+  /** Its ID gets the focus, to be typed. */
+  isNew?: boolean;
 }
 
 /** What a role is, who can fill it and what it costs, each taken as it is typed. */
@@ -33,13 +36,13 @@ function changeRole(role: Role, edit: (role: Role) => Role): void {
   commitRecord('roles', role, edit, 'Role');
 }
 
-function GeneralPage({ role }: PageProps) {
+function GeneralPage({ role, isNew }: PageProps) {
   const set = (fields: Partial<Role>) => changeRole(role, (edited) => ({ ...edited, ...fields }));
   return (
     <>
       <div className="halves narrow-first">
         <Field label="Role ID">
-          <TextInput value={role.code} onChange={(code) => set({ code })} />
+          <TextInput ref={isNew ? focusToRetype : undefined} value={role.code} onChange={(code) => set({ code })} />
         </Field>
         <Field label="Role Name">
           <TextInput value={role.name} onChange={(name) => set({ name })} />

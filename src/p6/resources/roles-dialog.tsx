@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { movedBy } from '../../basics/lists';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { addRecord } from '../../core/edits/change-records';
@@ -11,6 +10,7 @@ import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { createStore } from '../../ui/create-store';
+import { useCurrentRecord } from '../../ui/use-current-record';
 import { deleteOrMergeRole } from './merge-role';
 import { RoleDetails } from './role-details';
 import './roles.css';
@@ -23,7 +23,7 @@ const none: readonly Role[] = [];
 /** Maintains the roles that activities can be planned with before a resource is chosen. */
 export function RolesDialog() {
   const schedule = projectStore.useValue((state) => state.schedule);
-  const [chosen, setChosen] = useState(() => schedule?.roles?.at(0)?.id ?? null);
+  const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => schedule?.roles?.at(0)?.id ?? null);
   const copied = roleClipboard.useValue(({ role }) => role);
   if (!schedule) return null;
   const roles = schedule.roles ?? none;
@@ -32,11 +32,11 @@ export function RolesDialog() {
   const uses = assignmentsPerRole(schedule.assignments);
 
   const add = (role: Role) => {
-    if (commitSchedule((project) => addRecord(project, 'roles', role), 'Add role')) setChosen(role.id);
+    if (commitSchedule((project) => addRecord(project, 'roles', role), 'Add role')) selectNew(role.id);
   };
   const remove = async () => {
     const next = await deleteOrMergeRole(schedule, current);
-    if (next !== undefined) setChosen(next?.id ?? null);
+    if (next !== undefined) select(next?.id ?? null);
   };
   const copy = () => roleClipboard.setState({ role: current });
   const cut = () => {
@@ -76,7 +76,7 @@ export function RolesDialog() {
           rows={roles}
           keyOf={({ id }) => id}
           isSelected={({ id }) => id === chosen}
-          onSelect={({ id }) => setChosen(id)}
+          onSelect={({ id }) => select(id)}
           isList
           isLong
           height={170}
@@ -84,7 +84,7 @@ export function RolesDialog() {
         />
       </div>
       {current ? (
-        <RoleDetails key={current.id} schedule={schedule} role={current} />
+        <RoleDetails key={current.id} schedule={schedule} role={current} isNew={current.id === unnamed} />
       ) : (
         <p className="muted no-role">
           Add a role (a job title such as Electrician or Planner), tick the resources that can fill it, then assign

@@ -1,5 +1,4 @@
 import { ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Plus, Trash2, Wallet } from 'lucide-react';
-import { useState } from 'react';
 import { countedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { remembered } from '../../basics/remembered';
@@ -22,6 +21,7 @@ import { projectStore } from '../../state/project-store';
 import { Grid } from '../../ui/controls/grid';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
+import { useCurrentRecord } from '../../ui/use-current-record';
 import { openBudgetsDialog } from '../budgets/budgets-dialog';
 import { WindowPane } from '../frame/window-pane';
 import { wbsColumns } from './wbs-columns';
@@ -36,20 +36,12 @@ export function WbsWindow() {
 
 function WbsOutline({ schedule }: { schedule: Schedule }) {
   const { wbs } = schedule;
-  const [selected, setSelected] = useState<string | null>(null);
-  /** A new element whose name waits to be typed. */
-  const [unnamed, setUnnamed] = useState<string | null>(null);
-  const element = selected === null ? undefined : byId(wbs).get(selected);
+  const { current, unnamed, select, selectNew } = useCurrentRecord();
+  const element = current === null ? undefined : byId(wbs).get(current);
 
   const add = (parentId: string | null) => {
     const id = makeId('wbs');
-    if (!commitSchedule((project) => addWbsElement(project, id, parentId), 'Add WBS')) return;
-    setSelected(id);
-    setUnnamed(id);
-  };
-  const select = (id: string) => {
-    setSelected(id);
-    setUnnamed(null);
+    if (commitSchedule((project) => addWbsElement(project, id, parentId), 'Add WBS')) selectNew(id);
   };
   const moving = (label: string, edit: (project: Schedule, id: string) => Schedule) =>
     element && (() => void commitSchedule((project) => edit(project, element.id), label));
@@ -92,7 +84,7 @@ function WbsOutline({ schedule }: { schedule: Schedule }) {
         columns={wbsColumns(schedule, activityCounts(schedule.activities), unnamed)}
         rows={wbsRows(wbs)}
         keyOf={({ node }) => node.id}
-        isSelected={({ node }) => node.id === selected}
+        isSelected={({ node }) => node.id === current}
         onSelect={({ node }) => select(node.id)}
         empty="No WBS elements yet. Press Add for the first one; Add Child puts others below it."
         isLong

@@ -38,7 +38,7 @@ export const dialogStore = createStore(() => ({ open: [] as readonly OpenDialog[
 
 /**
  * A box over a backdrop that holds the focus until it closes. The control marked `data-autofocus` gets it first, else
- * the first one of the part marked `data-dialog-body`. Enter in a field presses the button marked `data-default`.
+ * the first one of the part marked `data-dialog-body`, which is no tab. Enter in a field presses the button marked `data-default`.
  */
 export function Dialog({ title, width, onClose, staysOnEscape, className, backdropClassName, children }: DialogProps) {
   const box = useRef<HTMLDivElement>(null);
@@ -141,7 +141,9 @@ function swallowSecondClick(): void {
 
 function firstControl(box: HTMLElement): HTMLElement | undefined {
   const body = box.querySelector('[data-dialog-body]');
-  return box.querySelector<HTMLElement>('[data-autofocus]') ?? (body ? controlsIn(body)[0] : undefined);
+  const controls = body ? controlsIn(body) : [];
+  const field = controls.find((control) => !control.matches('[role="tab"]'));
+  return box.querySelector<HTMLElement>('[data-autofocus]') ?? field ?? controls[0];
 }
 
 function keepFocusIn(box: HTMLElement, event: KeyboardEvent): void {
