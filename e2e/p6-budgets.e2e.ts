@@ -54,12 +54,11 @@ test('an element gets a budget, a change to it, funding and a plan, and all of i
   await test.step('an amount that cannot be read is marked, and the one before it holds', async () => {
     await turnTo(page, 'Spending Plan');
     await press(page, 'Fill from schedule cost');
-    await spending(page).focus();
-    await page.keyboard.press('Control+a');
-    await page.keyboard.type('1,234');
+    await spending(page).fill('1,234');
     await page.keyboard.press('Tab');
     await page.keyboard.press('Shift+Tab');
     await page.keyboard.type('1,5');
+    await page.keyboard.press('Enter');
     await expect(spending(page)).toHaveAttribute('aria-invalid', 'true');
     await turnTo(page, 'Summary');
     await turnTo(page, 'Spending Plan');

@@ -1,4 +1,5 @@
 import { type Ref, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { formatNumber } from '../core/fields/display';
 import { parseAmountText } from '../core/schedule/typed-text';
 import { useDraft } from '../ui/controls/fields';
@@ -36,17 +37,24 @@ export function AmountInput({ value, onChange, title, placeholder, read = parseA
       aria-invalid={isUnreadable}
       placeholder={placeholder}
       value={draft ?? settled}
-      onFocus={({ target }) => {
-        const isSelected = target.selectionStart === 0 && target.selectionEnd === target.value.length;
-        setHasFocus(true);
-        // The other text takes the selection away, and what is typed next would be added to the old figure.
-        if (isSelected) queueMicrotask(() => target.select());
-      }}
+      onFocus={({ target }) =>
+        // Whatever brings the focus may select the text only after this event.
+        queueMicrotask(() => {
+          const isSelected = target.selectionStart === 0 && target.selectionEnd === target.value.length;
+          flushSync(() => setHasFocus(target === document.activeElement));
+          // The other text takes the selection away, and what is typed next would be added to the old figure.
+          if (isSelected) target.select();
+        })
+      }
       onChange={({ target }) => {
         if (draft === null) before.current = value;
         setDraft(target.value);
         const amount = isOnlySign(target.value) ? null : read(target.value);
         if ((amount ?? before.current) !== value) onChange(amount ?? before.current);
+      }}
+      onKeyDown={(event) => {
+        // Enter would close the dialog, and nobody would see the mark.
+        if (event.key === 'Enter' && isUnreadable) event.preventDefault();
       }}
       onBlur={() => {
         setHasFocus(false);
