@@ -57,7 +57,12 @@ export function BudgetLog({ schedule, owner }: BudgetPageProps) {
     {
       head: 'Reason',
       cell: (change) => (
-        <TextInput title="Reason" value={change.reason} onChange={(reason) => edit(change, { reason })} />
+        <TextInput
+          title={change.reason}
+          aria-label="Reason"
+          value={change.reason}
+          onChange={(reason) => edit(change, { reason })}
+        />
       ),
     },
     {

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { isMultiProject } from '../../core/portfolio/members';
 import { obsPath, responsibleObs } from '../../core/schedule/obs';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { p6UiStore } from '../../state/p6-ui-store';
@@ -43,6 +44,11 @@ export function BudgetsDialog() {
         </Field>
         <span>Responsible manager: {obsPath(schedule, responsibleObs(schedule, owner.id)) || '–'}</span>
       </div>
+      {isMultiProject(schedule) && (
+        <p className="muted">
+          Budget changes, funding and spending plans stay with the single projects. Open one alone to see and edit them.
+        </p>
+      )}
       <DetailTabs
         drawsOnlyCurrent
         tabs={[

@@ -28,7 +28,8 @@ export function SpendingPlanChart({ rows }: { rows: readonly SpendingPlanRow[] }
   const lines = drawLines(
     [
       series('cumPlanned', 'Cumulative at-completion cost', costColor),
-      series('cumSpending', 'Cumulative spending plan', planColor),
+      // A plan that was filled from the cost lies upon it, which is seen through the gaps.
+      { ...series('cumSpending', 'Cumulative spending plan', planColor), dashed: true },
     ],
     scale,
   );
@@ -58,11 +59,11 @@ export function SpendingPlanChart({ rows }: { rows: readonly SpendingPlanRow[] }
       <g className="chart-grid">
         <line x1={box.left} x2={box.right} y1={box.bottom} y2={box.bottom} />
       </g>
-      {lines.map(({ series: { id, color, points }, line }, place) => (
+      {lines.map(({ series: { id, color, dashed, points }, line }) => (
         <g key={id} className="chart-line" style={{ color }}>
-          <path d={line} />
-          {/* A single month has no line to show. Where both end at one point, the dot beneath is seen around the other. */}
-          <circle cx={xOf(scale, last)} cy={yOf(scale, points[last].v!)} r={place === 0 ? 5 : 3} />
+          <path d={line} strokeDasharray={dashed ? '9 6' : undefined} />
+          {/* A single month has no line to show. */}
+          {last === 0 && <circle cx={box.left} cy={yOf(scale, points[0].v!)} r={dashed ? 3 : 5} />}
         </g>
       ))}
       <text x={box.left} y={box.height - 5}>
