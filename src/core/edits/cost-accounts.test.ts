@@ -67,10 +67,14 @@ test('of several open projects, none keeps a deleted account as its default', ()
 
 test('the expenses of an account follow its code while it is typed, and no others', () => {
   const own = expensesOfAccount(project, '10');
-  const typed = ['1', '', '4', '40', '41'].reduce(
-    (edited, code) => recodeCostAccount(edited, '10', code, own),
-    project,
-  );
-  expect(typed.registers!.expenses!.map(({ values }) => values['Cost Account'])).toEqual(['41', '40', undefined]);
+  // On the way it reads like account 200, and then like the code that another expense names.
+  const codes = ['', '2', '200', '4', '40', '41'];
+  const typed = codes.reduce((edited, code) => recodeCostAccount(edited, '10', code, own), project);
+  const booked = (schedule: Schedule) => schedule.registers!.expenses!.map(({ values }) => values['Cost Account']);
+  expect(booked(typed)).toEqual(['41', '40', undefined]);
   expect(typed.costAccounts![2].code).toBe('41');
+  // What names two accounts belongs to neither, so a code that was given by mistake takes nothing along when it goes.
+  const twice = recodeCostAccount(project, '11', '10', expensesOfAccount(project, '11'));
+  expect([expensesOfAccount(twice, '10'), expensesOfAccount(twice, '11')]).toEqual([new Set(), new Set()]);
+  expect(booked(twice)).toEqual([' 10 ', '40', undefined]);
 });

@@ -6,7 +6,7 @@ import { sharedId } from '../portfolio/members';
 import { withRest } from '../portfolio/merge';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { addRecord, changeRecord } from './change-records';
-import { withRegisterText } from './registers';
+import { withTextInRows } from './registers';
 
 /** Adds an account below another one, or with null at the top. */
 export function addCostAccount(schedule: Schedule, id: string, parentId: string | null): Schedule {
@@ -18,24 +18,25 @@ export function addCostAccount(schedule: Schedule, id: string, parentId: string 
   return addRecord(schedule, 'costAccounts', { id, parentId, code, name: 'New cost account' });
 }
 
-/** The ids of the expenses that count under an account because they name its code. */
+/** The ids of the expenses that name an account by its code, unless another one has that code too. */
 export function expensesOfAccount({ costAccounts = [], registers }: Schedule, id: string): Set<string> {
-  const expenses = registers?.expenses ?? [];
-  const own = expenses.filter(({ values }) => accountNamed(costAccounts, values['Cost Account'])?.id === id);
+  const others = costAccounts.filter((account) => account.id !== id);
+  const own = (registers?.expenses ?? []).filter(({ values }) => {
+    const code = values['Cost Account'];
+    return accountNamed(costAccounts, code)?.id === id && !accountNamed(others, code);
+  });
   return new Set(own.map((row) => row.id));
 }
 
-/** Gives an account another code, and with it those of its expenses that still name the old one. */
+/** Gives an account another code, which some expenses then name. */
 export function recodeCostAccount(
   schedule: Schedule,
   id: string,
   code: string,
   expenseIds: ReadonlySet<string>,
 ): Schedule {
-  const old = schedule.costAccounts?.find((account) => account.id === id);
-  if (!old || old.code === code) return schedule;
   const recoded = changeRecord(schedule, 'costAccounts', id, (account) => ({ ...account, code }));
-  return withRegisterText(recoded, 'expenses', 'Cost Account', { from: old.code, to: code, rowIds: expenseIds });
+  return withTextInRows(recoded, 'expenses', expenseIds, 'Cost Account', code);
 }
 
 /**

@@ -25,6 +25,9 @@ test('a category takes its own expenses through every name that is typed on the 
   expect(typed.expenseCategories).toEqual(['Travel', 'Flights', 'Fees']);
   expect(named(typed)).toEqual(['Travel', 'Flights', '', undefined, 'Category 4']);
   expect(expensesOfCategory(project, '').size).toBe(0);
+  // What names two categories belongs to neither.
+  const twice = { ...project, expenseCategories: [...categories, 'Travel'] };
+  expect([project, twice].map((schedule) => expensesOfCategory(schedule, 'Travel').size)).toEqual([1, 0]);
 });
 
 test('a new category has a name of its own, and a deleted one leaves its name with the expenses', () => {

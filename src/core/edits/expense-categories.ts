@@ -2,7 +2,7 @@ import { countedBy } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { firstFree } from '../../basics/texts';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
-import { withRegisterText } from './registers';
+import { withTextInRows } from './registers';
 
 /* Categories have no ids: they go by their place in the list, and expenses name them by their text. */
 
@@ -19,13 +19,14 @@ export function addExpenseCategory(schedule: Schedule): Schedule {
   return { ...schedule, expenseCategories: [...expenseCategories, name] };
 }
 
-/** The ids of the expenses of a category. Those without one are nobody's. */
-export function expensesOfCategory({ registers }: Schedule, name: string): Set<string> {
-  const own = (registers?.expenses ?? []).filter(({ values }) => name !== '' && values.Category === name);
+/** The ids of the expenses that name a category, unless another one has that name too. Those without one are nobody's. */
+export function expensesOfCategory({ expenseCategories = [], registers }: Schedule, name: string): Set<string> {
+  const isOnlyOne = name !== '' && expenseCategories.indexOf(name) === expenseCategories.lastIndexOf(name);
+  const own = isOnlyOne ? (registers?.expenses ?? []).filter(({ values }) => values.Category === name) : [];
   return new Set(own.map(({ id }) => id));
 }
 
-/** Gives a category another name, and with it those of its expenses that still have the old one. */
+/** Gives a category another name, which some expenses then have. */
 export function renameExpenseCategory(
   schedule: Schedule,
   place: number,
@@ -33,10 +34,8 @@ export function renameExpenseCategory(
   expenseIds: ReadonlySet<string>,
 ): Schedule {
   const { expenseCategories = [] } = schedule;
-  const old = expenseCategories[place];
-  if (old === undefined || old === name) return schedule;
   const renamed = { ...schedule, expenseCategories: expenseCategories.with(place, name) };
-  return withRegisterText(renamed, 'expenses', 'Category', { from: old, to: name, rowIds: expenseIds });
+  return withTextInRows(renamed, 'expenses', expenseIds, 'Category', name);
 }
 
 /** The schedule without a category. Its expenses go on naming it. */

@@ -47,26 +47,21 @@ export function changeRegisterRow(
   return changed === rows ? schedule : withRows(schedule, kind, changed);
 }
 
-interface TextChange {
-  from: string;
-  to: string;
-  /** The only rows that it may touch. */
-  rowIds: ReadonlySet<string>;
-}
-
-/** The schedule with another text in a column of a register, in those of some rows that still have the old one. */
-export function withRegisterText(
+/** The schedule with a text in a column of some rows of a register. */
+export function withTextInRows(
   schedule: Schedule,
   kind: RegisterKind,
-  title: string,
-  { from, to, rowIds }: TextChange,
+  ids: ReadonlySet<string>,
+  column: string,
+  text: string,
 ): Schedule {
-  const plain = (text = '') => text.trim().toLowerCase();
-  const isMeant = ({ id, values }: RegisterRow) => rowIds.has(id) && plain(values[title]) === plain(from);
-  const rows = rowIds.size === 0 ? [] : (schedule.registers?.[kind] ?? []);
-  if (!rows.some(isMeant)) return schedule;
-  const changed = rows.map((row) => (isMeant(row) ? { ...row, values: { ...row.values, [title]: to } } : row));
-  return withRows(schedule, kind, changed);
+  if (ids.size === 0) return schedule;
+  const rows = schedule.registers?.[kind] ?? [];
+  return withRows(
+    schedule,
+    kind,
+    rows.map((row) => (ids.has(row.id) ? withText(row, column, text) : row)),
+  );
 }
 
 function withRows(schedule: Schedule, kind: RegisterKind, rows: RegisterRow[]): Schedule {

@@ -35,9 +35,9 @@ export function CostAccountsDialog() {
     const id = makeId('cacct');
     if (commitSchedule((project) => addCostAccount(project, id, parentId), 'Add cost account')) selectNew(id);
   };
-  const remove = async ({ id }: CostAccount) => {
+  const remove = async ({ id, name }: CostAccount) => {
     const below = subtreeIds(costAccountTree(costAccounts), id).size - 1;
-    const gone = `${costAccountPath(schedule, id)} and ${counted(below, 'child account')}`;
+    const gone = `${costAccountPath(schedule, id) || name} and ${counted(below, 'child account')}`;
     if (!(await scheduleIfConfirmed(`Delete ${gone}? Assignments booked to them lose the account.`))) return;
     if (commitSchedule((project) => deleteCostAccount(project, id), 'Delete cost account')) select(null);
   };
