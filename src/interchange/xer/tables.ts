@@ -1,6 +1,7 @@
 import { resultOf, type Steps, stages } from '../../basics/steps';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import { decodeWindows1252 } from '../windows-1252';
+import { numberFieldsOf, setDecimalMark } from './decimal-marks';
 
 /** Bytes that are read in one step: some thousandths of a second. */
 const stepLength = 200_000;
@@ -34,7 +35,10 @@ function* decodeLines(bytes: Uint8Array, decode: (lines: Uint8Array) => string):
   return parts;
 }
 
-/** What is kept of the first line of a file stands among its tables under this name, as one row: the `currency`. */
+/**
+ * What is kept of a file beside its tables stands among them under this name, as one row: the `currency` of its first
+ * line, and as `decimal_mark` the comma if its numbers have one.
+ */
 export const headerTable = 'ERMHDR';
 
 /** The tables of an XER text. Anything that is no table is passed over. */
@@ -45,10 +49,12 @@ export function parseXerTables(text: string): XerTables {
 /** The same for a text in parts of whole lines, one part in each step. */
 export function* parseXerTablesInSteps(parts: readonly string[]): Steps<XerTables> {
   const tables = new Map<string, XerRow[]>();
-  const header = /^\s*ERMHDR\t.*/.exec(parts[0] ?? '')?.[0];
-  if (header) tables.set(headerTable, [{ currency: header.split('\t')[8] ?? '' }]);
+  const firstLine = /^\s*ERMHDR\t.*/.exec(parts[0] ?? '')?.[0];
+  const header: XerRow = { currency: firstLine?.split('\t')[8] ?? '' };
+  if (firstLine) tables.set(headerTable, [header]);
   let rows: XerRow[] | null = null;
   let fields: string[] = [];
+  let numberFields: string[] = [];
   let emptyRow: XerRow = {};
   for (const [index, part] of parts.entries()) {
     yield index / parts.length;
@@ -60,6 +66,7 @@ export function* parseXerTablesInSteps(parts: readonly string[]): Steps<XerTable
         const row = { ...emptyRow };
         const values = line.split('\t');
         for (let i = 0; i < fields.length && i + 1 < values.length; i++) row[fields[i]] = values[i + 1];
+        if (line.includes(',') && setDecimalMark(row, numberFields, '.')) header.decimal_mark = ',';
         rows.push(row);
       } else if (line.startsWith('%T')) {
         const [marker, name = ''] = line.split('\t');
@@ -68,12 +75,14 @@ export function* parseXerTablesInSteps(parts: readonly string[]): Steps<XerTable
         rows = table === '' ? null : (tables.get(table) ?? []);
         if (rows) tables.set(table, rows);
         fields = [];
+        numberFields = [];
         emptyRow = {};
       } else if (line === '%F' || line.startsWith('%F\t')) {
         fields = line
           .split('\t')
           .slice(1)
           .map((field) => field.trim());
+        numberFields = numberFieldsOf(fields);
         emptyRow = Object.fromEntries(fields.map((field) => [field, '']));
       } else if (line === '%E' || line.startsWith('%E\t')) {
         return Object.fromEntries(tables);

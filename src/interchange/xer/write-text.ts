@@ -1,5 +1,6 @@
 import { inBatches, type Steps, stages } from '../../basics/steps';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
+import { numberFieldsOf, setDecimalMark } from './decimal-marks';
 import { formatXerDate, rowsOf } from './rows';
 import { headerTable } from './tables';
 
@@ -8,17 +9,32 @@ export function* writeXerText(tables: XerTables, onPart: (text: string) => void)
   const writeLines = (lines: string[]) => onPart(`${lines.join('\r\n')}\r\n`);
   const filled = Object.entries(tables).filter(([name, rows]) => rows.length > 0 && name !== headerTable);
   const writing = stages(filled.map(([, rows]) => rows.length * Object.keys(rows[0]).length));
-  writeLines([xerHeader(formatXerDate(Date.now()), 'Vantrel', rowsOf(tables, headerTable)[0]?.currency)]);
-  for (const [index, [name, rows]] of filled.entries()) yield* writing[index](writeTable(name, rows, writeLines));
+  const [header] = rowsOf(tables, headerTable);
+  const hasCommas = header?.decimal_mark === ',';
+  writeLines([xerHeader(formatXerDate(Date.now()), 'Vantrel', header?.currency)]);
+  for (const [index, [name, rows]] of filled.entries()) {
+    yield* writing[index](writeTable(name, rows, hasCommas, writeLines));
+  }
   writeLines(['%E']);
 }
 
-function* writeTable(name: string, rows: readonly XerRow[], writeLines: (lines: string[]) => void): Steps {
+function* writeTable(
+  name: string,
+  rows: readonly XerRow[],
+  hasCommas: boolean,
+  writeLines: (lines: string[]) => void,
+): Steps {
   const [gathering, writing] = stages([1, 5]);
   const fields: string[] = [];
   yield* gathering(inBatches(rows, (batch) => addFields(fields, batch)));
   writeLines(headLines(name, fields));
-  yield* writing(inBatches(rows, (batch) => writeLines(rowLines(fields, batch))));
+  const numberFields = numberFieldsOf(fields);
+  const withCommas = (row: XerRow) => {
+    const copy = { ...row };
+    setDecimalMark(copy, numberFields, ',');
+    return copy;
+  };
+  yield* writing(inBatches(rows, (batch) => writeLines(rowLines(fields, hasCommas ? batch.map(withCommas) : batch))));
 }
 
 /** The first line of a file. */

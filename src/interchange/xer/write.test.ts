@@ -17,7 +17,7 @@ import { wbsPaths } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { exampleTables, exampleXer, textIds, xerText } from './example-file.fixture';
 import { openXerFile, readXerSchedule, readXerText } from './read-schedule';
-import { parseXerTables } from './tables';
+import { decodeXerBytes, parseXerTables } from './tables';
 import { expensesOfActivities, leftOutOfXer } from './write-costs';
 import { exportXer } from './write-schedule';
 
@@ -62,6 +62,19 @@ test('a file that is written back unedited differs only in the forms of the writ
     'TASKMEMO 1000/70 memo_id=92',
   ]);
   expect(schedule).toEqual(source);
+});
+
+test('a file with decimal commas is read like one with points, and gets commas in what is written into it', () => {
+  const withCommas = (text: string) => text.replace(/(?<=\t-?\d+)(?<!^ERMHDR\t\d+)\.(?=\d+[\t\r])/g, ',');
+  const textOf = (schedule: Schedule) => decodeXerBytes(exportXer(schedule).bytes);
+  const usual = readXerText(exampleXer);
+  const schedule = readXerText(withCommas(exampleXer));
+  expect({ ...schedule, sourceXer: null }).toEqual({ ...usual, sourceXer: null });
+  expect(textOf(schedule)).toBe(withCommas(textOf(usual)));
+
+  const [first, ...others] = schedule.wbs;
+  const edited = { ...schedule, wbs: [{ ...first, code: '1.5', originalBudget: 99.5 }, ...others] };
+  expect(textOf(edited)).toMatch(/\t1\.5\tFoundations\t.*\t99,5\r/);
 });
 
 describe('an edit changes only what it is about', () => {
