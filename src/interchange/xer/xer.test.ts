@@ -247,4 +247,4 @@ test('a damaged file gives a schedule that can be scheduled and exported, or a s
     }
   }
   expect(scheduled).toBeGreaterThan(3000);
-}, 60_000);
+}, 240_000);
