@@ -33,6 +33,18 @@ test.each([
   expect(scoreRisk(risk, defaultRiskMatrix).impact).toBe(level);
 });
 
+test('levels can be named in any language', () => {
+  const names = ['Très faible', 'Élevé ', 'Критический'];
+  const probability = names.map((label) => ({ label, from: 0 }));
+  for (const [text, level] of [
+    ['tf', 0],
+    ['É', 1],
+    ['élevé', 1],
+    ['к', 2],
+  ] as const)
+    expect(scoreRisk(row({ Probability: text }), { ...defaultRiskMatrix, probability }).probability).toBe(level);
+});
+
 test('probability and impact give the score, and the heat map counts them', () => {
   const risk = (Probability: string, impact: string) => row({ Probability, 'Impact (Schedule)': impact });
   const risks = [risk('High', 'High'), risk('Low', 'Low'), risk('5', 'Very Low'), risk('', 'High')];

@@ -112,9 +112,9 @@ export function riskLevelIndex(
 ): number | null {
   const typed = text.trim().toLowerCase();
   if (typed === '') return null;
-  const named = names.findIndex((name) => name.toLowerCase() === typed);
+  const named = names.findIndex((name) => name.trim().toLowerCase() === typed);
   if (named >= 0) return named;
-  if (/^[a-z\s]+$/.test(typed)) {
+  if (/^[\p{L}\p{M}\s]+$/u.test(typed)) {
     const initials = names.findIndex((name) => initialsOf(name) === typed.replace(/\s/g, ''));
     return initials < 0 ? null : initials;
   }
