@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
+import { mergeProjects } from '../src/core/portfolio/merge';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { chooseFile, downloadedFile } from './files';
 import { activityRows, dialogButton, fromMenu, openProject, p6Status, startInP6 } from './p6-screen';
@@ -111,6 +112,18 @@ test('an organisation is built, made responsible, moved about and merged, and a 
   await dialog(page).getByRole('tab', { name: 'Responsibility' }).click();
   await expect(field(page, 'Responsible manager of project EX')).toBeChecked();
   await expect(duties).toHaveText(['1Piling']);
+});
+
+test('a tick that several open projects have no place for is taken back, and the dialog says why', async ({ page }) => {
+  const schedule = exampleProject({ A: {} }, [], { obs: [{ id: 'o', parentId: null, name: 'Firm' }] });
+  await startInP6(page);
+  await openProject(page, mergeProjects([1, 2].map(() => ({ dbId: null, version: null, schedule }))));
+  await fromMenu(page, 'Enterprise', 'OBS…');
+  await dialog(page).getByRole('tab', { name: 'Responsibility' }).click();
+  const isResponsible = field(page, 'Responsible manager of project EX + EX');
+  await isResponsible.click();
+  await expect(dialog(page).getByRole('alert')).toContainText('Open that project alone');
+  await expect(isResponsible).not.toBeChecked();
 });
 
 test('risks move through the heat map as the matrix is edited, and it can be reset', async ({ page }) => {

@@ -49,7 +49,7 @@ function GeneralPage({ element, isNew }: PageProps) {
 function ResponsibilityPage({ schedule, element: { id } }: PageProps) {
   const paths = wbsPaths(schedule.wbs);
   const columns: GridColumn<WbsNode>[] = [
-    { head: 'WBS', width: 120, cell: (wbs) => paths.get(wbs.id) },
+    { head: 'WBS', width: 180, cell: (wbs) => paths.get(wbs.id) },
     { head: 'WBS Name', cell: ({ name }) => name },
   ];
   return (

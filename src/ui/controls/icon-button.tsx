@@ -19,6 +19,7 @@ export function IconButton({ icon: Icon, title, onClick, pressed }: IconButtonPr
       title={title}
       aria-label={title}
       aria-disabled={!onClick}
+      tabIndex={onClick ? undefined : -1}
       aria-pressed={pressed}
       onClick={onClick}
     >

@@ -89,8 +89,10 @@ export function Dialog({ title, width, onClose, staysOnEscape, className, backdr
         aria-modal
         tabIndex={-1}
         style={{ width: grownWithText(width) }}
-        // Before the field hears of it: what it is answered is the next message.
-        onInputCapture={() => showMessage(null)}
+        // Before the field hears of it: what it is answered is the next message. A box to tick is told by its click,
+        // which comes before its input.
+        onClickCapture={({ target }) => isTicked(target) && showMessage(null)}
+        onInputCapture={({ target }) => isTicked(target) || showMessage(null)}
       >
         {children}
         {message && <MessageLine {...message} />}
@@ -137,6 +139,10 @@ function swallowSecondClick(): void {
   for (const type of ['mousedown', 'click', 'dblclick'] as const) {
     window.addEventListener(type, swallow, { signal: listening.signal, capture: true });
   }
+}
+
+function isTicked(target: EventTarget): boolean {
+  return target instanceof HTMLInputElement && ['checkbox', 'radio'].includes(target.type);
 }
 
 function firstControl(box: HTMLElement): HTMLElement | undefined {
