@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { sum } from '../../basics/numbers';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -222,6 +223,20 @@ test('a second estimate renews the first, and nothing is lost by rounding', () =
     ['id-B', 33.34, 666.8],
     ['id-C', 33.33, 666.6],
   ]);
+});
+
+test('an activity without remaining work never pays for what another one gained by rounding', () => {
+  const codes = [...'ABCDEFGHIJKLMNOP'];
+  const activities = codes.map((code, place) => [code, { wbsId: 'x', remainingDurationHours: place % 2 ? 0 : 8 }]);
+  const schedule = exampleProject(Object.fromEntries(activities), [], {
+    wbs: [{ id: 'x', parentId: null, code: 'x', name: '', seq: 0 }],
+    resources: [crew],
+    assignments: codes.map((code) => work({ id: code, activityId: `id-${code}` })),
+  });
+  const { assignments } = topDownEstimate(schedule, { resourceId: 'r', weights: { x: 1 }, totalUnits: 1 }).schedule;
+  const units = assignments.map(({ remainingQty }) => remainingQty);
+  expect(units.filter((_, place) => place % 2 === 1)).toEqual(Array(8).fill(0));
+  expect(sum(units)).toBeCloseTo(1, 10);
 });
 
 test('an estimate keeps the price that an assignment was given, and costs the plain one everywhere else', () => {

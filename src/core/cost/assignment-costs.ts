@@ -167,7 +167,7 @@ function hasPrice(holder: RateHolder, level: number): boolean {
 
 /**
  * Plans what remains of an assignment by period; without any quantity it is spread by its curve again. A unit costs what
- * it did before. Costs without a price are a lump sum and stay.
+ * it did before.
  */
 export function setAssignmentBuckets(
   schedule: Schedule,
@@ -179,12 +179,18 @@ export function setAssignmentBuckets(
     if (assignment.id !== assignmentId) return assignment;
     if (planned.length === 0) return withoutBuckets(assignment);
     const price = unitPrice(assignment) ?? currentPrice(schedule, assignment);
-    const remainingQty = sum(planned.map(({ qty }) => qty));
-    const budgetQty = assignment.actualQty + remainingQty;
-    const costs = price !== 0 && { remainingCost: remainingQty * price, budgetCost: budgetQty * price };
-    return withFields(assignment, { buckets: planned, remainingQty, budgetQty, ...costs });
+    const units = sum(planned.map(({ qty }) => qty));
+    return withFields(withRemainingUnits(assignment, units, price), { buckets: planned });
   });
   return withList(schedule, 'assignments', assignments);
+}
+
+/** An assignment with other units to come, of which each has a price. Costs without a price are a lump sum and stay. */
+export function withRemainingUnits(assignment: Assignment, remainingQty: number, price: number): Assignment {
+  const budgetQty = assignment.actualQty + remainingQty;
+  const cost = (units: number) => roundTo(units * price, 2);
+  const costs = price !== 0 && { remainingCost: cost(remainingQty), budgetCost: cost(budgetQty) };
+  return withFields(assignment, { remainingQty, budgetQty, ...costs });
 }
 
 export function withoutBuckets(assignment: Assignment): Assignment {

@@ -3,7 +3,7 @@ import { dayMs, monthStart, type Time } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import type { Assignment } from '../schedule/resources';
 import type { FinancialPeriod, Schedule } from '../schedule/schedule';
-import { makeFinancialPeriods } from './financial-periods';
+import { makeFinancialPeriods, periodsByStart } from './financial-periods';
 
 /** Work may slip: so long after its planned finish there are still periods to plan it in. */
 const roomAfterFinish = 62 * dayMs;
@@ -19,8 +19,8 @@ export function futurePeriods(
 ): FinancialPeriod[] {
   const from = Math.max(dataDate ?? now, start ?? Number.NEGATIVE_INFINITY);
   const to = Math.max(from + dayMs, finish ?? Number.NEGATIVE_INFINITY) + roomAfterFinish;
-  const own = financialPeriods.filter((period) => period.finish > from && period.start < to);
-  return own.length > 0 ? own.sort((a, b) => a.start - b.start) : makeFinancialPeriods(monthStart(from), to, 'month');
+  const own = periodsByStart(financialPeriods).filter((period) => period.finish > from && period.start < to);
+  return own.length > 0 ? own : makeFinancialPeriods(monthStart(from), to, 'month');
 }
 
 /** The units that an assignment has planned in each of some periods. */

@@ -33,7 +33,7 @@ export interface CostAccountRow {
 type Totals = Pick<CostAccountRow, 'budget' | 'actual' | 'remaining'>;
 
 /** The account that an expense names by its code, without regard to case. Of several with one code, it is the last. */
-export function accountNamed(accounts: readonly CostAccount[], code = ''): CostAccount | undefined {
+export function accountNamed(accounts: readonly CostAccount[] = [], code = ''): CostAccount | undefined {
   const key = keyOfCode(code);
   return key === '' ? undefined : accountsByKey(accounts).get(key);
 }

@@ -1,12 +1,12 @@
 import { groupedBy } from '../../basics/grouping';
 import { roundTo, sum } from '../../basics/numbers';
 import { subtreeIds } from '../../basics/tree';
-import { withFields, withList } from '../../basics/unchanged';
+import { withList } from '../../basics/unchanged';
 import { hoursToDo, isMilestone } from '../schedule/activity';
 import { byId, wbsTree } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { currentPrice, hasOwnPrice, plannedAssignment, withoutBuckets } from './assignment-costs';
+import { currentPrice, hasOwnPrice, plannedAssignment, withoutBuckets, withRemainingUnits } from './assignment-costs';
 
 /** Units of a resource, or of a role, to be shared out over the WBS by weight. */
 export interface TopDownSpec {
@@ -45,7 +45,7 @@ export function topDownEstimate(schedule: Schedule, spec: TopDownSpec): TopDownR
     if (units === undefined || !matches(assignment)) return assignment;
     waiting.delete(assignment.activityId);
     const price = hasOwnPrice(assignment) ? currentPrice(schedule, assignment) : holder.pricePerUnit;
-    return withRemainingUnits(assignment, units, price);
+    return withRemainingUnits(withoutBuckets(assignment), units, price);
   });
   const assignee = resource ? { resource } : { role: role! };
   for (const [activityId, units] of waiting) {
@@ -55,29 +55,16 @@ export function topDownEstimate(schedule: Schedule, spec: TopDownSpec): TopDownR
 }
 
 /**
- * The units replace what was thought to remain, and with it a plan of that by period. Costs without a price are a lump sum
- * and stay.
- */
-function withRemainingUnits(assignment: Assignment, remainingQty: number, price: number): Assignment {
-  const budgetQty = assignment.actualQty + remainingQty;
-  const cost = (units: number) => roundTo(units * price, 2);
-  const costs = price !== 0 && { remainingCost: cost(remainingQty), budgetCost: cost(budgetQty) };
-  return withFields(withoutBuckets(assignment), { remainingQty, budgetQty, ...costs });
-}
-
-/**
  * Shares with two decimals whose sum stays: what one of them loses, the next ones make up for. Else a hundred units over
  * thousands of activities would round to none.
  */
 function roundedShares(shares: ReadonlyMap<string, number>): Map<string, number> {
-  let due = 0;
-  let given = 0;
+  let total = 0;
   const rounded = new Map<string, number>();
   for (const [id, share] of shares) {
-    due += share;
-    const part = roundTo(due - given, 2);
-    given += part;
-    rounded.set(id, part);
+    const before = roundTo(total, 2);
+    total += share;
+    rounded.set(id, roundTo(roundTo(total, 2) - before, 2));
   }
   return rounded;
 }
