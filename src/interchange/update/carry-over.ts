@@ -1,4 +1,5 @@
 import { mapActivities, withPatch } from '../../core/edits/change-activities';
+import { freeId } from '../../core/portfolio/members';
 import { withRowIds } from '../../core/portfolio/merge';
 import { byId, wbsPaths } from '../../core/schedule/lookups';
 import type { FundingEntry, RegisterRow, Schedule, StoredBaseline, UdfDefinition } from '../../core/schedule/schedule';
@@ -15,7 +16,7 @@ interface Renames {
   calendar: Rename;
   resource: Rename;
   costAccount: Rename;
-  fundingSource: Rename;
+  fundingSource: (id: string) => string;
 }
 
 /**
@@ -43,7 +44,7 @@ export function withCarriedOver(open: Schedule, imported: Schedule): Schedule {
         : undefined,
     baselines: united(own.baselines, imported.baselines, ({ id }) => id),
     udfDefs: united(own.udfDefs, imported.udfDefs, ({ name }) => name, withComputation),
-    fundingSources: united(own.fundingSources, imported.fundingSources, ({ name }) => name),
+    fundingSources: united(own.fundingSources, imported.fundingSources, ({ id }) => id),
     funding: imported.funding ? [...imported.funding, ...wbsFunding(own)] : own.funding,
   });
   return withAssignedBaseline(updated, open);
@@ -106,10 +107,12 @@ function repointed(open: Schedule, imported: Schedule): Schedule {
     baselines: goByUid(open, imported) ? underNewCodes(open, imported, to.activity) : open.baselines,
     periods: periods?.map((period) => ({ ...period, actuals: rekeyed(period.actuals, to.activity) })),
     budgetChanges: inWbs(open.budgetChanges),
-    funding: inWbs(open.funding)?.map((entry) => ({
-      ...entry,
-      sourceId: to.fundingSource(entry.sourceId) ?? entry.sourceId,
+    fundingSources: open.fundingSources?.map((source) => ({
+      ...source,
+      id: to.fundingSource(source.id),
+      parentId: source.parentId && to.fundingSource(source.parentId),
     })),
+    funding: inWbs(open.funding)?.map((entry) => ({ ...entry, sourceId: to.fundingSource(entry.sourceId) })),
     spendingPlan: inWbs(open.spendingPlan),
     externalRelationships: open.externalRelationships?.flatMap((link) => {
       const successorId = to.activity(link.successorId);
@@ -134,14 +137,26 @@ function renames(open: Schedule, imported: Schedule): Renames {
   const byPath = namesakes(open.wbs, imported.wbs, ({ id }, wbs) => wbsPaths(wbs).get(id));
   const sameNode: Rename = (id) => byId(imported.wbs).get(id ?? '')?.id;
   const isSameSource = open.projectId === imported.projectId;
+  const fundingSources = fundingSourceIds(open, imported);
   return {
     activity: (id) => activities.get(id ?? '')?.id,
     wbs: goByUid(open, imported) ? sameNode : (id) => byPath(id) ?? (isSameSource ? sameNode(id) : undefined),
     calendar: namesakes(open.calendars, imported.calendars, ({ name }) => name),
     resource: namesakes(open.resources, imported.resources, ({ code, name }) => `${code}\t${name}`),
     costAccount: namesakes(open.costAccounts, imported.costAccounts ?? open.costAccounts, ({ code }) => code),
-    fundingSource: namesakes(open.fundingSources, imported.fundingSources, ({ name }) => name),
+    fundingSource: (id) => fundingSources.get(id) ?? id,
   };
+}
+
+/** The sources of funding that only the open project has stay, under ids that the file leaves free. */
+function fundingSourceIds(open: Schedule, imported: Schedule): Map<string, string> {
+  const { fundingSources: before = [] } = open;
+  const { fundingSources: after = [] } = imported;
+  const namesake = namesakes(before, after, ({ name }) => name);
+  const used = new Set(after.map(({ id }) => id));
+  // Another name under the same id is another source, unless both come from one database.
+  const isRenamed = (id: string) => open.projectId === imported.projectId && used.has(id);
+  return new Map(before.map(({ id }) => [id, namesake(id) ?? (isRenamed(id) ? id : freeId(id, used))]));
 }
 
 function namesakes<Item extends { id: string }>(

@@ -63,14 +63,17 @@ test('an update keeps what the file cannot hold, on the same activities', () => 
         { id: 'fee', activityId: null, values: {} },
       ],
     },
-    fundingSources: ['s', 'loan'].map((id) => ({ id, parentId: null, name: `Name of ${id}` })),
+    fundingSources: [
+      { id: 's', parentId: null, name: 'Bank' },
+      { id: '7', parentId: 's', name: 'Loan' },
+    ],
     udfDefs: [
       { name: 'Twice', type: 'number', formula: '2' },
       { name: 'Own', type: 'text' },
     ],
     funding: [
       { id: 'f1', wbsId: null, sourceId: 's', amount: 1 },
-      { id: 'f2', wbsId: 'w1', sourceId: 's', amount: 2 },
+      { id: 'f2', wbsId: 'w1', sourceId: '7', amount: 2 },
     ],
     scheduleOptions: { autoSchedule: true, floatPaths: { endActivityId: 'id-A' } },
     sourceXer: {},
@@ -81,7 +84,7 @@ test('an update keeps what the file cannot hold, on the same activities', () => 
     {
       registers: { expenses: [{ id: 'new', activityId: 'new-A', values: {} }] },
       udfDefs: [{ name: 'Twice', type: 'cost' }],
-      fundingSources: [{ id: '7', parentId: null, name: 'Name of s' }],
+      fundingSources: [{ id: '7', parentId: null, name: 'Bank' }],
       funding: [{ id: 'f3', wbsId: null, sourceId: '7', amount: 3 }],
     },
   );
@@ -98,8 +101,11 @@ test('an update keeps what the file cannot hold, on the same activities', () => 
       expenses: [{ id: 'new' }, { id: 'fee' }],
     },
     udfDefs: [{ type: 'cost', formula: '2' }, { name: 'Own' }],
-    fundingSources: [{ id: '7' }, { id: 'loan' }],
-    funding: [{ id: 'f3' }, { id: 'f2', wbsId: 'w2', sourceId: '7' }],
+    fundingSources: [
+      { id: '7', name: 'Bank' },
+      { id: '7-2', parentId: '7', name: 'Loan' },
+    ],
+    funding: [{ id: 'f3' }, { id: 'f2', wbsId: 'w2', sourceId: '7-2' }],
     scheduleOptions: { autoSchedule: true, floatPaths: { endActivityId: 'new-A' } },
   });
   expect(updated.periods![0].actuals).toEqual({ 'new-A': actuals });
@@ -134,6 +140,11 @@ describe('an update of a project from P6', () => {
     ['what an XML file cannot hold', full, { ...bare, sourceXer: null, sourceFormat: 'mspdi' }],
   ])('keeps %s', (_, open, imported) => {
     expect(lists(withCarriedOver(open, imported))).toEqual(lists(full));
+  });
+
+  test('knows a source of funding again that P6 has renamed', () => {
+    const fundingSources = [{ ...full.fundingSources![0], name: 'Subsidy' }];
+    expect(withCarriedOver({ ...full, fundingSources }, full).fundingSources).toEqual(full.fundingSources);
   });
 
   test('takes the scheduling options that the file states and keeps the others', () => {
