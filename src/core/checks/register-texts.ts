@@ -1,5 +1,5 @@
-import { remembered } from '../../basics/remembered';
-import type { CostAccount, RegisterKind, RegisterRow, Schedule } from '../schedule/schedule';
+import { accountNamed } from '../cost/cost-accounts';
+import type { RegisterKind, RegisterRow, Schedule } from '../schedule/schedule';
 import { parseDateText, parseMoney } from '../schedule/typed-text';
 import { impactLevel, probabilityLevel, riskMatrixOf } from './risk';
 import { isReadableBound, thresholdParameters, watchedWbs } from './thresholds';
@@ -20,7 +20,7 @@ const rules: Partial<Record<RegisterKind, Partial<Record<string, Rule>>>> = {
     'Budgeted Cost': isAmount,
     'Actual Cost': isAmount,
     'Remaining Cost': isAmount,
-    'Cost Account': (text, { costAccounts = none }) => accountCodes(costAccounts).has(text.toLowerCase()),
+    'Cost Account': (text, { costAccounts }) => accountNamed(costAccounts, text) !== undefined,
   },
   thresholds: {
     Parameter: (text) => thresholdParameters.has(text),
@@ -37,9 +37,3 @@ export function isReadableText(schedule: Schedule, kind: RegisterKind, row: Regi
   const text = (row.values[column] ?? '').trim();
   return text === '' || (rules[kind]?.[column]?.(text, schedule, row) ?? true);
 }
-
-const none: readonly CostAccount[] = [];
-
-const accountCodes = remembered(
-  (accounts: readonly CostAccount[]) => new Set(accounts.map(({ code }) => code.trim().toLowerCase())),
-);

@@ -1,7 +1,7 @@
 import { changedById } from '../../basics/lists';
 import type { Time } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
-import { rowMember } from '../portfolio/members';
+import { withProject } from '../portfolio/members';
 import type { RegisterKind, RegisterRow, ResponseStep, Schedule } from '../schedule/schedule';
 
 /** The schedule with a new, empty row at the end of a register. It is linked to the selected activity, if one is. */
@@ -20,13 +20,6 @@ export function addRegisterRow(
 /** Links a row to an activity, in the place of none or of one that is gone. */
 export function linkRegisterRow(schedule: Schedule, kind: RegisterKind, id: string, activityId: string): Schedule {
   return changeRegisterRow(schedule, kind, id, (row) => withProject(schedule, { ...row, activityId }));
-}
-
-/** The row with the project of its activity: of several that are open as one, it stays there when it is taken off. */
-export function withProject(schedule: Schedule, row: RegisterRow): RegisterRow {
-  const key = rowMember(schedule, row);
-  const member = schedule.projects?.find((one) => one.key === key);
-  return member ? withText(row, 'Project', member.code) : row;
 }
 
 export function removeRegisterRow(schedule: Schedule, kind: RegisterKind, id: string): Schedule {

@@ -86,6 +86,13 @@ export function rowMember(schedule: Schedule, { id, activityId, values }: Regist
   return (member ?? projects[0]).key;
 }
 
+/** The row with the name of its activity's project, in which it then stays when it is taken off the activity. */
+export function withProject(schedule: Schedule, row: RegisterRow): RegisterRow {
+  const key = rowMember(schedule, row);
+  const member = schedule.projects?.find((one) => one.key === key);
+  return member ? { ...row, values: { ...row.values, Project: member.code } } : row;
+}
+
 /** The Project ID of a member, which its band can change; empty when there is no such member. */
 export function memberCode({ projects = [], wbs }: Schedule, key: string | undefined): string {
   const member = projects.find((one) => one.key === key);

@@ -40,11 +40,9 @@ export function writeExpenses({ tables, schedule, asRead, ids }: XerExport): voi
 
   const read = asRead.registers?.expenses ?? [];
   const isAsRead = new Set(read);
-  // An expense names its account by the code; one that has been deleted must not return with it.
-  const accountOf = (expense: RegisterRow) => {
-    const { costAccounts = [] } = isAsRead.has(expense) ? asRead : schedule;
-    return accountNamed(costAccounts, expense.values['Cost Account'])?.id;
-  };
+  // Expenses can go on naming the code of an account that has been deleted: only as they were read do they still have it.
+  const accountOf = (expense: RegisterRow) =>
+    accountNamed((isAsRead.has(expense) ? asRead : schedule).costAccounts, expense.values['Cost Account'])?.id;
   replaceXerRows(tables, {
     table: 'PROJCOST',
     idField: 'cost_item_id',
