@@ -49,7 +49,7 @@ export function SpendingPlan({ schedule, owner }: BudgetPageProps) {
     figureColumn('Variance', 116, ({ variance }) => variance),
   ];
   return (
-    <div className="budget-page spending-plan">
+    <div className="budget-page spending-plan tall-heads">
       <div className="budget-fill">
         <ToolButton label="Fill from schedule cost" onClick={() => void fill()} />
         <small className="muted">

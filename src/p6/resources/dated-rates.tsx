@@ -8,7 +8,6 @@ import { AddButton } from '../../ui/controls/add-button';
 import { DateInput, NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { priceLevelColumns } from './price-levels';
-import './rates.css';
 
 const resourceWords = { date: 'Effective date', limit: 'Max units / h', add: 'Add rate' };
 const roleWords = { date: 'Effective Date', limit: 'Max Units / Time', add: 'Add' };
@@ -63,7 +62,7 @@ export function DatedRates<Holder extends Resource | Role>(props: DatedRatesProp
   const prices = priceLevelColumns<RateEntry>((changed, rate) => replace(rate, changed));
   return (
     <>
-      <div className="dated-rates">
+      <div className="tall-heads">
         <Grid
           label="Prices and limits over time"
           columns={isRole ? [date, limit, ...prices] : [date, ...prices, limit]}
