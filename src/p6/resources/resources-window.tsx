@@ -142,7 +142,7 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
     },
     {
       head: 'Price / Unit',
-      width: 94,
+      width: 106,
       align: 'right',
       cell: (resource) => (
         <PriceInput

@@ -57,7 +57,7 @@ export function wbsColumns(
     { head: 'Responsible Manager', width: 190, cell: ({ node }) => <Manager schedule={schedule} element={node} /> },
     {
       head: 'Original Budget',
-      width: 124,
+      width: 118,
       align: 'right',
       cell: ({ node }) => (
         <OriginalBudgetInput
