@@ -1,33 +1,23 @@
 import { mapActivities, withPatch } from '../../core/edits/change-activities';
-import { freeId } from '../../core/portfolio/members';
 import { withRowIds } from '../../core/portfolio/merge';
-import { byId, wbsPaths } from '../../core/schedule/lookups';
-import type { FundingEntry, RegisterRow, Schedule, StoredBaseline, UdfDefinition } from '../../core/schedule/schedule';
+import { byId } from '../../core/schedule/lookups';
+import type { Schedule, StoredBaseline, UdfDefinition } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
-import { projectRows } from '../xer/read-costs';
+import { readExpenses } from '../xer/read-costs';
+import { readXerSchedule } from '../xer/read-schedule';
+import { rowsOf } from '../xer/rows';
+import { xerSourceOf } from '../xer/write-schedule';
 import { counterparts, goByUid } from './counterparts';
-
-/** Gives the id that a record of the open schedule has in the imported one; undefined when it is not there. */
-type Rename = (id: string | null | undefined) => string | undefined;
-
-interface Renames {
-  activity: Rename;
-  wbs: Rename;
-  calendar: Rename;
-  resource: Rename;
-  costAccount: Rename;
-  fundingSource: (id: string) => string;
-}
+import { type OlderIssue, withEntered } from './entered';
+import { joinRecords, type Rename, type Renames } from './renames';
 
 /**
  * A newer issue of a schedule with all that the open project has and the file lacks: baselines, registers, stored
  * periods, options and so on. What these say of an activity goes to the same activity in the file.
  */
 export function withCarriedOver(open: Schedule, imported: Schedule): Schedule {
-  const { sourceXer, sourceFormat, p6Source, ...own } = repointed(
-    imported.sourceFormat === 'xer' ? withoutWhatXerGave(open) : open,
-    imported,
-  );
+  const { to, dictionaries } = joinRecords(open, imported);
+  const { sourceXer, sourceFormat, p6Source, ...own } = repointed(open, imported, to);
   if (imported.sourceFormat === 'mspdi') {
     // Such a file always tells these; it is the usual choice that leaves them absent.
     if (own.scheduleFrom === 'finish') delete own.mustFinishBy;
@@ -37,65 +27,45 @@ export function withCarriedOver(open: Schedule, imported: Schedule): Schedule {
   const updated = compact<Schedule>({
     ...own,
     ...imported,
-    registers: combinedRegisters(own, imported),
+    ...dictionaries,
+    ...withEntered({ own, older: olderIssue(open, imported, to), imported, to }),
     scheduleOptions:
       own.scheduleOptions || imported.scheduleOptions
         ? { ...own.scheduleOptions, ...imported.scheduleOptions }
         : undefined,
     baselines: united(own.baselines, imported.baselines, ({ id }) => id),
     udfDefs: united(own.udfDefs, imported.udfDefs, ({ name }) => name, withComputation),
-    fundingSources: united(own.fundingSources, imported.fundingSources, ({ id }) => id),
-    funding: imported.funding ? [...imported.funding, ...wbsFunding(own)] : own.funding,
   });
   return withAssignedBaseline(updated, open);
 }
 
-/**
- * The open schedule without what its XER file had and a newer one may have no more. Where the older file had nothing
- * of a kind, what is there was entered here: the newer file has not emptied it, but never knew of it.
- */
-function withoutWhatXerGave(open: Schedule): Schedule {
-  const { sourceXer, projectId } = open;
-  if (!sourceXer) return open;
-  const had = (table: string, field?: string) =>
-    projectRows(sourceXer, table, projectId).some((row) => !field || row[field]);
-  const expenses = nonEmpty(projectExpenses(open));
-  return compact<Schedule>({
-    ...open,
-    mustFinishBy: had('PROJECT', 'plan_end_date') ? undefined : open.mustFinishBy,
-    budgetChanges: had('BUDGCHNG') ? undefined : open.budgetChanges,
-    funding: had('PROJFUND') ? nonEmpty(wbsFunding(open)) : open.funding,
-    spendingPlan: had('WBSBUDG') ? undefined : open.spendingPlan,
-    projectCodes: had('PROJPCAT') ? undefined : open.projectCodes,
-    registers: had('PROJCOST') ? compact({ ...open.registers, expenses }) : open.registers,
-  });
+/** Null when the imported schedule is not from P6. Of a project that came from elsewhere, P6 knew nothing. */
+function olderIssue(open: Schedule, imported: Schedule, to: Renames): OlderIssue | null {
+  if (imported.sourceFormat !== 'xer') return null;
+  const source = xerSourceOf(open);
+  if (!source) return { records: {}, accountOf: () => undefined };
+  const { projectId, activities } = open;
+  // Reading the activities takes longest, and they are not asked for.
+  const records = readXerSchedule({ ...source, TASK: [] }, { projectId });
+  const expenses = readExpenses(source, projectId, new Set(activities.map(({ id }) => id)));
+  const accounts = new Map(rowsOf(source, 'TASKRSRC').map((row) => [row.taskrsrc_id, row.acct_id || undefined]));
+  return {
+    records: repointed({ ...records, registers: compact({ expenses: nonEmpty(expenses) }) }, imported, to),
+    accountOf: (id) => accounts.get(id),
+  };
 }
 
-/** A file has the funding of the whole project only. */
-function wbsFunding({ funding = [] }: Schedule): FundingEntry[] {
-  return funding.filter(({ wbsId }) => wbsId);
-}
-
-/** A file has the expenses of activities only. */
-function projectExpenses({ registers }: Schedule): RegisterRow[] {
-  return (registers?.expenses ?? []).filter(({ activityId }) => activityId === null);
-}
-
-function combinedRegisters(own: Schedule, { registers }: Schedule): Schedule['registers'] {
-  const expenses = registers?.expenses && [...registers.expenses, ...projectExpenses(own)];
-  return own.registers || registers ? { ...own.registers, ...registers, ...(expenses && { expenses }) } : undefined;
-}
-
-/** The open schedule with the ids of the imported one in all that may be carried over. */
-function repointed(open: Schedule, imported: Schedule): Schedule {
-  const { registers, periods, scheduleOptions, levelingOptions, projectDefaults } = open;
-  const to = renames(open, imported);
+/** A schedule with the ids of the imported one in all that may be carried over, but for the ids of its WBS itself. */
+function repointed(schedule: Schedule, imported: Schedule, to: Renames): Schedule {
+  const { wbs, obsId, registers, periods, scheduleOptions, levelingOptions, projectDefaults } = schedule;
   const inWbs = <Entry extends { wbsId: string | null }>(entries: Entry[] | undefined) =>
     entries?.map((entry) => ({ ...entry, wbsId: to.wbs(entry.wbsId) ?? null }));
   const floatPaths = scheduleOptions?.floatPaths;
   const endActivityId = to.activity(floatPaths?.endActivityId);
   return compact<Schedule>({
-    ...open,
+    ...schedule,
+    wbs: wbs.map((element) => (element.obsId ? { ...element, obsId: to.obs(element.obsId) ?? null } : element)),
+    obsId: to.obs(obsId) ?? obsId,
     registers:
       registers &&
       Object.fromEntries(
@@ -104,17 +74,15 @@ function repointed(open: Schedule, imported: Schedule): Schedule {
           rows.map((row) => withRowIds(row, row.id, to.activity, to.wbs)),
         ]),
       ),
-    baselines: goByUid(open, imported) ? underNewCodes(open, imported, to.activity) : open.baselines,
+    baselines: goByUid(schedule, imported) ? underNewCodes(schedule, imported, to.activity) : schedule.baselines,
     periods: periods?.map((period) => ({ ...period, actuals: rekeyed(period.actuals, to.activity) })),
-    budgetChanges: inWbs(open.budgetChanges),
-    fundingSources: open.fundingSources?.map((source) => ({
-      ...source,
-      id: to.fundingSource(source.id),
-      parentId: source.parentId && to.fundingSource(source.parentId),
+    budgetChanges: inWbs(schedule.budgetChanges),
+    funding: inWbs(schedule.funding)?.map((entry) => ({
+      ...entry,
+      sourceId: to.fundingSource(entry.sourceId) ?? entry.sourceId,
     })),
-    funding: inWbs(open.funding)?.map((entry) => ({ ...entry, sourceId: to.fundingSource(entry.sourceId) })),
-    spendingPlan: inWbs(open.spendingPlan),
-    externalRelationships: open.externalRelationships?.flatMap((link) => {
+    spendingPlan: inWbs(schedule.spendingPlan),
+    externalRelationships: schedule.externalRelationships?.flatMap((link) => {
       const successorId = to.activity(link.successorId);
       return successorId ? { ...link, successorId } : [];
     }),
@@ -127,48 +95,8 @@ function repointed(open: Schedule, imported: Schedule): Schedule {
     projectDefaults: projectDefaults?.calendarId
       ? { ...projectDefaults, calendarId: to.calendar(projectDefaults.calendarId) ?? null }
       : projectDefaults,
-    defaultCostAccountId: to.costAccount(open.defaultCostAccountId),
+    defaultCostAccountId: to.costAccount(schedule.defaultCostAccountId),
   });
-}
-
-/** Another database numbers the same records differently, so they are known by what planners call them. */
-function renames(open: Schedule, imported: Schedule): Renames {
-  const activities = counterparts(open, imported);
-  const byPath = namesakes(open.wbs, imported.wbs, ({ id }, wbs) => wbsPaths(wbs).get(id));
-  const sameNode: Rename = (id) => byId(imported.wbs).get(id ?? '')?.id;
-  const isSameSource = open.projectId === imported.projectId;
-  const fundingSources = fundingSourceIds(open, imported);
-  return {
-    activity: (id) => activities.get(id ?? '')?.id,
-    wbs: goByUid(open, imported) ? sameNode : (id) => byPath(id) ?? (isSameSource ? sameNode(id) : undefined),
-    calendar: namesakes(open.calendars, imported.calendars, ({ name }) => name),
-    resource: namesakes(open.resources, imported.resources, ({ code, name }) => `${code}\t${name}`),
-    costAccount: namesakes(open.costAccounts, imported.costAccounts ?? open.costAccounts, ({ code }) => code),
-    fundingSource: (id) => fundingSources.get(id) ?? id,
-  };
-}
-
-/** The sources of funding that only the open project has stay, under ids that the file leaves free. */
-function fundingSourceIds(open: Schedule, imported: Schedule): Map<string, string> {
-  const { fundingSources: before = [] } = open;
-  const { fundingSources: after = [] } = imported;
-  const namesake = namesakes(before, after, ({ name }) => name);
-  const used = new Set(after.map(({ id }) => id));
-  // Another name under the same id is another source, unless both come from one database.
-  const isRenamed = (id: string) => open.projectId === imported.projectId && used.has(id);
-  return new Map(before.map(({ id }) => [id, namesake(id) ?? (isRenamed(id) ? id : freeId(id, used))]));
-}
-
-function namesakes<Item extends { id: string }>(
-  before: readonly Item[] = [],
-  after: readonly Item[] = [],
-  nameOf: (record: Item, list: readonly Item[]) => string | undefined,
-): Rename {
-  const ids = new Map(after.map((record) => [nameOf(record, after), record.id]));
-  return (id) => {
-    const record = byId(before).get(id ?? '');
-    return record && ids.get(nameOf(record, before));
-  };
 }
 
 /** Stored baselines keep dates by Activity ID, and so have to follow where these are row numbers. */

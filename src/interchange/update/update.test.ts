@@ -147,6 +147,38 @@ describe('an update of a project from P6', () => {
     expect(withCarriedOver({ ...full, fundingSources }, full).fundingSources).toEqual(full.fundingSources);
   });
 
+  test('keeps the money and the responsibilities that were entered here and that P6 has left as they were', () => {
+    const [first, second] = full.assignments;
+    const account = { id: 'plant', parentId: full.costAccounts![0].id, code: 'P', name: 'Plant' };
+    const buckets = [{ start: 0, finish: 1, qty: first.remainingQty }];
+    const change = { ...full.budgetChanges![0], id: 'vo', amount: 7 };
+    const open: Schedule = {
+      ...full,
+      originalBudget: 5000,
+      wbs: full.wbs.map((element) => ({ ...element, originalBudget: 30, obsId: 'site', evTechnique: '0-100' })),
+      obs: [...full.obs!, { id: 'site', parentId: null, name: 'Site' }],
+      costAccounts: [...full.costAccounts!, account],
+      budgetChanges: [...full.budgetChanges!, change],
+      assignments: [
+        { ...first, costAccountId: 'plant', buckets },
+        { ...second, buckets },
+      ],
+    };
+    const PROJWBS = exampleTables.PROJWBS.map((row) => (row.wbs_id === '102' ? { ...row, orig_cost: '950' } : row));
+    const updated = withCarriedOver(open, readXerSchedule({ ...exampleTables, PROJECT, PROJWBS }));
+    expect(updated).toMatchObject({
+      originalBudget: 5000,
+      wbs: [
+        { id: '101', originalBudget: 30, obsId: 'site', evTechnique: '0-100' },
+        { id: '102', originalBudget: 950, obsId: 'site' },
+      ],
+      obs: open.obs,
+      costAccounts: open.costAccounts,
+      budgetChanges: open.budgetChanges,
+      assignments: [{ costAccountId: 'plant', buckets }, second],
+    });
+  });
+
   test('takes the scheduling options that the file states and keeps the others', () => {
     const open: Schedule = { ...full, scheduleOptions: { autoSchedule: true, floatType: 'start' } };
     const imported = readXerSchedule({ ...exampleTables, SCHEDOPTIONS: [{ proj_id: '1', sched_float_type: 'FT_FF' }] });

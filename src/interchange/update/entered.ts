@@ -1,0 +1,122 @@
+import { byId } from '../../core/schedule/lookups';
+import type { Assignment } from '../../core/schedule/resources';
+import type { FundingEntry, RegisterRow, Schedule, WbsNode } from '../../core/schedule/schedule';
+import { compact, nonEmpty } from '../values';
+import type { Renames } from './renames';
+
+/*
+ * Money and responsibilities are kept both here and in P6. What was entered here stays, unless the newer file says
+ * something else than the older one did: then it was changed in P6, and the file holds.
+ */
+
+const projectFields = [
+  'mustFinishBy',
+  'obsId',
+  'originalBudget',
+  'projectCodes',
+  'budgetChanges',
+  'spendingPlan',
+] as const;
+
+/** The same of WBS elements. The last three are in no file. */
+const elementFields = [
+  'obsId',
+  'originalBudget',
+  'status',
+  'anticipatedStart',
+  'anticipatedFinish',
+  'milestones',
+  'evTechnique',
+  'evCustomStartPct',
+] as const;
+
+/** What P6 knew of the open project when that was read. */
+export interface OlderIssue {
+  /** All but activities and assignments, with the ids of the newer file as far as the open project has them. */
+  records: Partial<Schedule>;
+  /** The account that an assignment was booked to. */
+  accountOf: (assignmentId: string) => string | undefined;
+}
+
+interface Issues {
+  /** The open project with the ids of the newer file, but for those of its WBS and its assignments. */
+  own: Schedule;
+  /** Null when the newer file is not from P6: then it only adds to what is here. */
+  older: OlderIssue | null;
+  imported: Schedule;
+  to: Renames;
+}
+
+/** What an updated project has of all this; undefined is none. */
+export function withEntered(issues: Issues) {
+  const { own, imported, to } = issues;
+  const older = issues.older?.records;
+  const settled = <Value>(before: unknown, now: Value, mine: Value, ifNews = now): Value => {
+    const isNews = older ? !hasSameContent(before, now) : now !== undefined;
+    return isNews ? ifNews : mine;
+  };
+  const elements = new Map(own.wbs.map((element) => [to.wbs(element.id), element]));
+  const olderElements = byId(older?.wbs ?? []);
+  const withOwn = (element: WbsNode) => {
+    const mine = elements.get(element.id);
+    if (!mine) return element;
+    const before = olderElements.get(mine.id);
+    const fields = elementFields.map((field) => [field, settled(before?.[field], element[field], mine[field])]);
+    return compact<WbsNode>({ ...element, ...Object.fromEntries(fields) });
+  };
+  const { funding, registers } = imported;
+  const expenses = settled(
+    older?.registers?.expenses,
+    registers?.expenses,
+    own.registers?.expenses,
+    nonEmpty([...(registers?.expenses ?? []), ...projectExpenses(own)]),
+  );
+  return {
+    ...Object.fromEntries(projectFields.map((field) => [field, settled(older?.[field], imported[field], own[field])])),
+    wbs: imported.wbs.map(withOwn),
+    assignments: enteredAssignments(issues),
+    funding: settled(older?.funding, funding, own.funding, nonEmpty([...(funding ?? []), ...wbsFunding(own)])),
+    registers: own.registers || registers ? compact({ ...own.registers, ...registers, expenses }) : undefined,
+  };
+}
+
+/** Whether two values say the same; another database gives other ids to the same records. */
+function hasSameContent(one: unknown, other: unknown): boolean {
+  const contentOf = (value: unknown) => JSON.stringify(value ?? null, (key, part) => (key === 'id' ? undefined : part));
+  return one === other || contentOf(one) === contentOf(other);
+}
+
+/** A file has the funding of the whole project only. */
+function wbsFunding({ funding = [] }: Schedule): FundingEntry[] {
+  return funding.filter(({ wbsId }) => wbsId);
+}
+
+/** A file has the expenses of activities only. */
+function projectExpenses({ registers }: Schedule): RegisterRow[] {
+  return (registers?.expenses ?? []).filter(({ activityId }) => activityId === null);
+}
+
+/**
+ * The assignments of the file with the accounts that they were booked to here, and with their plans by period, as long as
+ * these add up to what remains.
+ */
+function enteredAssignments({ own, older, imported: { assignments }, to }: Issues): Assignment[] {
+  const accountBefore = (id: string) => older?.accountOf(id);
+  const keyOf = (...ids: (string | null | undefined)[]) => ids.map((id) => id ?? '').join('\t');
+  const planned = new Map(
+    own.assignments
+      .filter(({ id, buckets, costAccountId }) => buckets || (costAccountId ?? undefined) !== accountBefore(id))
+      .map((one) => [keyOf(to.activity(one.activityId), to.resource(one.resourceId), to.role(one.roleId)), one]),
+  );
+  if (planned.size === 0) return assignments;
+  return assignments.map((assignment) => {
+    const mine = planned.get(keyOf(assignment.activityId, assignment.resourceId, assignment.roleId));
+    if (!mine) return assignment;
+    const isRebooked = (assignment.costAccountId ?? undefined) !== to.costAccount(accountBefore(mine.id));
+    return compact<Assignment>({
+      ...assignment,
+      costAccountId: isRebooked ? assignment.costAccountId : to.costAccount(mine.costAccountId),
+      buckets: Math.abs(mine.remainingQty - assignment.remainingQty) < 0.005 ? mine.buckets : undefined,
+    });
+  });
+}
