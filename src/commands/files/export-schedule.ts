@@ -3,7 +3,8 @@ import type { AsyncSteps, Steps } from '../../basics/steps';
 import { unreadableExpenses } from '../../core/cost/cost-accounts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
-import { expensesOfActivities, leftOutOfXer } from '../../interchange/xer/write-costs';
+import { leftOutOfMspXml, leftOutOfXer } from '../../interchange/left-out';
+import { expensesOfActivities } from '../../interchange/xer/write-costs';
 import { exportXerInSteps, xerSourceOf } from '../../interchange/xer/write-schedule';
 import { fileParts, saveBlob } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
@@ -42,7 +43,9 @@ export const exportMspdi = exportSchedule({
   async *write(schedule, onPart) {
     const { writeMspXmlInSteps } = await import('../../interchange/mspdi/write-schedule');
     yield* writeMspXmlInSteps(schedule, onPart);
-    return 'Saved as Microsoft Project XML. In MS Project use File › Open, choose XML Format, and open it as a new project.';
+    const done =
+      'Saved as Microsoft Project XML. In MS Project use File › Open, choose XML Format, and open it as a new project.';
+    return [done, ...leftOutNote(leftOutOfMspXml(schedule))].join(' ');
   },
 });
 
@@ -85,10 +88,7 @@ function xerStatus(schedule: Schedule, lostCharacters: number): string {
   const status = [done];
   if (lostCharacters > 0)
     status.push(`${lostCharacters} character(s) that an XER file cannot hold were written as "?".`);
-  const leftOut = leftOutOfXer(schedule);
-  if (leftOut.length > 0) {
-    status.push(`The file leaves out what only a project file can hold: ${leftOut.join(', ')}.`);
-  }
+  status.push(...leftOutNote(leftOutOfXer(schedule)));
   const unreadable = unreadableExpenses(expensesOfActivities(schedule));
   if (unreadable.length > 0) {
     const first = unreadable[0].values['Expense Item'];
@@ -98,4 +98,8 @@ function xerStatus(schedule: Schedule, lostCharacters: number): string {
     );
   }
   return status.join(' ');
+}
+
+function leftOutNote(kinds: readonly string[]): string[] {
+  return kinds.length > 0 ? [`The file leaves out what only a project file can hold: ${kinds.join(', ')}.`] : [];
 }

@@ -1,4 +1,3 @@
-import { counted } from '../../basics/texts';
 import { accountNamed } from '../../core/cost/cost-accounts';
 import { freeId } from '../../core/portfolio/members';
 import { byId } from '../../core/schedule/lookups';
@@ -77,23 +76,6 @@ export function expensesOfActivities({ registers, activities }: Schedule): Regis
   return (registers?.expenses ?? []).filter(
     ({ activityId }) => activityId !== null && byId(activities).has(activityId),
   );
-}
-
-/** The records that an XER file has no place for, counted by kind: "2 documents". */
-export function leftOutOfXer(schedule: Schedule): string[] {
-  const { registers = {}, funding = [], periods = [], financialPeriods = [] } = schedule;
-  const { documents = [], issues = [], risks = [], thresholds = [], expenses = [] } = registers;
-  const kinds: [count: number, one: string, many?: string][] = [
-    [documents.length, 'document'],
-    [issues.length, 'issue'],
-    [risks.length, 'risk'],
-    [thresholds.length, 'threshold'],
-    [periods.length, 'stored period'],
-    [financialPeriods.length, 'financial period'],
-    [expenses.length - expensesOfActivities(schedule).length, 'expense of no activity', 'expenses of no activity'],
-    [funding.filter(({ wbsId }) => wbsId).length, 'funding of a WBS element', 'fundings of WBS elements'],
-  ];
-  return kinds.filter(([count]) => count > 0).map(([count, one, many]) => counted(count, one, many));
 }
 
 /** A typed amount as it stands in a file; null when it cannot be read. No amount at all is 0. */

@@ -18,7 +18,7 @@ import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/s
 import { exampleTables, exampleXer, textIds, xerText } from './example-file.fixture';
 import { openXerFile, readXerSchedule, readXerText } from './read-schedule';
 import { decodeXerBytes, parseXerTables } from './tables';
-import { expensesOfActivities, leftOutOfXer } from './write-costs';
+import { expensesOfActivities } from './write-costs';
 import { exportXer } from './write-schedule';
 
 const exported = (schedule: Schedule) => openXerFile(exportXer(schedule).bytes);
@@ -224,19 +224,6 @@ test('an expense whose amount cannot be read keeps that of the file, and is told
     { target_cost: '0' },
   ]);
   expect(unreadableExpenses(expensesOfActivities(edited)).map(({ id }) => id)).toEqual(['4', 'new']);
-});
-
-test('an export can tell which records it leaves out', () => {
-  const schedule = readXerText(exampleXer);
-  expect(leftOutOfXer(schedule)).toEqual([]);
-  const row = { id: 'a', activityId: null, values: {} };
-  const registers = { ...schedule.registers, risks: [row, { ...row, id: 'b' }], expenses: [row] };
-  const funding = [{ id: 'f', wbsId: '101', sourceId: '1', amount: 5 }];
-  expect(leftOutOfXer({ ...schedule, registers, funding })).toEqual([
-    '2 risks',
-    '1 expense of no activity',
-    '1 funding of a WBS element',
-  ]);
 });
 
 test('the status and the dates of a WBS element come back, and a new element is active', () => {

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { exampleProject } from '../core/schedule/example-project.fixture';
+import { leftOutOfMspXml, leftOutOfXer } from './left-out';
+import { exampleXer } from './xer/example-file.fixture';
+import { readXerText } from './xer/read-schedule';
+
+test('an export tells what its file has no place for', () => {
+  const schedule = readXerText(exampleXer);
+  expect(leftOutOfXer(schedule)).toEqual([]);
+  expect(leftOutOfMspXml(exampleProject({ A: {} }))).toEqual([]);
+
+  const row = { id: 'a', activityId: null, values: {} };
+  const [assignment] = schedule.assignments;
+  const more = {
+    ...schedule,
+    registers: { ...schedule.registers, risks: [row, { ...row, id: 'b' }], expenses: [row] },
+    funding: [{ id: 'f', wbsId: '101', sourceId: '1', amount: 5 }],
+    assignments: [{ ...assignment, resourceId: '', buckets: [{ start: 0, finish: 1, qty: 1 }] }],
+  };
+  expect(leftOutOfXer(more)).toEqual([
+    '2 risks',
+    '1 plan by period',
+    '1 expense of no activity',
+    '1 funding of a WBS element',
+  ]);
+  expect(leftOutOfMspXml(more)).toEqual(
+    expect.arrayContaining(['2 risks', '1 unstaffed role', '1 expense', '1 budget change', '2 cost accounts']),
+  );
+});
