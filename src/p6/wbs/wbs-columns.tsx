@@ -57,7 +57,7 @@ export function wbsColumns(
     { head: 'Responsible Manager', width: 190, cell: ({ node }) => <Manager schedule={schedule} element={node} /> },
     {
       head: 'Original Budget',
-      width: 118,
+      width: 124,
       align: 'right',
       cell: ({ node }) => (
         <OriginalBudgetInput
