@@ -12,9 +12,10 @@ const isDate: Rule = (text) => parseDateText(text) !== null;
 /** The columns from which something is computed. All others take any text. */
 const rules: Partial<Record<RegisterKind, Partial<Record<string, Rule>>>> = {
   risks: {
-    Probability: (text, schedule) => probabilityLevel(text, riskMatrixOf(schedule)) !== null,
-    'Impact (Schedule)': (text, schedule) => impactLevel(text, riskMatrixOf(schedule), 'scheduleDays') !== null,
-    'Impact (Cost)': (text, schedule) => impactLevel(text, riskMatrixOf(schedule), 'cost') !== null,
+    Probability: (text, schedule, row) => probabilityLevel(text, riskMatrixOf(schedule, row)) !== null,
+    'Impact (Schedule)': (text, schedule, row) =>
+      impactLevel(text, riskMatrixOf(schedule, row), 'scheduleDays') !== null,
+    'Impact (Cost)': (text, schedule, row) => impactLevel(text, riskMatrixOf(schedule, row), 'cost') !== null,
   },
   expenses: {
     'Budgeted Cost': isAmount,

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { mergeProjects } from '../portfolio/merge';
 import { exampleProject } from '../schedule/example-project.fixture';
 import type { RegisterRow, RiskMatrix } from '../schedule/schedule';
-import { defaultRiskMatrix, riskHeatMap, scoreRisk } from './risk';
+import { defaultRiskMatrix, riskHeatMap, riskMatrixOf, scoreRisk } from './risk';
 
 const row = (values: Record<string, string>): RegisterRow => ({ id: 'row', activityId: null, values });
 
@@ -66,4 +67,15 @@ test('a matrix from a file may lack scores and levels', () => {
   expect(heat(small).counts[3]).toEqual([0, 1]);
   expect(scoreRisk(risks[0], small)).toMatchObject({ score: 0, band: 'low' });
   expect(heat({ ...small, probability: [], impact: [] })).toEqual({ counts: [], unscored: 1 });
+});
+
+test('of projects that are open together, each has its risks scored by its own matrix', () => {
+  const registers = { risks: [row({})] };
+  const riskMatrix = { ...defaultRiskMatrix, high: 20 };
+  const projects = [exampleProject({}, [], { registers }), exampleProject({}, [], { registers, riskMatrix })];
+  const together = mergeProjects(projects.map((schedule) => ({ dbId: null, version: null, schedule })));
+  expect(together.registers!.risks!.map((risk) => riskMatrixOf(together, risk))).toEqual([
+    defaultRiskMatrix,
+    riskMatrix,
+  ]);
 });

@@ -1,3 +1,4 @@
+import { rowMember } from '../portfolio/members';
 import type { RegisterRow, RiskMatrix, Schedule } from '../schedule/schedule';
 import { parseMoney, parseNumber, parseQuantity } from '../schedule/typed-text';
 
@@ -17,8 +18,14 @@ export const defaultRiskMatrix: RiskMatrix = {
   medium: 5,
 };
 
-export function riskMatrixOf({ riskMatrix }: Schedule): RiskMatrix {
-  return riskMatrix ?? defaultRiskMatrix;
+/**
+ * The scales that a risk is scored by: those of its project, also while several are open as one. Without a risk, they are
+ * those of the first.
+ */
+export function riskMatrixOf(schedule: Schedule, risk?: RegisterRow): RiskMatrix {
+  const { projects = [] } = schedule;
+  const member = risk ? projects.find(({ key }) => key === rowMember(schedule, risk)) : projects[0];
+  return (member?.rest ?? schedule).riskMatrix ?? defaultRiskMatrix;
 }
 
 export type RiskBand = 'high' | 'medium' | 'low';

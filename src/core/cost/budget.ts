@@ -4,6 +4,7 @@ import { remembered, rememberedLast, rememberedTogether } from '../../basics/rem
 import { monthStartPlus, type Time, utcDayStart } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import { sameJson } from '../../basics/unchanged';
+import { memberBudgets } from '../portfolio/member-budgets';
 import type { Activity } from '../schedule/activity';
 import { byId, findActivity, wbsTree } from '../schedule/lookups';
 import type { Assignment, ResourceCurve } from '../schedule/resources';
@@ -51,7 +52,8 @@ export interface WbsBudgetSummary {
 }
 
 export function wbsBudgetSummary(schedule: Schedule, wbsId: string | null): WbsBudgetSummary {
-  const { originalBudget, wbs, budgetChanges = [], funding = [], spendingPlan = [] } = schedule;
+  const { originalBudget, wbs, projects } = schedule;
+  const { budgetChanges = [], funding = [], spendingPlan = [] } = projects?.length ? memberBudgets(projects) : schedule;
   const original = (wbsId === null ? originalBudget : byId(wbs).get(wbsId)?.originalBudget) ?? 0;
   const approvedChanges = approvedSums(budgetChanges, wbsId);
   const pendingChanges = pendingSums(budgetChanges, wbsId);

@@ -64,3 +64,19 @@ test('a month is planned anew for one owner, and what a file splits up becomes o
   const added = withPlannedMonth(changed, 'W', '2026-04', { benefit: 5 });
   expect(added.spendingPlan!.at(-1)).toEqual({ wbsId: 'W', month: '2026-04', spending: 0, benefit: 5 });
 });
+
+test('a project has the same budget figures while others are open with it', () => {
+  const wbs = [{ id: 'W', parentId: null, code: 'W', name: '', seq: 1, originalBudget: 60 }];
+  const change = { ...newBudgetChange(project(), 'W'), amount: 5, status: 'approved' } as const;
+  const schedule = project({
+    originalBudget: 100,
+    wbs,
+    budgetChanges: [change],
+    funding: [fundedBy('loan', 30)],
+    spendingPlan: [{ wbsId: 'W', month: '2026-03', spending: 8 }],
+  });
+  const together = mergeProjects([project(), schedule].map((one) => ({ dbId: null, version: null, schedule: one })));
+  expect(wbsBudgetSummary(together, 'p2~W')).toEqual(wbsBudgetSummary(schedule, 'W'));
+  expect(wbsBudgetSummary(together, 'p2~__root')).toEqual(wbsBudgetSummary(schedule, null));
+  expect(wbsBudgetSummary(schedule, 'W')).toMatchObject({ current: 65, spendingPlan: 8 });
+});

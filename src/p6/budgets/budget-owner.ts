@@ -1,4 +1,5 @@
-import { byId } from '../../core/schedule/lookups';
+import { isMultiProject } from '../../core/portfolio/members';
+import { byId, wbsTree } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { wbsChoices } from '../../panes/wbs-choices';
 import type { Choice } from '../../ui/controls/choices';
@@ -17,9 +18,13 @@ export interface BudgetPageProps {
   owner: BudgetOwner;
 }
 
-/** The owner with an id; the project when there is no such element any more. */
-export function budgetOwner({ wbs, projectCode }: Schedule, wbsId: string | null): BudgetOwner {
-  const element = byId(wbs).get(wbsId ?? '');
+/**
+ * The owner with an id; the project when there is no such element any more. Several that are open as one have no budget
+ * together: then it is the first of them.
+ */
+export function budgetOwner(schedule: Schedule, wbsId: string | null): BudgetOwner {
+  const { wbs, projectCode } = schedule;
+  const element = byId(wbs).get(wbsId ?? '') ?? (isMultiProject(schedule) ? wbsTree(wbs).topDown[0] : undefined);
   if (!element) return { id: null, code: projectCode, label: `${projectCode} (project)` };
   const { id, code, name } = element;
   return { id, code, label: `${code} ${name}` };
@@ -27,13 +32,13 @@ export function budgetOwner({ wbs, projectCode }: Schedule, wbsId: string | null
 
 const mostOffered = 3000;
 
-/** The project and the first of its WBS elements to choose from, and always the one that is shown. */
+/** The project, unless there are several, and the first WBS elements to choose from, and always the one that is shown. */
 export function ownerChoices(
   wbs: readonly WbsNode[],
-  projectCode: string,
+  projectCode: string | null,
   shownId: string | null,
 ): readonly Choice<string>[] {
-  const elements = wbsChoices(wbs);
   const isOffered = ([id]: Choice<string>, place: number) => place < mostOffered || id === shownId;
-  return [['', `${projectCode} (whole project)`], ...elements.filter(isOffered)];
+  const elements = wbsChoices(wbs).filter(isOffered);
+  return projectCode === null ? elements : [['', `${projectCode} (whole project)`], ...elements];
 }

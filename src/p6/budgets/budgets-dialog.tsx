@@ -27,7 +27,11 @@ export function BudgetsDialog() {
   const schedule = projectStore.useValue((state) => state.schedule);
   const [chosen, setChosen] = useState(budgetsWbsId);
   const { wbs, projectCode } = schedule ?? { wbs: [], projectCode: '' };
-  const choices = useMemo(() => ownerChoices(wbs, projectCode, chosen), [wbs, projectCode, chosen]);
+  const isSeveral = schedule !== null && isMultiProject(schedule);
+  const choices = useMemo(
+    () => ownerChoices(wbs, isSeveral ? null : projectCode, chosen),
+    [wbs, projectCode, isSeveral, chosen],
+  );
   if (!schedule) return null;
   const owner = budgetOwner(schedule, chosen);
   const page = { schedule, owner };
@@ -44,7 +48,7 @@ export function BudgetsDialog() {
         </Field>
         <span>Responsible manager: {obsPath(schedule, responsibleObs(schedule, owner.id)) || '–'}</span>
       </div>
-      {isMultiProject(schedule) && (
+      {isSeveral && (
         <p className="muted">
           Budget changes, funding and spending plans stay with the single projects. Open one alone to see and edit them.
         </p>

@@ -1,5 +1,6 @@
 import { counted } from '../../basics/texts';
 import { thresholdParameters } from '../../core/checks/thresholds';
+import { isMultiProject, memberCode, rowMember } from '../../core/portfolio/members';
 import type { Activity } from '../../core/schedule/activity';
 import { byId, wbsPaths } from '../../core/schedule/lookups';
 import { registerKinds } from '../../core/schedule/registers';
@@ -129,8 +130,20 @@ export function registerColumns(view: RegisterView): Column[] {
     width: 96,
     cell: (row) => <ActivityCell schedule={schedule} kind={kind} row={row} selected={selected} />,
   };
-  return [...texts, ...extraColumns(schedule)[kind], ...(kind === 'thresholds' ? [] : [activity])];
+  return [
+    ...texts,
+    ...extraColumns(schedule)[kind],
+    ...(kind === 'thresholds' ? [] : [activity]),
+    ...(isMultiProject(schedule) ? [projectColumn(schedule)] : []),
+  ];
 }
+
+/** Each of several projects that are open as one has registers of its own. */
+const projectColumn = (schedule: Schedule): Column => ({
+  head: 'Project',
+  width: 120,
+  cell: (row) => memberCode(schedule, rowMember(schedule, row) ?? undefined),
+});
 
 const extraColumns = (schedule: Schedule): Record<RegisterKind, Column[]> => ({
   issues: [{ head: 'History', width: 78, cell: (issue) => <DetailLink kind="issues" row={issue} /> }],

@@ -8,11 +8,11 @@ interface RiskProps {
 }
 
 export function RiskScore({ schedule, risk }: RiskProps) {
-  return scoreRisk(risk, riskMatrixOf(schedule)).score;
+  return scoreRisk(risk, riskMatrixOf(schedule, risk)).score;
 }
 
 export function RiskLevel({ schedule, risk }: RiskProps) {
-  const { band } = scoreRisk(risk, riskMatrixOf(schedule));
+  const { band } = scoreRisk(risk, riskMatrixOf(schedule, risk));
   if (!band) return <span className="muted">not scored</span>;
   return <span className={`risk-level ${band}`}>{bandNames[band]}</span>;
 }
