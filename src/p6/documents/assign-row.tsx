@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { type Choice, Select } from '../../ui/controls/choices';
+import './documents.css';
 
 interface AssignRowProps {
   /** Stands in the list until something is chosen. */

@@ -7,7 +7,6 @@ import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
-import './documents.css';
 
 const decisionChoices = reviewDecisions.map((decision): Choice<string> => [decision, decision]);
 
@@ -34,7 +33,7 @@ export function ReviewPage({ document }: { document: RegisterRow }) {
   };
   return (
     <>
-      <div className="reviews">
+      <div>
         <DisplayListHead>Review log</DisplayListHead>
         <Grid
           label="Review log"
@@ -42,6 +41,7 @@ export function ReviewPage({ document }: { document: RegisterRow }) {
           rows={(document.reviews ?? []).toReversed()}
           empty="Not reviewed yet."
           height={170}
+          isLog
         />
       </div>
       <form className="stack" onSubmit={record}>

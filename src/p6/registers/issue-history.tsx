@@ -34,7 +34,7 @@ export function IssueHistory({ issue }: { issue: RegisterRow }) {
           rows={(issue.history ?? []).toReversed()}
           empty="No history yet. Changes made in the Issues window are logged here."
           height={300}
-          isLong
+          isLog
         />
       </div>
       <AddRow action="Add note" canAdd={text !== ''} onAdd={add} isEmpty={note === ''} className="field-row">

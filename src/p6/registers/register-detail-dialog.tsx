@@ -30,14 +30,22 @@ export function RegisterDetailDialog() {
   const row = projectStore.useValue(
     ({ schedule }) => target && schedule?.registers?.[target.kind]?.find(({ id }) => id === target.id),
   );
+  /** A new step whose text waits to be typed. */
+  const [unnamed, setUnnamed] = useState<string | null>(null);
   if (!target || !row) return null;
+  const addStep = () => {
+    const id = makeId('rp');
+    const change = (risk: RegisterRow) => addResponseStep(risk, id);
+    if (commitSchedule((schedule) => changeRegisterRow(schedule, 'risks', row.id, change), 'Add response step'))
+      setUnnamed(id);
+  };
   const name = registerRowName(target.kind, row) || 'Untitled';
   const isRisk = target.kind === 'risks';
   const planButtons = (
     <>
       <SideButton label="Close" primary onClick={closeP6Dialog} />
       <SideGap />
-      <SideButton label="Add Step" onClick={() => addStep(row)} />
+      <SideButton label="Add Step" onClick={addStep} />
     </>
   );
   return (
@@ -48,15 +56,7 @@ export function RegisterDetailDialog() {
       help={target.kind}
       foot={isRisk && planButtons}
     >
-      {isRisk ? <ResponsePlan risk={row} /> : <IssueHistory issue={row} />}
+      {isRisk ? <ResponsePlan risk={row} unnamed={unnamed} /> : <IssueHistory issue={row} />}
     </P6DialogFrame>
-  );
-}
-
-function addStep({ id }: RegisterRow): void {
-  const stepId = makeId('rp');
-  commitSchedule(
-    (schedule) => changeRegisterRow(schedule, 'risks', id, (risk) => addResponseStep(risk, stepId)),
-    'Add response step',
   );
 }

@@ -10,9 +10,16 @@ import { labelChoices } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
 import { DateInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { focusToRetype } from '../../ui/focus';
+
+interface ResponsePlanProps {
+  risk: RegisterRow;
+  /** A new step, whose text gets the focus. */
+  unnamed: string | null;
+}
 
 /** What is to be done against a risk, and what that costs. */
-export function ResponsePlan({ risk }: { risk: RegisterRow }) {
+export function ResponsePlan({ risk, unnamed }: ResponsePlanProps) {
   const { id, values, responsePlan = [] } = risk;
   const said = (column: string) => values[column]?.trim() || '–';
   const { cost, done } = responseTotals(responsePlan);
@@ -31,7 +38,7 @@ export function ResponsePlan({ risk }: { risk: RegisterRow }) {
         <DisplayListHead>Response Plan</DisplayListHead>
         <Grid
           label="Response Plan"
-          columns={stepColumns(risk)}
+          columns={stepColumns(risk, unnamed)}
           rows={responsePlan}
           keyOf={(step) => step.id}
           onRemove={remove}
@@ -47,7 +54,7 @@ export function ResponsePlan({ risk }: { risk: RegisterRow }) {
   );
 }
 
-function stepColumns(risk: RegisterRow): GridColumn<ResponseStep>[] {
+function stepColumns(risk: RegisterRow, unnamed: string | null): GridColumn<ResponseStep>[] {
   const edit = (step: ResponseStep, fields: Partial<ResponseStep>) =>
     commitField(
       (schedule) => changeRegisterRow(schedule, 'risks', risk.id, (one) => changeResponseStep(one, step.id, fields)),
@@ -57,7 +64,14 @@ function stepColumns(risk: RegisterRow): GridColumn<ResponseStep>[] {
   return [
     {
       head: 'Step',
-      cell: (step) => <TextInput title="Step" value={step.step} onChange={(text) => edit(step, { step: text })} />,
+      cell: (step) => (
+        <TextInput
+          ref={step.id === unnamed ? focusToRetype : undefined}
+          title="Step"
+          value={step.step}
+          onChange={(text) => edit(step, { step: text })}
+        />
+      ),
     },
     {
       head: 'Owner',

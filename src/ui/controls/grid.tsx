@@ -65,6 +65,8 @@ interface GridProps<Row> {
    * they scroll sideways, one by one.
    */
   hasFigures?: boolean;
+  /** For comments: a row is as high as its texts, of which none is cut. */
+  isLog?: boolean;
   /** In pixels, however many rows there are; less when the dialog around it is short of room. */
   height?: number | undefined;
 }
@@ -72,7 +74,7 @@ interface GridProps<Row> {
 /** A table of records whose cells hold texts or fields. */
 export function Grid<Row>(props: GridProps<Row>) {
   const { label, rows, keyOf, isHeading, titleOf, isSelected, onSelect, isList, onOpen, onRemove } = props;
-  const { empty, isLong, isWide, hasFigures, height } = props;
+  const { empty, isLong, isWide, hasFigures, isLog, height } = props;
   const columns = onRemove ? [...props.columns, removalColumn(onRemove, props.removeLabel)] : props.columns;
   const frame = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLTableSectionElement>(null);
@@ -154,6 +156,7 @@ export function Grid<Row>(props: GridProps<Row>) {
         isList && 'list',
         isWide && 'wide',
         hasFigures && 'figures',
+        isLog && 'log',
         !!height && 'yielding',
       )}
       style={{ height }}
