@@ -29,7 +29,9 @@ test('registers are kept beside the activities, and come back with the project f
     await expect(activityRows(page).first()).toBeVisible();
     await show(page, 'Issues');
     await cell(page, 'Priority of Crane late').focus();
-    await keyboard.press('Tab');
+    // What is undone in a cell is no change to be noted, and can still be brought back once the cell is left.
+    for (const keys of ['Control+z', 'Control+z', 'Tab', 'Control+y', 'Control+y']) await keyboard.press(keys);
+    await expect(cell(page, 'Priority of Crane late')).toHaveValue('High');
     await cell(page, 'History of Crane late').click();
     await expect(dialog(page)).toHaveAccessibleName('Issue – Crane late');
     await keyboard.type('Permit asked for');
