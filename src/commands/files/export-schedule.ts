@@ -1,6 +1,6 @@
 import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
 import type { AsyncSteps, Steps } from '../../basics/steps';
-import { unreadableExpenses } from '../../core/cost/cost-accounts';
+import { unreadableExpenses } from '../../core/cost/expenses';
 import type { Schedule } from '../../core/schedule/schedule';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
 import { leftOutOfMspXml, leftOutOfXer } from '../../interchange/left-out';

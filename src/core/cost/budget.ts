@@ -16,7 +16,7 @@ import type {
   SpendingPlanEntry,
   WbsNode,
 } from '../schedule/schedule';
-import { parseAmount } from '../schedule/typed-text';
+import { expenseAmounts } from './expenses';
 import { monthKey } from './financial-periods';
 import { usageByPeriod } from './usage';
 
@@ -114,7 +114,7 @@ const ownPlannedCosts = rememberedTogether(
       if (activity) costs.set(activity.wbsId, (costs.get(activity.wbsId) ?? 0) + cost);
     };
     for (const { activityId, budgetCost } of assignments) add(activityId, budgetCost);
-    for (const { activityId, values } of expenses) add(activityId, parseAmount(values['Budgeted Cost']));
+    for (const expense of expenses) add(expense.activityId, expenseAmounts(expense).budget);
     return costs;
   },
 );

@@ -4,7 +4,7 @@ import { compareNatural } from '../../basics/texts';
 import { makeTree, pathTo, treeRows } from '../../basics/tree';
 import type { Assignment } from '../schedule/resources';
 import type { CostAccount, RegisterRow, Schedule } from '../schedule/schedule';
-import { parseMoney } from '../schedule/typed-text';
+import { expenseAmounts } from './expenses';
 
 /** The accounts as a tree, siblings by their codes. */
 export const costAccountTree = remembered((accounts: readonly CostAccount[]) =>
@@ -64,19 +64,6 @@ export function costAccountRollup(schedule: Schedule): CostAccountRow[] {
   return hasUnassigned ? [...rows, { account: null, depth: 0, ...unassigned }] : rows;
 }
 
-/** The columns of an expense that hold money. */
-export const expenseAmountTitles = ['Budgeted Cost', 'Actual Cost', 'Remaining Cost'];
-
-/** The expenses with an amount that cannot be read and counts as nothing. */
-export const unreadableExpenses = remembered((expenses: readonly RegisterRow[]) =>
-  expenses.filter((row) => unreadableAmounts(row).length > 0),
-);
-
-/** The amounts of an expense that cannot be read, as "<title>: <text>". */
-export function unreadableAmounts(expense: RegisterRow): readonly string[] {
-  return amountsOf(expense).unreadable;
-}
-
 /** What is booked to each account itself; under null what is booked to none. */
 function ownTotals(schedule: Schedule): Map<string | null, Totals> {
   const { assignments, costAccounts = [], defaultCostAccountId, registers } = schedule;
@@ -114,24 +101,9 @@ const assignmentCosts = remembered((assignments: readonly Assignment[]) => {
 const expenseCosts = remembered((expenses: readonly RegisterRow[]) => {
   const totals = new Map<string, Totals>();
   for (const row of expenses) {
-    addTo(entryOf(totals, keyOfCode(row.values['Cost Account'] ?? ''), noCosts), amountsOf(row));
+    addTo(entryOf(totals, keyOfCode(row.values['Cost Account'] ?? ''), noCosts), expenseAmounts(row));
   }
   return totals;
-});
-
-interface ExpenseAmounts extends Totals {
-  unreadable: string[];
-}
-
-const amountsOf = remembered(({ values }: RegisterRow): ExpenseAmounts => {
-  const unreadable: string[] = [];
-  const [budget, actual, remaining] = expenseAmountTitles.map((title) => {
-    const text = values[title] ?? '';
-    const amount = text.trim() === '' ? 0 : parseMoney(text);
-    if (amount === null) unreadable.push(`${title}: ${text}`);
-    return amount ?? 0;
-  });
-  return { budget, actual, remaining, unreadable };
 });
 
 function noCosts(): Totals {

@@ -4,7 +4,8 @@ import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { fillSpendingPlan, spendingPlanRows, wbsBudgetSummary } from './budget';
-import { costAccountPath, costAccountRollup, unreadableAmounts, unreadableExpenses } from './cost-accounts';
+import { costAccountPath, costAccountRollup } from './cost-accounts';
+import { expenseAmounts, unreadableExpenses } from './expenses';
 import { makeFinancialPeriods } from './financial-periods';
 import { type UsageOptions, usageByPeriod } from './usage';
 
@@ -111,7 +112,9 @@ test('cost accounts add up what is booked below them', () => {
     [undefined, 0, 5],
   ]);
   expect(costAccountPath(schedule, 'a7')).toBe('2.7');
-  expect(unreadableExpenses(expenses).map(unreadableAmounts)).toEqual([['Actual Cost: 3 crates']]);
+  expect(unreadableExpenses(expenses).map((expense) => expenseAmounts(expense).unreadable)).toEqual([
+    ['Actual Cost: 3 crates'],
+  ]);
 });
 
 test('the budget of a WBS element, handed down to its children', () => {

@@ -1,9 +1,9 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
+import { expenseAmounts } from '../cost/expenses';
 import type { Activity, Relationship } from '../schedule/activity';
 import { activityCalendar, byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
-import { parseAmount } from '../schedule/typed-text';
 import type { ActivityCost, BaselineDates, ColumnContext } from './column';
 import { type DisplayPrefs, displaySettings, durationValue } from './display';
 
@@ -108,12 +108,13 @@ function activityCosts(schedule: Schedule): Map<string, ActivityCost> {
     cost.actualUnits += assignment.actualQty;
     cost.remainingUnits += assignment.remainingQty;
   }
-  for (const { activityId, values } of schedule.registers?.expenses ?? []) {
-    if (!activityId) continue;
-    const cost = entryOf(costs, activityId, noCost);
-    cost.budget += parseAmount(values['Budgeted Cost']);
-    cost.actual += parseAmount(values['Actual Cost']);
-    cost.remaining += parseAmount(values['Remaining Cost']);
+  for (const expense of schedule.registers?.expenses ?? []) {
+    if (!expense.activityId) continue;
+    const cost = entryOf(costs, expense.activityId, noCost);
+    const { budget, actual, remaining } = expenseAmounts(expense);
+    cost.budget += budget;
+    cost.actual += actual;
+    cost.remaining += remaining;
   }
   return costs;
 }

@@ -1,5 +1,5 @@
 import { changedFields, haveSame } from '../../basics/unchanged';
-import { expenseAmountTitles } from '../cost/cost-accounts';
+import { expenseAmountTitles } from '../cost/expenses';
 import { cellText } from '../fields/column';
 import { columnContext } from '../fields/column-context';
 import { columnsById } from '../fields/columns';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { at } from './example-project.fixture';
-import { parseAmount, parseAmountText, parseDateText, parseNumber, parseQuantity } from './typed-text';
+import { parseAmountText, parseDateText, parseMoney, parseNumber, parseQuantity } from './typed-text';
 
 test('dates are read in their fixed forms only', () => {
   const day = at('2026-03-31');
@@ -16,20 +16,8 @@ test('a comma is taken for thousands only where it can be that', () => {
 });
 
 test('amounts keep their sign and their multiple', () => {
-  const amounts = [
-    '$1,200.50',
-    '-$5',
-    '$-5',
-    'Rs.500',
-    '1200 EUR',
-    '€2M',
-    '3.5k',
-    '2 mn USD',
-    'none',
-    '7,5',
-    undefined,
-  ];
-  expect(amounts.map(parseAmount)).toEqual([1200.5, -5, -5, 500, 1200, 2e6, 3500, 2e6, 0, 0, 0]);
+  const amounts = ['$1,200.50', '-$5', '$-5', 'Rs.500', '1200 EUR', '€2M', '3.5k', '2 mn USD', 'none', '7,5'];
+  expect(amounts.map(parseMoney)).toEqual([1200.5, -5, -5, 500, 1200, 2e6, 3500, 2e6, null, null]);
   expect(parseQuantity('about 8 Weeks')).toEqual({ value: 8, unit: 'weeks' });
   expect(parseQuantity('5-10 days')).toBeNull();
 });

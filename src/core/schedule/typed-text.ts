@@ -99,8 +99,3 @@ export function parseAmountText(text: string): number | null {
   if (!/\d/.test(text)) return 0;
   return text.includes('(') ? null : parseMoney(text);
 }
-
-/** An amount of money as typed into a register; 0 when it is not readable. */
-export function parseAmount(text: string | undefined): number {
-  return parseMoney(text ?? '') ?? 0;
-}

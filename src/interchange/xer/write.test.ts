@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { standardCalendar } from '../../core/calendar/calendar';
-import { unreadableExpenses } from '../../core/cost/cost-accounts';
+import { unreadableExpenses } from '../../core/cost/expenses';
 import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
 import { deleteCostAccount } from '../../core/edits/cost-accounts';
 import { deleteCurve } from '../../core/edits/curves';

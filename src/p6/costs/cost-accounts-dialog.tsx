@@ -4,13 +4,8 @@ import { formatShortDate } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
-import {
-  costAccountPath,
-  costAccountRollup,
-  costAccountTree,
-  unreadableAmounts,
-  unreadableExpenses,
-} from '../../core/cost/cost-accounts';
+import { costAccountPath, costAccountRollup, costAccountTree } from '../../core/cost/cost-accounts';
+import { expenseAmounts, unreadableExpenses } from '../../core/cost/expenses';
 import { addCostAccount, deleteCostAccount } from '../../core/edits/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
 import type { CostAccount, RegisterRow, Schedule } from '../../core/schedule/schedule';
@@ -91,7 +86,7 @@ function UnreadableExpenses({ schedule }: { schedule: Schedule }) {
   const verb = expenses.length === 1 ? 'has' : 'have';
   const named = expenses
     .slice(0, mostNamed)
-    .map((row) => `${row.values['Expense Item'] || 'unnamed'} (${unreadableAmounts(row).join(', ')})`);
+    .map((row) => `${row.values['Expense Item'] || 'unnamed'} (${expenseAmounts(row).unreadable.join(', ')})`);
   const text = `${counted(expenses.length, 'expense')} ${verb} an amount that cannot be read and counts as 0: ${named.join('; ')}`;
   return (
     <p className="bad unreadable-expenses" title={text}>
