@@ -47,9 +47,15 @@ test('a deleted source takes its funding along, but not the sources below it', (
   const left = deleteFundingSource(schedule, 'bank');
   expect(left.fundingSources).toEqual([{ ...loan, parentId: null }]);
   expect(left.funding).toEqual([fundedBy('loan', 2)]);
+});
 
-  const together = mergeProjects([schedule, project()].map((one, i) => ({ dbId: `${i}`, version: 1, schedule: one })));
-  expect(() => deleteFundingSource(together, together.fundingSources![0].id)).toThrow('is funded from this source');
+test('of several open projects, each funds itself from its own source of an id', () => {
+  const funded = project({ fundingSources: [{ ...bank, name: 'Other bank' }], funding: [fundedBy('bank', 1)] });
+  const members = [project({ fundingSources: [bank] }), funded];
+  const together = mergeProjects(members.map((schedule) => ({ dbId: null, version: null, schedule })));
+  const [unused, used] = together.fundingSources!;
+  expect(deleteFundingSource(together, unused.id).fundingSources).toEqual([used]);
+  expect(() => deleteFundingSource(together, used.id)).toThrow('is funded from this source');
 });
 
 test('a month is planned anew for one owner, and what a file splits up becomes one entry', () => {

@@ -2,7 +2,7 @@ import { makeId } from '../../basics/ids';
 import { type Time, wallClockNow } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
 import { belongsTo, spendingTotals, wbsBudgetSummary } from '../cost/budget';
-import { localId } from '../portfolio/members';
+import { sharedId } from '../portfolio/members';
 import type { BudgetChange, FundingEntry, FundingSource, Schedule, SpendingPlanEntry } from '../schedule/schedule';
 import { changeWbsElement } from './wbs';
 
@@ -41,7 +41,11 @@ export function deleteFundingSource(schedule: Schedule, id: string): Schedule {
   const source = fundingSources.find((one) => one.id === id);
   if (!source) return schedule;
   // Projects that are open together keep their funding aside.
-  if (projects.some(({ key, rest }) => rest.funding?.some(({ sourceId }) => sourceId === localId(key, id)))) {
+  if (
+    projects.some(({ key, rest }) =>
+      rest.funding?.some(({ sourceId }) => sharedId(fundingSources, key, sourceId) === id),
+    )
+  ) {
     throw new Error('One of the open projects is funded from this source. Open that project alone to delete it.');
   }
   const left = fundingSources

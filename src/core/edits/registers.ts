@@ -11,10 +11,10 @@ export function addRegisterRow(
   id: string,
   selectedId: string | null,
 ): Schedule {
-  const row = withProject(schedule, { id, activityId: selectedId, values: {} });
-  // A threshold watches many activities.
-  const activityId = kind === 'thresholds' ? null : selectedId;
-  return withRows(schedule, kind, [...(schedule.registers?.[kind] ?? []), { ...row, activityId }]);
+  const linked = withProject(schedule, { id, activityId: selectedId, values: {} });
+  // A threshold watches many activities, so it takes only the project of the selected one.
+  const row = kind === 'thresholds' ? { ...linked, activityId: null } : linked;
+  return withRows(schedule, kind, [...(schedule.registers?.[kind] ?? []), row]);
 }
 
 /** Links a row to an activity, in the place of none or of one that is gone. */

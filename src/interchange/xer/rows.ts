@@ -94,7 +94,10 @@ export function parseXerNumber(value: string | undefined): number | null {
   return !value || value.trim() === '' ? null : plainNumber(value);
 }
 
-/** The plain text of a memo, which P6 keeps as HTML. It writes line ends as `\x7f`, and may cut off a long one's end. */
+/**
+ * The plain text of a memo, which P6 keeps as HTML. It writes line ends as `\x7f`, may cut off the end of a long memo, and
+ * may begin one with a byte order mark, which reads as three letters.
+ */
 export function stripMemoHtml(html: string): string {
   return html
     .replace(/^ï»¿/, '')
