@@ -1,3 +1,4 @@
+import { groupedBy } from '../../basics/grouping';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { FundingEntry, RegisterRow, Schedule, WbsNode } from '../../core/schedule/schedule';
@@ -102,16 +103,17 @@ function projectExpenses({ registers }: Schedule): RegisterRow[] {
  */
 function enteredAssignments({ own, older, imported: { assignments }, to }: Issues): Assignment[] {
   const accountBefore = (id: string) => older?.accountOf(id);
+  const hasEntries = ({ id, buckets, costAccountId }: Assignment) =>
+    buckets || (costAccountId ?? undefined) !== accountBefore(id);
+  if (!own.assignments.some(hasEntries)) return assignments;
   const keyOf = (...ids: (string | null | undefined)[]) => ids.map((id) => id ?? '').join('\t');
-  const planned = new Map(
-    own.assignments
-      .filter(({ id, buckets, costAccountId }) => buckets || (costAccountId ?? undefined) !== accountBefore(id))
-      .map((one) => [keyOf(to.activity(one.activityId), to.resource(one.resourceId), to.role(one.roleId)), one]),
+  const waiting = groupedBy(own.assignments, ({ activityId, resourceId, roleId }) =>
+    keyOf(to.activity(activityId), to.resource(resourceId), to.role(roleId)),
   );
-  if (planned.size === 0) return assignments;
   return assignments.map((assignment) => {
-    const mine = planned.get(keyOf(assignment.activityId, assignment.resourceId, assignment.roleId));
-    if (!mine) return assignment;
+    // A resource can be assigned twice, to book its work to two accounts: the first is the first again.
+    const mine = waiting.get(keyOf(assignment.activityId, assignment.resourceId, assignment.roleId))?.shift();
+    if (!mine || !hasEntries(mine)) return assignment;
     const isRebooked = (assignment.costAccountId ?? undefined) !== to.costAccount(accountBefore(mine.id));
     return compact<Assignment>({
       ...assignment,

@@ -179,6 +179,15 @@ describe('an update of a project from P6', () => {
     });
   });
 
+  test('keeps apart what a resource does twice on one activity, for two accounts', () => {
+    const [{ costAccountId: _, ...work }] = full.assignments;
+    const twice = [work, { ...work, id: 'again' }];
+    const accounts = full.costAccounts!.slice(0, 2).map(({ id }) => id);
+    const booked = twice.map((one, place) => ({ ...one, costAccountId: accounts[place] }));
+    const open = { ...full, sourceXer: { ...full.sourceXer, TASKRSRC: [] }, assignments: booked };
+    expect(withCarriedOver(open, { ...full, assignments: twice }).assignments).toEqual(booked);
+  });
+
   test('takes the scheduling options that the file states and keeps the others', () => {
     const open: Schedule = { ...full, scheduleOptions: { autoSchedule: true, floatType: 'start' } };
     const imported = readXerSchedule({ ...exampleTables, SCHEDOPTIONS: [{ proj_id: '1', sched_float_type: 'FT_FF' }] });
