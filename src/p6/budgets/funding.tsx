@@ -94,6 +94,7 @@ function FundingOfOwner({ schedule, owner }: BudgetPageProps) {
       head: 'Source',
       cell: (entry) => (
         <Select
+          isOneOfMany
           title="Source"
           value={entry.sourceId}
           options={choicesByName(fundingSources)}
