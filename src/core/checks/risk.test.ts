@@ -70,12 +70,14 @@ test('a matrix from a file may lack scores and levels', () => {
 });
 
 test('of projects that are open together, each has its risks scored by its own matrix', () => {
-  const registers = { risks: [row({})] };
-  const riskMatrix = { ...defaultRiskMatrix, high: 20 };
+  const registers = { risks: [row({ Probability: '50%', 'Impact (Schedule)': 'Low' })] };
+  const probability = defaultRiskMatrix.probability.map(({ label, from }) => ({ label, from: from / 2 }));
+  const riskMatrix = { ...defaultRiskMatrix, probability };
   const projects = [exampleProject({}, [], { registers }), exampleProject({}, [], { registers, riskMatrix })];
   const together = mergeProjects(projects.map((schedule) => ({ dbId: null, version: null, schedule })));
   expect(together.registers!.risks!.map((risk) => riskMatrixOf(together, risk))).toEqual([
     defaultRiskMatrix,
     riskMatrix,
   ]);
+  expect(riskHeatMap(together).counts.map((impacts) => impacts[1])).toEqual([0, 0, 0, 1, 1]);
 });

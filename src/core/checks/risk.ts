@@ -24,7 +24,8 @@ export const defaultRiskMatrix: RiskMatrix = {
  */
 export function riskMatrixOf(schedule: Schedule, risk?: RegisterRow): RiskMatrix {
   const { projects = [] } = schedule;
-  const member = risk ? projects.find(({ key }) => key === rowMember(schedule, risk)) : projects[0];
+  const key = risk ? rowMember(schedule, risk) : projects[0]?.key;
+  const member = projects.find((one) => one.key === key);
   return (member?.rest ?? schedule).riskMatrix ?? defaultRiskMatrix;
 }
 
@@ -152,9 +153,10 @@ export function riskHeatMap(schedule: Schedule): RiskHeatMap {
   const matrix = riskMatrixOf(schedule);
   const map: RiskHeatMap = { counts: matrix.probability.map(() => matrix.impact.map(() => 0)), unscored: 0 };
   for (const risk of schedule.registers?.risks ?? []) {
-    const { probability, impact } = scoreRisk(risk, matrix);
+    const { probability, impact } = scoreRisk(risk, riskMatrixOf(schedule, risk));
     if (probability === null || impact === null) map.unscored++;
-    else map.counts[probability][impact]++;
+    // The matrix of another project can have more levels than the one that is shown.
+    else if (map.counts[probability]?.[impact] !== undefined) map.counts[probability][impact]++;
   }
   return map;
 }
