@@ -101,5 +101,5 @@ function xerStatus(schedule: Schedule, lostCharacters: number): string {
 }
 
 function leftOutNote(kinds: readonly string[]): string[] {
-  return kinds.length > 0 ? [`The file leaves out what only a project file can hold: ${kinds.join(', ')}.`] : [];
+  return kinds.length > 0 ? [`The file has no place for ${kinds.join(', ')}. Save a project file to keep them.`] : [];
 }
