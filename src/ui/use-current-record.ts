@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 interface CurrentRecord<Id> {
   current: Id | null;
-  /** The current record while it is new: its name gets the focus, to be typed. */
+  /** The current record while it is new: its first field gets the focus, to be typed. */
   unnamed: Id | null;
   select: (id: Id | null) => void;
   selectNew: (id: Id) => void;

@@ -1,5 +1,4 @@
 import { Plus } from 'lucide-react';
-import { useState } from 'react';
 import { commitRecord, commitSchedule } from '../../commands/commit-schedule';
 import { belongsTo } from '../../core/cost/budget';
 import { newBudgetChange } from '../../core/edits/budgets';
@@ -12,6 +11,7 @@ import { DateInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
+import { useCurrentRecord } from '../../ui/use-current-record';
 import type { BudgetPageProps } from './budget-owner';
 
 const statuses = labelChoices<BudgetChange['status']>({
@@ -22,14 +22,13 @@ const statuses = labelChoices<BudgetChange['status']>({
 
 /** The changes to the budget of one owner, each with who decides on it and how. */
 export function BudgetLog({ schedule, owner }: BudgetPageProps) {
-  /** The amount of a new change waits to be typed. */
-  const [current, setCurrent] = useState({ id: '', isNew: false });
+  const { current, unnamed, select, selectNew } = useCurrentRecord();
   const changes = (schedule.budgetChanges ?? []).filter((change) => belongsTo(change, owner.id));
 
   const add = () => {
     const change = newBudgetChange(schedule, owner.id);
     if (commitSchedule((project) => addRecord(project, 'budgetChanges', change), 'Add budget change')) {
-      setCurrent({ id: change.id, isNew: true });
+      selectNew(change.id);
     }
   };
   const columns: GridColumn<BudgetChange>[] = [
@@ -46,7 +45,7 @@ export function BudgetLog({ schedule, owner }: BudgetPageProps) {
       align: 'right',
       cell: (change) => (
         <AmountInput
-          ref={current.isNew && change.id === current.id ? focusToRetype : undefined}
+          ref={change.id === unnamed ? focusToRetype : undefined}
           title="Amount"
           placeholder="0"
           value={change.amount}
@@ -99,8 +98,8 @@ export function BudgetLog({ schedule, owner }: BudgetPageProps) {
         columns={columns}
         rows={changes}
         keyOf={({ id }) => id}
-        isSelected={({ id }) => id === current.id}
-        onSelect={({ id }) => setCurrent({ id, isNew: false })}
+        isSelected={({ id }) => id === current}
+        onSelect={({ id }) => select(id)}
         onRemove={({ id }) =>
           commitSchedule((project) => removeRecord(project, 'budgetChanges', id), 'Delete budget change')
         }

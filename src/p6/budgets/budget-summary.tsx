@@ -1,5 +1,4 @@
 import { type WbsBudgetSummary, wbsBudgetSummary } from '../../core/cost/budget';
-import { byId } from '../../core/schedule/lookups';
 import { FactTable } from '../../panes/dialog/fact-table';
 import { Field } from '../../ui/controls/fields';
 import { BudgetFigure } from './budget-figure';
@@ -23,12 +22,11 @@ const figures: readonly (readonly [title: string, figure: keyof WbsBudgetSummary
 /** The original budget, and all that has become of it. */
 export function BudgetSummary({ schedule, owner }: BudgetPageProps) {
   const summary = wbsBudgetSummary(schedule, owner.id);
-  const { originalBudget } = owner.id === null ? schedule : byId(schedule.wbs).get(owner.id)!;
   const title = `Original budget of ${owner.label}`;
   return (
     <div className="budget-page">
       <Field label={title} className="budget-original">
-        <OriginalBudgetInput owner={owner} budget={originalBudget} title={title} />
+        <OriginalBudgetInput owner={owner} budget={summary.original} title={title} />
       </Field>
       <FactTable
         facts={figures.map(([name, figure, hint]) => [

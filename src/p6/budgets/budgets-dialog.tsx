@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { isMultiProject } from '../../core/portfolio/members';
 import { obsPath, responsibleObs } from '../../core/schedule/obs';
+import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -25,14 +26,17 @@ export function openBudgetsDialog(wbsId: string | null): void {
 /** Keeps the money of the project and of each WBS element: what is granted, where it comes from, when it is spent. */
 export function BudgetsDialog() {
   const schedule = projectStore.useValue((state) => state.schedule);
+  return schedule && <Budgets schedule={schedule} />;
+}
+
+function Budgets({ schedule }: { schedule: Schedule }) {
+  const { wbs, projectCode } = schedule;
   const [chosen, setChosen] = useState(budgetsWbsId);
-  const { wbs, projectCode } = schedule ?? { wbs: [], projectCode: '' };
-  const isSeveral = schedule !== null && isMultiProject(schedule);
+  const isSeveral = isMultiProject(schedule);
   const choices = useMemo(
     () => ownerChoices(wbs, isSeveral ? null : projectCode, chosen),
     [wbs, projectCode, isSeveral, chosen],
   );
-  if (!schedule) return null;
   const owner = budgetOwner(schedule, chosen);
   const page = { schedule, owner };
   return (

@@ -1,5 +1,4 @@
 import { Plus } from 'lucide-react';
-import { useState } from 'react';
 import { commitRecord, commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
 import { belongsTo, wbsBudgetSummary } from '../../core/cost/budget';
@@ -14,6 +13,7 @@ import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
+import { useCurrentRecord } from '../../ui/use-current-record';
 import { BudgetFigure } from './budget-figure';
 import type { BudgetPageProps } from './budget-owner';
 
@@ -30,12 +30,11 @@ export function Funding({ schedule, owner }: BudgetPageProps) {
 }
 
 function FundingSources({ schedule }: Pick<BudgetPageProps, 'schedule'>) {
-  /** The name of a new source waits to be typed. */
-  const [current, setCurrent] = useState({ id: '', isNew: false });
+  const { current, unnamed, select, selectNew } = useCurrentRecord();
   const add = () => {
     const source = newFundingSource(schedule);
     if (commitSchedule((project) => addRecord(project, 'fundingSources', source), 'Add funding source')) {
-      setCurrent({ id: source.id, isNew: true });
+      selectNew(source.id);
     }
   };
   const remove = async ({ id, name }: FundingSource) => {
@@ -47,7 +46,7 @@ function FundingSources({ schedule }: Pick<BudgetPageProps, 'schedule'>) {
       head: 'Name',
       cell: (source) => (
         <TextInput
-          ref={current.isNew && source.id === current.id ? focusToRetype : undefined}
+          ref={source.id === unnamed ? focusToRetype : undefined}
           title="Name of the funding source"
           value={source.name}
           onChange={(name) =>
@@ -68,8 +67,8 @@ function FundingSources({ schedule }: Pick<BudgetPageProps, 'schedule'>) {
         columns={columns}
         rows={schedule.fundingSources ?? noSources}
         keyOf={({ id }) => id}
-        isSelected={({ id }) => id === current.id}
-        onSelect={({ id }) => setCurrent({ id, isNew: false })}
+        isSelected={({ id }) => id === current}
+        onSelect={({ id }) => select(id)}
         onRemove={remove}
         removeLabel={({ name }) => `Delete ${name}`}
         isLong
