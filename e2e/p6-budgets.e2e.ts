@@ -1,6 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { chooseFile, downloadedFile } from './files';
-import { dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
+import { dialogButton, openBuilding, reopenFromFile, showWindow } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -18,7 +17,7 @@ const spending = (page: Page) =>
     .first();
 
 async function openFromWbs(page: Page): Promise<void> {
-  await page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: 'WBS', exact: true }).click();
+  await showWindow(page, 'WBS');
   await page.getByLabel('WBS Name of 1', { exact: true }).click();
   await page.getByRole('button', { name: 'Budgets…' }).click();
 }
@@ -78,10 +77,7 @@ test('an element gets a budget, a change to it, funding and a plan, and all of i
   });
 
   await test.step('the project file holds it all', async () => {
-    const file = await downloadedFile(page, () => fromMenu(page, 'File', 'Save Project File'));
-    await page.reload();
-    await chooseFile(page, file, () => fromMenu(page, 'File', 'Open Project File…'));
-    await expect(p6Status(page)).not.toContainText('Data Date: —');
+    await reopenFromFile(page);
     await openFromWbs(page);
     await expect(figure(page, 'Current budget')).toHaveText('10,500');
     await expect(figure(page, 'Proposed budget')).toHaveText('10,700');

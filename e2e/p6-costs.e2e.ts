@@ -1,8 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
 import { mergeProjects } from '../src/core/portfolio/merge';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
-import { chooseFile, downloadedFile } from './files';
-import { dialogButton, fromMenu, openProject, p6Status, startInP6 } from './p6-screen';
+import { downloadedFile } from './files';
+import { dialogButton, fromMenu, openProject, reopenFromFile, showWindow, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -80,7 +80,7 @@ test('cost accounts gather what is booked to them and below them, and come back 
   await expect(dialogButton(page, 'Set default')).toBeDisabled();
   await dialogButton(page, 'Close').click();
 
-  await page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: 'Assignments' }).click();
+  await showWindow(page, 'Assignments');
   const account = page.getByLabel('Cost Account of CREW on A');
   await account.hover();
   await expect(account.locator('option')).toHaveText(['–', '100 Labour', '100.110 New cost account', '200 Plant']);
@@ -103,10 +103,7 @@ test('cost accounts gather what is booked to them and below them, and come back 
   await dialogButton(page, 'Close').click();
   await fromMenu(page, 'Edit', 'Undo Delete cost account');
 
-  const file = await downloadedFile(page, () => fromMenu(page, 'File', 'Save Project File'));
-  await page.reload();
-  await chooseFile(page, file, () => fromMenu(page, 'File', 'Open Project File…'));
-  await expect(p6Status(page)).not.toContainText('Data Date: —');
+  await reopenFromFile(page);
   await fromMenu(page, 'Enterprise', 'Cost Accounts…');
   expect(await shown(page)).toEqual(booked);
 });

@@ -1,7 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
-import { chooseFile, downloadedFile } from './files';
-import { activityRows, dialogButton, fromMenu, openProject, p6Status, startInP6 } from './p6-screen';
+import { dialogButton, fromMenu, openProject, p6Status, reopenFromFile, showWindow, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -21,8 +20,6 @@ const works = exampleProject(
 );
 
 const dialog = (page: Page) => page.getByRole('dialog');
-const show = (page: Page, window: string) =>
-  page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: window }).click();
 const remaining = (page: Page) => page.getByRole('spinbutton', { name: /^Remaining Units of/ });
 const periodsOf = (page: Page, activity: string) =>
   page.getByRole('button', { name: `Periods of CREW on ${activity}` });
@@ -55,7 +52,7 @@ test('units are estimated from the top down, planned by period, and followed by 
   await estimate(page, '400');
   await expect(p6Status(page)).toContainText('Top-down estimate: 400 units over 2 WBS elements and 3 activities.');
   await estimate(page, '800');
-  await show(page, 'Assignments');
+  await showWindow(page, 'Assignments');
   await expect(remaining(page)).toHaveCount(3);
   for (const [activity, units] of Object.entries({ FOOT: '200', WALL: '450', ROOF: '150' })) {
     await expect(page.getByLabel(`Remaining Units of CREW on ${activity}`)).toHaveValue(units);
@@ -77,7 +74,7 @@ test('units are estimated from the top down, planned by period, and followed by 
   await expect(periodsOf(page, 'WALL')).toHaveText('2 periods');
   await expect(page.getByLabel('Remaining Units of CREW on WALL')).toHaveValue('120.5');
 
-  await show(page, 'Activities');
+  await showWindow(page, 'Activities');
   await fromMenu(page, 'View', 'Show on Bottom: Activity Usage Spreadsheet');
   const planned = ['121', '', '21', '', '100'];
   await expect(usage(page, 'WALL')).toHaveText(planned);
@@ -85,23 +82,20 @@ test('units are estimated from the top down, planned by period, and followed by 
   await expect(usage(page, 'WALL')).toHaveText(['1.2k', '', '205', '', '1.0k']);
   await page.getByRole('combobox', { name: 'Figures' }).selectOption('Units');
 
-  await show(page, 'Assignments');
+  await showWindow(page, 'Assignments');
   await periodsOf(page, 'WALL').click();
   await expect(april).toHaveValue('20.5');
   await dialogButton(page, 'Clear').click();
   await dialogButton(page, 'OK').click();
   await expect(periodsOf(page, 'WALL')).toHaveText('Plan…');
-  await show(page, 'Activities');
+  await showWindow(page, 'Activities');
   await expect(usage(page, 'WALL')).toHaveText(['121', '', '81', '40']);
   await page.keyboard.press('Control+z');
   await expect(p6Status(page)).toContainText('Undid: Bucket planning WALL');
   await expect(usage(page, 'WALL')).toHaveText(planned);
 
-  const file = await downloadedFile(page, () => fromMenu(page, 'File', 'Save Project File'));
-  await page.reload();
-  await chooseFile(page, file, () => fromMenu(page, 'File', 'Open Project File…'));
-  await expect(activityRows(page)).toHaveCount(3);
-  await show(page, 'Assignments');
+  await reopenFromFile(page);
+  await showWindow(page, 'Assignments');
   await expect(remaining(page)).toHaveCount(3);
   await periodsOf(page, 'WALL').click();
   await expect(april).toHaveValue('20.5');

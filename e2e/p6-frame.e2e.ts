@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { downloadedFile } from './files';
-import { activityRows, fromMenu, openBuilding, p6Status, startInP6 } from './p6-screen';
+import { activityRows, fromMenu, openBuilding, p6Status, showWindow, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -189,14 +189,13 @@ test('what was being typed is kept when another window is shown, which has the k
   page,
 }) => {
   await openBuilding(page);
-  const open = (name: string) => page.locator('.p6-rail-left').getByRole('button', { name, exact: true }).click();
   await activityRows(page).first().click();
   await details(page).getByLabel('Name').fill('Piling');
-  await open('WBS');
+  await showWindow(page, 'WBS');
   await expect(page.locator('.p6-pane > .grid')).toBeFocused();
   await page.keyboard.press('Control+z');
   await expect(p6Status(page)).toContainText('Undid: Edit name of ');
-  await open('Activities');
+  await showWindow(page, 'Activities');
   await expect(focusInTable(page)).toBeVisible();
   await expect(activityRows(page).first()).not.toContainText('Piling');
 });
@@ -206,13 +205,12 @@ test('from another window nothing changes activities unseen, and a view of them 
 }) => {
   await openBuilding(page);
   await activityRows(page).first().click();
-  const openWbs = () => page.locator('.p6-rail-left').getByRole('button', { name: 'WBS', exact: true }).click();
   for (const _ of ['switched on', 'looked for again']) {
-    await openWbs();
+    await showWindow(page, 'WBS');
     await tool(page, 'Activity Network').click();
     await expect(page.locator('.p6-upper .p6n-pane')).toBeFocused();
   }
-  await openWbs();
+  await showWindow(page, 'WBS');
   await fromMenu(page, 'Edit', 'Delete');
   await expect(page.locator('.p6-upper')).toBeVisible();
   await expect(page.locator('dialog.question')).toContainText('Delete');

@@ -1,14 +1,20 @@
 import { expect, type Page, test } from '@playwright/test';
 import { chooseFile, downloadedFile } from './files';
-import { activityRow, activityRows, dialogButton, fromMenu, p6Status, startInP6 } from './p6-screen';
+import {
+  activityRow,
+  activityRows,
+  dialogButton,
+  fromMenu,
+  p6Status,
+  paneTool,
+  showWindow,
+  startInP6,
+} from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
 const dialog = (page: Page) => page.getByRole('dialog');
-const tool = (page: Page, name: string) => page.locator('.p6-panetools').getByRole('button', { name, exact: true });
-const show = (page: Page, window: string) =>
-  page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: window, exact: true }).click();
 const schedule = async (page: Page) => {
   await page.keyboard.press('F9');
   await dialogButton(page, 'Schedule').click();
@@ -49,27 +55,27 @@ test('a small building is planned from nothing, updated, saved and handed on', a
   });
 
   await test.step('a WBS', async () => {
-    await show(page, 'WBS');
+    await showWindow(page, 'WBS');
     for (const name of ['Structure', 'Finishes']) {
-      await tool(page, 'Add').click();
+      await paneTool(page, 'Add').click();
       await page.keyboard.type(name);
     }
     await expect(page.locator('.p6-panetools')).toContainText('2 WBS elements');
   });
 
   await test.step('two resources with rates', async () => {
-    await show(page, 'Resources');
+    await showWindow(page, 'Resources');
     for (const [code, price] of [
       ['R1', '40'],
       ['R2', '65.5'],
     ]) {
-      await tool(page, 'Add').click();
+      await paneTool(page, 'Add').click();
       await page.getByLabel(`Price / Unit of ${code}`).fill(price);
     }
   });
 
   await test.step('ten linked activities, by the wizard', async () => {
-    await show(page, 'Activities');
+    await showWindow(page, 'Activities');
     await fromMenu(page, 'Edit', 'User Preferences…');
     await page.getByRole('tab', { name: 'Assistance' }).click();
     await page.getByLabel('Use New Activity Wizard').check();

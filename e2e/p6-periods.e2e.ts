@@ -1,6 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { chooseFile, downloadedFile } from './files';
-import { activityRows, dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
+import { dialogButton, fromMenu, openBuilding, p6Status, reopenFromFile } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -68,10 +67,7 @@ test('performance is stored by financial period, corrected, and there again afte
   });
   await fromMenu(page, 'Edit', 'Undo Delete period');
 
-  const file = await downloadedFile(page, () => fromMenu(page, 'File', 'Save Project File'));
-  await page.reload();
-  await chooseFile(page, file, () => fromMenu(page, 'File', 'Open Project File…'));
-  await expect(activityRows(page).first()).toBeVisible();
+  await reopenFromFile(page);
   await inDialog(page, 'Tools', 'Store Period Performance…', async () => {
     await expect(stored).toHaveText(kept);
     await stored.first().click();

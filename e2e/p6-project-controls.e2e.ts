@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
+import { dialogButton, fromMenu, openBuilding, p6Status, paneTool, showWindow } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -7,10 +7,7 @@ test.beforeEach(failOnPageErrors);
 const dialog = (page: Page) => page.getByRole('dialog');
 const press = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).click();
 const turnTo = (page: Page, tab: string) => dialog(page).getByRole('tab', { name: tab }).click();
-const tool = (page: Page, name: string) => page.locator('.p6-panetools').getByRole('button', { name, exact: true });
 const cell = (page: Page, name: string | RegExp) => page.locator('.p6-pane').getByLabel(name, { exact: true });
-const show = (page: Page, window: string) =>
-  page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: window, exact: true }).click();
 
 /** All that the planner has entered, as the screens tell it. */
 async function whatIsKept(page: Page): Promise<Record<string, string>> {
@@ -23,12 +20,12 @@ async function whatIsKept(page: Page): Promise<Record<string, string>> {
   await fromMenu(page, 'Tools', 'Store Period Performance…');
   kept.periods = await dialog(page).getByRole('table', { name: 'Stored periods' }).innerText();
   await dialogButton(page, 'Close').click();
-  await show(page, 'Assignments');
+  await showWindow(page, 'Assignments');
   await page.getByRole('searchbox').fill('ST-310');
   await expect(cell(page, /^Periods of .* on ST-310$/).first()).toBeVisible();
   kept.assignments = await page.getByRole('table', { name: 'Assignments' }).locator('tbody').innerText();
   for (const register of ['Risks', 'Issues']) {
-    await show(page, register);
+    await showWindow(page, register);
     const fields = page.locator('.p6-pane tbody').getByRole('textbox');
     kept[register] = (await fields.evaluateAll((all) => all.map((one) => (one as HTMLInputElement).value))).join('|');
     kept[register] += await page.locator('.p6-pane tbody').innerText();
@@ -37,7 +34,6 @@ async function whatIsKept(page: Page): Promise<Record<string, string>> {
 }
 
 test('money, periods, risks and thresholds of a project are kept under control', async ({ page }) => {
-  test.setTimeout(120_000);
   await openBuilding(page);
 
   await test.step('a budget with an approved change, funded and spent as planned', async () => {
@@ -66,7 +62,7 @@ test('money, periods, risks and thresholds of a project are kept under control',
     await expect(p6Status(page)).toContainText(
       /Top-down estimate: 800 units over \d+ WBS elements and \d+ activities\./,
     );
-    await show(page, 'Assignments');
+    await showWindow(page, 'Assignments');
     await page.getByRole('searchbox').fill('ST-310');
     await cell(page, /^Periods of .* on ST-310$/)
       .first()
@@ -80,17 +76,17 @@ test('money, periods, risks and thresholds of a project are kept under control',
     await fromMenu(page, 'Tools', 'Store Period Performance…');
     await dialogButton(page, 'Store Period').click();
     await dialogButton(page, 'Close').click();
-    await show(page, 'Risks');
-    await tool(page, 'Add').click();
+    await showWindow(page, 'Risks');
+    await paneTool(page, 'Add').click();
     await page.keyboard.type('R1');
     await cell(page, 'Probability of R1').fill('High');
     await cell(page, 'Impact (Schedule) of R1').fill('20');
     await expect(page.locator('.p6-pane tbody')).toContainText('12High');
-    await show(page, 'Thresholds');
-    await tool(page, 'Add').click();
+    await showWindow(page, 'Thresholds');
+    await paneTool(page, 'Add').click();
     await page.keyboard.type('Total Float');
     await cell(page, 'Upper Threshold of Total Float').fill('0');
-    await tool(page, 'Monitor').click();
+    await paneTool(page, 'Monitor').click();
     await expect(p6Status(page)).toContainText(/[1-9]\d* new issues? in the Issues window\./);
   });
 

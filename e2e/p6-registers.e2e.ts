@@ -1,6 +1,15 @@
 import { expect, type Page, test } from '@playwright/test';
-import { chooseFile, downloadedFile } from './files';
-import { activityRow, activityRows, dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
+import {
+  activityRow,
+  activityRows,
+  dialogButton,
+  fromMenu,
+  openBuilding,
+  p6Status,
+  paneTool,
+  reopenFromFile,
+  showWindow,
+} from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -8,9 +17,6 @@ test.beforeEach(failOnPageErrors);
 const dialog = (page: Page) => page.getByRole('dialog');
 const rows = (page: Page) => page.locator('.p6-pane tbody tr');
 const cell = (page: Page, name: string) => page.locator('.p6-pane').getByLabel(name, { exact: true });
-const tool = (page: Page, name: string) => page.locator('.p6-panetools').getByRole('button', { name, exact: true });
-const show = (page: Page, window: string) =>
-  page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: window, exact: true }).click();
 
 test('registers are kept beside the activities, and come back with the project file', async ({ page }) => {
   await openBuilding(page);
@@ -18,16 +24,16 @@ test('registers are kept beside the activities, and come back with the project f
   await activityRow(page, 'SW-110').click();
 
   await test.step('an issue with its history', async () => {
-    await show(page, 'Issues');
+    await showWindow(page, 'Issues');
     await expect(page.locator('.p6-pane')).toContainText('No issues yet.');
-    await tool(page, 'Add').click();
+    await paneTool(page, 'Add').click();
     await keyboard.type('Crane late');
     await keyboard.press('Tab');
     await keyboard.type('High');
     // The search leads to the activities, and the cell is gone before it could lose the focus.
     await keyboard.press('Control+f');
     await expect(activityRows(page).first()).toBeVisible();
-    await show(page, 'Issues');
+    await showWindow(page, 'Issues');
     await cell(page, 'Priority of Crane late').focus();
     // What is undone in a cell is no change to be noted, and can still be brought back once the cell is left.
     for (const keys of ['Control+z', 'Control+z', 'Tab', 'Control+y', 'Control+y']) await keyboard.press(keys);
@@ -47,8 +53,8 @@ test('registers are kept beside the activities, and come back with the project f
   });
 
   await test.step('a risk with its score and its response plan', async () => {
-    await show(page, 'Risks');
-    await tool(page, 'Add').click();
+    await showWindow(page, 'Risks');
+    await paneTool(page, 'Add').click();
     await cell(page, 'Risk ID').fill('R1');
     await cell(page, 'Probability of R1').fill('50%');
     await cell(page, 'Impact (Cost) of R1').fill('60,000 apples');
@@ -70,14 +76,14 @@ test('registers are kept beside the activities, and come back with the project f
   });
 
   await test.step('an expense and a document', async () => {
-    await show(page, 'Expenses');
-    await tool(page, 'Add').click();
+    await showWindow(page, 'Expenses');
+    await paneTool(page, 'Add').click();
     await keyboard.type('Insurance');
     await cell(page, 'Budgeted Cost of Insurance').fill('$1,200');
     await cell(page, 'Actual Cost of Insurance').fill('3 crates');
     await expect(rows(page).locator('[aria-invalid="true"]')).toHaveValue('3 crates');
-    await show(page, 'WPs & Docs');
-    await tool(page, 'Add').click();
+    await showWindow(page, 'WPs & Docs');
+    await paneTool(page, 'Add').click();
     await keyboard.type('Method statement');
     // Its choices are drawn once the focus has come to it.
     await cell(page, 'Status of Method statement').focus();
@@ -86,32 +92,30 @@ test('registers are kept beside the activities, and come back with the project f
   });
 
   await test.step('a threshold raises each issue once', async () => {
-    await show(page, 'Thresholds');
-    await tool(page, 'Add').click();
+    await showWindow(page, 'Thresholds');
+    await paneTool(page, 'Add').click();
     await keyboard.type('Total Float');
     await cell(page, 'Upper Threshold of Total Float').fill('0');
-    await tool(page, 'Monitor').click();
+    await paneTool(page, 'Monitor').click();
     await expect(p6Status(page)).toContainText(/activity values: [1-9]\d* new issues? in the Issues window\./);
-    await tool(page, 'Monitor').click();
+    await paneTool(page, 'Monitor').click();
     await expect(p6Status(page)).toContainText('0 new issues');
     await fromMenu(page, 'Edit', 'Undo Monitor thresholds');
-    await show(page, 'Issues');
+    await showWindow(page, 'Issues');
     await expect(rows(page)).toHaveCount(1);
     await fromMenu(page, 'Edit', /^Redo/);
     await expect(rows(page)).not.toHaveCount(1);
   });
 
-  const file = await downloadedFile(page, () => fromMenu(page, 'File', 'Save Project File'));
-  await page.reload();
-  await chooseFile(page, file, () => fromMenu(page, 'File', 'Open Project File…'));
-  await show(page, 'Issues');
+  await reopenFromFile(page);
+  await showWindow(page, 'Issues');
   await expect(rows(page).first().getByRole('button', { name: 'SW-110' })).toBeVisible();
   await expect(cell(page, 'History of Crane late')).toHaveText('3 entries');
   await expect(rows(page)).not.toHaveCount(1);
-  await show(page, 'Risks');
+  await showWindow(page, 'Risks');
   await expect(cell(page, 'Response Plan of R1')).toHaveText('2 steps');
-  await show(page, 'Expenses');
+  await showWindow(page, 'Expenses');
   await expect(cell(page, 'Actual Cost of Insurance')).toHaveValue('3 crates');
-  await show(page, 'WPs & Docs');
+  await showWindow(page, 'WPs & Docs');
   await expect(cell(page, 'Status of Method statement')).toHaveValue('Under Review');
 });

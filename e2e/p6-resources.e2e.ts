@@ -2,7 +2,7 @@ import { expect, type Locator, type Page, test } from '@playwright/test';
 import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
 import { readXerText } from '../src/interchange/xer/read-schedule';
 import { chooseFile, downloadedFile } from './files';
-import { activityRows, fromMenu, p6Status, startInP6 } from './p6-screen';
+import { activityRows, fromMenu, p6Status, showWindow, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 /** Three resources, one activity with a crew, and one whose role is still to be staffed. */
@@ -11,8 +11,6 @@ const bridge = {
   content: xerText({ ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) }),
 };
 
-const show = (page: Page, window: string) =>
-  page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: window }).click();
 const tools = (page: Page) => page.locator('.p6-panetools');
 const rows = (page: Page) => page.locator('.p6-pane tbody tr');
 
@@ -33,7 +31,7 @@ test('a resource is added, priced and limited, an assignment is staffed and pric
   page,
 }) => {
   const { keyboard } = page;
-  await show(page, 'Resources');
+  await showWindow(page, 'Resources');
   await tools(page).getByRole('button', { name: 'Add' }).click();
   await expect(tools(page)).toContainText('4 resources');
   await expect(page.getByLabel('Name of R4')).toHaveValue('New Resource');
@@ -53,7 +51,7 @@ test('a resource is added, priced and limited, an assignment is staffed and pric
   await expect(page.getByLabel('Max Units / h of CONC')).toBeDisabled();
   await expect(page.getByLabel('Shift of CONC')).toBeDisabled();
 
-  await show(page, 'Assignments');
+  await showWindow(page, 'Assignments');
   const staffing = page.getByRole('combobox', { name: 'Unstaffed role' }).first();
   await expect(page.getByLabel('Role of FOR on A1010')).toBeDisabled();
   await staffing.hover();
@@ -96,14 +94,14 @@ test('a resource is added, priced and limited, an assignment is staffed and pric
 });
 
 test('a resource goes with its assignments, and an assignment leads to its activity', async ({ page }) => {
-  await show(page, 'Assignments');
+  await showWindow(page, 'Assignments');
   await expect(tools(page)).toContainText('2 assignments');
   await tools(page).getByRole('searchbox').fill(' drive piles');
   await expect(tools(page)).toContainText('1 assignment');
   await page.getByRole('button', { name: 'A1000', exact: true }).click();
   await expect(activityRows(page).and(page.locator('.focus'))).toContainText('Drive piles');
 
-  await show(page, 'Resources');
+  await showWindow(page, 'Resources');
   await page.getByRole('button', { name: 'Delete CREW' }).click();
   const question = page.getByRole('dialog', { name: 'Delete CREW and its 1 assignment?' });
   await question.getByRole('button', { name: 'Cancel' }).click();
@@ -112,6 +110,6 @@ test('a resource goes with its assignments, and an assignment leads to its activ
   await question.getByRole('button', { name: 'OK' }).click();
   await expect(rows(page)).toHaveCount(2);
   await expect(page.getByRole('button', { name: 'Delete CONC' })).toBeFocused();
-  await show(page, 'Assignments');
+  await showWindow(page, 'Assignments');
   await expect(tools(page)).toContainText('1 assignment');
 });

@@ -1,8 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { mergeProjects } from '../src/core/portfolio/merge';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
-import { chooseFile, downloadedFile } from './files';
-import { activityRows, dialogButton, fromMenu, openProject, p6Status, startInP6 } from './p6-screen';
+import { dialogButton, fromMenu, openProject, p6Status, reopenFromFile, showWindow, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -11,14 +10,6 @@ const dialog = (page: Page) => page.getByRole('dialog');
 const field = (page: Page, name: string) => dialog(page).getByLabel(name, { exact: true });
 const table = (page: Page, name: string) => dialog(page).getByRole('table', { name, exact: true });
 const undo = (page: Page) => page.getByRole('navigation', { name: 'Commands' }).getByRole('button', { name: 'Undo' });
-
-/** Saves the project into a file and opens that in a fresh page. */
-async function reopen(page: Page): Promise<void> {
-  const file = await downloadedFile(page, () => fromMenu(page, 'File', 'Save Project File'));
-  await page.reload();
-  await chooseFile(page, file, () => fromMenu(page, 'File', 'Open Project File…'));
-  await expect(activityRows(page).first()).toBeVisible();
-}
 
 test('an organisation is built, made responsible, moved about and merged, and a project file keeps it', async ({
   page,
@@ -61,7 +52,7 @@ test('an organisation is built, made responsible, moved about and merged, and a 
     await field(page, 'Responsible manager of project EX').check();
     await expect(duties).toHaveCount(0);
     await dialogButton(page, 'Close').click();
-    await page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: 'WBS' }).click();
+    await showWindow(page, 'WBS');
     const manager = page.getByLabel('Responsible Manager of Piling');
     await expect(manager.locator('option:checked')).toHaveText('(Site)');
     await manager.focus();
@@ -105,7 +96,7 @@ test('an organisation is built, made responsible, moved about and merged, and a 
     await fromMenu(page, 'Edit', 'Redo Merge OBS into Office');
   });
 
-  await reopen(page);
+  await reopenFromFile(page);
   await fromMenu(page, 'Enterprise', 'OBS…');
   await expect.poll(shown).toEqual(['Firm', '-Crew', '--Office']);
   await element('Office').click();
@@ -164,7 +155,7 @@ test('risks move through the heat map as the matrix is edited, and it can be res
   });
 
   await dialogButton(page, 'Close').click();
-  await reopen(page);
+  await reopenFromFile(page);
   await fromMenu(page, 'Enterprise', 'Risk Scoring Matrix…');
   await expect(heat('1 risk(s): Minor probability, Medium impact (score 6)')).toHaveText('1');
   await dialog(page).getByRole('button', { name: 'Reset to default' }).click();

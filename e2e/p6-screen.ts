@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test';
 import type { Schedule } from '../src/core/schedule/schedule';
 import { serializeProjectFile } from '../src/interchange/project-file';
 import { buildSampleProject } from '../src/interchange/samples/registry';
-import { chooseFile } from './files';
+import { chooseFile, downloadedFile } from './files';
 
 /** Starts the application in the P6 layout, without a project. */
 export async function startInP6(page: Page): Promise<void> {
@@ -29,6 +29,19 @@ export async function openProject(page: Page, schedule: Schedule): Promise<void>
   await expect(activityRows(page).first()).toBeVisible();
 }
 
+/** Saves the project into a file and opens that in a fresh page. */
+export async function reopenFromFile(page: Page): Promise<void> {
+  const file = await downloadedFile(page, () => fromMenu(page, 'File', 'Save Project File'));
+  await page.reload();
+  await chooseFile(page, file, () => fromMenu(page, 'File', 'Open Project File…'));
+  await expect(activityRows(page).first()).toBeVisible();
+}
+
+/** Brings a window to the front by its button at the left. */
+export async function showWindow(page: Page, name: string): Promise<void> {
+  await page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name, exact: true }).click();
+}
+
 export async function fromMenu(page: Page, title: string, entry: string | RegExp): Promise<void> {
   await page.getByRole('menubar').getByRole('menuitem', { name: title, exact: true }).click();
   await page.getByRole('menu').getByRole('menuitem', { name: entry, exact: true }).click();
@@ -37,5 +50,8 @@ export async function fromMenu(page: Page, title: string, entry: string | RegExp
 export const p6Status = (page: Page) => page.locator('.p6-status');
 export const activityRows = (page: Page) => page.locator('.p6t-row.act');
 export const activityRow = (page: Page, text: string) => activityRows(page).filter({ hasText: text });
+/** A button above the records of a window. */
+export const paneTool = (page: Page, name: string) =>
+  page.locator('.p6-panetools').getByRole('button', { name, exact: true });
 export const dialogButton = (page: Page, name: string) =>
   page.locator('.p6-dlg2-side').getByRole('button', { name, exact: true });

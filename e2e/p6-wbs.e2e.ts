@@ -1,15 +1,12 @@
 import { expect, type Page, test } from '@playwright/test';
-import { openBuilding, p6Status } from './p6-screen';
+import { openBuilding, p6Status, paneTool, showWindow } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-const tool = (page: Page, name: string) => page.locator('.p6-panetools').getByRole('button', { name, exact: true });
 const elements = (page: Page) => page.getByRole('table', { name: 'WBS', exact: true }).locator('tbody tr');
 const nameOf = (page: Page, path: string) => page.getByRole('textbox', { name: `WBS Name of ${path}`, exact: true });
 const bands = (page: Page) => page.locator('.p6t-row.band');
-const showWindow = (page: Page, name: string) =>
-  page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name, exact: true }).click();
 
 test('a WBS is built, moved and taken down, and the activities follow', async ({ page }) => {
   await openBuilding(page);
@@ -18,25 +15,25 @@ test('a WBS is built, moved and taken down, and the activities follow', async ({
 
   await test.step('two new elements, one below the other', async () => {
     for (const name of ['Roof', 'Skylights']) {
-      await tool(page, 'Add').click();
+      await paneTool(page, 'Add').click();
       await page.keyboard.type(name);
     }
-    await tool(page, 'Move right (indent)').click();
+    await paneTool(page, 'Move right (indent)').click();
     await expect(nameOf(page, '5.6')).toHaveValue('Skylights');
-    await tool(page, 'Move left (outdent)').click();
+    await paneTool(page, 'Move left (outdent)').click();
     await expect(nameOf(page, '6')).toHaveValue('Skylights');
-    await tool(page, 'Move right (indent)').click();
+    await paneTool(page, 'Move right (indent)').click();
   });
 
   await test.step('an element that holds others is not deleted', async () => {
     await nameOf(page, '5').click();
-    await tool(page, 'Delete').click();
+    await paneTool(page, 'Delete').click();
     await expect(p6Status(page)).toContainText('Delete or move the child WBS elements first.');
   });
 
   await test.step('the activity table has the order of the window', async () => {
     await nameOf(page, '4').click();
-    for (let moves = 0; moves < 3; moves++) await tool(page, 'Move up').click();
+    for (let moves = 0; moves < 3; moves++) await paneTool(page, 'Move up').click();
     await showWindow(page, 'Activities');
     await expect(bands(page).first()).toContainText('Temporary Works');
     await showWindow(page, 'WBS');
@@ -45,11 +42,11 @@ test('a WBS is built, moved and taken down, and the activities follow', async ({
   await test.step('activities of a deleted element stay, and undo brings it back with its details', async () => {
     await nameOf(page, '4').click();
     await page.getByLabel('Status').selectOption('Planned');
-    await tool(page, 'Delete').click();
+    await paneTool(page, 'Delete').click();
     await expect(page.getByRole('dialog')).toContainText('Delete WBS 4? Its 3 activities move to the parent.');
     await page.getByRole('button', { name: 'OK', exact: true }).click();
     await expect(elements(page)).toHaveCount(5);
-    await expect(tool(page, 'Delete')).toBeDisabled();
+    await expect(paneTool(page, 'Delete')).toBeDisabled();
     await showWindow(page, 'Activities');
     await expect(bands(page).filter({ hasText: 'Temporary Works' })).toHaveCount(0);
     await expect(page.locator('.p6t-count')).toHaveText('14 of 14 activities');

@@ -1,7 +1,16 @@
 import { expect, type Page, test } from '@playwright/test';
 import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
 import { chooseFile } from './files';
-import { activityRow, activityRows, dialogButton, fromMenu, openBuilding, p6Status, startInP6 } from './p6-screen';
+import {
+  activityRow,
+  activityRows,
+  dialogButton,
+  fromMenu,
+  openBuilding,
+  p6Status,
+  showWindow,
+  startInP6,
+} from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -65,7 +74,7 @@ test('the wizard adds a resource with its prices, roles and codes', async ({ pag
   await chooseFile(page, { name: 'bridge.xer', content: bridge }, () => fromMenu(page, 'File', 'Import…'));
   await expect(activityRows(page)).toHaveCount(3);
   await useWizard(page, 'Use New Resource Wizard');
-  await page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: 'Resources' }).click();
+  await showWindow(page, 'Resources');
   await page.locator('.p6-panetools').getByRole('button', { name: 'Add' }).click();
 
   const wizard = page.getByRole('dialog', { name: 'New Resource' });
