@@ -2,8 +2,10 @@ import { useState } from 'react';
 import { formatLocalDateTime } from '../../basics/time';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { changeRegisterRow, withNote } from '../../core/edits/registers';
+import { registerRowName } from '../../core/schedule/registers';
 import type { RegisterRow } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { AddRow } from '../../ui/controls/add-row';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -15,7 +17,7 @@ const columns: readonly GridColumn<Entry>[] = [
   { head: 'Change or note', cell: ({ text }) => text },
 ];
 
-/** What became of an issue, the latest first, and a field for a note. */
+/** The dialog with what became of an issue, the latest first, and a field for a note. */
 export function IssueHistory({ issue }: { issue: RegisterRow }) {
   const [note, setNote] = useState('');
   const text = note.trim();
@@ -25,7 +27,7 @@ export function IssueHistory({ issue }: { issue: RegisterRow }) {
       setNote('');
   };
   return (
-    <>
+    <P6DialogFrame title={`Issue – ${registerRowName('issues', issue) || 'Untitled'}`} width={760} help="issues">
       <div>
         <DisplayListHead>History</DisplayListHead>
         <Grid
@@ -46,6 +48,6 @@ export function IssueHistory({ issue }: { issue: RegisterRow }) {
           onChange={setNote}
         />
       </AddRow>
-    </>
+    </P6DialogFrame>
   );
 }

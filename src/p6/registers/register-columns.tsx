@@ -146,7 +146,17 @@ const projectColumn = (schedule: Schedule): Column => ({
 });
 
 const extraColumns = (schedule: Schedule): Record<RegisterKind, Column[]> => ({
-  issues: [{ head: 'History', width: 78, cell: (issue) => <DetailLink kind="issues" row={issue} /> }],
+  issues: [
+    {
+      head: 'History',
+      width: 78,
+      cell: (issue) => {
+        const count = issue.history?.length ?? 0;
+        const text = count > 0 ? counted(count, 'entry', 'entries') : 'Open…';
+        return <DetailLink kind="issues" row={issue} column="History" text={text} />;
+      },
+    },
+  ],
   risks: [
     {
       head: 'Score',
@@ -156,23 +166,39 @@ const extraColumns = (schedule: Schedule): Record<RegisterKind, Column[]> => ({
       cell: (risk) => <RiskScore schedule={schedule} risk={risk} />,
     },
     { head: 'Level', width: 82, cell: (risk) => <RiskLevel schedule={schedule} risk={risk} /> },
-    { head: 'Response Plan', width: 116, cell: (risk) => <DetailLink kind="risks" row={risk} /> },
+    {
+      head: 'Response Plan',
+      width: 116,
+      cell: (risk) => {
+        const count = risk.responsePlan?.length ?? 0;
+        const text = count > 0 ? counted(count, 'step') : 'Plan…';
+        return <DetailLink kind="risks" row={risk} column="Response Plan" text={text} />;
+      },
+    },
   ],
   documents: [{ head: 'Assignments / Review', width: 158, cell: (document) => <DocumentLink document={document} /> }],
   expenses: [],
   thresholds: [],
 });
 
+interface DetailLinkProps {
+  kind: 'issues' | 'risks';
+  row: RegisterRow;
+  column: string;
+  text: string;
+}
+
 /** Leads to the history of an issue or to the response plan of a risk. */
-function DetailLink({ kind, row }: { kind: 'issues' | 'risks'; row: RegisterRow }) {
-  const { history = [], responsePlan = [] } = row;
-  const isIssue = kind === 'issues';
-  const count = isIssue ? history.length : responsePlan.length;
-  const held = isIssue ? counted(count, 'entry', 'entries') : counted(count, 'step');
-  const label = cellLabel({ kind, row, column: isIssue ? 'History' : 'Response Plan' });
+function DetailLink({ text, ...place }: DetailLinkProps) {
+  const { kind, row } = place;
   return (
-    <button type="button" className="link" aria-label={label} onClick={() => openRegisterDetail(kind, row.id)}>
-      {count > 0 ? held : isIssue ? 'Open…' : 'Plan…'}
+    <button
+      type="button"
+      className="link"
+      aria-label={cellLabel(place)}
+      onClick={() => openRegisterDetail(kind, row.id)}
+    >
+      {text}
     </button>
   );
 }

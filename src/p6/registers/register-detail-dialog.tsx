@@ -1,12 +1,5 @@
 import { useState } from 'react';
-import { makeId } from '../../basics/ids';
-import { commitSchedule } from '../../commands/commit-schedule';
-import { addResponseStep, changeRegisterRow } from '../../core/edits/registers';
-import { registerRowName } from '../../core/schedule/registers';
-import type { RegisterRow } from '../../core/schedule/schedule';
-import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
-import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
+import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { IssueHistory } from './issue-history';
 import { ResponsePlan } from './response-plan';
@@ -30,33 +23,6 @@ export function RegisterDetailDialog() {
   const row = projectStore.useValue(
     ({ schedule }) => target && schedule?.registers?.[target.kind]?.find(({ id }) => id === target.id),
   );
-  /** A new step whose text waits to be typed. */
-  const [unnamed, setUnnamed] = useState<string | null>(null);
   if (!target || !row) return null;
-  const addStep = () => {
-    const id = makeId('rp');
-    const change = (risk: RegisterRow) => addResponseStep(risk, id);
-    if (commitSchedule((schedule) => changeRegisterRow(schedule, 'risks', row.id, change), 'Add response step'))
-      setUnnamed(id);
-  };
-  const name = registerRowName(target.kind, row) || 'Untitled';
-  const isRisk = target.kind === 'risks';
-  const planButtons = (
-    <>
-      <SideButton label="Close" primary onClick={closeP6Dialog} />
-      <SideGap />
-      <SideButton label="Add Step" onClick={addStep} />
-    </>
-  );
-  return (
-    // A response plan has six columns to fill in.
-    <P6DialogFrame
-      title={`${isRisk ? 'Risk' : 'Issue'} – ${name}`}
-      width={isRisk ? 980 : 760}
-      help={target.kind}
-      foot={isRisk && planButtons}
-    >
-      {isRisk ? <ResponsePlan risk={row} unnamed={unnamed} /> : <IssueHistory issue={row} />}
-    </P6DialogFrame>
-  );
+  return target.kind === 'risks' ? <ResponsePlan risk={row} /> : <IssueHistory issue={row} />;
 }

@@ -1,35 +1,56 @@
+import { useState } from 'react';
+import { makeId } from '../../basics/ids';
 import { hourMs, type Time } from '../../basics/time';
 import { commitField, commitSchedule } from '../../commands/commit-schedule';
-import { changeRegisterRow, changeResponseStep, removeResponseStep, responseTotals } from '../../core/edits/registers';
+import {
+  addResponseStep,
+  changeRegisterRow,
+  changeResponseStep,
+  removeResponseStep,
+  responseTotals,
+} from '../../core/edits/registers';
 import { formatNumber } from '../../core/fields/display';
 import { registerRowName } from '../../core/schedule/registers';
-import type { RegisterRow, ResponseStep } from '../../core/schedule/schedule';
+import type { RegisterRow, ResponseStep, Schedule } from '../../core/schedule/schedule';
 import { AmountInput } from '../../panes/amount-input';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
+import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { closeP6Dialog } from '../../state/p6-ui-store';
 import { labelChoices } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
 import { DateInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { focusToRetype } from '../../ui/focus';
 
-interface ResponsePlanProps {
-  risk: RegisterRow;
-  /** A new step, whose text gets the focus. */
-  unnamed: string | null;
-}
-
-/** What is to be done against a risk, and what that costs. */
-export function ResponsePlan({ risk, unnamed }: ResponsePlanProps) {
+/** The dialog with what is to be done against a risk, and what that costs. */
+export function ResponsePlan({ risk }: { risk: RegisterRow }) {
   const { id, values, responsePlan = [] } = risk;
+  /** A new step whose text waits to be typed. */
+  const [unnamed, setUnnamed] = useState<string | null>(null);
   const said = (column: string) => values[column]?.trim() || '–';
   const { cost, done } = responseTotals(responsePlan);
+  const add = () => {
+    const stepId = makeId('rp');
+    const change = (schedule: Schedule) =>
+      changeRegisterRow(schedule, 'risks', id, (one) => addResponseStep(one, stepId));
+    if (commitSchedule(change, 'Add response step')) setUnnamed(stepId);
+  };
   const remove = (step: ResponseStep) =>
     commitSchedule(
       (schedule) => changeRegisterRow(schedule, 'risks', id, (one) => removeResponseStep(one, step.id)),
       'Remove response step',
     );
-  return (
+  const foot = (
     <>
+      <SideButton label="Close" primary onClick={closeP6Dialog} />
+      <SideGap />
+      <SideButton label="Add Step" onClick={add} />
+    </>
+  );
+  const name = registerRowName('risks', risk) || 'Untitled';
+  return (
+    <P6DialogFrame title={`Risk – ${name}`} width={980} help="risks" foot={foot}>
       <p className="muted">
         Probability {said('Probability')}, schedule impact {said('Impact (Schedule)')}, cost impact{' '}
         {said('Impact (Cost)')}. Response: {said('Response')}.
@@ -50,7 +71,7 @@ export function ResponsePlan({ risk, unnamed }: ResponsePlanProps) {
       <p>
         Response cost: {formatNumber(cost)} ({done} of {responsePlan.length} steps done)
       </p>
-    </>
+    </P6DialogFrame>
   );
 }
 

@@ -1,6 +1,6 @@
 import { riskMatrixOf, scoreRisk } from '../../core/checks/risk';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
-import './registers.css';
+import './risks.css';
 
 interface RiskProps {
   schedule: Schedule;

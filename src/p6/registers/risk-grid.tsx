@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { cellScore, riskBand } from '../../core/checks/risk';
 import type { RiskMatrix } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';
-import './risk-matrix.css';
+import './risks.css';
 
 interface RiskGridProps {
   label: string;

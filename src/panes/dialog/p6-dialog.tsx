@@ -56,7 +56,7 @@ interface P6DialogFrameProps extends Omit<P6DialogProps, 'side' | 'width'> {
 export function P6DialogFrame({ foot, help, wide, width = wide ? 900 : 620, ...dialog }: P6DialogFrameProps) {
   const side = (
     <>
-      {foot || <SideButton label="Close" primary onClick={dialog.onClose ?? closeP6Dialog} />}
+      {foot ?? <SideButton label="Close" primary onClick={dialog.onClose ?? closeP6Dialog} />}
       <SideGap />
       <HelpSideButton topic={help ?? dialog.title} />
     </>

@@ -38,7 +38,8 @@ export const dialogStore = createStore(() => ({ open: [] as readonly OpenDialog[
 
 /**
  * A box over a backdrop that holds the focus until it closes. The control marked `data-autofocus` gets it first, else
- * the first one of the part marked `data-dialog-body`, which is no tab. Enter in a field presses the button marked `data-default`.
+ * the first one of the part marked `data-dialog-body` that is no tab. Enter in a field presses the button marked
+ * `data-default`.
  */
 export function Dialog({ title, width, onClose, staysOnEscape, className, backdropClassName, children }: DialogProps) {
   const box = useRef<HTMLDivElement>(null);
