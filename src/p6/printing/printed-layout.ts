@@ -1,4 +1,5 @@
 import { columnsById } from '../../core/fields/columns';
+import { moneySigns } from '../../core/fields/display';
 import type { ShownColumn } from '../../core/layouts/layout-columns';
 import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
@@ -40,13 +41,14 @@ export function layoutToPrint(schedule: Schedule, setup: PageSetup): PrintedLayo
   const { showTable, showGantt: hasChart, rowHeight } = layout;
   const table = tableRows();
   const rows = table.rows.slice(0, mostPrintedRows);
-  const bandStyles = drawnBandStyles(layout, prefsStore.getState().p6Look);
+  const prefs = prefsStore.getState();
+  const bandStyles = drawnBandStyles(layout, prefs.p6Look);
   const textScale = tableScale(configStore.getState().config);
   const { width, height } = roomOnSheet(setup);
   const bars = drawnBars(layout.bars, projectStore.getState().ganttTracking);
   const legend = planLegend(hasChart && setup.showLegend ? legendEntries(bars).map(([, name]) => name) : [], width);
   const room = { width, height: height - legend.height };
-  const shown = showTable ? drawnColumns(layout.columns, columnsById(schedule), textScale) : [];
+  const shown = showTable ? drawnColumns(layout.columns, columnsById(schedule), textScale, moneySigns(prefs)) : [];
   const columns = withRoomForTexts(shown, longestTexts(schedule, rows, layout.groupBy !== 'none'), { room, hasChart });
   return {
     setup,

@@ -32,8 +32,8 @@ function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }
   const { current, unnamed, select, selectNew } = useCurrentRecord();
   const add = () => {
     const id = makeId(kind);
-    const { selectedActivity } = projectStore.getState();
-    if (commitSchedule((project) => addRegisterRow(project, kind, id, selectedActivity), `Add ${title}`)) selectNew(id);
+    if (commitSchedule((project) => addRegisterRow(project, kind, id, selected?.id ?? null), `Add ${title}`))
+      selectNew(id);
   };
   const tools = (
     <>

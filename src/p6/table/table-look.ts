@@ -15,7 +15,7 @@ export function drawnColumns(
   columns: P6Layout['columns'],
   known: ReadonlyMap<string, ColumnDef>,
   scale: number,
-  moneySigns = 0,
+  moneySigns: number,
 ): ShownColumn[] {
   return shownColumns(columns, known, moneySigns).map((column) => ({
     ...column,
