@@ -1,7 +1,7 @@
 import { commitField, commitRecord } from '../../commands/commit-schedule';
 import { type CostAccountRow, costAccountPath } from '../../core/cost/cost-accounts';
 import { expensesOfAccount, recodeCostAccount } from '../../core/edits/cost-accounts';
-import { formatNumber } from '../../core/fields/display';
+import { formatWholeNumber } from '../../core/fields/display';
 import type { CostAccount, Schedule } from '../../core/schedule/schedule';
 import { TextInput } from '../../ui/controls/fields';
 import type { GridColumn } from '../../ui/controls/grid';
@@ -56,7 +56,7 @@ export function costAccountColumns(
 }
 
 function moneyColumn(head: string, amountOf: (row: CostAccountRow) => number): GridColumn<CostAccountRow> {
-  return { head, width: 118, align: 'right', cell: (row) => formatNumber(Math.round(amountOf(row))) };
+  return { head, width: 118, align: 'right', cell: (row) => formatWholeNumber(amountOf(row)) };
 }
 
 function recode({ id, code: old }: CostAccount, code: string, expenseIds: ReadonlySet<string>): void {

@@ -20,7 +20,7 @@ export function FollowedInput({ findExpenses, onChange, ...input }: FollowedInpu
         followers.current ??= findExpenses();
       }}
       onBlur={({ target }) => {
-        // Whoever looks something up in another window comes back to the same half-typed text.
+        // While the planner is in another program, the field stays the one with the focus, and its text half-typed.
         if (document.activeElement !== target) followers.current = null;
       }}
       onChange={(text) => onChange(text, followers.current ?? findExpenses())}

@@ -14,7 +14,7 @@ export function WindowPane({ tools, children, details }: WindowPaneProps) {
   const pane = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const records = pane.current!.querySelector<HTMLElement>('.grid');
-    // The focus was in the window before, and went with it.
+    // Only when it has gone with the window that was here before; a focus elsewhere stays.
     if (!records || document.activeElement !== document.body) return;
     records.tabIndex = -1;
     records.focus({ preventScroll: true });

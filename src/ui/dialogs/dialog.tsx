@@ -90,8 +90,8 @@ export function Dialog({ title, width, onClose, staysOnEscape, className, backdr
         aria-modal
         tabIndex={-1}
         style={{ width: grownWithText(width) }}
-        // Before the field hears of it: what it is answered is the next message. A box to tick is told by its click,
-        // which comes before its input.
+        // The last message goes before the field hears of the input, whose answer may be the next one. A check box is
+        // answered on its click, which comes first.
         onClickCapture={({ target }) => isTicked(target) && showMessage(null)}
         onInputCapture={({ target }) => isTicked(target) || showMessage(null)}
       >
