@@ -45,7 +45,7 @@ import {
 import { hasSelection } from '../commands/activities/selection';
 import { type Command, hasProject } from '../commands/command';
 import { type P6DialogId, p6UiStore } from '../state/p6-ui-store';
-import { openBudgetsDialog } from './budgets/budgets-dialog';
+import { openBudgetsDialog } from './budgets/open-budgets-dialog';
 
 function opening(dialog: P6DialogId, label: string, icon: LucideIcon): Command {
   return { label, icon, action: 'Opening the dialog', run: () => p6UiStore.getState().open(dialog) };

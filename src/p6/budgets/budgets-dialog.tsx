@@ -3,7 +3,6 @@ import { isMultiProject } from '../../core/portfolio/members';
 import { obsPath, responsibleObs } from '../../core/schedule/obs';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
@@ -13,15 +12,8 @@ import { budgetOwner, ownerChoices } from './budget-owner';
 import { BudgetSummary } from './budget-summary';
 import './budgets.css';
 import { Funding } from './funding';
+import { budgetsWbsId } from './open-budgets-dialog';
 import { SpendingPlan } from './spending-plan';
-
-/** The WBS element whose budget the dialog shows first; null for the whole project. */
-let budgetsWbsId: string | null = null;
-
-export function openBudgetsDialog(wbsId: string | null): void {
-  budgetsWbsId = wbsId;
-  p6UiStore.getState().open('budgets');
-}
 
 /** Keeps the money of the project and of each WBS element: what is granted, where it comes from, when it is spent. */
 export function BudgetsDialog() {

@@ -22,7 +22,7 @@ import { Grid } from '../../ui/controls/grid';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { useCurrentRecord } from '../../ui/use-current-record';
-import { openBudgetsDialog } from '../budgets/budgets-dialog';
+import { openBudgetsDialog } from '../budgets/open-budgets-dialog';
 import { WindowPane } from '../frame/window-pane';
 import { wbsColumns } from './wbs-columns';
 import { WbsDetailsPane } from './wbs-details-pane';
