@@ -1,8 +1,11 @@
 import { Box, ChartGantt, type LucideIcon } from 'lucide-react';
 import { useEffect } from 'react';
+import { runCommand } from '../commands/command';
+import { openReports } from '../commands/reports';
 import type { LayoutMode } from '../state/app-config';
 import { configStore, useShownLayout } from '../state/config-store';
 import { projectStore } from '../state/project-store';
+import { classNames } from '../ui/class-names';
 import './layout-switch.css';
 
 interface LayoutChoice {
@@ -20,31 +23,60 @@ export const layoutChoices: readonly LayoutChoice[] = [
   { id: '4d', short: '4D', icon: Box, title: '4D style layout', key: '3' },
 ];
 
-/** Chooses the layout of the main window. The project, its selection and its undo history stay as they are. */
+/**
+ * Chooses the layout of the main window, or the reports over it. The project, its selection and its undo history stay
+ * as they are.
+ */
 export function LayoutSwitch() {
-  const shown = useShownLayout();
+  const layout = useShownLayout();
+  const hasReports = projectStore.useValue(({ view }) => view === 'dashboards');
   useEffect(() => {
     window.addEventListener('keydown', chooseByKey);
     return () => window.removeEventListener('keydown', chooseByKey);
   }, []);
   return (
     <div className="mode-switch" role="radiogroup" aria-label="Interface layout">
-      {layoutChoices.map(({ id, short, icon: Icon, title, key }) => (
-        // biome-ignore lint/a11y/useSemanticElements: arrows in a native group would swap the whole screen at each step
-        <button
-          key={id}
-          type="button"
-          role="radio"
-          className={id === shown ? 'on' : undefined}
-          title={`${title} (Ctrl+Alt+${key})`}
-          aria-checked={id === shown}
-          onClick={() => showLayout(id)}
-        >
-          <Icon size={14} aria-hidden />
-          {short}
-        </button>
+      {layoutChoices.map((choice) => (
+        <SwitchButton
+          key={choice.id}
+          face={choice}
+          isOn={!hasReports && choice.id === layout}
+          onChoose={() => showLayout(choice.id)}
+        />
       ))}
+      <SwitchButton
+        className="mode-reports"
+        face={reports}
+        isOn={hasReports}
+        onChoose={() => void runCommand(openReports)}
+      />
     </div>
+  );
+}
+
+const reports = { short: 'Reports', icon: openReports.icon, title: 'Reports and dashboards', key: '4' };
+
+interface SwitchButtonProps {
+  face: Omit<LayoutChoice, 'id'>;
+  className?: string;
+  isOn: boolean;
+  onChoose: () => void;
+}
+
+function SwitchButton({ face: { short, icon: Icon, title, key }, className, isOn, onChoose }: SwitchButtonProps) {
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: arrows in a native group would swap the whole screen at each step
+    <button
+      type="button"
+      role="radio"
+      className={classNames(className, isOn && 'on')}
+      title={`${title} (Ctrl+Alt+${key})`}
+      aria-checked={isOn}
+      onClick={onChoose}
+    >
+      <Icon size={14} aria-hidden />
+      {short}
+    </button>
   );
 }
 
@@ -57,9 +89,11 @@ export function showLayout(mode: LayoutMode): void {
 }
 
 function chooseByKey(event: KeyboardEvent): void {
-  const choice = event.ctrlKey && event.altKey && layoutChoices.find(({ key }) => key === event.key);
+  const layout = layoutChoices.find(({ key }) => key === event.key);
+  const isChoice = event.ctrlKey && event.altKey && (layout || event.key === reports.key);
   // While the setup wizard is up, the choice is made there.
-  if (!choice || !configStore.getState().config.configured) return;
+  if (!isChoice || !configStore.getState().config.configured) return;
   event.preventDefault();
-  showLayout(choice.id);
+  if (layout) showLayout(layout.id);
+  else void runCommand(openReports);
 }

@@ -26,6 +26,9 @@ import { SettingsHost } from './settings-host';
 import './shell.css';
 
 const P6Frame = lazy(async () => ({ default: (await import('../p6/frame/p6-frame')).P6Frame }));
+const DashboardsPage = lazy(async () => ({
+  default: (await import('../dashboards/page/dashboards-page')).DashboardsPage,
+}));
 const ProjectDatabaseDialog = lazy(async () => ({
   default: (await import('../enterprise/projects/project-database-dialog')).ProjectDatabaseDialog,
 }));
@@ -60,6 +63,7 @@ export function AppShell() {
           </>
         )}
       </Suspense>
+      <Reports />
       <SettingsHost />
       <ProjectList />
       <HelpHost />
@@ -73,6 +77,23 @@ export function AppShell() {
 function openDelivered({ name, bytes }: DeliveredFile): void {
   if (/\.(xer|xml)$/i.test(name)) void importScheduleBytes(name, bytes);
   else if (/\.ifc$/i.test(name) || modelFilePattern.test(name)) void importIfcBytes(name, bytes);
+}
+
+/** They lie over whichever layout is shown, which stays as it is. */
+function Reports() {
+  const isShown = projectStore.useValue(({ view }) => view === 'dashboards');
+  const close = () => projectStore.getState().setView('workspace');
+  return (
+    isShown && (
+      <div className="overlay-view">
+        <ErrorBoundary>
+          <Suspense>
+            <DashboardsPage onClose={close} />
+          </Suspense>
+        </ErrorBoundary>
+      </div>
+    )
+  );
 }
 
 function ProjectList() {

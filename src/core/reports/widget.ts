@@ -1,3 +1,5 @@
+import type { WeightBasis } from './progress/weights';
+
 export type WidgetKind =
   | 'kpi'
   | 'gauge'
@@ -52,7 +54,7 @@ export interface WidgetSettings {
   metric?: string;
   measure?: 'cost' | 'hours';
   /** How activities are weighted. */
-  basis?: 'cost' | 'hours' | 'duration' | 'equal';
+  basis?: WeightBasis;
   /** "wbs1", "wbs2", "code:" and an activity code, or "user:" and a user field. */
   dimension?: string;
   days?: number;

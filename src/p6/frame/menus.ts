@@ -17,6 +17,7 @@ import { sampleCommand } from '../../commands/files/samples';
 import { openProjectList, saveAsNew, saveProject } from '../../commands/files/stored-projects';
 import { help } from '../../commands/help';
 import { redo, undo } from '../../commands/history';
+import { openReports } from '../../commands/reports';
 import { openDataSettings, openSettings } from '../../commands/settings';
 import { sampleOrder } from '../../interchange/samples/registry';
 import { type MenuLine, menuItems } from '../../panes/command-menu';
@@ -136,6 +137,8 @@ const projectMenu = (): MenuLine[] => [
   'sep',
   dialogs.openProjectDetails,
   dialogs.openBudgets,
+  'sep',
+  openReports,
 ];
 
 const enterpriseMenu = (): MenuLine[] => [
@@ -170,6 +173,8 @@ const toolsMenu = (): MenuLine[] => [
   dialogs.openClaimDigger,
   dialogs.openScheduleLog,
   dialogs.openSpelling,
+  'sep',
+  ['Reports', openReports],
 ];
 
 const adminMenu = (): MenuLine[] => [

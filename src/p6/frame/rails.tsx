@@ -7,6 +7,7 @@ import { selectAllVisible } from '../../commands/activities/selection';
 import { type Command, runCommand } from '../../commands/command';
 import { saveProject } from '../../commands/files/stored-projects';
 import { undo } from '../../commands/history';
+import { openReports } from '../../commands/reports';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import {
@@ -28,6 +29,7 @@ type RailItems = readonly (RailItem | 'sep')[];
 const directory: RailItems = [
   ['Projects', 'Projects window', showWindow('projects')],
   ['Resources', 'Resources window: the resource dictionary', showWindow('resources')],
+  ['Reports', 'Reports and dashboards', openReports],
   'sep',
   ['WBS', 'WBS window: edit the work breakdown structure', showWindow('wbs')],
   ['Activities', 'Activities window', showWindow('activities')],

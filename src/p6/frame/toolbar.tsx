@@ -4,6 +4,7 @@ import { importSchedule } from '../../commands/files/import-schedule';
 import { openProjectList, saveProject } from '../../commands/files/stored-projects';
 import { help } from '../../commands/help';
 import { redo, undo, useHistoryTitles } from '../../commands/history';
+import { openReports } from '../../commands/reports';
 import { standardLayouts } from '../../core/layouts/standard-layouts';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
@@ -65,6 +66,7 @@ const tools = (history: { undo: string; redo: string }): (Tool | 'sep')[] => [
   ['Notebook', viewing(view.showNotebook)],
   ['Project details', dialogs.openProjectDetails],
   'sep',
+  ['Reports and dashboards', openReports],
   ['Resource Usage Spreadsheet', viewing(view.showResourceUsage)],
   ['Find (Ctrl+F)', find],
   ['Help', help],

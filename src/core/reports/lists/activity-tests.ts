@@ -1,0 +1,136 @@
+import { remembered } from '../../../basics/remembered';
+import { dayMs, hourMs, type Time } from '../../../basics/time';
+import { type Activity, isMilestone, isOpenCritical, isSummaryLike } from '../../schedule/activity';
+import { findLinkEnds } from '../../schedule/link-ends';
+import { projectHoursPerDay } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import { reportDate } from '../remembered-figures';
+
+/** What is done, and not merely summed up or kept going: neither WBS summaries nor levels of effort. */
+export const workActivities = remembered((activities: readonly Activity[]): readonly Activity[] =>
+  activities.filter((activity) => !isSummaryLike(activity)),
+);
+
+/** Whether an activity has a weight in the progress of the project. */
+export function isWeightedActivity(activity: Activity): boolean {
+  return !isSummaryLike(activity) && !isMilestone(activity);
+}
+
+export function isOpen({ status }: Activity): boolean {
+  return status !== 'complete';
+}
+
+/** Whether an open activity is to finish later than the baseline has it; an hour does not count. */
+export function isLate(activity: Activity): boolean {
+  const { finish, baselineFinish } = activity;
+  return isOpen(activity) && finish !== null && baselineFinish !== null && finish > baselineFinish + hourMs;
+}
+
+/** The date of a milestone: that of its start or of its finish. */
+export function milestoneDate({ type, start, finish }: Activity): Time | null {
+  return type === 'milestone' ? start : finish;
+}
+
+export function milestoneBaselineDate({ type, baselineStart, baselineFinish }: Activity): Time | null {
+  return type === 'milestone' ? baselineStart : baselineFinish;
+}
+
+/**
+ * Tells which activities make up a figure. The figure counts the work activities that pass, and the list behind the
+ * figure shows them.
+ */
+export type ActivityTest = (activity: Activity) => boolean;
+
+/** The tests, each made for a project and a number of days. */
+export const activityTests = {
+  all: () => () => true,
+  critical: () => isOpenCritical,
+  late: () => isLate,
+  startingSoon: (schedule, days = 14) => {
+    const isSoon = within(reportDate(schedule), days);
+    return ({ status, start }) => status === 'not-started' && isSoon(start);
+  },
+  finishingSoon: (schedule, days = 14) => {
+    const isSoon = within(reportDate(schedule), days);
+    return (activity) => isOpen(activity) && isSoon(activity.finish);
+  },
+  /** By the baseline, they finish up to the data date. */
+  due: (schedule) => {
+    const date = reportDate(schedule);
+    return ({ baselineFinish }) => baselineFinish !== null && baselineFinish <= date;
+  },
+  /** By the baseline, they finish in the days up to the data date. */
+  dueLately: (schedule, days = 7) => {
+    const date = reportDate(schedule);
+    return ({ baselineFinish }) =>
+      baselineFinish !== null && baselineFinish > date - days * dayMs && baselineFinish <= date;
+  },
+  /** A day does not count. */
+  startedLate: () => (activity) =>
+    activity.actualStart !== null && isDayLater(activity.actualStart, activity.baselineStart),
+  finishedLate: () => (activity) =>
+    activity.actualFinish !== null && isDayLater(activity.actualFinish, activity.baselineFinish),
+  missingLogic: (schedule) => {
+    const missing = workWithoutLogic(schedule);
+    return (activity) => isOpen(activity) && missing.has(activity.id);
+  },
+  hardConstraint: () => (activity) =>
+    isOpen(activity) &&
+    (activity.constraint?.type === 'mandatory-start' || activity.constraint?.type === 'mandatory-finish'),
+  highFloat: (schedule) => {
+    const dayHours = projectHoursPerDay(schedule);
+    return (activity) => isOpen(activity) && (activity.totalFloatHours ?? 0) / dayHours > longDays;
+  },
+  negativeFloat: () => (activity) => isOpen(activity) && (activity.totalFloatHours ?? 0) < 0,
+  longDuration: (schedule) => {
+    const dayHours = projectHoursPerDay(schedule);
+    return (activity) => {
+      const hours = activity.remainingDurationHours ?? activity.originalDurationHours ?? 0;
+      return isOpen(activity) && !isMilestone(activity) && hours / dayHours > longDays;
+    };
+  },
+  /** Actual dates that are still to come, or planned ones that have passed. */
+  invalidDates: (schedule) => {
+    const date = reportDate(schedule);
+    const isAhead = (time: Time | null) => time !== null && time > date + minute;
+    const isPast = (time: Time | null) => time !== null && time < date - minute;
+    return (activity) =>
+      isAhead(activity.actualStart) ||
+      isAhead(activity.actualFinish) ||
+      (activity.status === 'not-started' && isPast(activity.start)) ||
+      (isOpen(activity) && isPast(activity.finish));
+  },
+} satisfies Record<string, (schedule: Schedule, days?: number) => ActivityTest>;
+
+export type ActivityTestId = keyof typeof activityTests;
+
+/** The work activities of a project that pass a test, in its order. */
+export function activitiesPassing(schedule: Schedule, test: ActivityTestId, days?: number): Activity[] {
+  return workActivities(schedule.activities).filter(activityTests[test](schedule, days));
+}
+
+/** From so many working days on, float and durations are thought too long. */
+const longDays = 44;
+const minute = 60_000;
+
+function within(from: Time, days: number): (time: Time | null) => boolean {
+  return (time) => time !== null && time >= from && time < from + days * dayMs;
+}
+
+function isDayLater(actual: Time, planned: Time | null): boolean {
+  return planned !== null && actual > planned + dayMs;
+}
+
+/** The work activities without a predecessor or without a successor among the others. */
+const workWithoutLogic = remembered(({ activities, relationships }: Schedule): ReadonlySet<string> => {
+  const { from, to } = findLinkEnds(activities, relationships);
+  const hasPredecessor = new Uint8Array(activities.length);
+  const hasSuccessor = new Uint8Array(activities.length);
+  const isWork = Uint8Array.from(activities, (activity) => Number(!isSummaryLike(activity)));
+  for (let link = 0; link < from.length; link++) {
+    if (to[link] >= 0 && isWork[from[link]]) hasPredecessor[to[link]] = 1;
+    if (from[link] >= 0 && isWork[to[link]]) hasSuccessor[from[link]] = 1;
+  }
+  const missing = activities.filter((_, place) => isWork[place] && !(hasPredecessor[place] && hasSuccessor[place]));
+  return new Set(missing.map(({ id }) => id));
+});

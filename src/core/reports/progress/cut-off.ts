@@ -1,0 +1,27 @@
+import { monthStart, monthStartPlus, type Time } from '../../../basics/time';
+import type { Schedule } from '../../schedule/schedule';
+import { reportDate } from '../remembered-figures';
+import type { Widget } from '../widget';
+import { widgetBasis } from '../widgets/widget-basis';
+import { groupProgress } from './group-progress';
+
+type CutOff = Pick<Widget, 'cutoff'>;
+
+/** Up to when a widget measures the baseline plan. */
+export function cutoffDate(schedule: Schedule, { cutoff }: CutOff): Time {
+  const date = reportDate(schedule);
+  if (cutoff === 'monthstart') return monthStart(date);
+  return cutoff === 'monthend' ? monthStartPlus(date, 1) - 1 : date;
+}
+
+export function cutoffLabel({ cutoff }: CutOff): string {
+  if (cutoff === 'monthstart') return 'to last month end';
+  return cutoff === 'monthend' ? 'to this month end' : 'at data date';
+}
+
+/** How much of the work the baseline has done by then, in per cent. */
+export function baselinePlanAtCutoff(schedule: Schedule, widget: Widget): number {
+  const { dimension = 'wbs1', weightage } = widget;
+  const at = cutoffDate(schedule, widget);
+  return groupProgress(schedule, { dimension, basis: widgetBasis(widget), weightage, at }).total.plan * 100;
+}

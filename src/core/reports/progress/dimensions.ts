@@ -1,0 +1,94 @@
+import { textOf } from '../../../basics/keyed-texts';
+import { remembered } from '../../../basics/remembered';
+import type { Activity } from '../../schedule/activity';
+import { wbsTree } from '../../schedule/lookups';
+import type { Schedule, WbsNode } from '../../schedule/schedule';
+import { isWeightedActivity } from '../lists/activity-tests';
+import { rememberedFigures } from '../remembered-figures';
+
+/*
+ * A dimension is what activities are grouped and filtered by: "wbs1" and "wbs2" for the upper two levels of the WBS,
+ * "code:" with the name of an activity code, "user:" with that of a user field.
+ */
+
+export interface DimensionOption {
+  value: string;
+  label: string;
+}
+
+const withoutWbs = '(no WBS)';
+const withoutValue = '(none)';
+
+/** The value of an activity under a dimension: the name of its group. */
+export function dimensionValue(activity: Activity, dimension: string, schedule: Pick<Schedule, 'wbs'>): string {
+  return dimensionReader(schedule, dimension)(activity);
+}
+
+/** The same, for going through many activities. */
+export function dimensionReader({ wbs }: Pick<Schedule, 'wbs'>, dimension: string): (activity: Activity) => string {
+  const [kind, name] = splitDimension(dimension);
+  if (kind === 'code') return ({ codes }) => textOf(codes, name) || withoutValue;
+  if (kind === 'user') return ({ userFields }) => textOf(userFields, name) || withoutValue;
+  const names = namesByLevel(wbs);
+  const level = dimension === 'wbs2' ? 1 : 0;
+  return ({ wbsId }) => names.get(wbsId ?? '')?.[level] ?? withoutWbs;
+}
+
+/** What a dimension is called at the head of a column. */
+export function dimensionLabel(dimension: string): string {
+  if (dimension === 'wbs1') return 'WBS L1';
+  if (dimension === 'wbs2') return 'WBS L2';
+  return splitDimension(dimension)[1] || dimension;
+}
+
+function splitDimension(dimension: string): [kind: string, name: string] {
+  const end = dimension.indexOf(':');
+  return end < 0 ? [dimension, ''] : [dimension.slice(0, end), dimension.slice(end + 1)];
+}
+
+/** For each WBS node the names of the nodes above it on the first and on the second level, as far as it lies so deep. */
+const namesByLevel = remembered((wbs: readonly WbsNode[]): ReadonlyMap<string, readonly [string, string]> => {
+  const { topDown, parentOf } = wbsTree(wbs);
+  const names = new Map<string, readonly [string, string]>();
+  for (const { id, name } of topDown) {
+    const parent = parentOf.get(id);
+    if (!parent) names.set(id, [name, name]);
+    else names.set(id, parentOf.get(parent.id) ? names.get(parent.id)! : [parent.name, name]);
+  }
+  return names;
+});
+
+/** The dimensions that a project offers. */
+export function dimensionOptions(schedule: Pick<Schedule, 'activities'> | null): readonly DimensionOption[] {
+  return schedule ? offeredDimensions(schedule.activities) : wbsDimensions;
+}
+
+const wbsDimensions: readonly DimensionOption[] = [
+  { value: 'wbs1', label: 'WBS level 1' },
+  { value: 'wbs2', label: 'WBS level 2' },
+];
+
+const offeredDimensions = remembered((activities: readonly Activity[]): readonly DimensionOption[] => {
+  const codes = new Set<string>();
+  const fields = new Set<string>();
+  for (const { codes: own, userFields } of activities) {
+    for (const name in own) codes.add(name);
+    for (const name in userFields) fields.add(name);
+  }
+  return [
+    ...wbsDimensions,
+    ...[...codes].sort().map((name) => ({ value: `code:${name}`, label: `Activity code: ${name}` })),
+    ...[...fields].sort().map((name) => ({ value: `user:${name}`, label: `User field: ${name}` })),
+  ];
+});
+
+/** The groups of a project's work under a dimension: those of the WBS in its order, others by their text. */
+export const dimensionValues = rememberedFigures((schedule, dimension: string): readonly string[] => {
+  const read = dimensionReader(schedule, dimension);
+  const values = new Set<string>();
+  for (const activity of schedule.activities) if (isWeightedActivity(activity)) values.add(read(activity));
+  if (!dimension.startsWith('wbs')) return [...values].sort();
+  const places = new Map(schedule.wbs.map(({ name }, place) => [name, place]));
+  const placeOf = (value: string) => places.get(value) ?? schedule.wbs.length;
+  return [...values].sort((a, b) => placeOf(a) - placeOf(b));
+});

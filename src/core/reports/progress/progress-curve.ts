@@ -1,0 +1,108 @@
+import { sum } from '../../../basics/numbers';
+import { dayMs, monthStartPlus, type Time, utcDayStart } from '../../../basics/time';
+import { plannedSpan } from '../../cost/earned-value';
+import { RunningTotal } from '../../cost/running-total';
+import type { Schedule } from '../../schedule/schedule';
+import { rememberedFigures, reportDate } from '../remembered-figures';
+import { dimensionValues } from './dimensions';
+import { type ProgressShares, progressOf } from './group-progress';
+import { type WeightBasis, type WeightedActivity, weightedActivities, weightedGroups } from './weights';
+
+export interface ProgressCurveOptions {
+  basis: WeightBasis;
+  step: 'week' | 'month';
+}
+
+/** Shares of the whole that are done by the end of a period, from 0 to 1. What is achieved is known up to the data date. */
+export interface ProgressPoint {
+  t: Time;
+  plan: number;
+  actual: number | null;
+  forecast: number;
+  /** What the period itself adds. */
+  periodPlan: number;
+  periodActual: number | null;
+}
+
+/** The progress of a project from period to period; empty when nothing in it has a weight or a date. */
+export const progressCurve = rememberedFigures(
+  (schedule, { basis, step }: ProgressCurveOptions): readonly ProgressPoint[] =>
+    curveOf(weightedActivities(schedule, basis), reportDate(schedule), step),
+);
+
+export interface PhaseProgress {
+  key: string;
+  curve: readonly ProgressPoint[];
+  /** At the data date. */
+  now: ProgressShares;
+}
+
+export interface PhaseOptions extends ProgressCurveOptions {
+  dimension: string;
+  most: number;
+}
+
+/** The same for each of the first groups under a dimension, as if it were the whole project. */
+export const phaseProgress = rememberedFigures(
+  (schedule: Schedule, options: PhaseOptions): readonly PhaseProgress[] => {
+    const { dimension, basis, step, most } = options;
+    const date = reportDate(schedule);
+    const groups = weightedGroups(schedule, dimension, basis);
+    return dimensionValues(schedule, dimension)
+      .slice(0, most)
+      .map((key) => {
+        const items = groups.get(key) ?? [];
+        return { key, curve: curveOf(items, date, step), now: progressOf(items, date) };
+      })
+      .filter(({ curve }) => curve.length > 0);
+  },
+);
+
+function curveOf(items: readonly WeightedActivity[], date: Time, step: 'week' | 'month'): ProgressPoint[] {
+  const whole = sum(items.map(({ weight }) => weight));
+  const times = whole > 0 ? pointTimes(items, step) : [];
+  const planned = new RunningTotal(times);
+  const achieved = new RunningTotal(times, date);
+  const toDo = new RunningTotal(times);
+  for (const { activity, weight } of items) {
+    const { actualStart, actualFinish, start, finish, percentComplete, status } = activity;
+    const span = plannedSpan(activity);
+    const done = (weight * percentComplete) / 100;
+    planned.add(weight, span.from, span.to);
+    achieved.add(done, actualStart, actualFinish ?? date);
+    if (status === 'complete') continue;
+    const next = Math.max(start ?? date, date);
+    toDo.add(weight - done, next, finish ?? next);
+  }
+  const [plan, actual, rest] = [planned, achieved, toDo].map((total) => total.values());
+  return times.map((t, i) => {
+    const isKnown = t <= date + dayMs;
+    return {
+      t,
+      plan: plan[i] / whole,
+      actual: isKnown ? actual[i] / whole : null,
+      forecast: (actual[i] + rest[i]) / whole,
+      periodPlan: (plan[i] - (plan[i - 1] ?? 0)) / whole,
+      periodActual: isKnown ? (actual[i] - (actual[i - 1] ?? 0)) / whole : null,
+    };
+  });
+}
+
+/** The ends of the months, or of weeks that begin on the weekday of the first date. */
+function pointTimes(items: readonly WeightedActivity[], step: 'week' | 'month'): Time[] {
+  let first = Number.POSITIVE_INFINITY;
+  let last = Number.NEGATIVE_INFINITY;
+  for (const { activity } of items) {
+    const { baselineStart, start, actualStart, baselineFinish, finish } = activity;
+    for (const time of [baselineStart, start, actualStart]) if (time !== null && time < first) first = time;
+    for (const time of [baselineFinish, finish]) if (time !== null && time > last) last = time;
+  }
+  const times: Time[] = [];
+  if (first === Number.POSITIVE_INFINITY) return times;
+  if (step === 'week') {
+    for (let t = utcDayStart(first) + 7 * dayMs; t < last + 7 * dayMs; t += 7 * dayMs) times.push(t);
+  } else {
+    for (let t = monthStartPlus(first, 1); t <= monthStartPlus(last, 1); t = monthStartPlus(t, 1)) times.push(t - 1);
+  }
+  return times;
+}

@@ -1,0 +1,57 @@
+import type { Schedule } from '../../schedule/schedule';
+import { rememberedFigures } from '../remembered-figures';
+import type { Slice, Widget } from '../widget';
+import { dimensionReader } from './dimensions';
+
+/** The part of a project that passes all slices. Without any values to choose by, it is the very same project. */
+export function applySlices(schedule: Schedule, slices: readonly Slice[] | undefined): Schedule {
+  const effective = slices?.filter(({ values }) => values.length > 0) ?? [];
+  return effective.length === 0 ? schedule : slicedSchedule(schedule, effective);
+}
+
+const slicedSchedule = rememberedFigures((schedule, slices: readonly Slice[]): Schedule => {
+  const filters = slices.map(({ dimension, values }) => {
+    const read = dimensionReader(schedule, dimension);
+    return { read, values: new Set(values) };
+  });
+  const activities = schedule.activities.filter((activity) =>
+    filters.every(({ read, values }) => values.has(read(activity))),
+  );
+  const kept = new Set(activities.map(({ id }) => id));
+  return {
+    ...schedule,
+    activities,
+    relationships: schedule.relationships.filter(
+      ({ predecessorId, successorId }) => kept.has(predecessorId) && kept.has(successorId),
+    ),
+    assignments: schedule.assignments.filter(({ activityId }) => kept.has(activityId)),
+  };
+}, 6);
+
+/** What a widget shows of a project: a slicer always all of it, as it has to offer all values. */
+export function widgetSchedule(
+  schedule: Schedule | null,
+  { kind, ignoreSlicers, where }: Pick<Widget, 'kind' | 'ignoreSlicers' | 'where'>,
+  slices: readonly Slice[] | undefined,
+): Schedule | null {
+  if (!schedule || kind === 'slicer') return schedule;
+  return applySlices(ignoreSlicers ? schedule : applySlices(schedule, slices), where);
+}
+
+/** The values that are chosen under a dimension. */
+export function chosenValues(slices: readonly Slice[], dimension: string): readonly string[] {
+  return slices.find((slice) => slice.dimension === dimension)?.values ?? [];
+}
+
+/** The slices with other values under a dimension, which becomes the last; without values it is left out. */
+export function withChosenValues(slices: readonly Slice[], dimension: string, values: readonly string[]): Slice[] {
+  const others = slices.filter((slice) => slice.dimension !== dimension);
+  return values.length === 0 ? others : [...others, { dimension, values: [...values] }];
+}
+
+/** The slices with one value added under a dimension, or taken away where it was chosen. */
+export function withToggledValue(slices: readonly Slice[], dimension: string, value: string): Slice[] {
+  const chosen = chosenValues(slices, dimension);
+  const others = chosen.filter((other) => other !== value);
+  return withChosenValues(slices, dimension, others.length < chosen.length ? others : [...chosen, value]);
+}

@@ -1,0 +1,32 @@
+import { remembered } from '../../basics/remembered';
+import { dayMs, type Time } from '../../basics/time';
+import type { Schedule } from '../schedule/schedule';
+
+/** The moment that figures are told for: the data date, else now. */
+export function reportDate({ dataDate }: Pick<Schedule, 'dataDate'>): Time {
+  return dataDate ?? Date.now();
+}
+
+/**
+ * A function of a project and some options, such as those of a widget, that works out its result once for each of both.
+ * Options that say the same count as equal. Of many, only the last few are kept, as a result can be a whole project.
+ */
+export function rememberedFigures<Options, Result>(
+  compute: (schedule: Schedule, options: Options) => Result,
+  most = 40,
+): (schedule: Schedule, options: Options) => Result {
+  const resultsOf = remembered((_: Schedule) => new Map<string, Result>());
+  return (schedule, options) => {
+    const results = resultsOf(schedule);
+    // Without a data date, the figures of a new day are others.
+    const today = schedule.dataDate === null ? Math.floor(Date.now() / dayMs) : '';
+    const key = today + JSON.stringify(options);
+    const known = results.get(key);
+    const result = known === undefined ? compute(schedule, options) : known;
+    // The latest used is the last to be forgotten.
+    results.delete(key);
+    results.set(key, result);
+    if (results.size > most) results.delete(results.keys().next().value!);
+    return result;
+  };
+}

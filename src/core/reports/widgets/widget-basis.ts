@@ -1,0 +1,15 @@
+import type { WeightBasis } from '../progress/weights';
+import type { Widget } from '../widget';
+
+/** By what a widget weighs activities; where it does not say, each kind has a way of its own. */
+export function widgetBasis({ kind, metric, basis }: Pick<Widget, 'kind' | 'metric' | 'basis'>): WeightBasis {
+  if (kind === 'kpi' || kind === 'info') return 'cost';
+  return basis ?? (byHours.has(kind) || (kind === 'gauge' && isWeightedPercentage(metric)) ? 'hours' : 'cost');
+}
+
+const byHours: ReadonlySet<string> = new Set(['controltable', 'combo', 'cards', 'donut']);
+
+/** Whether a metric is a share of the weighted work, in per cent. */
+export function isWeightedPercentage(metric: string | undefined): boolean {
+  return metric === 'actualPct' || metric === 'blPlanPct' || metric === 'estPlanPct';
+}

@@ -1,0 +1,230 @@
+import { makeId } from '../../../basics/ids';
+import type { Widget, WidgetKind } from '../widget';
+
+export type WidgetGroup = 'Numbers' | 'Charts' | 'Tables' | 'Layout';
+
+/** What is offered as a card of a dashboard. */
+export interface WidgetKindEntry {
+  kind: WidgetKind;
+  label: string;
+  group: WidgetGroup;
+  hint: string;
+  /** What a new widget of the kind starts with. */
+  defaults: Partial<Widget>;
+}
+
+export const widgetGroups: readonly WidgetGroup[] = ['Numbers', 'Charts', 'Tables', 'Layout'];
+
+export const widgetKinds: readonly WidgetKindEntry[] = [
+  {
+    kind: 'kpi',
+    label: 'KPI tile',
+    group: 'Numbers',
+    hint: 'One number: SPI, finish date, % complete…',
+    defaults: { w: 3, h: 1, metric: 'spi' },
+  },
+  {
+    kind: 'gauge',
+    label: 'Gauge',
+    group: 'Numbers',
+    hint: 'Dial with red / amber / green bands',
+    defaults: { w: 3, h: 1.5, metric: 'spi', good: 1, bad: 0.9 },
+  },
+  {
+    kind: 'info',
+    label: 'Key figures table',
+    group: 'Numbers',
+    hint: 'Label and value rows, computed or typed',
+    defaults: {
+      w: 6,
+      h: 2,
+      rows: [
+        { label: 'Overall progress', metric: 'percentComplete', value: '' },
+        { label: 'Remarks', metric: null, value: '' },
+      ],
+    },
+  },
+  {
+    kind: 'donut',
+    label: 'Status donut',
+    group: 'Numbers',
+    hint: 'Activity status, float bands or critical share',
+    defaults: { w: 3, h: 2, split: 'status' },
+  },
+  {
+    kind: 'scurve',
+    label: 'Cost / hours S-curve',
+    group: 'Charts',
+    hint: 'Planned, earned, actual and forecast',
+    defaults: { w: 6, h: 2, measure: 'cost' },
+  },
+  {
+    kind: 'pscurve',
+    label: 'Progress S-curve (%)',
+    group: 'Charts',
+    hint: 'Cumulative plan vs actual % with period bars',
+    defaults: { w: 12, h: 3, basis: 'cost', step: 'month' },
+  },
+  {
+    kind: 'phasecurves',
+    label: 'S-curve per phase',
+    group: 'Charts',
+    hint: 'One small S-curve per discipline (E, P, C…)',
+    defaults: { w: 12, h: 2, dimension: 'wbs1', basis: 'cost', step: 'month' },
+  },
+  {
+    kind: 'groupbars',
+    label: 'Plan vs actual by group',
+    group: 'Charts',
+    hint: 'Bars per discipline, WBS or activity code',
+    defaults: { w: 6, h: 2, dimension: 'wbs1', basis: 'cost' },
+  },
+  {
+    kind: 'histogram',
+    label: 'Resource histogram',
+    group: 'Charts',
+    hint: 'Weekly labour and plant hours',
+    defaults: { w: 6, h: 2 },
+  },
+  {
+    kind: 'quantity',
+    label: 'Quantity curve',
+    group: 'Charts',
+    hint: 'Installed quantity from the 3D model',
+    defaults: { w: 6, h: 2 },
+  },
+  {
+    kind: 'table',
+    label: 'Activity table',
+    group: 'Tables',
+    hint: 'Pick the filter, columns and sort',
+    defaults: { w: 12, h: 2, filter: 'critical', limit: 15 },
+  },
+  {
+    kind: 'milestones',
+    label: 'Milestone tracker',
+    group: 'Tables',
+    hint: 'Baseline vs forecast, days late, status',
+    defaults: { w: 6, h: 2.5, limit: 12 },
+  },
+  {
+    kind: 'lookahead',
+    label: 'Look-ahead',
+    group: 'Tables',
+    hint: 'Work starting or running in the next weeks',
+    defaults: { w: 6, h: 2.5, weeks: 3, limit: 30 },
+  },
+  {
+    kind: 'progress',
+    label: 'Progress table (BL plan vs actual)',
+    group: 'Tables',
+    hint: 'Weighted rows with a TOTAL line',
+    defaults: { w: 12, h: 2, dimension: 'wbs1', basis: 'cost', totalLabel: 'TOTAL' },
+  },
+  {
+    kind: 'portfolio',
+    label: 'Portfolio table',
+    group: 'Tables',
+    hint: 'One row per project in the database',
+    defaults: { w: 12, h: 2 },
+  },
+  {
+    kind: 'banner',
+    label: 'Section banner',
+    group: 'Layout',
+    hint: 'Coloured heading across the page',
+    defaults: { w: 12, h: 0.5, title: 'Progress {datadate}' },
+  },
+  {
+    kind: 'text',
+    label: 'Text / note',
+    group: 'Layout',
+    hint: 'Commentary, with {project} and {datadate}',
+    defaults: { w: 12, h: 1, text: 'Notes for this report.' },
+  },
+  {
+    kind: 'image',
+    label: 'Image / logo',
+    group: 'Layout',
+    hint: 'Logo, site photo or a drawing',
+    defaults: { w: 3, h: 1.5, fit: 'contain' },
+  },
+  {
+    kind: 'slicer',
+    label: 'Filter buttons (slicer)',
+    group: 'Layout',
+    hint: 'Click to filter every widget',
+    defaults: { w: 4, h: 1, dimension: 'wbs1' },
+  },
+  {
+    kind: 'cards',
+    label: 'Figure cards',
+    group: 'Numbers',
+    hint: 'Grid of dates, %s and durations, computed or typed',
+    defaults: {
+      w: 4,
+      h: 1.5,
+      cardCols: 3,
+      rows: [
+        { label: 'Baseline UTM', metric: 'blUtm', value: '' },
+        { label: 'Estimated UTM', metric: 'estUtm', value: '' },
+        { label: 'Actual to date', metric: 'actualPct', value: '' },
+      ],
+    },
+  },
+  {
+    kind: 'controltable',
+    label: 'Discipline control table',
+    group: 'Tables',
+    hint: 'Weight, BL plan, actual, variance, BL and estimated finish',
+    defaults: { w: 12, h: 2.5, dimension: 'wbs1', basis: 'hours', cutoff: 'monthstart' },
+  },
+  {
+    kind: 'combo',
+    label: 'S-curve with histograms',
+    group: 'Charts',
+    hint: 'Cumulative weight % and monthly bars, labels, date slider',
+    // Labels are shown unless it says otherwise.
+    defaults: { w: 12, h: 4, basis: 'hours', step: 'month' },
+  },
+];
+
+export function newWidget({ kind, label, defaults }: WidgetKindEntry): Widget {
+  return { id: makeId('w'), kind, title: label, w: 6, h: 1, ...structuredClone(defaults) };
+}
+
+/** The series that some charts can hide, by the ids that `hiddenSeries` names. */
+export const chartSeries: Partial<Record<WidgetKind, readonly (readonly [id: string, label: string])[]>> = {
+  scurve: [
+    ['pv', 'Planned'],
+    ['ev', 'Earned'],
+    ['ac', 'Actual'],
+    ['fc', 'Forecast'],
+  ],
+  pscurve: [
+    ['plan', 'Plan'],
+    ['actual', 'Actual'],
+    ['fc', 'Forecast'],
+  ],
+  phasecurves: [
+    ['plan', 'Plan'],
+    ['actual', 'Actual'],
+    ['fc', 'Forecast'],
+  ],
+  groupbars: [
+    ['plan', 'Plan'],
+    ['actual', 'Actual'],
+    ['forecast', 'Forecast'],
+  ],
+  combo: [
+    ['baseline', 'Baseline'],
+    ['actual', 'Actual'],
+    ['remaining', 'Remaining'],
+    ['bars', 'Histogram bars'],
+  ],
+};
+
+/** The series that a widget does not show. */
+export function hiddenSeries({ kind, hiddenSeries }: Widget): readonly string[] {
+  return hiddenSeries ?? (kind === 'groupbars' ? ['forecast'] : []);
+}

@@ -1,0 +1,21 @@
+import type { Widget } from '../../core/reports/widget';
+import type { Schedule } from '../../core/schedule/schedule';
+import type { PortfolioSchedule } from '../data/use-dashboard-data';
+import type { SliceContext } from '../widgets/widget-props';
+import { widgetViews } from '../widgets/widget-views';
+
+interface WidgetBodyProps extends SliceContext {
+  widget: Widget;
+  schedule: Schedule | null;
+  portfolio: readonly PortfolioSchedule[] | null;
+}
+
+/** The content of a card, by the kind of its widget. */
+export function WidgetBody({ widget, schedule, portfolio, slices, onSlices }: WidgetBodyProps) {
+  // A dashboard from a later version may hold kinds that are not known here.
+  const view = Object.hasOwn(widgetViews, widget.kind) ? widgetViews[widget.kind] : null;
+  if (!view) return null;
+  if ('FreeContent' in view) return <view.FreeContent widget={widget} schedule={schedule} portfolio={portfolio} />;
+  if (!schedule) return <p className="muted">No project selected for this widget.</p>;
+  return <view.Content widget={widget} schedule={schedule} slices={slices} onSlices={onSlices} />;
+}
