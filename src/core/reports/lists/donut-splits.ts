@@ -1,0 +1,67 @@
+import { countedBy } from '../../../basics/grouping';
+import type { Activity } from '../../schedule/activity';
+import type { Schedule } from '../../schedule/schedule';
+import type { toneColors } from '../charts';
+import { rememberedFigures } from '../remembered-figures';
+import type { Widget } from '../widget';
+import { isOpen, isWeightedActivity } from './activity-tests';
+import { listDayHours } from './list-days';
+
+export interface DonutSlice {
+  id: string;
+  label: string;
+  /** The number of activities. */
+  value: number;
+  tone: keyof typeof toneColors;
+}
+
+/** The number of activities by their status, or of the open ones by their float or by whether they are critical. */
+export const donutSplits = rememberedFigures(
+  (schedule: Schedule, split: Exclude<Widget['split'], 'weight'>): readonly DonutSlice[] => {
+    if (split === 'status') return countSlices(schedule, statusSlices, ({ status }) => status);
+    if (split === 'critical') {
+      return countSlices(schedule, criticalSlices, (activity) => {
+        if (!isOpen(activity)) return null;
+        return activity.critical ? 'critical' : 'other';
+      });
+    }
+    const dayHours = listDayHours(schedule);
+    return countSlices(schedule, floatSlices, (activity) => {
+      const { totalFloatHours } = activity;
+      return isOpen(activity) && totalFloatHours !== null ? floatBand(totalFloatHours / dayHours) : null;
+    });
+  },
+);
+
+type Slices = readonly (readonly [id: string, label: string, tone: DonutSlice['tone']])[];
+
+const statusSlices: Slices = [
+  ['complete', 'Complete', 'good'],
+  ['in-progress', 'In progress', 'info'],
+  ['not-started', 'Not started', 'neutral'],
+];
+const criticalSlices: Slices = [
+  ['critical', 'Critical', 'critical'],
+  ['other', 'Not critical', 'neutral'],
+];
+const floatSlices: Slices = [
+  ['negative', 'Negative float', 'critical'],
+  ['zero', 'Zero float', 'serious'],
+  ['low', '1–10 days', 'warning'],
+  ['healthy', 'Over 10 days', 'good'],
+];
+
+function floatBand(days: number): string {
+  if (days < 0) return 'negative';
+  if (days < 1) return 'zero';
+  return days <= 10 ? 'low' : 'healthy';
+}
+
+function countSlices(
+  { activities }: Schedule,
+  slices: Slices,
+  sliceOf: (activity: Activity) => string | null,
+): DonutSlice[] {
+  const counts = countedBy(activities.filter(isWeightedActivity), sliceOf);
+  return slices.map(([id, label, tone]) => ({ id, label, value: counts.get(id) ?? 0, tone }));
+}
