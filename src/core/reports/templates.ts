@@ -1,27 +1,45 @@
-export interface DashboardTemplate {
-  id: string;
-  name: string;
-  hint: string;
-}
+import type { Dashboard } from './dashboard';
+import { controlCurve } from './templates/control-curve';
+import { controlSummary } from './templates/control-summary';
+import { scheduleHealth } from './templates/health';
+import { planningDashboard } from './templates/planning';
+import { progressReport } from './templates/progress';
+import { projectStatus } from './templates/status';
+import type { DashboardTemplate } from './templates/template';
+import type { Widget } from './widget';
 
 /** The built-in dashboards, in the order in which they are offered. */
 export const dashboardTemplates: readonly DashboardTemplate[] = [
-  {
-    id: 'eppm-summary',
-    name: 'Project control – summary',
-    hint: 'EPPM style: key dates, weighted %, FTM/UTM, durations, discipline table',
-  },
-  {
-    id: 'eppm-curve',
-    name: 'Project control – S-curve',
-    hint: 'Weight % curves with monthly histograms, slicers, date slider',
-  },
-  { id: 'planning', name: 'Planning dashboard', hint: 'Gauges, milestones, look-ahead, E/P/C curves' },
-  { id: 'progress', name: 'Progress report (EPC style)', hint: 'Key figures, weighted progress, S-curve' },
-  { id: 'status', name: 'Project status', hint: 'KPIs, S-curve, critical and late work' },
-  {
-    id: 'health',
-    name: 'Schedule health and execution',
-    hint: 'BEI, CPLI, SPI(t), PPC, on-time starts/finishes and the DCMA 14-point checks',
-  },
+  controlSummary,
+  controlCurve,
+  planningDashboard,
+  progressReport,
+  projectStatus,
+  scheduleHealth,
 ];
+
+/**
+ * A dashboard whose slicers, control table and weights group by the project's own fields, where it has one of the name:
+ * "Discipline" by a user field or an activity code that is called so. Takes the values of `dimensionOptions`.
+ */
+export function remapTemplateDimensions(dashboard: Dashboard, dimensions: readonly string[]): Dashboard {
+  const namesake = (name: string) => {
+    const isCalled = (wanted: string) => (dimension: string) => dimension.toLowerCase() === wanted.toLowerCase();
+    return (
+      dimensions.find(isCalled(`user:${name}`)) ??
+      dimensions.find(isCalled(`code:${name}`)) ??
+      dimensions.find((dimension) => dimension.toLowerCase().endsWith(`:${name.toLowerCase()}`))
+    );
+  };
+  const widgets = dashboard.widgets.map((widget) => {
+    const name = groupName(widget);
+    return name === null ? widget : { ...widget, dimension: namesake(name) ?? widget.dimension ?? 'wbs1' };
+  });
+  return { ...dashboard, widgets };
+}
+
+/** What the groups of a widget are called; null for one that stays as it is. */
+function groupName({ kind, title, split }: Widget): string | null {
+  if (kind === 'slicer') return title;
+  return kind === 'controltable' || (kind === 'donut' && split === 'weight') ? 'Discipline' : null;
+}
