@@ -1,6 +1,13 @@
-import { findActivity } from '../../core/schedule/lookups';
+import { flushSync } from 'react-dom';
+import { pathTo } from '../../basics/tree';
+import type { Activity } from '../../core/schedule/activity';
+import { ganttFilterTest } from '../../core/schedule/gantt-filter';
+import { findActivity, wbsTree } from '../../core/schedule/lookups';
+import { shownLayout } from '../../state/app-config';
+import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { sendGanttCommand } from '../../state/window-events';
 import { setStatusText } from '../commit-schedule';
 import { revealActivity } from './bands';
 
@@ -13,4 +20,28 @@ export function showActivities(ids: readonly string[]): void {
   const hasRow = revealActivity(first.id);
   p6UiStore.getState().show('activities');
   if (!hasRow) setStatusText(`${first.code} is selected, but the current filter or grouping hides it.`);
+}
+
+/** Selects an activity and brings it to view in the schedule of whichever layout is shown. */
+export function showInSchedule(id: string): void {
+  const { schedule, setView } = projectStore.getState();
+  const activity = schedule && findActivity(schedule.activities, id);
+  if (!activity) return;
+  // The chart can scroll to the activity only once it has a row for it.
+  flushSync(() => {
+    if (shownLayout(configStore.getState().config) === 'p6') showActivities([id]);
+    else showInGantt(activity);
+    setView('workspace');
+  });
+  sendGanttCommand('scroll-to-selected');
+}
+
+function showInGantt(activity: Activity): void {
+  const { schedule, collapsedWbs, ganttFilter, selectActivity, setCollapsedWbs, setLeftTab } = projectStore.getState();
+  const { id, code, wbsId } = activity;
+  const bandsAbove = new Set(pathTo(wbsTree(schedule!.wbs), wbsId).map((node) => node.id));
+  selectActivity(id);
+  setCollapsedWbs(new Set([...collapsedWbs].filter((band) => !bandsAbove.has(band))));
+  setLeftTab('gantt');
+  if (!ganttFilterTest(ganttFilter)(activity)) setStatusText(`${code} is selected, but the current filter hides it.`);
 }

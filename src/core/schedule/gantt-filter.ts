@@ -22,6 +22,13 @@ export const ganttFilterQuickFilters: ReadonlyMap<string, string> = new Map([
   ['milestones', 'milestones'],
 ]);
 
+/** What a quick filter and a find text let pass together. */
+export function ganttFilterTest({ text, kind }: { text: string; kind: string }): (activity: Activity) => boolean {
+  const wanted = text.trim().toLowerCase();
+  return (activity) =>
+    matchesGanttFilter(activity, kind) && `${activity.code} ${activity.name}`.toLowerCase().includes(wanted);
+}
+
 /** Whether an activity passes one of the quick filters of the Gantt charts; an unknown one lets all pass. */
 export function matchesGanttFilter(activity: Activity, kind: string): boolean {
   const { status, critical, finish, baselineFinish } = activity;

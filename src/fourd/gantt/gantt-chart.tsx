@@ -2,7 +2,7 @@ import { Minus, Plus } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useMemo, useRef } from 'react';
 import { formatShortDate, type Time } from '../../basics/time';
 import { elementsLinkedTo } from '../../core/model/linking/links';
-import { matchesGanttFilter } from '../../core/schedule/gantt-filter';
+import { ganttFilterTest } from '../../core/schedule/gantt-filter';
 import { projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows, type OutlineRow } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -211,14 +211,9 @@ function isSet({ text, kind }: GanttFilter): boolean {
 }
 
 /** The activities that pass the filter, without their bands. */
-function filtered(rows: readonly OutlineRow[], { text, kind }: GanttFilter): OutlineRow[] {
-  const wanted = text.trim().toLowerCase();
-  return rows.filter(
-    (row) =>
-      row.kind === 'activity' &&
-      matchesGanttFilter(row.activity, kind) &&
-      `${row.activity.code} ${row.activity.name}`.toLowerCase().includes(wanted),
-  );
+function filtered(rows: readonly OutlineRow[], filter: GanttFilter): OutlineRow[] {
+  const passes = ganttFilterTest(filter);
+  return rows.filter((row) => row.kind === 'activity' && passes(row.activity));
 }
 
 function useForm(schedule: Schedule, { start, finish }: ScheduleSpan, width: number, zoom: number): ChartForm {

@@ -1,0 +1,45 @@
+import { expect, test, vi } from 'vitest';
+import { exampleProject } from '../../core/schedule/example-project.fixture';
+import type { Schedule } from '../../core/schedule/schedule';
+import { configStore } from '../../state/config-store';
+import { projectStore } from '../../state/project-store';
+import { reportsStore } from '../page/reports-store';
+import { openActivityFromWidget } from './open-activity';
+
+vi.stubGlobal('window', new EventTarget());
+
+const open = exampleProject({ A100: { wbsId: 'below' }, A200: {} }, [], {
+  wbs: [wbsNode('top', null), wbsNode('below', 'top'), wbsNode('other', null)],
+});
+
+function wbsNode(id: string, parentId: string | null): Schedule['wbs'][number] {
+  return { id, parentId, code: id, name: id, seq: 0 };
+}
+
+function click(schedule: Schedule, activityId: string) {
+  projectStore.getState().setSchedule(open);
+  projectStore.setState({ view: 'dashboards', leftTab: 'cost', collapsedWbs: new Set(['top', 'below', 'other']) });
+  openActivityFromWidget(schedule, activityId);
+  return projectStore.getState();
+}
+
+test('an activity of the open project is selected in the schedule, whose bands above it are opened', () => {
+  configStore.getState().update({ mode: '4d' });
+  expect(click(exampleProject({ A100: {} }), 'id-A100')).toMatchObject({
+    selectedActivity: 'id-A100',
+    view: 'workspace',
+    leftTab: 'gantt',
+    collapsedWbs: new Set(['other']),
+  });
+});
+
+test.each([
+  ['of a project with another id', exampleProject({ A100: {} }, [], { projectId: '2' }), 'id-A100'],
+  ['of an unrelated project under the same id', exampleProject({ A100: { code: 'X1' } }), 'id-A100'],
+  ['that the open project has no more', exampleProject({ A900: {} }), 'id-A900'],
+])('an activity %s stays where it is, and the page says so too', (_, schedule, activityId) => {
+  const { selectedActivity, view, status } = click(schedule, activityId);
+  expect({ selectedActivity, view }).toEqual({ selectedActivity: null, view: 'dashboards' });
+  expect(status).toBe('That activity belongs to another project: open the project first, then click it again.');
+  expect(reportsStore.getState().message).toEqual({ text: status, failed: true });
+});

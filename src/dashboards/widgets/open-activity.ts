@@ -1,0 +1,25 @@
+import { showInSchedule } from '../../commands/activities/show-activities';
+import { setStatusText } from '../../commands/commit-schedule';
+import { findActivity } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { projectStore } from '../../state/project-store';
+import { sayInReports } from '../page/reports-store';
+
+const belongsElsewhere = 'That activity belongs to another project: open the project first, then click it again.';
+
+/** Leaves the reports for an activity in the schedule. That of another project than the open one is refused. */
+export function openActivityFromWidget(schedule: Schedule, activityId: string): void {
+  const canOpen = isInOpenProject(schedule, activityId);
+  // The page covers the status line.
+  sayInReports(canOpen ? '' : belongsElsewhere, !canOpen);
+  if (canOpen) showInSchedule(activityId);
+  else setStatusText(belongsElsewhere);
+}
+
+/** Unrelated files can carry the same project id, and ids of activities that mean others: the Activity ID tells. */
+function isInOpenProject({ projectId, activities }: Schedule, activityId: string): boolean {
+  const { schedule: open } = projectStore.getState();
+  const activity = findActivity(activities, activityId);
+  if (!open || !activity) return false;
+  return open.projectId === projectId && findActivity(open.activities, activityId)?.code === activity.code;
+}
