@@ -63,6 +63,22 @@ export function deleteBaseline(schedule: Schedule, baselineId: string): Schedule
   return kept.length === baselines.length ? schedule : { ...schedule, baselines: kept };
 }
 
+/** The activities with the dates of a stored baseline as their baseline dates, or none, and how many it knows. */
+export function withBaselineDates(
+  schedule: Schedule,
+  baseline: StoredBaseline,
+): { schedule: Schedule; matched: number } {
+  const dates = new Map(Object.entries(baseline.dates));
+  let matched = 0;
+  const dated = mapActivities(schedule, (activity) => {
+    const own = dates.get(baselineKey(schedule, activity));
+    if (own) matched++;
+    const [baselineStart = null, baselineFinish = null] = own ?? [];
+    return withPatch(activity, { baselineStart, baselineFinish });
+  });
+  return { schedule: dated, matched };
+}
+
 /** Makes a stored baseline the one that variances, bars and earned value compare with. */
 export function assignBaseline(
   schedule: Schedule,
@@ -70,14 +86,7 @@ export function assignBaseline(
 ): { schedule: Schedule; matched: number; missing: number } {
   const baseline = schedule.baselines?.find(({ id }) => id === baselineId);
   if (!baseline) return { schedule, matched: 0, missing: 0 };
-  const dates = new Map(Object.entries(baseline.dates));
-  let matched = 0;
-  const assigned = mapActivities(schedule, (activity) => {
-    const own = dates.get(baselineKey(schedule, activity));
-    if (own) matched++;
-    const [baselineStart, baselineFinish] = own ?? [null, null];
-    return withPatch(activity, { baselineStart, baselineFinish });
-  });
+  const { schedule: assigned, matched } = withBaselineDates(schedule, baseline);
   const missing = schedule.activities.length - matched;
   const { name, dataDate } = baseline;
   const baselineInfo = { name, dataDate, assignedAt: new Date().toISOString(), matched, missing };

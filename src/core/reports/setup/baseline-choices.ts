@@ -1,0 +1,63 @@
+import { remembered } from '../../../basics/remembered';
+import type { Time } from '../../../basics/time';
+import { withBaselineDates } from '../../edits/baselines';
+import { baselineKey } from '../../portfolio/members';
+import type { Activity } from '../../schedule/activity';
+import type { Schedule } from '../../schedule/schedule';
+import { rememberedFigures } from '../remembered-figures';
+
+/** A baseline that the figures of a dashboard can compare with. */
+export interface BaselineChoice {
+  /** Null for the dates that the activities themselves have as their baseline. */
+  id: string | null;
+  name: string;
+  dataDate: Time | null;
+  /** The share of the activities that it has dates for. */
+  coverage: number;
+}
+
+/** The baselines of a project: the assigned one, then the stored ones. */
+export const baselineChoices = remembered((schedule: Schedule): readonly BaselineChoice[] => {
+  const activities = countedActivities(schedule.activities);
+  const shareOf = (count: number) => count / Math.max(1, activities.length);
+  const dated = activities.filter(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null);
+  const assigned = {
+    id: null,
+    name: 'Project baseline (as assigned)',
+    dataDate: null,
+    coverage: shareOf(dated.length),
+  };
+  const { baselines = [] } = schedule;
+  if (baselines.length === 0) return [assigned];
+  const keys = activities.map((activity) => baselineKey(schedule, activity));
+  const stored = baselines.map(({ id, name, dataDate, dates }) => {
+    const known = keys.filter((key) => Object.hasOwn(dates, key));
+    return { id, name, dataDate, coverage: shareOf(known.length) };
+  });
+  return [assigned, ...stored];
+});
+
+/** What counts where baselines and readiness are judged: all but the summaries of the WBS. */
+export const countedActivities = remembered((activities: readonly Activity[]): readonly Activity[] =>
+  activities.filter(({ type }) => type !== 'wbs-summary'),
+);
+
+/** Whether a baseline covers enough for the figures that compare with it. */
+export function isUsable({ coverage }: BaselineChoice): boolean {
+  return coverage >= 0.9;
+}
+
+/**
+ * The project with the dates of a stored baseline in place of the assigned one's; activities that it lacks have none.
+ * The very same project when no such baseline is stored, as with the one that a dashboard took from another project.
+ */
+export function applyDashboardBaseline(schedule: Schedule, baselineId: string | null | undefined): Schedule {
+  return baselineId && schedule.baselines?.some(({ id }) => id === baselineId)
+    ? underBaseline(schedule, baselineId)
+    : schedule;
+}
+
+const underBaseline = rememberedFigures((schedule, baselineId: string): Schedule => {
+  const baseline = schedule.baselines!.find(({ id }) => id === baselineId)!;
+  return withBaselineDates(schedule, baseline).schedule;
+}, 3);

@@ -1,0 +1,33 @@
+import type { Widget, WidgetKind } from '../widget';
+
+/** The metrics whose value compares with a baseline. */
+export const baselineMetricIds: ReadonlySet<string> = new Set([
+  'blPlanPct',
+  'blUtm',
+  'gapFtm',
+  'sai',
+  'blStart',
+  'blFinish',
+  'blDuration',
+  'overrun',
+  'finishVariance',
+  'spi',
+  'late',
+  'bei',
+  'cpli',
+  'spiT',
+  'esFinish',
+  'ppc',
+  'startsOnTime',
+  'finishesOnTime',
+]);
+
+/** The kinds of widget that say nothing without a baseline. */
+export const baselineWidgetKinds: ReadonlySet<WidgetKind> = new Set(['scurve', 'progress', 'pscurve']);
+
+/** Whether a widget has to wait for a baseline. Gauges and figure cards never do: they leave out what they lack. */
+export function needsBaseline({ kind, metric, rows }: Pick<Widget, 'kind' | 'metric' | 'rows'>): boolean {
+  const compares = (id: string | null | undefined) => baselineMetricIds.has(id ?? '');
+  if (kind === 'kpi') return compares(metric);
+  return baselineWidgetKinds.has(kind) || (kind === 'info' && !!rows?.some((row) => compares(row.metric)));
+}

@@ -1,0 +1,144 @@
+import { expect, it, test } from 'vitest';
+import type { Activity } from '../../schedule/activity';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
+import type { Assignment } from '../../schedule/resources';
+import type { Schedule, StoredBaseline } from '../../schedule/schedule';
+import type { Widget } from '../widget';
+import { applyDashboardBaseline, baselineChoices } from './baseline-choices';
+import { needsBaseline } from './needs-baseline';
+import { readinessChecks, readinessMet } from './readiness';
+
+const start = at('2026-03-10 08:00');
+const finish = at('2026-03-12 17:00');
+
+/** Activities "A1", "A2"… in one chain that lack nothing, each with what is special about it. */
+function chain(
+  count: number,
+  special: (place: number) => Partial<Activity> = () => ({}),
+  rest: Partial<Schedule> = {},
+) {
+  const ready = { start, finish, baselineStart: start, baselineFinish: finish, totalFloatHours: 0 };
+  const codes = Array.from({ length: count }, (_, place) => `A${place + 1}`);
+  return exampleProject(
+    Object.fromEntries(codes.map((code, place) => [code, { ...ready, ...special(place) }])),
+    codes.slice(1).map((code, place) => `${codes[place]} FS ${code}`),
+    { assignments: [{ budgetCost: 100 } as Assignment], ...rest },
+  );
+}
+
+const stored = (dates: StoredBaseline['dates'], dataDate: number | null = null): StoredBaseline => ({
+  id: 'b3',
+  name: 'BL3',
+  createdAt: '',
+  dataDate,
+  dates,
+});
+
+const failing = (schedule: Schedule, baselineId: string | null = null) =>
+  readinessChecks(schedule, baselineId).flatMap(({ id, ok }) => (ok ? [] : [id]));
+
+it.each<[string, Schedule, string[]]>([
+  ['a project that lacks nothing', chain(10), []],
+  [
+    'without activities',
+    exampleProject({}, [], { dataDate: null }),
+    ['baseline', 'dataDate', 'scheduled', 'progress', 'costs'],
+  ],
+  [
+    '89 of 100 with a baseline',
+    chain(100, (place) => (place < 11 ? { baselineStart: null, baselineFinish: null } : {})),
+    ['baseline'],
+  ],
+  [
+    '90 of 100, some by one date only',
+    chain(100, (place) => (place < 10 ? { baselineStart: null, baselineFinish: null } : { baselineStart: null })),
+    [],
+  ],
+  ['one without a finish', chain(10, (place) => (place === 3 ? { finish: null } : {})), ['scheduled']],
+  ['open activities without float', chain(10, (place) => (place > 7 ? { totalFloatHours: null } : {})), ['scheduled']],
+  ['no float, but all is complete', chain(4, () => ({ status: 'complete', totalFloatHours: null })), []],
+  ['work that was due and has not begun', chain(3, () => ({ start: at('2026-03-02') })), ['progress']],
+  ['work that was due, and some has begun', chain(3, () => ({ start: at('2026-03-02'), actualStart: start })), []],
+  ['no costs', chain(3, undefined, { assignments: [] }), ['costs']],
+  ['three loose ends of ten', { ...chain(10), relationships: chain(9).relationships }, ['logic']],
+  ['five loose ends of a hundred', { ...chain(100), relationships: chain(97).relationships }, []],
+])('readiness: %s', (_, schedule, ids) => {
+  expect(failing(schedule)).toEqual(ids);
+});
+
+test('the checks say what they found', () => {
+  const [baseline, , scheduled] = readinessChecks(
+    chain(3, (place) => (place === 0 ? { baselineStart: null, baselineFinish: null, finish: null } : {})),
+    null,
+  );
+  expect(baseline.detail).toBe('Project baseline (as assigned): 67% of activities have baseline dates.');
+  expect(scheduled.detail).toBe('2 of 3 activities have dates; 3 of 3 open activities have total float.');
+  expect(readinessMet([baseline])).toBe(false);
+  expect(readinessMet([{ ...baseline, level: 'recommended' }])).toBe(true);
+  expect(readinessMet([])).toBe(true);
+});
+
+test('a stored baseline that is later than the data date is pointed out, where it is chosen', () => {
+  const dates: StoredBaseline['dates'] = { A1: [start, finish], A2: [start, finish] };
+  const schedule = chain(2, undefined, { dataDate: at('2026-03-01'), baselines: [stored(dates, at('2026-03-10'))] });
+  expect(readinessChecks(schedule, 'b3')[1]).toMatchObject({ id: 'baselineAge', ok: false, level: 'recommended' });
+  expect(failing(schedule)).toEqual([]);
+  expect(failing(schedule, 'of another project')).toEqual([]);
+});
+
+test('a stored baseline lies over the assigned one, and takes away the dates that it lacks', () => {
+  const dates: StoredBaseline['dates'] = { A1: [start, finish], A2: [1, null] };
+  const schedule = { ...chain(2), baselines: [stored(dates)] };
+  const grown = {
+    ...schedule,
+    activities: [...schedule.activities, ...exampleProject({ constructor: { baselineStart: 1 } }).activities],
+  };
+  const laid = applyDashboardBaseline(grown, 'b3');
+  expect(laid.activities.map((one) => [one.baselineStart, one.baselineFinish])).toEqual([
+    [start, finish],
+    [1, null],
+    [null, null],
+  ]);
+  expect(laid.activities[0]).toBe(grown.activities[0]);
+  expect(applyDashboardBaseline(grown, 'b3')).toBe(laid);
+  expect(applyDashboardBaseline(schedule, 'of another project')).toBe(schedule);
+  expect(baselineChoices(grown).map(({ id, coverage }) => [id, coverage])).toEqual([
+    [null, 1],
+    ['b3', 2 / 3],
+  ]);
+});
+
+test('with several projects open, a stored baseline tells their activities apart', () => {
+  const members = ['p1', 'p2'].map((key) => ({ key, code: key }) as NonNullable<Schedule['projects']>[number]);
+  const { activities, ...rest } = exampleProject({ A: {} });
+  const both = members.map(({ key }) => ({ ...activities[0], id: `${key}~A`, projectId: key }));
+  const schedule = {
+    ...rest,
+    activities: both,
+    projects: members,
+    baselines: [stored({ 'p1~A': [1, 2], 'p2~A': [3, 4] })],
+  };
+  expect(applyDashboardBaseline(schedule, 'b3').activities.map(({ baselineStart }) => baselineStart)).toEqual([1, 3]);
+  expect(baselineChoices(schedule)[1].coverage).toBe(1);
+});
+
+it.each<[boolean, Partial<Widget>]>([
+  [true, { kind: 'kpi', metric: 'spi' }],
+  [false, { kind: 'kpi', metric: 'cpi' }],
+  [false, { kind: 'gauge', metric: 'spi' }],
+  [true, { kind: 'pscurve' }],
+  [
+    true,
+    {
+      kind: 'info',
+      rows: [
+        { label: '', metric: null, value: '' },
+        { label: '', metric: 'late', value: '' },
+      ],
+    },
+  ],
+  [false, { kind: 'info', rows: [{ label: '', metric: null, value: 'late' }] }],
+  [false, { kind: 'cards', rows: [{ label: '', metric: 'late', value: '' }] }],
+])('needs a baseline: %s, %o', (needs, widget) => {
+  expect(needsBaseline(widget as Widget)).toBe(needs);
+});
