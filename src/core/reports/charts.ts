@@ -71,7 +71,13 @@ export function formatPercentShort(fraction: number): string {
 
 /** An index such as SPI: "0.96"; a dash when there is none. */
 export function formatTwoDecimals(value: number | null): string {
-  return value === null ? '–' : withoutEmptySign(value.toFixed(2));
+  return formatDecimals(value, 2);
+}
+
+/** A figure with a fixed number of decimals, such as "4.5m"; a dash when there is none. */
+export function formatDecimals(value: number | null, decimals: number, unit = ''): string {
+  if (value === null || !Number.isFinite(value)) return '–';
+  return withoutEmptySign(value.toFixed(decimals)) + unit;
 }
 
 export function formatPercent2(fraction: number): string {

@@ -48,7 +48,8 @@ test('the lines of progress stop at the data date, and the others go on', () => 
 test.each([
   [1, 'good'],
   [0.1 * 3 + 0.7 - 1e-15, 'good'],
-  [0.999, undefined],
+  [0.996, 'good'],
+  [0.99, undefined],
   [0.95, undefined],
   [0.94, 'bad'],
   [null, undefined],

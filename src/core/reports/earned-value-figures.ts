@@ -7,6 +7,7 @@ import type { Assignment } from '../schedule/resources';
 import type { WbsNode } from '../schedule/schedule';
 import type { ChartSeries } from './chart-series';
 import { seriesColor } from './charts';
+import { asShown, toneOf } from './tones';
 
 /** What is said of a project's earned value, on screen and on paper. */
 export interface EarnedValueFigures {
@@ -53,11 +54,7 @@ export const hasCosts = remembered((assignments: readonly Assignment[]) =>
   assignments.some(({ budgetCost }) => budgetCost > 0),
 );
 
-/** How an index such as SPI is to be taken. Sums that should be equal can differ in their last digits. */
+/** How an index such as SPI is to be taken. */
 export function indexTone(index: number | null): 'good' | 'bad' | undefined {
-  if (index === null) return undefined;
-  if (index > 1 - roundingError) return 'good';
-  return index < 0.95 - roundingError ? 'bad' : undefined;
+  return index === null ? undefined : toneOf(asShown(index, 2), { good: 1, bad: 0.95 });
 }
-
-const roundingError = 1e-9;

@@ -41,16 +41,21 @@ export function milestoneBaselineDate({ type, baselineStart, baselineFinish }: A
  */
 export type ActivityTest = (activity: Activity) => boolean;
 
+/** How many days the figures look ahead and back when they are not told. */
+export const soonDays = 14;
+export const latelyDays = 7;
+
 /** The tests, each made for a project and a number of days. */
 export const activityTests = {
   all: () => () => true,
+  open: () => isOpen,
   critical: () => isOpenCritical,
   late: () => isLate,
-  startingSoon: (schedule, days = 14) => {
+  startingSoon: (schedule, days = soonDays) => {
     const isSoon = within(reportDate(schedule), days);
     return ({ status, start }) => status === 'not-started' && isSoon(start);
   },
-  finishingSoon: (schedule, days = 14) => {
+  finishingSoon: (schedule, days = soonDays) => {
     const isSoon = within(reportDate(schedule), days);
     return (activity) => isOpen(activity) && isSoon(activity.finish);
   },
@@ -60,7 +65,7 @@ export const activityTests = {
     return ({ baselineFinish }) => baselineFinish !== null && baselineFinish <= date;
   },
   /** By the baseline, they finish in the days up to the data date. */
-  dueLately: (schedule, days = 7) => {
+  dueLately: (schedule, days = latelyDays) => {
     const date = reportDate(schedule);
     return ({ baselineFinish }) =>
       baselineFinish !== null && baselineFinish > date - days * dayMs && baselineFinish <= date;
@@ -107,6 +112,10 @@ export type ActivityTestId = keyof typeof activityTests;
 /** The work activities of a project that pass a test, in its order. */
 export function activitiesPassing(schedule: Schedule, test: ActivityTestId, days?: number): Activity[] {
   return workActivities(schedule.activities).filter(activityTests[test](schedule, days));
+}
+
+export function countPassing(schedule: Schedule, test: ActivityTestId, days?: number): number {
+  return activitiesPassing(schedule, test, days).length;
 }
 
 /** From so many working days on, float and durations are thought too long. */

@@ -1,6 +1,29 @@
+import type { EvMetrics } from '../../cost/earned-value';
 import type { Schedule } from '../../schedule/schedule';
+import { latestFinish } from '../../schedule/span';
+import { formatCompact, formatDecimals } from '../charts';
+import { indexTone } from '../earned-value-figures';
+import { countPassing, soonDays } from '../lists/activity-tests';
 import type { WeightBasis } from '../progress/weights';
+import { formatDay } from '../texts';
+import { asShown } from '../tones';
 import type { MetricValue } from '../widget';
+import { isExecutionMetric } from './execution-metrics';
+import { executionMetricValue } from './execution-values';
+import {
+  countFigure,
+  dateFigure,
+  decimalFigure,
+  type Figure,
+  faultFigure,
+  judgedFigure,
+  noFigure,
+  toned,
+} from './figures';
+import type { PlanMetricId } from './metric-labels';
+import { type EppmMeasures, eppmMeasures } from './project-control';
+import { finishVarianceDays, latestBaselineFinish } from './project-finish';
+import { projectEarnedValue, projectMeasure, projectProgress } from './project-progress';
 
 export interface MetricOptions {
   measure?: 'cost' | 'hours' | undefined;
@@ -10,6 +33,99 @@ export interface MetricOptions {
 }
 
 /** A figure of a project by the id of its metric; without a value for an id that there is not. */
-export function metricValue(_schedule: Schedule, id: string, _options: MetricOptions = {}): MetricValue {
-  return { label: id, value: '–', raw: null };
+export function metricValue(schedule: Schedule, id: string, options: MetricOptions = {}): MetricValue {
+  if (isExecutionMetric(id)) return executionMetricValue(schedule, id, options);
+  if (!Object.hasOwn(figures, id)) return { label: id, ...noFigure };
+  return { label: id, ...figures[id as PlanMetricId](schedule, options) };
+}
+
+/** A figure with its name, unless that is the id of the metric. */
+type NamedFigure = Figure & { label?: string };
+
+type FigureMaker = (schedule: Schedule, options: MetricOptions) => NamedFigure;
+
+const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
+  finish: ({ activities }) => ({ label: 'Forecast finish', ...dateFigure(latestFinish(activities)) }),
+  finishVariance: (schedule) => ({ label: 'Finish variance', ...finishVariance(schedule) }),
+  dataDate: ({ dataDate }) => ({ label: 'Data date', ...dateFigure(dataDate) }),
+  percentComplete: (schedule, { measure }) => {
+    const raw = projectProgress(schedule, projectMeasure(schedule, measure));
+    return { label: '% complete', value: formatDecimals(raw * 100, 1, '%'), raw };
+  },
+  spi: earned(({ spi }) => ({ label: 'SPI', ...decimalFigure(spi, 2), ...toned(indexTone(spi)) })),
+  cpi: earned(({ cpi }) => ({ label: 'CPI', ...decimalFigure(cpi, 2), ...toned(indexTone(cpi)) })),
+  bac: earned(({ bac }, unit) => ({ label: 'BAC', ...amount(bac, unit) })),
+  eac: earned(({ eac }, unit) => ({ label: 'EAC', ...amount(eac, unit) })),
+  vac: earned(({ vac }, unit) => ({
+    label: 'VAC',
+    ...amount(vac, unit),
+    tone: asShown(vac, 1) < 0 ? 'bad' : 'good',
+  })),
+  ev: earned(({ ev }, unit) => ({ label: 'EV', ...amount(ev, unit) })),
+  ac: earned(({ ac }, unit) => ({ label: 'AC', ...amount(ac, unit) })),
+  activities: (schedule) => ({ label: 'Activities', ...countFigure(countPassing(schedule, 'all')) }),
+  critical: (schedule) => ({ label: 'Critical (open)', ...countFigure(countPassing(schedule, 'critical')) }),
+  late: (schedule) => ({ label: 'Late vs baseline', ...faultFigure(countPassing(schedule, 'late')) }),
+  startingSoon: (schedule, { days = soonDays }) => ({
+    label: `Starting in ${days} days`,
+    ...countFigure(countPassing(schedule, 'startingSoon', days)),
+  }),
+  actualPct: control(({ actualPct }) => decimalFigure(actualPct, 1)),
+  blPlanPct: control(({ blPlanPct }) => decimalFigure(blPlanPct, 1)),
+  estPlanPct: control(({ estPlanPct }) => decimalFigure(estPlanPct, 1)),
+  sai: control(({ sai }) => ({
+    label: 'SAI',
+    ...judgedFigure(sai, 2, '', { good: 0.95, bad: 0.85 }),
+    hint: 'Actual to date ÷ baseline plan to the end of this month (baseline UTM)',
+  })),
+  blUtm: control(({ blUtm }) => decimalFigure(blUtm, 1)),
+  estUtm: control(({ estUtm }) => decimalFigure(estUtm, 1)),
+  estFtm: control(({ estFtm }) => decimalFigure(estFtm, 1)),
+  actFtm: control(({ actFtm }) => decimalFigure(actFtm, 1)),
+  gapFtm: control(({ estFtm, actFtm }) => ({ label: 'Shortfall FTM', ...excess(estFtm - actFtm) })),
+  start: control(({ start }) => dateFigure(start)),
+  blStart: control(({ blStart }) => dateFigure(blStart)),
+  blFinish: control(({ blFinish }) => dateFigure(blFinish)),
+  blDuration: control(({ blDuration }) => decimalFigure(blDuration, 1, 'm')),
+  estDuration: control(({ estDuration }) => decimalFigure(estDuration, 1, 'm')),
+  elapsed: control(({ elapsed }) => decimalFigure(elapsed, 1, 'm')),
+  elapsedPct: control(({ elapsed, estDuration }) => {
+    const raw = elapsed === null || !estDuration ? null : (elapsed / estDuration) * 100;
+    return { label: 'Elapsed %', ...decimalFigure(raw, 1, '%') };
+  }),
+  remainingDuration: control(({ remaining }) => ({ label: 'Remaining', ...decimalFigure(remaining, 1, 'm') })),
+  overrun: control(({ overrun }) => excess(overrun, 'm')),
+};
+
+function earned(figureOf: (metrics: EvMetrics, unit: string) => NamedFigure): FigureMaker {
+  return (schedule, { measure: asked }) => {
+    const measure = projectMeasure(schedule, asked);
+    return figureOf(projectEarnedValue(schedule, measure), measure === 'hours' ? 'h' : '');
+  };
+}
+
+function control(figureOf: (measures: EppmMeasures) => NamedFigure): FigureMaker {
+  return (schedule, { basis }) => figureOf(eppmMeasures(schedule, basis));
+}
+
+function amount(raw: number, unit: string): Figure {
+  return { value: formatCompact(raw, unit), raw };
+}
+
+/** What should not be above zero as it is shown. */
+function excess(raw: number | null, unit = ''): Figure {
+  if (raw === null) return noFigure;
+  // Differences can be off in their last digits.
+  return { ...decimalFigure(raw, 1, unit), tone: raw > 0.05 + 1e-9 ? 'bad' : 'good' };
+}
+
+function finishVariance(schedule: Schedule): Figure {
+  const days = finishVarianceDays(schedule);
+  if (days === null) return { ...noFigure, hint: 'No baseline' };
+  return {
+    value: days === 0 ? 'On time' : `${days > 0 ? '+' : ''}${days} days`,
+    raw: days,
+    tone: days > 0 ? 'bad' : 'good',
+    hint: `Baseline ${formatDay(latestBaselineFinish(schedule.activities))}`,
+  };
 }

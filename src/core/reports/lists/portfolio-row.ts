@@ -1,0 +1,41 @@
+import type { Time } from '../../../basics/time';
+import type { Schedule } from '../../schedule/schedule';
+import { latestFinish } from '../../schedule/span';
+import { finishVarianceDays } from '../metrics/project-finish';
+import { projectEarnedValue, projectMeasure, projectProgress } from '../metrics/project-progress';
+import { countPassing } from './activity-tests';
+
+/** A project of the portfolio in one line. */
+export interface PortfolioRow {
+  projectId: string;
+  code: string;
+  name: string;
+  dataDate: Time | null;
+  finish: Time | null;
+  /** How much later than by the baseline it finishes. */
+  varianceDays: number | null;
+  /** The share that is done, from 0 to 1. */
+  percent: number;
+  spi: number | null;
+  cpi: number | null;
+  /** The activities that are late against the baseline. */
+  late: number;
+}
+
+/** What the portfolio says of a project that is stored under an id. */
+export function portfolioRow(projectId: string, schedule: Schedule): PortfolioRow {
+  const measure = projectMeasure(schedule);
+  const { bac, spi, cpi } = projectEarnedValue(schedule, measure);
+  return {
+    projectId,
+    code: schedule.projectCode,
+    name: schedule.projectName,
+    dataDate: schedule.dataDate,
+    finish: latestFinish(schedule.activities),
+    varianceDays: finishVarianceDays(schedule),
+    percent: projectProgress(schedule, measure),
+    spi: bac === 0 ? null : spi,
+    cpi: bac === 0 ? null : cpi,
+    late: countPassing(schedule, 'late'),
+  };
+}

@@ -1,0 +1,139 @@
+import { dayMs } from '../../../basics/time';
+import type { Activity } from '../../schedule/activity';
+import type { Schedule } from '../../schedule/schedule';
+import { latestFinish } from '../../schedule/span';
+import { formatDecimals } from '../charts';
+import {
+  type ActivityTestId,
+  activitiesPassing,
+  countPassing,
+  isOpen,
+  latelyDays,
+  workActivities,
+} from '../lists/activity-tests';
+import { linksPassing } from '../lists/link-tests';
+import { reportDate } from '../remembered-figures';
+import { asShown, type ToneBounds } from '../tones';
+import type { MetricValue } from '../widget';
+import { earnedSchedule } from './earned-schedule';
+import { type ExecutionMetricId, executionMetrics } from './execution-metrics';
+import { dateFigure, type Figure, faultFigure, judgedFigure, noFigure } from './figures';
+import { latestBaselineFinish } from './project-finish';
+
+/** A figure of how a project keeps to its baseline, or of how sound its schedule is. */
+export function executionMetricValue(
+  schedule: Schedule,
+  id: ExecutionMetricId,
+  { days }: { days?: number | undefined } = {},
+): MetricValue {
+  const { label, hint } = executionMetrics[id];
+  const { period, counted, ...figure } = figures[id](schedule, days);
+  return {
+    label: period ? `${label}, ${period}` : label,
+    hint: counted ? `${hint} ${counted}.` : hint,
+    ...figure,
+  };
+}
+
+interface ExecutionFigure extends Figure {
+  /** What is added to the label, and to the hint. */
+  period?: string;
+  counted?: string;
+}
+
+const figures: Readonly<Record<ExecutionMetricId, (schedule: Schedule, days?: number) => ExecutionFigure>> = {
+  bei: (schedule) => {
+    const complete = countPassing(schedule, 'all') - countPassing(schedule, 'open');
+    return index(ratio(complete, countPassing(schedule, 'due')), { good: 0.95, bad: 0.9 });
+  },
+  cpli: (schedule) => index(criticalPathLengthIndex(schedule), { good: 1, bad: 0.95 }),
+  spiT: (schedule) => index(earnedSchedule(schedule)?.spiT ?? null, { good: 1, bad: 0.95 }),
+  esFinish: earnedScheduleFinish,
+  ppc: (schedule, days = latelyDays) => {
+    const planned = activitiesPassing(schedule, 'dueLately', days);
+    const done = planned.length - planned.filter(isOpen).length;
+    return {
+      ...onTimeShare(done, planned.length),
+      period: `last ${days} days`,
+      counted: `${done} of ${planned.length} planned`,
+    };
+  },
+  startsOnTime: (schedule) =>
+    onTime(schedule, 'startedLate', ({ actualStart, baselineStart }) => actualStart !== null && baselineStart !== null),
+  finishesOnTime: (schedule) =>
+    onTime(
+      schedule,
+      'finishedLate',
+      ({ actualFinish, baselineFinish }) => actualFinish !== null && baselineFinish !== null,
+    ),
+  missingLogic: (schedule) => openShare(schedule, 'missingLogic'),
+  leads: (schedule) => faultFigure(linksPassing(schedule, 'lead').length),
+  lags: (schedule) =>
+    faultShare(linksPassing(schedule, 'lag').length, schedule.relationships.length, 'of relationships'),
+  fsPct: (schedule) => {
+    const all = schedule.relationships.length;
+    const finishToStart = all - linksPassing(schedule, 'notFinishToStart').length;
+    return {
+      ...judgedFigure(percentOf(finishToStart, all), 1, '%', { good: 90, bad: 90 }),
+      counted: `${finishToStart} of ${all}`,
+    };
+  },
+  hardConstraints: (schedule) => openShare(schedule, 'hardConstraint'),
+  highFloat: (schedule) => openShare(schedule, 'highFloat'),
+  negFloat: (schedule) => faultFigure(countPassing(schedule, 'negativeFloat')),
+  longDuration: (schedule) => openShare(schedule, 'longDuration'),
+  invalidDates: (schedule) => faultFigure(countPassing(schedule, 'invalidDates')),
+};
+
+function ratio(part: number, whole: number): number | null {
+  return whole === 0 ? null : part / whole;
+}
+
+function percentOf(part: number, whole: number): number | null {
+  return whole === 0 ? null : (part / whole) * 100;
+}
+
+function index(raw: number | null, bounds: ToneBounds): Figure {
+  return judgedFigure(raw, 2, '', bounds);
+}
+
+/** The time left until the project must be finished over the time that its open work takes. */
+function criticalPathLengthIndex(schedule: Schedule): number | null {
+  const work = workActivities(schedule.activities);
+  const finish = latestFinish(work.filter(isOpen));
+  const target = schedule.mustFinishBy ?? latestBaselineFinish(work);
+  const date = reportDate(schedule);
+  return finish === null || target === null || finish <= date ? null : (target - date) / (finish - date);
+}
+
+function earnedScheduleFinish(schedule: Schedule): Figure {
+  const earned = earnedSchedule(schedule);
+  if (!earned?.spiT) return noFigure;
+  const finish = earned.start + earned.plannedDuration / earned.spiT;
+  const planned = latestBaselineFinish(workActivities(schedule.activities));
+  if (planned === null) return dateFigure(finish);
+  return { ...dateFigure(finish), tone: finish <= planned + dayMs ? 'good' : 'bad' };
+}
+
+function onTimeShare(onTimeCount: number, all: number): Figure {
+  return judgedFigure(percentOf(onTimeCount, all), 0, '%', { good: 90, bad: 75 });
+}
+
+function onTime(schedule: Schedule, late: ActivityTestId, counts: (activity: Activity) => boolean): ExecutionFigure {
+  const all = workActivities(schedule.activities).filter(counts).length;
+  const inTime = all - countPassing(schedule, late);
+  return { ...onTimeShare(inTime, all), counted: `${inTime} of ${all}` };
+}
+
+function openShare(schedule: Schedule, fault: ActivityTestId): ExecutionFigure {
+  return faultShare(countPassing(schedule, fault), countPassing(schedule, 'open'), 'of open activities');
+}
+
+/** Faults that a few of all may have. */
+function faultShare(count: number, all: number, ofWhat: string): ExecutionFigure {
+  const raw = percentOf(count, all);
+  const counted = `${count} ${ofWhat}`;
+  if (raw === null) return { ...noFigure, counted };
+  const tone = asShown(raw, 1) <= 5 ? 'good' : 'bad';
+  return { value: `${count} (${formatDecimals(raw, 1, '%')})`, raw, tone, counted };
+}

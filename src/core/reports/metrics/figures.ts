@@ -1,0 +1,40 @@
+import type { Time } from '../../../basics/time';
+import { formatDecimals } from '../charts';
+import { formatDay } from '../texts';
+import { asShown, type ToneBounds, toneOf } from '../tones';
+import type { MetricValue } from '../widget';
+
+/** A figure without the name of its metric. */
+export type Figure = Omit<MetricValue, 'label'>;
+
+export const noFigure: Figure = { value: '–', raw: null };
+
+export function dateFigure(date: Time | null): Figure {
+  return { value: formatDay(date), raw: date };
+}
+
+export function decimalFigure(raw: number | null, decimals: number, unit = ''): Figure {
+  return { value: formatDecimals(raw, decimals, unit), raw };
+}
+
+/** A figure that is good from one bound on and bad below another. */
+export function judgedFigure(raw: number | null, decimals: number, unit: string, bounds: ToneBounds): Figure {
+  return {
+    ...decimalFigure(raw, decimals, unit),
+    ...toned(raw === null ? undefined : toneOf(asShown(raw, decimals), bounds)),
+  };
+}
+
+export function countFigure(count: number): Figure {
+  return { value: String(count), raw: count };
+}
+
+/** A count of what should not be there at all. */
+export function faultFigure(count: number): Figure {
+  return { ...countFigure(count), tone: count > 0 ? 'bad' : 'good' };
+}
+
+/** The tone as a field that is absent without one. */
+export function toned(tone: MetricValue['tone']): Pick<MetricValue, 'tone'> {
+  return tone ? { tone } : {};
+}

@@ -1,0 +1,96 @@
+import { sum } from '../../../basics/numbers';
+import { dayMs, monthStart, monthStartPlus, type Time } from '../../../basics/time';
+import { linearFraction } from '../../cost/earned-value';
+import type { Schedule } from '../../schedule/schedule';
+import { baselineEnds, earliestStart, latestFinish } from '../../schedule/span';
+import { workActivities } from '../lists/activity-tests';
+import { groupProgress } from '../progress/group-progress';
+import { progressCurve } from '../progress/progress-curve';
+import { type WeightBasis, weightedActivities } from '../progress/weights';
+import { rememberedFigures, reportDate } from '../remembered-figures';
+import { latestBaselineFinish } from './project-finish';
+
+/** An average month, in which long durations are told. */
+export const monthMs = 30.4375 * dayMs;
+
+/**
+ * The weighted progress of a project, in per cent, and its dates and durations, in months. "Utm" is up to the end of
+ * this month, "Ftm" what this month adds.
+ */
+export interface EppmMeasures {
+  actualPct: number;
+  blPlanPct: number;
+  estPlanPct: number;
+  blUtm: number;
+  estUtm: number;
+  estFtm: number;
+  actFtm: number;
+  /** The work done over that which the baseline has done by the end of the month. */
+  sai: number | null;
+  start: Time | null;
+  finish: Time | null;
+  blStart: Time | null;
+  blFinish: Time | null;
+  blDuration: number | null;
+  estDuration: number | null;
+  elapsed: number | null;
+  remaining: number | null;
+  overrun: number | null;
+}
+
+/** The measures by which a project is controlled from month to month. */
+export function eppmMeasures(schedule: Schedule, basis: WeightBasis = 'cost'): EppmMeasures {
+  return measuresOn(schedule, basis);
+}
+
+const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasures => {
+  const date = reportDate(schedule);
+  const monthBegin = monthStart(date);
+  const monthEnd = monthStartPlus(date, 1) - 1;
+  const now = groupProgress(schedule, { dimension: 'wbs1', basis }).total;
+  const planned = groupProgress(schedule, { dimension: 'wbs1', basis, at: monthEnd }).total.plan;
+  const curve = progressCurve(schedule, { basis, step: 'month' });
+  const before = curve.findLast(({ t }) => t < monthBegin)?.actual ?? 0;
+  const toAdd = Math.max(0, scheduledShare(schedule, basis, monthEnd) - scheduledShare(schedule, basis, monthBegin));
+
+  const work = workActivities(schedule.activities);
+  const start = earliestStart(work);
+  const finish = latestFinish(schedule.activities);
+  const blStart = baselineEnds(work).start;
+  const blFinish = latestBaselineFinish(schedule.activities);
+  return {
+    actualPct: now.actual * 100,
+    blPlanPct: now.plan * 100,
+    estPlanPct: now.forecast * 100,
+    blUtm: planned * 100,
+    estUtm: (before + toAdd) * 100,
+    estFtm: toAdd * 100,
+    actFtm: Math.max(0, now.actual - before) * 100,
+    sai: planned > 0 ? now.actual / planned : null,
+    start,
+    finish,
+    blStart,
+    blFinish,
+    blDuration: monthsBetween(blStart, blFinish),
+    estDuration: monthsBetween(start, finish),
+    elapsed: monthsBetween(start, date),
+    remaining: monthsBetween(date, finish),
+    overrun: monthsBetween(blFinish, finish),
+  };
+});
+
+/**
+ * The share of the work that lies before a time by its present dates. Work that is complete counts where it was done:
+ * otherwise what this month has finished would be missing from what the month adds.
+ */
+function scheduledShare(schedule: Schedule, basis: WeightBasis, time: Time): number {
+  const items = weightedActivities(schedule, basis);
+  const whole = sum(items.map(({ weight }) => weight)) || 1;
+  return (
+    sum(items.map(({ activity, weight }) => weight * linearFraction(time, activity.start, activity.finish))) / whole
+  );
+}
+
+function monthsBetween(from: Time | null, to: Time | null): number | null {
+  return from === null || to === null ? null : (to - from) / monthMs;
+}

@@ -1,0 +1,45 @@
+import { remembered } from '../../../basics/remembered';
+import { type EvBasis, type EvMetrics, projectEvMetrics } from '../../cost/earned-value';
+import type { Assignment } from '../../schedule/resources';
+import type { Schedule } from '../../schedule/schedule';
+import { hasCosts } from '../earned-value-figures';
+import { workActivities } from '../lists/activity-tests';
+import { rememberedFigures } from '../remembered-figures';
+
+/** The earned value of a project at its data date, the same that the earned value analysis shows. */
+export const projectEarnedValue = rememberedFigures(
+  (schedule, measure: EvBasis): EvMetrics => projectEvMetrics(schedule, measure),
+);
+
+/** Whether some work has a budget in money, or in quantities of any kind. */
+export function hasMeasure({ assignments }: Schedule, measure: EvBasis): boolean {
+  return measure === 'cost' ? hasCosts(assignments) : hasQuantities(assignments);
+}
+
+/** In what the earned value of a project is told: as asked if there is a budget in it, else in money, else in hours. */
+export function projectMeasure(schedule: Schedule, asked?: EvBasis): EvBasis {
+  if (asked && hasMeasure(schedule, asked)) return asked;
+  return hasMeasure(schedule, 'cost') ? 'cost' : 'hours';
+}
+
+/** The share of the project that is done. What has no budget, as work done by machines alone, goes by durations. */
+export function projectProgress(schedule: Schedule, measure: EvBasis): number {
+  const { bac, earnedPct } = projectEarnedValue(schedule, measure);
+  return bac === 0 ? durationWeightedProgress(schedule) : earnedPct;
+}
+
+/** The share of the project that is done when activities weigh by their durations; 0 without any. */
+export function durationWeightedProgress({ activities }: Schedule): number {
+  let whole = 0;
+  let done = 0;
+  for (const { originalDurationHours, percentComplete } of workActivities(activities)) {
+    const hours = originalDurationHours ?? 0;
+    whole += hours;
+    done += (hours * percentComplete) / 100;
+  }
+  return whole === 0 ? 0 : done / whole;
+}
+
+const hasQuantities = remembered((assignments: readonly Assignment[]) =>
+  assignments.some(({ budgetQty }) => budgetQty > 0),
+);
