@@ -1,4 +1,5 @@
-import type { Widget } from '../../core/reports/widget';
+import { memo } from 'react';
+import type { Slice, Widget, WidgetKind } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { PortfolioSchedule } from '../data/use-dashboard-data';
 import type { SliceContext } from '../widgets/widget-props';
@@ -11,11 +12,20 @@ interface WidgetBodyProps extends SliceContext {
 }
 
 /** The content of a card, by the kind of its widget. */
-export function WidgetBody({ widget, schedule, portfolio, slices, onSlices }: WidgetBodyProps) {
+export const WidgetBody = memo(function WidgetBody(props: WidgetBodyProps) {
+  const { widget, schedule, portfolio, slices, onSlices } = props;
   // A dashboard from a later version may hold kinds that are not known here.
   const view = Object.hasOwn(widgetViews, widget.kind) ? widgetViews[widget.kind] : null;
   if (!view) return null;
   if ('FreeContent' in view) return <view.FreeContent widget={widget} schedule={schedule} portfolio={portfolio} />;
   if (!schedule) return <p className="muted">No project selected for this widget.</p>;
   return <view.Content widget={widget} schedule={schedule} slices={slices} onSlices={onSlices} />;
+});
+
+/** The slices as a card gets them: none where they are neither shown nor chosen, so that it stays when they change. */
+export function slicesFor(kind: WidgetKind, slices: readonly Slice[] | undefined): readonly Slice[] {
+  return (choosing.has(kind) && slices) || noSlices;
 }
+
+const noSlices: readonly Slice[] = [];
+const choosing: ReadonlySet<WidgetKind> = new Set(['slicer', 'donut', 'groupbars', 'controltable']);

@@ -1,0 +1,32 @@
+import type { Schedule } from '../schedule/schedule';
+import type { Dashboard, DashboardPage } from './dashboard';
+import { fillPlaceholders, formatDay } from './texts';
+
+export interface PageHeadTexts {
+  header: string;
+  subtitle: string;
+  /** Set apart from the others; empty when it is not to be shown, or there is none. */
+  dataDate: string;
+}
+
+/** What stands over a dashboard. On paper it always says which project and dashboard this is. */
+export function pageHeadTexts(
+  { name, page = {} }: Pick<Dashboard, 'name' | 'page'>,
+  schedule: Schedule | null,
+  isPrinted: boolean,
+): PageHeadTexts {
+  const dataDate = schedule?.dataDate ?? null;
+  const [project, dashboard] = isPrinted
+    ? [fillPlaceholders('{project}', schedule) || name, `${name} · Data date ${formatDay(dataDate)}`]
+    : ['', ''];
+  return {
+    header: fillPlaceholders(page.header ?? '', schedule) || project,
+    subtitle: fillPlaceholders(page.subtitle ?? '', schedule) || dashboard,
+    dataDate: page.showDataDate && dataDate !== null ? formatDay(dataDate) : '',
+  };
+}
+
+/** The line at the end of a printed dashboard. */
+export function pageFooterText({ footer }: DashboardPage, now: Date): string {
+  return [footer, 'Vantrel 4D', now.toLocaleString()].filter(Boolean).join(' · ');
+}

@@ -1,0 +1,57 @@
+import { useEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
+import type { Dashboard } from '../../core/reports/dashboard';
+import { pageFooterText, pageHeadTexts } from '../../core/reports/page-texts';
+import type { Schedule } from '../../core/schedule/schedule';
+import { classNames } from '../../ui/class-names';
+
+interface PageHeadProps {
+  dashboard: Dashboard;
+  /** The dashboard's own project. */
+  schedule: Schedule | null;
+  /** The head that only paper shows, in place of the other. */
+  print?: boolean;
+}
+
+/** The logo and the title over a dashboard. */
+export function PageHead({ dashboard, schedule, print = false }: PageHeadProps) {
+  const { header, subtitle, dataDate } = pageHeadTexts(dashboard, schedule, print);
+  const logo = dashboard.page?.logo;
+  if (!print && !header && !subtitle && !logo) return null;
+  return (
+    <header className={classNames('page-head', print ? 'only-printed' : 'not-printed')}>
+      {logo ? <img src={logo} alt="" /> : <HouseLogo />}
+      <div>
+        {header && <h2>{header}</h2>}
+        {subtitle && <p className="muted">{subtitle}</p>}
+      </div>
+      {dataDate && (
+        <p className="page-date">
+          <span className="muted">Data date</span>
+          <b>{dataDate}</b>
+        </p>
+      )}
+    </header>
+  );
+}
+
+/** Both forms, of which the style sheet shows the one for the ground: that of paper is known only when it prints. */
+function HouseLogo() {
+  return (
+    <>
+      <img className="on-light" src="./vantrel-logo.png" alt="Vantrel 4D" />
+      <img className="on-dark" src="./vantrel-logo-dark.png" alt="Vantrel 4D" />
+    </>
+  );
+}
+
+/** The line that ends a dashboard on paper, with the time of the print. */
+export function PrintFooter({ dashboard }: { dashboard: Dashboard }) {
+  const [now, setNow] = useState(() => new Date());
+  useEffect(() => {
+    const update = () => flushSync(() => setNow(new Date()));
+    window.addEventListener('beforeprint', update);
+    return () => window.removeEventListener('beforeprint', update);
+  }, []);
+  return <footer className="page-foot only-printed">{pageFooterText(dashboard.page ?? {}, now)}</footer>;
+}

@@ -1,0 +1,64 @@
+import type { CSSProperties, HTMLAttributes, ReactNode } from 'react';
+import { clampWidgetWidth, widgetRows } from '../../core/reports/dashboard';
+import { fillPlaceholders } from '../../core/reports/texts';
+import type { CardBorder, Widget } from '../../core/reports/widget';
+import type { Schedule } from '../../core/schedule/schedule';
+import { classNames } from '../../ui/class-names';
+import { groundClass } from './page-appearance';
+import './widget-frame.css';
+
+interface WidgetFrameProps extends Omit<HTMLAttributes<HTMLElement>, 'title'> {
+  widget: Widget;
+  /** The border of cards that name none. */
+  pageBorder: CardBorder | undefined;
+  /** Fills the placeholders of the title. */
+  schedule: Schedule | null;
+  /** Stands before the title. */
+  header?: ReactNode;
+  /** Stand after the title. */
+  tools?: ReactNode;
+  children: ReactNode;
+}
+
+/** A card: its place on the grid, its look and its title. What is not named here goes to its element. */
+export function WidgetFrame(props: WidgetFrameProps) {
+  const { widget, pageBorder, schedule, className, header, tools, children, ...others } = props;
+  const { kind, style = {} } = widget;
+  const title = fillPlaceholders(widget.title, schedule);
+  const hasTitle = !style.hideTitle && kind !== 'banner';
+  const columns = clampWidgetWidth(widget.w);
+  return (
+    <section
+      {...others}
+      aria-label={title}
+      className={classNames(
+        'widget',
+        `kind-${kind}`,
+        `border-${style.border ?? pageBorder ?? 'card'}`,
+        `head-${style.header ?? 'plain'}`,
+        groundClass(style.background),
+        className,
+      )}
+      data-columns={columns}
+      style={
+        {
+          '--widget-columns': columns,
+          '--widget-rows': kind === 'banner' ? 1 : widgetRows(widget.h),
+          '--widget-scale': style.fontScale,
+          '--own-accent': style.accent,
+          '--own-background': style.background,
+          textAlign: style.align,
+        } as CSSProperties
+      }
+    >
+      {(hasTitle || tools) && (
+        <header className={classNames('widget-head', !hasTitle && 'floating')}>
+          {header}
+          {hasTitle && <h3 title={title}>{title}</h3>}
+          {tools}
+        </header>
+      )}
+      <div className="widget-body">{children}</div>
+    </section>
+  );
+}
