@@ -1,5 +1,8 @@
+import { fillPlaceholders } from '../../core/reports/texts';
+import './banner.css';
 import type { FreeWidgetProps } from './widget-props';
 
-export function BannerWidget({ widget }: FreeWidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** A heading across the page, over the cards that follow. */
+export function BannerWidget({ widget: { title }, schedule }: FreeWidgetProps) {
+  return <h2 className="banner-title">{fillPlaceholders(title, schedule)}</h2>;
 }

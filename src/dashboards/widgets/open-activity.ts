@@ -3,17 +3,22 @@ import { setStatusText } from '../../commands/commit-schedule';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
+import { showInDialog } from '../../ui/dialogs/dialog';
 import { sayInReports } from '../page/reports-store';
 
 const belongsElsewhere = 'That activity belongs to another project: open the project first, then click it again.';
 
 /** Leaves the reports for an activity in the schedule. That of another project than the open one is refused. */
 export function openActivityFromWidget(schedule: Schedule, activityId: string): void {
-  const canOpen = isInOpenProject(schedule, activityId);
-  // The page covers the status line.
-  sayInReports(canOpen ? '' : belongsElsewhere, !canOpen);
-  if (canOpen) showInSchedule(activityId);
-  else setStatusText(belongsElsewhere);
+  if (isInOpenProject(schedule, activityId)) {
+    sayInReports('');
+    showInSchedule(activityId);
+    return;
+  }
+  setStatusText(belongsElsewhere);
+  // The page covers the status line, and a list behind a figure covers the page.
+  sayInReports(belongsElsewhere, true);
+  showInDialog(belongsElsewhere);
 }
 
 /** Unrelated files can carry the same project id, and ids of activities that mean others: the Activity ID tells. */

@@ -1,5 +1,12 @@
+import './picture.css';
 import type { FreeWidgetProps } from './widget-props';
 
-export function PictureWidget({ widget }: FreeWidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** A picture that lies in the dashboard itself. As an `img`, one in SVG can run no scripts. */
+export function PictureWidget({ widget: { title, image, fit } }: FreeWidgetProps) {
+  if (!image) return <p className="muted">Choose an image in the widget settings.</p>;
+  return (
+    <div className="picture">
+      <img src={image} alt={title} style={{ objectFit: fit ?? 'contain' }} />
+    </div>
+  );
 }

@@ -1,5 +1,96 @@
+import { useDeferredValue, useMemo, useRef, useState } from 'react';
+import { counted } from '../../basics/texts';
+import { dimensionValues } from '../../core/reports/progress/dimensions';
+import { chosenValues, withChosenValues, withToggledValue } from '../../core/reports/progress/slices';
+import { classNames } from '../../ui/class-names';
+import { useRowWindow } from '../../ui/rows/use-row-window';
+import './slicer.css';
 import type { WidgetProps } from './widget-props';
 
-export function SlicerWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** More buttons than these are a list with a field to find them, and only those in view are drawn. */
+const mostButtons = 300;
+
+/** A button for each value of a dimension, which the other cards are then restricted to. */
+export function SlicerWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
+  const { dimension = 'wbs1', slicerStyle } = widget;
+  const values = dimensionValues(schedule, dimension);
+  const isLong = values.length > mostButtons;
+  const chosen = chosenValues(slices, dimension);
+  const choice: Choice = {
+    chosen: new Set(chosen),
+    onToggle: onSlices && ((value) => onSlices(withToggledValue(slices, dimension, value))),
+  };
+  return (
+    <div className={classNames('slicer-frame', (isLong || slicerStyle === 'list') && 'list set-height')}>
+      {isLong ? (
+        <LongList values={values} {...choice} />
+      ) : (
+        <div className="slicer">
+          {values.map((value) => (
+            <ValueButton key={value} value={value} {...choice} />
+          ))}
+        </div>
+      )}
+      {onSlices && chosen.length > 0 && (
+        <button type="button" className="link" onClick={() => onSlices(withChosenValues(slices, dimension, []))}>
+          clear
+        </button>
+      )}
+    </div>
+  );
+}
+
+interface Choice {
+  chosen: ReadonlySet<string>;
+  /** Absent on paper, where the buttons only show what is chosen. */
+  onToggle?: ((value: string) => void) | undefined;
+}
+
+function LongList({ values, ...choice }: Choice & { values: readonly string[] }) {
+  const frame = useRef<HTMLDivElement>(null);
+  const [text, setText] = useState('');
+  const wanted = useDeferredValue(text.trim().toLowerCase());
+  const found = useMemo(
+    () => (wanted === '' ? values : values.filter((value) => value.toLowerCase().includes(wanted))),
+    [values, wanted],
+  );
+  const { first, end, above, below } = useRowWindow(frame, found.length, ':scope > button');
+  return (
+    <>
+      <input
+        type="search"
+        aria-label="Find a value"
+        placeholder={`Find among ${counted(values.length, 'value')}`}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+      />
+      <div ref={frame} className="slicer">
+        <div aria-hidden style={{ height: above }} />
+        {found.slice(first, end).map((value) => (
+          <ValueButton key={value} value={value} {...choice} />
+        ))}
+        <div aria-hidden style={{ height: below }} />
+      </div>
+    </>
+  );
+}
+
+function ValueButton({ value, chosen, onToggle }: Choice & { value: string }) {
+  const isChosen = chosen.has(value);
+  return (
+    <button
+      type="button"
+      className={isChosen ? 'on' : undefined}
+      aria-pressed={isChosen}
+      title={value}
+      disabled={!onToggle}
+      onClick={(event) => {
+        // While the dashboard is customised, a click on the card selects it.
+        event.stopPropagation();
+        onToggle?.(value);
+      }}
+    >
+      {value}
+    </button>
+  );
 }

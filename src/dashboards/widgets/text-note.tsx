@@ -1,5 +1,7 @@
+import { fillPlaceholders } from '../../core/reports/texts';
+import './text-note.css';
 import type { FreeWidgetProps } from './widget-props';
 
-export function TextWidget({ widget }: FreeWidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+export function TextWidget({ widget: { text = '' }, schedule }: FreeWidgetProps) {
+  return <p className="text-note">{fillPlaceholders(text, schedule)}</p>;
 }
