@@ -1,5 +1,9 @@
+import { histogramFigures } from '../../core/reports/widgets/histogram';
+import { StackedHistogram } from '../../panes/charts/stacked-histogram';
 import type { WidgetProps } from './widget-props';
 
-export function HistogramWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** How much labour and equipment is at work in each week. */
+export function HistogramWidget({ schedule }: WidgetProps) {
+  const { missing, ...chart } = histogramFigures(schedule);
+  return missing ? <p className="muted">{missing}</p> : <StackedHistogram {...chart} title="" />;
 }

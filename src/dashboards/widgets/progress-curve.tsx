@@ -1,5 +1,28 @@
+import { formatPercentShort } from '../../core/reports/charts';
+import { progressCurveFigures } from '../../core/reports/widgets/progress-curve';
+import { LineChart } from '../../panes/charts/line-chart';
+import { PeriodBars } from '../../panes/charts/period-bars';
+import './curves.css';
 import type { WidgetProps } from './widget-props';
 
-export function ProgressSCurveWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** The weighted progress in per cent: the running totals, and what each period adds. */
+export function ProgressSCurveWidget({ widget, schedule }: WidgetProps) {
+  const { missing, lines, markers, barsTitle, bars, barSeries } = progressCurveFigures(schedule, widget);
+  if (missing) return <p className="muted">{missing}</p>;
+  return (
+    <div className="progress-curve">
+      <div>
+        <LineChart
+          title="Cumulative progress"
+          series={lines}
+          markers={markers}
+          yMax={1}
+          fmt={formatPercentShort}
+          area={widget.chart === 'area'}
+          legend={widget.showLegend !== false}
+        />
+        <PeriodBars title={barsTitle} periods={bars} series={barSeries} fmt={formatPercentShort} />
+      </div>
+    </div>
+  );
 }

@@ -1,5 +1,16 @@
+import { quantityFigures } from '../../core/reports/widgets/quantity-curve';
+import { LineChart } from '../../panes/charts/line-chart';
+import { projectStore } from '../../state/project-store';
 import type { WidgetProps } from './widget-props';
 
-export function QuantityWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** How much of the 3D model is in place over time. */
+export function QuantityWidget({ widget, schedule }: WidgetProps) {
+  const open = {
+    schedule: projectStore.useValue((state) => state.schedule),
+    elements: projectStore.useValue((state) => state.elements),
+    links: projectStore.useValue((state) => state.links),
+    profiles: projectStore.useValue((state) => state.profiles),
+  };
+  const { missing, series } = quantityFigures(schedule, widget, open);
+  return missing ? <p className="muted">{missing}</p> : <LineChart title="" series={series} />;
 }

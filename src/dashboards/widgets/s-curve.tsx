@@ -1,5 +1,10 @@
+import { sCurveFigures } from '../../core/reports/widgets/s-curve';
+import { LineChart } from '../../panes/charts/line-chart';
 import type { WidgetProps } from './widget-props';
 
-export function SCurveWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** What was planned, earned and spent over time, and what is forecast. */
+export function SCurveWidget({ widget, schedule }: WidgetProps) {
+  const { missing, ...chart } = sCurveFigures(schedule, widget);
+  if (missing) return <p className="muted">{missing}</p>;
+  return <LineChart {...chart} title="" area={widget.chart === 'area'} legend={widget.showLegend !== false} />;
 }

@@ -14,7 +14,7 @@ interface StackedHistogramProps {
   bars: readonly ChartBar[];
   series: readonly ColoredSeries[];
   unit?: string;
-  marker?: ChartMarker;
+  marker?: ChartMarker | undefined;
 }
 
 /** Quantities by week, those of all series on top of each other. */

@@ -58,7 +58,9 @@ export const phaseProgress = rememberedFigures(
   },
 );
 
-function curveOf(items: readonly WeightedActivity[], date: Time, step: 'week' | 'month'): ProgressPoint[] {
+function curveOf(weighted: readonly WeightedActivity[], date: Time, step: 'week' | 'month'): ProgressPoint[] {
+  // A credit would make the curve fall, and end above the whole.
+  const items = weighted.filter(({ weight }) => weight > 0);
   const whole = sum(items.map(({ weight }) => weight));
   const times = whole > 0 ? pointTimes(items, step) : [];
   const planned = new RunningTotal(times);

@@ -1,0 +1,144 @@
+import { expect, test } from 'vitest';
+import type { Activity } from '../../schedule/activity';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
+import type { Assignment, Resource } from '../../schedule/resources';
+import type { Schedule } from '../../schedule/schedule';
+import { dimensionOptions, dimensionValue, dimensionValues } from './dimensions';
+import { groupProgress } from './group-progress';
+import { type PhaseOptions, phaseProgress, progressCurve } from './progress-curve';
+import { applySlices, widgetSchedule } from './slices';
+import { twoPhases } from './two-phases.fixture';
+import { weightedActivities } from './weights';
+
+const schedule = twoPhases;
+
+const resource = (id: string, type: Resource['type']): Resource => ({
+  id,
+  code: id,
+  name: id,
+  type,
+  unit: 'h',
+  pricePerUnit: 1,
+});
+const work = (code: string, resourceId: string, budgetQty: number, budgetCost: number): Assignment => ({
+  id: `${code} ${resourceId}`,
+  activityId: `id-${code}`,
+  resourceId,
+  budgetQty,
+  actualQty: 0,
+  remainingQty: 0,
+  budgetCost,
+  actualCost: 0,
+  remainingCost: 0,
+});
+const assigned = (...assignments: Assignment[]): Schedule => ({
+  ...schedule,
+  resources: [resource('crew', 'labor'), resource('crane', 'equipment')],
+  assignments,
+});
+
+test('activities weigh by their budgets; by their durations only where no activity at all has one', () => {
+  const weights = (project: Schedule, basis: 'cost' | 'hours' | 'equal') =>
+    Object.fromEntries(weightedActivities(project, basis).map(({ activity, weight }) => [activity.code, weight]));
+  const both = assigned(work('Piles', 'crew', 30, 100), work('Piles', 'crane', 5, 200), work('Cables', 'crane', 9, 50));
+  expect(weights(both, 'cost')).toEqual({ Piles: 300, Cables: 50 });
+  expect(weights(both, 'hours')).toEqual({ Piles: 30 });
+  expect(weights(schedule, 'cost')).toEqual({ Piles: 40, Cables: 40 });
+  expect(weights(schedule, 'equal')).toEqual({ Piles: 1, Cables: 1 });
+  const overheads = assigned(work('Site', 'crew', 0, 900));
+  expect(weights(overheads, 'cost')).toEqual({});
+  expect(groupProgress(overheads, { dimension: 'wbs1', basis: 'cost' }).rows).toEqual([]);
+  expect(progressCurve(overheads, { basis: 'cost', step: 'week' })).toEqual([]);
+});
+
+test('activities are grouped by the upper levels of the WBS, by codes and by user fields', () => {
+  const [piles, cables, handover] = schedule.activities;
+  const values = (activity: Activity) =>
+    ['wbs1', 'wbs2', 'code:Area', 'user:toString'].map((dimension) => dimensionValue(activity, dimension, schedule));
+  expect(values(piles)).toEqual(['Civil', 'Piles', 'North', '(none)']);
+  expect(values(cables)).toEqual(['Electrical', 'Electrical', '(none)', '(none)']);
+  expect(values(handover)[0]).toBe('(no WBS)');
+  expect(dimensionOptions(schedule).map(({ value }) => value)).toEqual(['wbs1', 'wbs2', 'code:Area']);
+  const loose = { ...piles, id: 'loose', wbsId: null };
+  const more = { ...schedule, activities: [loose, ...schedule.activities.toReversed()] };
+  expect(dimensionValues(more, 'wbs1')).toEqual(['Civil', 'Electrical', '(no WBS)']);
+  expect(dimensionValues(more, 'code:Area')).toEqual(['(none)', 'North']);
+});
+
+test('groups say what is planned and done at the data date; the total weighs them', () => {
+  const { rows, total } = groupProgress(schedule, { dimension: 'wbs1', basis: 'duration' });
+  expect(rows).toMatchObject([
+    { key: 'Civil', weightage: 0.5, plan: 0.5, actual: 0.25, forecast: 0.5, variance: -0.25 },
+    { key: 'Electrical', weightage: 0.5, plan: 1 / 3, actual: 0, forecast: 0 },
+  ]);
+  expect(total).toMatchObject({ key: '__total', weightage: 1, actual: 0.125, forecast: 0.25 });
+  expect(total.plan).toBeCloseTo(5 / 12);
+});
+
+test('typed weights count as they were typed, also when slicers leave only some of the groups', () => {
+  const civil = applySlices(schedule, [{ dimension: 'wbs1', values: ['Civil'] }]);
+  const options = { dimension: 'wbs1', basis: 'cost', weightage: { Civil: 60, Electrical: 40 } } as const;
+  const { rows, total } = groupProgress(civil, options);
+  expect(rows.map(({ key, weightage }) => [key, weightage])).toEqual([['Civil', 0.6]]);
+  expect(total).toMatchObject({ weightage: 0.6, plan: 0.3, actual: 0.15 });
+});
+
+test('slices leave the activities that pass all of them, with the links and the work among these', () => {
+  const slices = [
+    { dimension: 'wbs1', values: ['Civil', 'Electrical'] },
+    { dimension: 'code:Area', values: [] },
+  ];
+  const project = { ...schedule, assignments: [work('Piles', 'crew', 1, 1), work('Site', 'crew', 1, 1)] };
+  const sliced = applySlices(project, slices);
+  expect(sliced.activities.map(({ code }) => code)).toEqual(['Piles', 'Cables']);
+  expect([sliced.relationships.length, sliced.assignments.length]).toEqual([1, 1]);
+  expect(applySlices(project, structuredClone(slices))).toBe(sliced);
+  expect(applySlices(project, slices.slice(1))).toBe(project);
+  const where = [{ dimension: 'code:Area', values: ['North'] }];
+  const shown = (widget: Parameters<typeof widgetSchedule>[1]) => widgetSchedule(project, widget, slices)!.activities;
+  expect(shown({ kind: 'kpi', where }).length).toBe(1);
+  expect(shown({ kind: 'kpi', ignoreSlicers: true })).toBe(project.activities);
+  expect(shown({ kind: 'slicer', where })).toBe(project.activities);
+});
+
+test('the curve tells plan, achievement and forecast by week; what is done ends at the data date', () => {
+  const curve = progressCurve(schedule, { basis: 'equal', step: 'week' });
+  const column = (read: (point: (typeof curve)[number]) => number | null) =>
+    curve.map((point) => {
+      const value = read(point);
+      return value === null ? null : Math.round(value * 10_000) / 100;
+    });
+  expect(curve.map(({ t }) => t)).toEqual(
+    ['2026-03-09', '2026-03-16', '2026-03-23', '2026-03-30', '2026-04-06'].map((day) => at(day)),
+  );
+  expect(column(({ plan }) => plan)).toEqual([12.5, 41.67, 70.83, 100, 100]);
+  expect(column(({ periodPlan }) => periodPlan)).toEqual([12.5, 29.17, 29.17, 29.17, 0]);
+  expect(column(({ actual }) => actual)).toEqual([6.25, 12.5, null, null, null]);
+  expect(column(({ periodActual }) => periodActual)).toEqual([6.25, 6.25, null, null, null]);
+  expect(column(({ forecast }) => forecast)).toEqual([6.25, 12.5, 31.25, 75, 100]);
+});
+
+test('months end with their last instant, from the first to the last one with a date', () => {
+  const project = exampleProject({ A: { start: at('2026-01-10'), finish: at('2026-03-05') } }, [], {
+    dataDate: at('2026-01-01'),
+  });
+  const curve = progressCurve(project, { basis: 'duration', step: 'month' });
+  expect(curve.map(({ t }) => new Date(t).toISOString())).toEqual([
+    '2026-01-31T23:59:59.999Z',
+    '2026-02-28T23:59:59.999Z',
+    '2026-03-31T23:59:59.999Z',
+  ]);
+});
+
+test('each phase has the curve that it has as a project of its own', () => {
+  const options: PhaseOptions = { dimension: 'wbs1', basis: 'cost', step: 'week', most: 2 };
+  // Only the piles have a budget, so the cables weigh by their duration.
+  const project = assigned(work('Piles', 'crew', 1, 100));
+  const phases = phaseProgress(project, options);
+  expect(phases.map(({ key }) => key)).toEqual(['Civil', 'Electrical']);
+  for (const { key, curve, now } of phases) {
+    const own = applySlices(project, [{ dimension: 'wbs1', values: [key] }]);
+    expect(curve).toEqual(progressCurve(own, options));
+    expect(groupProgress(own, options).rows).toMatchObject([now]);
+  }
+});

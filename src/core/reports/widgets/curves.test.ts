@@ -1,0 +1,96 @@
+import { expect, test } from 'vitest';
+import type { ModelElement } from '../../model/records';
+import { at } from '../../schedule/example-project.fixture';
+import { twoPhases } from '../progress/two-phases.fixture';
+import type { Widget, WidgetKind } from '../widget';
+import { phaseCurvesFigures } from './phase-curves';
+import { progressCurveFigures } from './progress-curve';
+import { type OpenModel, quantityFigures } from './quantity-curve';
+import { sCurveFigures } from './s-curve';
+
+const widget = (kind: WidgetKind, settings: Partial<Widget> = {}): Widget => ({
+  id: 'w',
+  kind,
+  title: '',
+  w: 6,
+  h: 2,
+  ...settings,
+});
+
+test('a cost curve without costs is drawn in hours, without the hidden lines, and says when there are neither', () => {
+  const project = {
+    ...twoPhases,
+    resources: [{ id: 'r', code: 'R', name: '', type: 'labor' as const, unit: 'h', pricePerUnit: 0 }],
+    assignments: [
+      {
+        id: '1',
+        activityId: 'id-Piles',
+        resourceId: 'r',
+        budgetQty: 40,
+        actualQty: 10,
+        remainingQty: 30,
+        budgetCost: 0,
+        actualCost: 0,
+        remainingCost: 0,
+      },
+    ],
+  };
+  const shown = sCurveFigures(project, widget('scurve', { measure: 'cost', hiddenSeries: ['fc', 'ac'] }));
+  expect([shown.missing, shown.unit, shown.series.map(({ id }) => id)]).toEqual([undefined, 'h', ['pv', 'ev']]);
+  expect(sCurveFigures(project, widget('scurve', { title: 'Typed', hiddenSeries: ['fc', 'ac'] }))).toBe(shown);
+  expect(sCurveFigures(twoPhases, widget('scurve')).missing).toBe('No cost or labour data in this project.');
+  expect(sCurveFigures(project, widget('scurve', { hiddenSeries: ['pv', 'ev', 'ac', 'fc'] })).missing).toContain(
+    'hidden',
+  );
+});
+
+test('the forecast begins a month before the data date, as what lies before it was done', () => {
+  const late = { ...twoPhases, dataDate: at('2026-05-04') };
+  const { lines, markers, bars } = progressCurveFigures(late, widget('pscurve', { step: 'week' }));
+  expect(lines.map(({ id, points }) => [id, points[0].t])).toEqual([
+    ['plan', at('2026-03-09')],
+    ['actual', at('2026-03-09')],
+    ['fc', at('2026-04-06')],
+  ]);
+  expect([markers[0].label, bars.length]).toEqual(['Data date 04-May-26', 5]);
+});
+
+test('the head of a phase takes actual and plan at the data date, like the bars by group', () => {
+  // By the end of March, the plan of the piles is 100 %; up to the end of February, nothing was done.
+  const { phases } = phaseCurvesFigures(twoPhases, widget('phasecurves'));
+  expect(phases.map(({ name, now }) => [name, now])).toEqual([
+    ['Civil', 'Actual 25% · Plan 50%'],
+    ['Electrical', 'Actual 0% · Plan 33%'],
+  ]);
+});
+
+test('quantities are those of the open model, and only for the project that it belongs to', () => {
+  const element = (id: string, volume: string): ModelElement => ({
+    id,
+    expressId: 1,
+    ifcType: 'IFCPILE',
+    name: id,
+    properties: { 'BaseQuantities.NetVolume': volume },
+  });
+  const open: OpenModel = {
+    schedule: twoPhases,
+    elements: [element('a', '30 m3'), element('b', '10')],
+    links: [{ elementId: 'a', activityId: 'id-Piles', profileId: 'p' }],
+    profiles: [],
+  };
+  const sliced = { ...twoPhases, activities: twoPhases.activities.slice(0, 2) };
+  const said = (project: typeof twoPhases, key?: string, model = open) =>
+    quantityFigures(project, widget('quantity', { quantityKey: key ?? '' }), model).missing;
+  const { series } = quantityFigures(sliced, widget('quantity'), open);
+  expect(series.map(({ label, points }) => [label, points.length, points[0].v, points[30].v])).toEqual([
+    ['Current plan', 31, 0, 30],
+    ['Baseline', 31, 0, 30],
+  ]);
+  const needsModel = "Quantity curves need the project's model open in Vantrel.";
+  const [piles, ...others] = twoPhases.activities;
+  expect(said({ ...twoPhases, activities: [{ ...piles, code: 'Other' }, ...others] })).toBe(needsModel);
+  expect(said({ ...twoPhases, projectId: '2' })).toBe(needsModel);
+  expect(said(twoPhases, '', { ...open, elements: [] })).toBe(needsModel);
+  expect(said(twoPhases, 'Weight')).toBe('The model has no element with "Weight".');
+  expect(said({ ...twoPhases, activities: others })).toContain('linked to these activities');
+});
