@@ -38,3 +38,43 @@ export interface ChartBar {
   t: Time;
   values: ReadonlyMap<string, number | null>;
 }
+
+/** A value that is marked on a dial, such as the plan beside what is achieved. */
+export interface GaugeMarker {
+  value: number;
+  label: string;
+}
+
+export interface DonutSlice extends ColoredSeries {
+  /** A count or a share. */
+  value: number;
+}
+
+/** The values of one group, by the ids of the series. The total has `totalKey`. */
+export interface GroupBarRow {
+  key: string;
+  label: string;
+  values: Readonly<Record<string, number>>;
+}
+
+/** What a period adds to the progress of a project, in per cent of the whole. */
+export interface ComboPeriod {
+  /** Its first and its last instant. */
+  t0: Time;
+  t: Time;
+  /** By the baseline, achieved, and still to come. */
+  bl: number;
+  act: number;
+  rem: number;
+}
+
+/** Values from 0 to 100. */
+export interface ComboLine extends ColoredSeries {
+  points: readonly ChartPoint[];
+}
+
+export interface ComboColors {
+  bl: string;
+  act: string;
+  rem: string;
+}

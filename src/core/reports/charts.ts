@@ -21,6 +21,11 @@ export const toneColors = {
   info: '#2a78d6',
 } as const;
 
+/** On rings grey is a slice like the others, not a mere mark. */
+export const donutToneColors = { ...toneColors, neutral: '#b9bec6' } as const;
+
+export const comboColors = { bl: '#4b4fc4', act: '#1fbf5f', rem: '#f08c5a' } as const;
+
 /** The colour of the series at a place of the list. */
 export function seriesColor(place: number): string {
   return seriesColors[place] ?? overflowSeriesColor;

@@ -1,6 +1,6 @@
 import type { ChartMarker } from '../../core/reports/chart-series';
 import { inkOf } from './chart-figure';
-import { type AxisLabel, type ChartBox, type ChartScale, xOf, yOf } from './scale';
+import { type AxisLabel, type ChartBox, type ChartScale, textWidth, xOf, yOf } from './scale';
 
 interface ValueGridProps {
   scale: Pick<ChartScale, 'box' | 'max'>;
@@ -43,7 +43,7 @@ export function MarkerLine({ marker: { t, label, color }, scale }: { marker: Cha
   if (t < scale.from || t > scale.to) return null;
   const { top, bottom, right } = scale.box;
   const x = xOf(scale, t);
-  const isAtEnd = x + labelWidth > right;
+  const isAtEnd = x + textWidth(label) > right;
   return (
     <g className="chart-marker" style={inkOf(color)}>
       <line x1={x} x2={x} y1={top} y2={bottom} />
@@ -53,5 +53,3 @@ export function MarkerLine({ marker: { t, label, color }, scale }: { marker: Cha
     </g>
   );
 }
-
-const labelWidth = 56;

@@ -130,7 +130,7 @@ export function drawPeriods(
 }
 
 /** A rectangle whose corners are rounded where it is large enough for that to be seen. */
-function block(x: number, y: number, width: number, height: number): string {
+export function block(x: number, y: number, width: number, height: number): string {
   const [w, h] = [width.toFixed(2), height.toFixed(2)];
   if (width < 4 || height < 4) return `M${x.toFixed(2)},${y.toFixed(2)}h${w}v${h}h-${w}z`;
   const [across, down] = [(width - 2).toFixed(2), (height - 2).toFixed(2)];

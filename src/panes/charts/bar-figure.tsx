@@ -48,13 +48,13 @@ export function BarFigure(props: BarFigureProps) {
   );
 }
 
-function Bars({ chart, drawn }: { chart: string; drawn: readonly DrawnBars[] }) {
+export function Bars({ chart, drawn }: { chart: string; drawn: readonly DrawnBars[] }) {
   return drawn.map(
     ({ series: { id, color }, path }) => path && <path key={id} d={path} style={{ fill: fillOf(chart, color) }} />,
   );
 }
 
-function BarSample({ fill }: { fill: string }) {
+export function BarSample({ fill }: { fill: string }) {
   return (
     <svg width={12} height={12} aria-hidden>
       <rect width={12} height={12} rx={2} style={{ fill }} />

@@ -4,43 +4,52 @@ import { Swatch } from '../../ui/controls/swatch';
 import './charts.css';
 import type { ChartBox } from './scale';
 
-interface ChartFigureProps {
+interface ChartFigureProps extends ChartDrawingProps {
   title: string;
-  /** Names it for assistive technology where it has no title. */
-  label?: string;
-  /** Says in words what the chart shows. */
-  inWords: string;
-  box: ChartBox;
   legend: ReactNode;
-  /** Gets the place under the pointer in units of the chart, and null when the pointer has left. */
-  onHover: (x: number | null) => void;
-  readOut: ReactNode;
-  children: ReactNode;
 }
 
-/** The frame of every chart: its title, its legend, and the drawing with a box for what is read out under the pointer. */
-export function ChartFigure(props: ChartFigureProps) {
-  const { title, label = title, inWords, box, legend, onHover, readOut, children } = props;
-  const words = useId();
+/** The frame of every chart over time: its title, its legend and the drawing. */
+export function ChartFigure({ title, label = title, legend, ...drawing }: ChartFigureProps) {
   return (
     <figure className="chart">
       {title && <figcaption>{title}</figcaption>}
       {legend}
-      <div className="chart-drawing" style={{ '--units-wide': box.width, '--units-high': box.height } as CSSProperties}>
-        <svg
-          viewBox={`0 0 ${box.width} ${box.height}`}
-          role="img"
-          aria-label={label}
-          aria-describedby={words}
-          onPointerMove={(event) => onHover(placeUnder(event))}
-          onPointerLeave={() => onHover(null)}
-        >
-          <desc id={words}>{inWords}</desc>
-          {children}
-        </svg>
-        {readOut}
-      </div>
+      <ChartDrawing {...drawing} label={label} />
     </figure>
+  );
+}
+
+interface ChartDrawingProps {
+  /** Names it for assistive technology. */
+  label?: string;
+  /** Says in words what the chart shows, unless its name does. */
+  inWords?: string;
+  box: Pick<ChartBox, 'width' | 'height'>;
+  /** Gets the place under the pointer in units of the chart, and null when the pointer has left. */
+  onHover?: (x: number | null) => void;
+  readOut?: ReactNode;
+  children: ReactNode;
+}
+
+/** What is drawn, and over it a box for what is read out under the pointer. */
+export function ChartDrawing({ label, inWords, box, onHover, readOut, children }: ChartDrawingProps) {
+  const words = useId();
+  return (
+    <div className="chart-drawing" style={{ '--units-wide': box.width, '--units-high': box.height } as CSSProperties}>
+      <svg
+        viewBox={`0 0 ${box.width} ${box.height}`}
+        role="img"
+        aria-label={label}
+        aria-describedby={inWords && words}
+        onPointerMove={onHover && ((event) => onHover(placeUnder(event)))}
+        onPointerLeave={onHover && (() => onHover(null))}
+      >
+        {inWords && <desc id={words}>{inWords}</desc>}
+        {children}
+      </svg>
+      {readOut}
+    </div>
   );
 }
 

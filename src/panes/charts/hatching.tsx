@@ -16,13 +16,19 @@ const strokes = [
   'M0,4.5L3,1.5L6,4.5',
 ];
 
+interface HatchingsProps {
+  chart: string;
+  /** Absent: the palette. */
+  colors?: readonly string[];
+}
+
 /** The hatchings of one chart, under names that begin with its own. */
-export function Hatchings({ chart }: { chart: string }) {
+export function Hatchings({ chart, colors = chartPalette }: HatchingsProps) {
   return (
     <defs>
-      {strokes.map((path, place) => (
+      {strokes.slice(0, colors.length).map((path, place) => (
         <pattern key={path} id={`${chart}-${place}`} width={6} height={6} patternUnits="userSpaceOnUse">
-          <rect width={6} height={6} style={{ fill: shownColor(chartPalette[place]) }} />
+          <rect width={6} height={6} style={{ fill: shownColor(colors[place]) }} />
           <path className="chart-hatching" d={path} />
         </pattern>
       ))}
@@ -30,8 +36,8 @@ export function Hatchings({ chart }: { chart: string }) {
   );
 }
 
-/** What fills the bars of a colour: its hatching, or the mere colour when it is none of the palette. */
-export function fillOf(chart: string, color: string): string {
-  const place = chartPalette.indexOf(color);
-  return place < 0 ? shownColor(color) : `url(#${chart}-${place})`;
+/** What fills the bars of a colour: its hatching, or the mere colour when it has none. */
+export function fillOf(chart: string, color: string, colors: readonly string[] = chartPalette): string {
+  const place = colors.indexOf(color);
+  return place < 0 || place >= strokes.length ? shownColor(color) : `url(#${chart}-${place})`;
 }

@@ -42,7 +42,9 @@ export function LineChart(props: LineChartProps) {
       title={title}
       inWords={inWords!}
       box={scale.box}
-      legend={<Legend series={series} sample={lineSample} isHidden={!legend} />}
+      legend={
+        <Legend series={series} sample={(one, place) => <LineSample series={one} place={place} />} isHidden={!legend} />
+      }
       onHover={(x) => setTime(x === null ? null : timeAtX(scale, x))}
       readOut={
         time !== null && (
@@ -121,7 +123,13 @@ function Crosshair({ series, scale, time }: { series: readonly ChartSeries[]; sc
   );
 }
 
-function lineSample({ color, dashed }: ChartSeries, place: number) {
+interface LineSampleProps {
+  series: Pick<ChartSeries, 'color' | 'dashed'>;
+  /** The place of the series in the list, which tells its mark. */
+  place: number;
+}
+
+export function LineSample({ series: { color, dashed }, place }: LineSampleProps) {
   return (
     <svg className="chart-line" style={inkOf(color)} width={18} height={8} aria-hidden>
       <path d="M0,4h18" strokeDasharray={dashed ? '4 3' : undefined} />

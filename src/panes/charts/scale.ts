@@ -74,6 +74,11 @@ export function monthLabels(scale: ChartScale): AxisLabel[] {
 
 const halfMonthName = 18;
 
+/** About how wide a text in a chart is. */
+export function textWidth(text: string): number {
+  return text.length * 6.2;
+}
+
 /** Every so many items of a list, from the first on, so that no more than a number of them stay. */
 export function sparse<Item>(list: readonly Item[], most: number): Item[] {
   const step = Math.ceil(list.length / most);

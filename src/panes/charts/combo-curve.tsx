@@ -1,0 +1,229 @@
+import { memo, useId, useMemo, useRef, useState } from 'react';
+import { firstIndex } from '../../basics/numbers';
+import type { ChartMarker, ComboColors, ComboLine, ComboPeriod } from '../../core/reports/chart-series';
+import { useSize } from '../../ui/use-size';
+import { MarkerLine, TimeAxis, ValueGrid } from './axes';
+import { BarSample } from './bar-figure';
+import { ChartFigure, inkOf, Legend, ReadOut, ReadOutLine } from './chart-figure';
+import './combo-curve.css';
+import {
+  comboBox,
+  comboScale,
+  drawComboBars,
+  drawComboLines,
+  middleOf,
+  periodLabels,
+  periodName,
+  valueLabels,
+} from './combo-drawing';
+import { fillOf, Hatchings } from './hatching';
+import { LineSample } from './line-chart';
+import { linesInWords, pointAt } from './line-drawing';
+import { shownPeriods, wholeRange, withFirstPeriod, withLastPeriod, type Zoom } from './period-zoom';
+import { type ChartScale, timeAtX } from './scale';
+
+interface ComboCurveProps {
+  periods: readonly ComboPeriod[];
+  lines: readonly ComboLine[];
+  /** Tells values in the drawing. */
+  labels?: boolean;
+  legend?: boolean;
+  marker?: ChartMarker | undefined;
+  colors: ComboColors;
+  showBars?: boolean;
+}
+
+/** The progress of a project as lines, over bars with what each period adds to it. */
+export function ComboCurve(props: ComboCurveProps) {
+  return props.periods.length === 0 ? <p className="muted">No weighted activities.</p> : <Combo {...props} />;
+}
+
+const barKinds = [
+  ['bl', 'Baseline'],
+  ['act', 'Actual'],
+  ['rem', 'Remaining'],
+] as const;
+
+function Combo({ periods, lines, labels = true, legend = true, marker, colors, showBars = true }: ComboCurveProps) {
+  const chart = useId();
+  const place = useRef<HTMLDivElement>(null);
+  const { width } = useSize(place, { width: 960, height: 0 });
+  const [zoom, setZoom] = useState(wholeRange);
+  const [hoveredTime, setHoveredTime] = useState<number | null>(null);
+  const { first, last } = shownPeriods(periods, zoom);
+  const shown = useMemo(() => periods.slice(first, last + 1), [periods, first, last]);
+  const scale = useMemo(() => comboScale(shown, comboBox(width)), [shown, width]);
+  const inWords = useMemo(
+    () => linesInWords(lines, scale, marker ? [marker] : [], (value) => `${value.toFixed(1)}%`),
+    [lines, scale, marker],
+  );
+  const hovered = hoveredTime === null ? undefined : shown[firstIndex(shown, ({ t }) => t >= hoveredTime)];
+  const barColors = barKinds.map(([kind]) => colors[kind]);
+  return (
+    <div className="combo-curve" ref={place}>
+      <ChartFigure
+        title=""
+        label="Progress S-curve with monthly histograms"
+        inWords={inWords}
+        box={scale.box}
+        legend={
+          legend && (
+            <Legend
+              series={[
+                ...(showBars ? barKinds : []).map(([id, name]) => ({
+                  id,
+                  label: `${name} histogram`,
+                  sample: <BarSample fill={fillOf(chart, colors[id], barColors)} />,
+                })),
+                ...lines.map((line, place) => ({ ...line, sample: <LineSample series={line} place={place} /> })),
+              ]}
+              sample={({ sample }) => sample}
+            />
+          )
+        }
+        onHover={(x) => setHoveredTime(x === null ? null : timeAtX(scale, x))}
+        readOut={
+          hovered && (
+            <ReadOut x={middleOf(hovered, scale)} box={scale.box}>
+              <b>{periodName(hovered)}</b>
+              {barKinds.map(([kind, name]) => (
+                <ReadOutLine key={kind} color={colors[kind]} text={`${name} in month: ${hovered[kind].toFixed(1)}%`} />
+              ))}
+              {lines.map((line) => {
+                const value = pointAt(line, hovered.t)?.v ?? null;
+                const text = value === null ? '–' : `${value.toFixed(1)}%`;
+                return <ReadOutLine key={line.id} color={line.color} text={`${line.label}: ${text}`} />;
+              })}
+            </ReadOut>
+          )
+        }
+      >
+        <Hatchings chart={chart} colors={barColors} />
+        <Grid shown={shown} scale={scale} />
+        {showBars && (
+          <>
+            <g opacity={hovered && 0.55}>
+              <ComboBars chart={chart} shown={shown} scale={scale} colors={colors} />
+            </g>
+            {hovered && (
+              <ComboBars chart={chart} shown={shown} scale={scale} colors={colors} only={shown.indexOf(hovered)} />
+            )}
+          </>
+        )}
+        {marker && <MarkerLine marker={marker} scale={scale} />}
+        <Lines
+          lines={lines}
+          shown={shown}
+          scale={scale}
+          marker={marker}
+          barColors={showBars ? colors : null}
+          hasLabels={labels}
+        />
+      </ChartFigure>
+      {periods.length > 2 && <ZoomSlider periods={periods} zoom={zoom} onZoom={setZoom} />}
+    </div>
+  );
+}
+
+interface ShownProps {
+  shown: readonly ComboPeriod[];
+  scale: ChartScale;
+}
+
+const Grid = memo(function Grid({ shown, scale }: ShownProps) {
+  return (
+    <>
+      <ValueGrid scale={scale} format={String} />
+      <TimeAxis labels={periodLabels(shown, scale)} box={scale.box} />
+    </>
+  );
+});
+
+interface ComboBarsProps extends ShownProps {
+  chart: string;
+  colors: ComboColors;
+  /** The place of the only period that is drawn. */
+  only?: number;
+}
+
+const ComboBars = memo(function ComboBars({ chart, shown, scale, colors, only }: ComboBarsProps) {
+  const paths = drawComboBars(shown, scale, only === undefined ? undefined : [only]);
+  const all = barKinds.map(([kind]) => colors[kind]);
+  return barKinds.map(
+    ([kind]) =>
+      paths[kind] && (
+        <path key={kind} className="combo-bar" d={paths[kind]} style={{ fill: fillOf(chart, colors[kind], all) }} />
+      ),
+  );
+});
+
+interface LinesProps extends ShownProps {
+  lines: readonly ComboLine[];
+  marker: ChartMarker | undefined;
+  /** Null where there are no bars. */
+  barColors: ComboColors | null;
+  hasLabels: boolean;
+}
+
+const Lines = memo(function Lines({ lines, shown, scale, marker, barColors, hasLabels }: LinesProps) {
+  const drawn = drawComboLines(lines, shown.length, scale);
+  const labels = hasLabels ? valueLabels(drawn, barColors && { shown, colors: barColors }, marker, scale) : [];
+  return (
+    <>
+      {drawn.map(({ line: { id, color }, path, marks }) => (
+        <g key={id} className="chart-line" style={inkOf(color)}>
+          <path d={path} />
+          <path className="chart-marks" d={marks} />
+        </g>
+      ))}
+      {labels.map(({ x, y, text, color }) => (
+        <text key={`${x} ${y}`} className="combo-label" style={inkOf(color)} x={x} y={y} textAnchor="middle">
+          {text}
+        </text>
+      ))}
+    </>
+  );
+});
+
+interface ZoomSliderProps {
+  periods: readonly ComboPeriod[];
+  zoom: Zoom;
+  onZoom: (zoom: Zoom) => void;
+}
+
+/** Two handles on one track, for the first and the last period that are shown. */
+function ZoomSlider({ periods, zoom, onZoom }: ZoomSliderProps) {
+  const { first, last } = shownPeriods(periods, zoom);
+  const end = periods.length - 1;
+  const ends = [
+    { name: 'From', place: first, move: withFirstPeriod },
+    { name: 'To', place: last, move: withLastPeriod },
+  ];
+  return (
+    <div className="combo-zoom">
+      <div className="combo-track" title="Drag the ends to zoom in time">
+        <span style={{ left: `${(100 * first) / end}%`, right: `${100 - (100 * last) / end}%` }} />
+        {ends.map(({ name, place, move }) => (
+          <input
+            key={name}
+            type="range"
+            aria-label={name}
+            aria-valuetext={periodName(periods[place])}
+            min={0}
+            max={end}
+            value={place}
+            onChange={({ target }) => onZoom(move(periods, zoom, target.valueAsNumber))}
+          />
+        ))}
+      </div>
+      <span>
+        {periodName(periods[first])} – {periodName(periods[last])}
+      </span>
+      {last - first < end && (
+        <button type="button" className="link" onClick={() => onZoom(wholeRange)}>
+          reset
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest';
+import { monthStartPlus } from '../../basics/time';
+import type { ComboLine, ComboPeriod } from '../../core/reports/chart-series';
+import { comboColors } from '../../core/reports/charts';
+import {
+  comboBox,
+  comboScale,
+  drawComboBars,
+  drawComboLines,
+  periodLabels,
+  type ValueLabel,
+  valueLabels,
+} from './combo-drawing';
+import { textWidth } from './scale';
+
+const start = Date.UTC(2026, 0, 1);
+
+function period(place: number, bl: number, act = 0, rem = 0): ComboPeriod {
+  return { t0: monthStartPlus(start, place), t: monthStartPlus(start, place + 1) - 1, bl, act, rem };
+}
+
+/** A line through the ends of the months. */
+function line(id: string, ...values: number[]): ComboLine {
+  return {
+    id,
+    label: id,
+    color: id,
+    points: values.map((v, place) => ({ t: monthStartPlus(start, place + 1) - 1, v })),
+  };
+}
+
+test('what is to come lies on what is achieved, beside the baseline', () => {
+  const shown = [period(0, 40, 30, 20), period(1, 60, 0, 50)];
+  const scale = comboScale(shown, comboBox(960));
+  const { bl, act, rem } = drawComboBars(shown, scale);
+  const blocks = [bl, act, rem].map((path) => path.match(/M/g)?.length);
+  expect(blocks).toEqual([2, 1, 2]);
+  const [, x, top] = /^M([\d.]+),([\d.]+)/.exec(act)!;
+  expect(rem.startsWith(`M${x},`)).toBe(true);
+  expect(Number(/,([\d.]+)/.exec(rem)![1])).toBeLessThan(Number(top));
+  expect(drawComboBars(shown, scale, [1]).act).toBe('');
+});
+
+test('labels tell ends first and never collide, however many and close the values are', () => {
+  const count = 40;
+  const shown = Array.from({ length: count }, (_, place) => period(place, 2.5, place < 20 ? 2 : 0, place < 20 ? 0 : 3));
+  const curve = (id: string, lag: number) =>
+    line(id, ...shown.map((_, place) => Math.min(100, Math.max(0, 2.7 * (place - lag)))));
+  const marker = { t: shown[20].t, label: 'Data date 30-Sep-27', color: '' };
+  for (const pixels of [320, 960, 1900]) {
+    const scale = comboScale(shown, comboBox(pixels));
+    const drawn = drawComboLines([curve('a', 0), curve('b', 1), curve('c', 1)], count, scale);
+    const labels = valueLabels(drawn, { shown, colors: comboColors }, marker, scale);
+    const collide = (a: ValueLabel, b: ValueLabel) =>
+      Math.abs(a.x - b.x) < textWidth(a.text + b.text) / 2 && Math.abs(a.y - b.y) < 10;
+    const collisions = labels.filter((label, place) => labels.slice(place + 1).some((other) => collide(label, other)));
+    expect(collisions).toEqual([]);
+    expect(labels.filter(({ text }) => text === '100').length).toBeGreaterThan(0);
+    expect(labels.length).toBeGreaterThan(5);
+  }
+});
+
+test('a bar of less than one per cent is not labelled, and one full value of a line is enough', () => {
+  const shown = [period(0, 0.9), period(1, 1.5), period(2, 97.6)];
+  const scale = comboScale(shown, comboBox(960));
+  const drawn = drawComboLines([line('plan', 50, 99.96, 100)], 3, scale);
+  const labels = valueLabels(drawn, { shown, colors: comboColors }, undefined, scale);
+  expect(labels.map(({ text }) => text)).toEqual(['100', '50.0', '1.5', '97.6']);
+});
+
+test('a month is named once under its weeks', () => {
+  const week = 7 * 86_400_000;
+  const shown = Array.from({ length: 9 }, (_, place) => ({
+    ...period(0, 0),
+    t0: start + place * week,
+    t: start + (place + 1) * week - 1,
+  }));
+  const scale = comboScale(shown, comboBox(960));
+  expect(periodLabels(shown, scale).map(({ text }) => text)).toEqual(['Jan 26', 'Feb 26']);
+});

@@ -1,0 +1,206 @@
+import { clamp, firstIndex } from '../../basics/numbers';
+import { dayMs, type Time } from '../../basics/time';
+import type { ChartMarker, ComboColors, ComboLine, ComboPeriod } from '../../core/reports/chart-series';
+import { monthLabel } from '../../core/reports/charts';
+import { block } from './bar-drawing';
+import { markAt } from './marks';
+import { type AxisLabel, boxOf, type ChartBox, type ChartScale, sparse, textWidth, xOf, yOf } from './scale';
+
+const padding = { left: 40, right: 14, top: 16, bottom: 28 };
+
+/** The room of the chart in a place of some pixels: its units grow with the place only until texts are easy to read. */
+export function comboBox(pixels: number): ChartBox {
+  const width = Math.round(Math.max(320, pixels / clamp(pixels / 960, 1, 1.25)));
+  return boxOf(width, width < 720 ? 300 : 380, padding, Math.max(1, Math.floor(width / 80)));
+}
+
+/** The scale of the periods that are shown, in per cent. */
+export function comboScale(shown: readonly ComboPeriod[], box: ChartBox): ChartScale {
+  return { box, from: shown[0].t0, to: shown[shown.length - 1].t, max: 100 };
+}
+
+/** "Mar 26", by the second day: the first instant of a month may be told as the end of the one before. */
+export function periodName({ t0 }: ComboPeriod): string {
+  return monthLabel(t0 + dayMs);
+}
+
+/** The names under the periods, no month twice. */
+export function periodLabels(shown: readonly ComboPeriod[], scale: ChartScale): AxisLabel[] {
+  return sparse(shown, scale.box.mostMonths)
+    .map((period) => ({ x: middleOf(period, scale), text: periodName(period) }))
+    .filter(({ text }, place, all) => text !== all[place - 1]?.text);
+}
+
+export function middleOf({ t0, t }: ComboPeriod, scale: ChartScale): number {
+  return xOf(scale, (t0 + t) / 2);
+}
+
+function barWidth(shown: readonly ComboPeriod[], { box }: ChartScale): number {
+  return Math.max(2, ((box.right - box.left) / shown.length) * 0.36);
+}
+
+/** The bars of the periods at some places, one path for each kind: what is still to come lies on what is achieved. */
+export function drawComboBars(
+  shown: readonly ComboPeriod[],
+  scale: ChartScale,
+  places: Iterable<number> = shown.keys(),
+): Record<keyof ComboColors, string> {
+  const width = barWidth(shown, scale);
+  const paths = { bl: '', act: '', rem: '' };
+  for (const place of places) {
+    const { bl, act, rem } = shown[place];
+    const middle = middleOf(shown[place], scale);
+    const bar = (x: number, from: number, to: number) => {
+      const top = heightOf(scale, to);
+      return to > from ? block(x, top, width, heightOf(scale, from) - top) : '';
+    };
+    paths.bl += bar(middle - width - 1, 0, bl);
+    paths.act += bar(middle + 1, 0, act);
+    paths.rem += bar(middle + 1, Math.max(0, act), Math.max(0, act) + rem);
+  }
+  return paths;
+}
+
+function heightOf(scale: ChartScale, percent: number): number {
+  return yOf(scale, clamp(percent, 0, 100));
+}
+
+interface Spot {
+  x: number;
+  y: number;
+  value: number;
+  /** Stands out, by its mark and, if there is room, by its value. */
+  isMarked: boolean;
+}
+
+export interface DrawnComboLine {
+  line: ComboLine;
+  path: string;
+  marks: string;
+  spots: readonly Spot[];
+}
+
+/** The lines within the time that is shown. */
+export function drawComboLines(lines: readonly ComboLine[], count: number, scale: ChartScale): DrawnComboLine[] {
+  const step = Math.ceil(count / Math.max(1, Math.floor(scale.box.width / 60)));
+  const hasDots = count <= scale.box.width / 10;
+  return lines.map((line, place) => {
+    const points = line.points.filter(
+      (point): point is { t: Time; v: number } =>
+        point.v !== null && point.t >= scale.from - 1 && point.t <= scale.to + 1,
+    );
+    const spots = points.map(({ t, v }, i) => ({
+      x: xOf(scale, t),
+      y: heightOf(scale, v),
+      value: v,
+      isMarked: i % step === 0 || i === points.length - 1,
+    }));
+    return {
+      line,
+      spots,
+      path: spots.map(({ x, y }, i) => `${i === 0 ? 'M' : 'L'}${x.toFixed(1)},${y.toFixed(1)}`).join(''),
+      marks: spots.map(({ x, y, isMarked }) => (isMarked ? markAt(place, x, y) : hasDots ? dotAt(x, y) : '')).join(''),
+    };
+  });
+}
+
+function dotAt(x: number, y: number): string {
+  return `M${x.toFixed(1)},${y.toFixed(1)}m-2,0a2,2 0 1 0 4,0a2,2 0 1 0 -4,0z`;
+}
+
+/** A value at its place in the chart. */
+export interface ValueLabel {
+  x: number;
+  /** The line that the text stands on. */
+  y: number;
+  text: string;
+  color: string;
+}
+
+/** The values beside the lines and over the bars, as far as none collides with another or with the marker's text. */
+export function valueLabels(
+  drawn: readonly DrawnComboLine[],
+  bars: { shown: readonly ComboPeriod[]; colors: ComboColors } | null,
+  marker: ChartMarker | undefined,
+  scale: ChartScale,
+): ValueLabel[] {
+  const placed: ValueLabel[] = marker ? [markerRoom(marker, scale)] : [];
+  const held = placed.length;
+  // The ends of the lines tell most.
+  const ofLines = drawn.flatMap(lineLabels).sort((a, b) => Number(b.isEnd) - Number(a.isEnd));
+  for (const { isEnd: _, ...label } of ofLines) {
+    // Lines that meet have the same value there.
+    if (placed.some((other) => other.text === label.text && overlaps(other, label))) continue;
+    const below = { ...label, x: label.x + 2 * labelShift, y: label.y + 7 + 14 };
+    const free = [label, below].filter((one) => one.y < scale.box.bottom && isFree(one, placed));
+    const best = free.find((one) => !drawn.some(({ spots }) => crosses(spots, one))) ?? free[0];
+    if (best) placed.push(best);
+  }
+  for (const label of bars ? barLabels(bars.shown, bars.colors, scale) : [])
+    if (isFree(label, placed)) placed.push(label);
+  return placed.slice(held);
+}
+
+function markerRoom({ t, label }: ChartMarker, scale: ChartScale): ValueLabel {
+  const width = textWidth(label);
+  const x = xOf(scale, t);
+  const isAtEnd = x + width > scale.box.right;
+  return { x: isAtEnd ? x - width / 2 : x + width / 2, y: scale.box.top + 9, text: label, color: '' };
+}
+
+function lineLabels({ line, spots }: DrawnComboLine): (ValueLabel & { isEnd: boolean })[] {
+  const firstFull = spots.findIndex(({ value }) => value >= full);
+  return spots.flatMap(({ x, y, value, isMarked }, place) => {
+    const isShown = value >= full ? place === firstFull : isMarked;
+    const isEnd = place === spots.length - 1 || place === firstFull;
+    return isShown ? [{ x: x - labelShift, y: y - 7, text: percentText(value), color: line.color, isEnd }] : [];
+  });
+}
+
+const full = 99.95;
+
+function barLabels(shown: readonly ComboPeriod[], colors: ComboColors, scale: ChartScale): ValueLabel[] {
+  const width = barWidth(shown, scale);
+  if (width < 9) return [];
+  return shown.flatMap((period, place) => {
+    if (shown.length > 24 && place % 2 === 1) return [];
+    const { bl, act, rem } = period;
+    const middle = middleOf(period, scale);
+    const label = (x: number, value: number, color: string): ValueLabel[] =>
+      value < 0.95 ? [] : [{ x, y: heightOf(scale, value) - 3, text: percentText(value), color }];
+    return [
+      ...label(middle - 1 - width / 2, bl, colors.bl),
+      ...label(middle + 1 + width / 2, act + rem, rem > act ? colors.rem : colors.act),
+    ];
+  });
+}
+
+/** "53.1", and "100" for what is all but that. */
+function percentText(value: number): string {
+  return value >= full ? '100' : value.toFixed(1);
+}
+
+const labelHeight = 11;
+/** Lines rise, so there is more room before what lies above them, and after what lies below. */
+const labelShift = 6;
+
+/** Whether a line runs through a label. */
+function crosses(spots: readonly Spot[], { x, y, text }: ValueLabel): boolean {
+  const half = textWidth(text) / 2;
+  return [x - half, x, x + half].some((at) => {
+    const next = firstIndex(spots, (spot) => spot.x >= at);
+    if (next === 0 || next === spots.length) return false;
+    const [a, b] = [spots[next - 1], spots[next]];
+    const height = a.y + ((b.y - a.y) * (at - a.x)) / (b.x - a.x);
+    return height < y + 2 && height > y - labelHeight;
+  });
+}
+
+function isFree(label: ValueLabel, placed: readonly ValueLabel[]): boolean {
+  return !placed.some((other) => overlaps(other, label));
+}
+
+function overlaps(a: ValueLabel, b: ValueLabel): boolean {
+  const room = (textWidth(a.text) + textWidth(b.text)) / 2 + 2;
+  return Math.abs(a.x - b.x) < room && Math.abs(a.y - b.y) < labelHeight;
+}

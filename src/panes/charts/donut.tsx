@@ -1,0 +1,84 @@
+import { useId, useMemo, useState } from 'react';
+import { sum } from '../../basics/numbers';
+import type { DonutSlice } from '../../core/reports/chart-series';
+import { classNames } from '../../ui/class-names';
+import { BarSample } from './bar-figure';
+import { ChartDrawing } from './chart-figure';
+import './donut.css';
+import { donutBox, drawRing, shareText } from './donut-drawing';
+import { fillOf, Hatchings } from './hatching';
+
+interface DonutProps {
+  slices: readonly DonutSlice[];
+  /** Stands in the middle; absent: the sum. */
+  total?: string;
+  caption?: string;
+  fmtValue?: (value: number) => string;
+  /** The ids of the slices that are chosen. */
+  selected?: readonly string[];
+  /** Makes slices something to choose by. */
+  onPick?: ((id: string) => void) | undefined;
+}
+
+const none: readonly string[] = [];
+
+/** A ring of slices, with a legend that tells their values. */
+export function Donut(props: DonutProps) {
+  const { slices, total, caption = 'activities', fmtValue = String, selected = none, onPick } = props;
+  const chart = useId();
+  const [hoveredId, setHovered] = useState<string | null>(null);
+  const colors = useMemo(() => slices.map(({ color }) => color), [slices]);
+  const ring = useMemo(() => drawRing(slices), [slices]);
+  if (ring.length === 0) return <p className="muted">Nothing to show.</p>;
+  const hovered = slices.find(({ id }) => id === hoveredId);
+  const isFaint = (id: string) => (hovered ? id !== hoveredId : selected.length > 0 && !selected.includes(id));
+  const leave = () => setHovered(null);
+  return (
+    <figure className="chart donut">
+      <ChartDrawing box={donutBox} label={slices.map(({ label, value }) => `${label} ${fmtValue(value)}`).join(', ')}>
+        <Hatchings chart={chart} colors={colors} />
+        {ring.map(({ slice: { id, color }, path }) => (
+          // biome-ignore lint/a11y/noStaticElementInteractions: the buttons of the legend do the same by keyboard
+          <path
+            key={id}
+            className={classNames(onPick && 'pickable', isFaint(id) && 'faint')}
+            d={path}
+            style={{ fill: fillOf(chart, color, colors) }}
+            onPointerEnter={() => setHovered(id)}
+            onPointerLeave={leave}
+            onClick={onPick && (() => onPick(id))}
+          />
+        ))}
+        <text className="donut-total" x={60} y={63} textAnchor="middle">
+          {hovered ? fmtValue(hovered.value) : (total ?? fmtValue(sum(slices.map(({ value }) => value))))}
+        </text>
+        <text x={60} y={76} textAnchor="middle">
+          {hovered ? shareText(hovered, slices) : caption}
+        </text>
+      </ChartDrawing>
+      <ul className="donut-legend" onPointerLeave={leave}>
+        {slices.map(({ id, label, value, color }) => {
+          const isOn = id === hoveredId || selected.includes(id);
+          const row = (
+            <>
+              <BarSample fill={fillOf(chart, color, colors)} />
+              <span>{label}</span>
+              <b>{fmtValue(value)}</b>
+            </>
+          );
+          return (
+            <li key={id} className={classNames(isOn && 'on')} onPointerEnter={() => setHovered(id)}>
+              {onPick ? (
+                <button type="button" aria-pressed={selected.includes(id)} title={label} onClick={() => onPick(id)}>
+                  {row}
+                </button>
+              ) : (
+                <span title={label}>{row}</span>
+              )}
+            </li>
+          );
+        })}
+      </ul>
+    </figure>
+  );
+}

@@ -1,0 +1,73 @@
+import type { GaugeMarker } from '../../core/reports/chart-series';
+import { chartPalette, toneColors } from '../../core/reports/charts';
+import { type ToneLimits, toneByLimits } from '../../core/reports/widgets/tone-limits';
+import { ChartDrawing, inkOf, shownColor } from './chart-figure';
+import { dialArc, dialBands, dialLine, dialRadius, dialShare, dialSpot, gaugeBox } from './gauge-drawing';
+import './gauge.css';
+
+interface GaugeProps extends ToneLimits {
+  value: number | null;
+  min?: number;
+  max: number;
+  /** Names it for assistive technology. */
+  label: string;
+  fmt: (value: number) => string;
+  /** The colour of the value where no limits tell one. */
+  accent?: string | undefined;
+  marker?: GaugeMarker | undefined;
+  /** Stands for a figure that no dial can show, such as a date. */
+  caption?: string | undefined;
+}
+
+const statusTexts = { good: 'On target', warning: 'Watch', critical: 'Behind' };
+
+/** One figure on a half dial, with bands that tell where it is good. */
+export function Gauge({ value, min = 0, max, good, bad, label, fmt, accent, marker, caption }: GaugeProps) {
+  const range = { min, max };
+  const status = toneByLimits(value, { good, bad });
+  const share = value === null ? null : dialShare(value, range);
+  const text = caption ?? (value === null ? '–' : fmt(value));
+  return (
+    <figure className="chart gauge">
+      <ChartDrawing box={gaugeBox} label={`${label}: ${text === '–' ? 'no data' : text}`}>
+        <path className="gauge-track" d={dialArc(0, 1, dialRadius)} />
+        {dialBands(range, { good, bad }).map(({ tone, path }) => (
+          <path key={tone} className="gauge-band" style={inkOf(toneColors[tone])} d={path} />
+        ))}
+        {share !== null && (
+          <>
+            <path
+              className="gauge-value"
+              style={{ color: status ? shownColor(toneColors[status]) : (accent ?? shownColor(chartPalette[0])) }}
+              d={dialArc(0, Math.max(0.002, share), dialRadius)}
+            />
+            <path className="gauge-needle" d={dialLine(share, 0, 62)} />
+          </>
+        )}
+        <circle className="gauge-hub" cx={dialSpot(0, 0).x} cy={dialSpot(0, 0).y} r={4} />
+        {marker && <DialMarker share={dialShare(marker.value, range)} label={marker.label} />}
+        {caption === undefined &&
+          [min, max].map((end, place) => (
+            <text key={place === 0 ? 'min' : 'max'} {...dialSpot(place, dialRadius)} dy={16} textAnchor="middle">
+              {fmt(end)}
+            </text>
+          ))}
+      </ChartDrawing>
+      <figcaption className="gauge-figure">
+        {text}
+        {status && <span className={`gauge-status ${status}`}>{statusTexts[status]}</span>}
+      </figcaption>
+    </figure>
+  );
+}
+
+function DialMarker({ share, label }: { share: number; label: string }) {
+  return (
+    <g className="gauge-marker" style={inkOf(toneColors.critical)}>
+      <path d={dialLine(share, 71, 89)} />
+      <text {...dialSpot(share, 97)} textAnchor={share < 0.4 ? 'end' : share > 0.6 ? 'start' : 'middle'}>
+        {label}
+      </text>
+    </g>
+  );
+}

@@ -1,0 +1,94 @@
+import { type MouseEvent, useId, useMemo } from 'react';
+import { clamp } from '../../basics/numbers';
+import type { ColoredSeries, GroupBarRow } from '../../core/reports/chart-series';
+import { totalKey } from '../../core/reports/progress/group-progress';
+import { classNames } from '../../ui/class-names';
+import { BarSample } from './bar-figure';
+import { Legend } from './chart-figure';
+import './group-bars.css';
+import { fillOf, Hatchings } from './hatching';
+
+interface GroupBarsProps {
+  rows: readonly GroupBarRow[];
+  series: readonly ColoredSeries[];
+  fmt: (value: number) => string;
+  /** The value of a bar as long as there is room for. */
+  max?: number;
+  legend?: boolean;
+  /** Makes the groups something to choose by. */
+  onPick?: ((key: string) => void) | undefined;
+  /** The keys of the groups that are chosen. */
+  picked?: readonly string[];
+}
+
+const none: readonly string[] = [];
+
+/** The values of groups as bars that lie below each other. */
+export function GroupBars(props: GroupBarsProps) {
+  const { rows, series, fmt, max = 1, legend = true, onPick, picked = none } = props;
+  const chart = useId();
+  const colors = useMemo(() => series.map(({ color }) => color), [series]);
+  if (rows.length === 0) return <p className="muted">No groups to show.</p>;
+  return (
+    <figure className="chart group-bars">
+      {legend && <Legend series={series} sample={({ color }) => <BarSample fill={fillOf(chart, color, colors)} />} />}
+      <svg className="group-bars-hatchings" aria-hidden>
+        <Hatchings chart={chart} colors={colors} />
+      </svg>
+      <div className="group-bars-rows">
+        {rows.map(({ key, label, values }) => {
+          const inWords = `${label}: ${series.map(({ id, label }) => `${label} ${fmt(values[id] ?? 0)}`).join(' · ')}`;
+          const isTotal = key === totalKey;
+          const isPicked = picked.includes(key);
+          const content = (
+            <>
+              <span className="group-bars-label">{label}</span>
+              <span>
+                {series.map(({ id, color }) => (
+                  <span key={id} className="group-bars-line">
+                    <svg aria-hidden>
+                      <rect
+                        width={`${clamp(((values[id] ?? 0) / max) * 100, 0, 100)}%`}
+                        height="100%"
+                        rx={2}
+                        style={{ fill: fillOf(chart, color, colors) }}
+                      />
+                    </svg>
+                    {fmt(values[id] ?? 0)}
+                  </span>
+                ))}
+              </span>
+            </>
+          );
+          const pick = (event: MouseEvent) => {
+            event.stopPropagation();
+            onPick?.(key);
+          };
+          return onPick && !isTotal ? (
+            <button
+              key={key}
+              type="button"
+              className={classNames('group-bars-row', isPicked ? 'picked' : picked.length > 0 && 'faint')}
+              aria-label={inWords}
+              aria-pressed={isPicked}
+              title={`${inWords} — click to filter the dashboard`}
+              onClick={pick}
+            >
+              {content}
+            </button>
+          ) : (
+            <div
+              key={key}
+              className={classNames('group-bars-row', isTotal && 'total')}
+              role="img"
+              aria-label={inWords}
+              title={inWords}
+            >
+              {content}
+            </div>
+          );
+        })}
+      </div>
+    </figure>
+  );
+}
