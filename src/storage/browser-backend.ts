@@ -1,6 +1,8 @@
 import type { DBSchema } from 'idb';
+import { listOf } from '../basics/shapes';
 import { compareText } from '../basics/texts';
 import type { Dashboard } from '../core/reports/dashboard';
+import { readDashboard } from '../core/reports/read-dashboard';
 import { type ReportSchedule, withNextRun } from '../core/reports/report-schedule';
 import { type ProjectListEntry, summaryOf } from '../interchange/team/project-list';
 import { noCaps, type StorageBackend, VersionConflictError, withoutHost } from './backend';
@@ -60,10 +62,10 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
     deleteProject: (id) => inDatabase((database) => database.delete('projects', id)),
 
     listDashboards: async () => {
-      const dashboards = await inDatabase((database) => database.getAll('dashboards'));
-      return dashboards.sort((a, b) => compareText(a.name, b.name));
+      const dashboards = listOf(readDashboard)(await inDatabase((database) => database.getAll('dashboards')));
+      return dashboards!.sort((a, b) => compareText(a.name, b.name));
     },
-    getDashboard: async (id) => (await inDatabase((database) => database.get('dashboards', id))) ?? null,
+    getDashboard: async (id) => readDashboard(await inDatabase((database) => database.get('dashboards', id))) ?? null,
     saveDashboard: async (dashboard) => {
       const stamped = { ...dashboard, updatedAt: new Date().toISOString() };
       await inDatabase((database) => database.put('dashboards', stamped, dashboard.id));

@@ -1,4 +1,5 @@
 import { listOf } from '../basics/shapes';
+import { readDashboard } from '../core/reports/read-dashboard';
 import { projectFileOf } from '../interchange/project-file';
 import { aProjectListEntry } from '../interchange/team/project-list';
 import { desktopBridge, hostFailure } from '../platform/desktop';
@@ -20,8 +21,8 @@ export function desktopBackend(): StorageBackend {
     },
     saveProject: (id, project, expected) => invoke('saveProject', id, project, expected),
     deleteProject: forwarded('deleteProject'),
-    listDashboards: forwarded('listDashboards'),
-    getDashboard: forwarded('getDashboard'),
+    listDashboards: async () => listOf(readDashboard)(await invoke('listDashboards')) ?? [],
+    getDashboard: async (id) => readDashboard(await invoke('getDashboard', id)) ?? null,
     saveDashboard: forwarded('saveDashboard'),
     deleteDashboard: forwarded('deleteDashboard'),
     listSchedules: forwarded('listSchedules'),

@@ -1,4 +1,5 @@
 import { aNumberFrom, listOf, recordOf } from '../basics/shapes';
+import { readDashboard } from '../core/reports/read-dashboard';
 import { projectFileOf } from '../interchange/project-file';
 import type { SignedInUser } from '../interchange/team/accounts';
 import type { SmtpSettings } from '../interchange/team/connections';
@@ -51,8 +52,8 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
     },
     deleteProject: (id) => tell('DELETE', api`projects/${id}`),
 
-    listDashboards: () => ask('GET', api`dashboards`),
-    getDashboard: (id) => find(api`dashboards/${id}`),
+    listDashboards: async () => answerOf(base, listOf(readDashboard), await ask('GET', api`dashboards`)),
+    getDashboard: async (id) => readDashboard(await find(api`dashboards/${id}`)) ?? null,
     saveDashboard: (dashboard) => tell('PUT', api`dashboards/${dashboard.id}`, dashboard),
     deleteDashboard: (id) => tell('DELETE', api`dashboards/${id}`),
 

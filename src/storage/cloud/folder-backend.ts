@@ -1,6 +1,7 @@
 import { isRecord } from '../../basics/shapes';
 import { compareText } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard';
+import { readDashboard } from '../../core/reports/read-dashboard';
 import type { SignedInUser } from '../../interchange/team/accounts';
 import { noCaps, type SharedSettings, type StorageBackend, withoutHost } from '../backend';
 import { toJsonBlob } from '../large-json';
@@ -72,8 +73,7 @@ async function listDashboards(folder: Folder): Promise<Dashboard[]> {
 
 async function dashboardIn(content: Blob, id: string): Promise<Dashboard | null> {
   const json = await jsonIn(content);
-  const isDashboard = isRecord(json) && typeof json.name === 'string' && Array.isArray(json.widgets);
-  return isDashboard ? ({ ...json, id } as Dashboard) : null;
+  return (isRecord(json) && readDashboard({ ...json, id })) || null;
 }
 
 async function needsHost(): Promise<never> {
