@@ -14,7 +14,10 @@ export function answerKey(event: KeyboardEvent, commands: readonly Command[]): b
 }
 
 /** The first of some commands that has the pressed keys. */
-export function commandOfKey(press: KeyPress, commands: readonly Command[]): Command | undefined {
+export function commandOfKey<Face extends Pick<Command, 'keys'>>(
+  press: KeyPress,
+  commands: readonly Face[],
+): Face | undefined {
   const pressed = keysOf(press);
   return commands.find(({ keys }) => keys?.includes(pressed));
 }

@@ -13,6 +13,16 @@ export function controlAfter(part: Element): HTMLElement | undefined {
   return controlsIn(around).find((one) => part.compareDocumentPosition(one) === Node.DOCUMENT_POSITION_FOLLOWING);
 }
 
+/** On a press of Tab: goes round within a part of the page. */
+export function keepFocusIn(part: HTMLElement, event: KeyboardEvent): void {
+  const controls = controlsIn(part);
+  const [entry, exit] = event.shiftKey ? [controls.at(-1), controls[0]] : [controls[0], controls.at(-1)];
+  const focused = document.activeElement;
+  if (focused !== exit && focused !== part && focused !== document.body) return;
+  event.preventDefault();
+  entry?.focus();
+}
+
 /** Makes a change that may take away or disable the control with the focus; the nearest one left then gets it. */
 export function keepingFocus(change: () => void): void {
   const focused = document.activeElement as HTMLElement;

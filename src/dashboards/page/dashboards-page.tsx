@@ -1,42 +1,65 @@
-import { useRef, useState } from 'react';
-import type { Dashboard } from '../../core/reports/dashboard';
-import { newWidget, widgetKinds } from '../../core/reports/widgets/widget-kinds';
+import { X } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import { Logo } from '../../panes/brand';
 import { LayoutSwitch } from '../../panes/layout-switch';
+import { ThemeToggle } from '../../panes/theme-toggle';
+import { configStore } from '../../state/config-store';
+import { projectStore } from '../../state/project-store';
+import { IconButton } from '../../ui/controls/icon-button';
 import { useLayer } from '../../ui/layers';
-import { DashboardCanvas } from '../canvas/dashboard-canvas';
-import { useDashboardData } from '../data/use-dashboard-data';
+import { DashboardList } from './dashboard-list';
+import { useReportKeys } from './keys';
+import { MessageLine } from './message-line';
+import { NoDashboard } from './no-dashboard';
 import './page.css';
+import { setEditing, useShownDashboard } from './reports-store';
+import { saveWhenLeaving } from './saved-changes';
+import { ShownDashboard } from './shown-dashboard';
+import { loadReports } from './stored-dashboards';
 
-const allKinds = (): Dashboard => ({
-  id: 'all',
-  name: 'All',
-  projectId: null,
-  widgets: widgetKinds.map(newWidget),
-  updatedAt: '',
-});
-
-/** Reports: the dashboards of the place where projects are kept. */
+/** Reports: the dashboards of the place where projects are kept, one of them shown. */
 export function DashboardsPage({ onClose }: { onClose: () => void }) {
   const page = useRef<HTMLDivElement>(null);
-  const [dashboard, setDashboard] = useState(allKinds);
+  const backend = configStore.useValue((state) => state.backend);
+  const dashboard = useShownDashboard();
   useLayer(page);
+  useReportKeys(page);
+  useEffect(saveWhenLeaving, []);
+  useEffect(() => () => setEditing(false), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another place has other dashboards
+  useEffect(() => void loadReports(), [backend]);
   return (
     <div ref={page} className="reports" tabIndex={-1}>
-      <header className="reports-topbar">
-        <b>Reports</b>
-        <LayoutSwitch />
-        <button type="button" onClick={onClose}>
-          Back to the schedule
-        </button>
-      </header>
-      <DashboardCanvas
-        dashboard={dashboard}
-        data={useDashboardData(dashboard)}
-        editing={false}
-        onChange={setDashboard}
-        selected={null}
-        onSelect={() => {}}
-      />
+      <TopBar onClose={onClose} />
+      <DashboardList />
+      <main className="reports-main">
+        {dashboard ? (
+          <ShownDashboard dashboard={dashboard} />
+        ) : (
+          <>
+            <MessageLine />
+            <NoDashboard />
+          </>
+        )}
+      </main>
     </div>
+  );
+}
+
+function TopBar({ onClose }: { onClose: () => void }) {
+  const project = projectStore.useValue(({ schedule }) =>
+    schedule ? `${schedule.projectCode} – ${schedule.projectName}` : 'No project open',
+  );
+  return (
+    <header className="reports-topbar">
+      <Logo name="vantrel-logo" className="brand" alt="Vantrel 4D by Nemarin Labs" width={121} height={26} />
+      <b>Reports</b>
+      <span className="reports-project muted" title={project}>
+        {project}
+      </span>
+      <LayoutSwitch />
+      <ThemeToggle />
+      <IconButton icon={X} title="Back to the schedule" onClick={onClose} />
+    </header>
   );
 }

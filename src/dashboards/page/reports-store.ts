@@ -1,14 +1,84 @@
+import type { Dashboard } from '../../core/reports/dashboard';
+import type { ProjectListEntry } from '../../interchange/team/project-list';
+import type { StorageBackend } from '../../storage/backend';
 import { createStore } from '../../ui/create-store';
+import { type DashboardHistory, noHistory } from './dashboard-history';
 
 interface ReportsState {
+  /** The place that the dashboards and projects come from; null until one has been asked. */
+  source: StorageBackend | null;
+  /** The user's own templates are among them; null until they have been listed. */
+  dashboards: readonly Dashboard[] | null;
+  hasFailedListing: boolean;
+  projects: readonly ProjectListEntry[];
+  shownId: string | null;
+  /** Of the shown dashboard. */
+  history: DashboardHistory;
+  /** The shown dashboard is being customised. */
+  isEditing: boolean;
+  selectedWidget: string | null;
+  /** The wizard is open, for a new dashboard or for the shown one. */
+  wizard: 'new' | 'edit' | null;
+  /** A dashboard is being made or deleted. */
+  isBusy: boolean;
   /** The line over the dashboard. */
   message: { text: string; failed: boolean } | null;
 }
 
 /** What the page of reports holds, for as long as the application runs. */
-export const reportsStore = createStore<ReportsState>(() => ({ message: null }));
+export const reportsStore = createStore<ReportsState>(() => ({
+  source: null,
+  dashboards: null,
+  hasFailedListing: false,
+  projects: [],
+  shownId: null,
+  history: noHistory,
+  isEditing: false,
+  selectedWidget: null,
+  wizard: null,
+  isBusy: false,
+  message: null,
+}));
 
 /** Says something over the dashboard; the page covers the status line. */
 export function sayInReports(text: string, failed = false): void {
   reportsStore.setState({ message: text === '' ? null : { text, failed } });
+}
+
+export function shownDashboard(): Dashboard | null {
+  const { dashboards, shownId } = reportsStore.getState();
+  return dashboards?.find(({ id }) => id === shownId) ?? null;
+}
+
+export function useShownDashboard(): Dashboard | null {
+  return reportsStore.useValue(shownDashboard);
+}
+
+/** What changes in the state when another dashboard is shown; nothing when it is the same. */
+export function showing(id: string | null): Partial<ReportsState> {
+  const isShown = reportsStore.getState().shownId === id;
+  return isShown ? {} : { shownId: id, history: noHistory, selectedWidget: null };
+}
+
+/** Shows a dashboard to be read. */
+export function openDashboard(id: string): void {
+  const { message } = reportsStore.getState();
+  reportsStore.setState({
+    ...showing(id),
+    isEditing: false,
+    selectedWidget: null,
+    message: message?.failed ? message : null,
+  });
+}
+
+export function selectWidget(selectedWidget: string | null): void {
+  reportsStore.setState({ selectedWidget });
+}
+
+export function setEditing(isEditing: boolean): void {
+  reportsStore.setState({ isEditing, selectedWidget: null });
+}
+
+export function openWizard(wizard: 'new' | 'edit' | null): void {
+  reportsStore.setState({ wizard });
 }

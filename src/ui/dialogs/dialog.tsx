@@ -2,7 +2,7 @@ import { CircleAlert, CircleCheck } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { classNames } from '../class-names';
 import { createStore } from '../create-store';
-import { controlsIn } from '../focus';
+import { controlsIn, keepFocusIn } from '../focus';
 import { isUppermost, useLayer } from '../layers';
 import { grownWithText } from '../text-size';
 import './dialog.css';
@@ -151,15 +151,6 @@ function firstControl(box: HTMLElement): HTMLElement | undefined {
   const controls = body ? controlsIn(body) : [];
   const field = controls.find((control) => !control.matches('[role="tab"]'));
   return box.querySelector<HTMLElement>('[data-autofocus]') ?? field ?? controls[0];
-}
-
-function keepFocusIn(box: HTMLElement, event: KeyboardEvent): void {
-  const controls = controlsIn(box);
-  const [entry, exit] = event.shiftKey ? [controls.at(-1), controls[0]] : [controls[0], controls.at(-1)];
-  const focused = document.activeElement;
-  if (focused !== exit && focused !== box && focused !== document.body) return;
-  event.preventDefault();
-  entry?.focus();
 }
 
 function pressDefaultButton(box: HTMLElement, event: KeyboardEvent): void {

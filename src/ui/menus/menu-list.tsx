@@ -15,6 +15,8 @@ export interface MenuEntry {
   /** The keys that do the same; only a label. */
   shortcut?: string | undefined;
   disabled?: boolean;
+  /** It takes something away for good. */
+  danger?: boolean;
   sub?: readonly MenuItem[];
 }
 
@@ -123,6 +125,7 @@ export function MenuList({
                 type="button"
                 role="menuitem"
                 tabIndex={-1}
+                className={item.danger ? 'bad' : undefined}
                 disabled={item.disabled}
                 aria-haspopup={item.sub && 'menu'}
                 aria-expanded={item.sub && sub?.entry === item}

@@ -1,4 +1,4 @@
-import { ChevronDown } from 'lucide-react';
+import { ChevronDown, type LucideIcon } from 'lucide-react';
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { classNames } from '../class-names';
 import { type MenuItem, MenuList, type Point, useDismissal } from './menu-list';
@@ -19,7 +19,7 @@ function opened([title, items]: TitledMenu, button: Element, byKey: boolean): Op
 }
 
 /** A button that drops down a menu. */
-export function Menu({ menu }: { menu: TitledMenu }) {
+export function Menu({ menu, icon: Icon }: { menu: TitledMenu; icon?: LucideIcon }) {
   const [open, setOpen] = useState<OpenMenu | null>(null);
   const close = () => setOpen(null);
   useDismissal(open !== null, '.menu.open', close);
@@ -32,6 +32,7 @@ export function Menu({ menu }: { menu: TitledMenu }) {
         aria-expanded={open !== null}
         onClick={(event) => setOpen(open ? null : opened(menu, event.currentTarget, event.detail === 0))}
       >
+        {Icon && <Icon size={14} aria-hidden />}
         {menu[0]}
         <ChevronDown size={14} aria-hidden />
       </button>

@@ -1,0 +1,128 @@
+import { CopyPlus, FileInput, LayoutTemplate, type LucideIcon, SquareDashed, WandSparkles } from 'lucide-react';
+import { counted } from '../../basics/texts';
+import type { Dashboard } from '../../core/reports/dashboard';
+import { dashboardTemplates } from '../../core/reports/templates';
+import { classNames } from '../../ui/class-names';
+import { ToolButton } from '../../ui/controls/tool-button';
+import { openDashboard, openWizard, reportsStore } from './reports-store';
+import { createDashboard, importDashboard, loadReports } from './stored-dashboards';
+
+/** The column with all dashboards, and with what a new one can start from. */
+export function DashboardList() {
+  const dashboards = reportsStore.useValue((state) => state.dashboards);
+  const hasFailed = reportsStore.useValue((state) => state.hasFailedListing);
+  const reports = dashboards?.filter(({ isTemplate }) => !isTemplate);
+  const templates = dashboards?.filter(({ isTemplate }) => isTemplate) ?? [];
+  return (
+    <nav className="reports-list" aria-label="Dashboards">
+      <h2>Dashboards</h2>
+      {reports?.map((dashboard) => (
+        <ListEntry key={dashboard.id} dashboard={dashboard} />
+      ))}
+      {hasFailed && dashboards && (
+        <p className="bad">
+          The stored dashboards could not be listed.
+          <ToolButton label="Try again" onClick={() => void loadReports()} />
+        </p>
+      )}
+      {reports?.length === 0 && !hasFailed && (
+        <p className="muted">No dashboards yet. Start from a template below, then change anything.</p>
+      )}
+      {templates.length > 0 && <h2>My templates</h2>}
+      {templates.map((template) => (
+        <TemplateEntry key={template.id} template={template} />
+      ))}
+      <h2>New</h2>
+      <NewButton
+        icon={WandSparkles}
+        name="Dashboard wizard…"
+        hint="Project, baseline, template, prerequisite check"
+        title="Choose the project, baseline and template, and check the prerequisites"
+        onClick={() => openWizard('new')}
+      />
+      {dashboardTemplates.map(({ id, name, hint }) => (
+        <NewButton
+          key={id}
+          icon={LayoutTemplate}
+          name={name}
+          hint={hint}
+          title={hint}
+          onClick={() => void createDashboard(id)}
+        />
+      ))}
+      <NewButton
+        icon={SquareDashed}
+        name="Blank dashboard"
+        hint="Build it from the widget gallery"
+        onClick={() => void createDashboard('blank')}
+      />
+      <NewButton
+        icon={FileInput}
+        name="Import…"
+        hint="A dashboard file shared by a colleague"
+        onClick={() => void importDashboard()}
+      />
+    </nav>
+  );
+}
+
+function ListEntry({ dashboard: { id, name, projectId, widgets } }: { dashboard: Dashboard }) {
+  const isShown = reportsStore.useValue(({ shownId }) => shownId === id);
+  const code = reportsStore.useValue(({ projects }) => projects.find((project) => project.id === projectId)?.code);
+  const project = projectId === null ? 'open project' : (code ?? 'project');
+  return (
+    <button
+      type="button"
+      className={classNames('dash-entry', isShown && 'on')}
+      aria-current={isShown || undefined}
+      onClick={() => openDashboard(id)}
+    >
+      <span>{name || 'Untitled dashboard'}</span>
+      <small>{`${project} · ${counted(widgets.length, 'widget')}`}</small>
+    </button>
+  );
+}
+
+function TemplateEntry({ template: { id, name } }: { template: Dashboard }) {
+  const isShown = reportsStore.useValue(({ shownId }) => shownId === id);
+  return (
+    <div className="dash-template">
+      <button
+        type="button"
+        className={classNames('dash-entry', isShown && 'on')}
+        aria-current={isShown || undefined}
+        onClick={() => openDashboard(id)}
+      >
+        <span>{name || 'Untitled template'}</span>
+      </button>
+      <button
+        type="button"
+        className="tb"
+        title="New dashboard from this template"
+        onClick={() => void createDashboard(id)}
+      >
+        <CopyPlus size={14} aria-hidden />
+        Use
+      </button>
+    </div>
+  );
+}
+
+interface NewButtonProps {
+  icon: LucideIcon;
+  name: string;
+  hint: string;
+  title?: string;
+  onClick: () => void;
+}
+
+function NewButton({ icon: Icon, name, hint, title, onClick }: NewButtonProps) {
+  const isBusy = reportsStore.useValue((state) => state.isBusy);
+  return (
+    <button type="button" className="dash-new" title={title} aria-disabled={isBusy} onClick={onClick}>
+      <Icon size={16} aria-hidden />
+      <b>{name}</b>
+      <small>{hint}</small>
+    </button>
+  );
+}

@@ -1,0 +1,43 @@
+import type { Dashboard } from '../../core/reports/dashboard';
+import { recorded, redone, undone } from './dashboard-history';
+import { reportsStore, shownDashboard } from './reports-store';
+import { changesOf } from './saved-changes';
+
+/** Takes a changed dashboard: it is drawn, can be undone, and is saved. One that has been deleted meanwhile stays so. */
+export function commitDashboard(dashboard: Dashboard): void {
+  const { dashboards, history, shownId } = reportsStore.getState();
+  const before = dashboards?.find(({ id }) => id === dashboard.id);
+  if (!before || before === dashboard) return;
+  if (dashboard.id === shownId) reportsStore.setState({ history: recorded(history, before, Date.now()) });
+  replace({ ...dashboard, updatedAt: new Date().toISOString() });
+}
+
+export function undoEdit(): void {
+  go(undone);
+}
+
+export function redoEdit(): void {
+  go(redone);
+}
+
+export function removeSelectedWidget(): void {
+  const dashboard = shownDashboard();
+  const { selectedWidget } = reportsStore.getState();
+  if (!dashboard || selectedWidget === null) return;
+  commitDashboard({ ...dashboard, widgets: dashboard.widgets.filter(({ id }) => id !== selectedWidget) });
+  reportsStore.setState({ selectedWidget: null });
+}
+
+function go(way: typeof undone): void {
+  const shown = shownDashboard();
+  const step = shown && way(reportsStore.getState().history, shown);
+  if (!step) return;
+  reportsStore.setState({ history: step.history });
+  replace(step.dashboard);
+}
+
+function replace(dashboard: Dashboard): void {
+  const { source, dashboards } = reportsStore.getState();
+  reportsStore.setState({ dashboards: dashboards!.map((one) => (one.id === dashboard.id ? dashboard : one)) });
+  changesOf(source!).put(dashboard);
+}

@@ -1,0 +1,34 @@
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { commandOfKey, isDragging } from '../../commands/keys';
+import { keepFocusIn, keepingFocus } from '../../ui/focus';
+import { isField } from '../../ui/keys';
+import { isUppermost } from '../../ui/layers';
+import { redoEdit, removeSelectedWidget, undoEdit } from './edit-dashboard';
+import { reportsStore, selectWidget } from './reports-store';
+
+const editingKeys = [
+  { keys: ['Ctrl+Z'], run: undoEdit },
+  { keys: ['Ctrl+Y', 'Ctrl+Shift+Z'], run: redoEdit },
+  { keys: ['Del', 'Backspace'], run: removeSelectedWidget },
+];
+
+/** The keys of the page, which rest while anything lies over it. Tab stays within it. */
+export function useReportKeys(page: RefObject<HTMLElement | null>): void {
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    if (event.defaultPrevented || !isUppermost(page.current)) return;
+    const { isEditing } = reportsStore.getState();
+    if (event.key === 'Tab') keepFocusIn(page.current!, event);
+    else if (!isEditing || isDragging()) return;
+    else if (event.key === 'Escape') selectWidget(null);
+    else if (!isField(event.target)) {
+      const command = commandOfKey(event, editingKeys);
+      if (!command) return;
+      event.preventDefault();
+      keepingFocus(command.run);
+    }
+  });
+  useEffect(() => {
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
+  }, []);
+}

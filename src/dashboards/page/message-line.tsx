@@ -1,0 +1,24 @@
+import { CircleAlert, CircleCheck } from 'lucide-react';
+import { classNames } from '../../ui/class-names';
+import { reportsStore, sayInReports } from './reports-store';
+
+/** The last thing that the reports had to say, until it is clicked away. */
+export function MessageLine() {
+  const message = reportsStore.useValue((state) => state.message);
+  if (!message) return null;
+  const { text, failed } = message;
+  const Icon = failed ? CircleAlert : CircleCheck;
+  return (
+    <div role={failed ? 'alert' : 'status'}>
+      <button
+        type="button"
+        className={classNames('reports-message', failed ? 'failed' : 'done')}
+        title="Dismiss"
+        onClick={() => sayInReports('')}
+      >
+        <Icon size={15} aria-hidden />
+        {text}
+      </button>
+    </div>
+  );
+}

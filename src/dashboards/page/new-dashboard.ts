@@ -1,0 +1,37 @@
+import { makeId } from '../../basics/ids';
+import { copyDashboard, type Dashboard } from '../../core/reports/dashboard';
+import { dimensionOptions } from '../../core/reports/progress/dimensions';
+import { dashboardTemplates, remapTemplateDimensions } from '../../core/reports/templates';
+import type { Schedule } from '../../core/schedule/schedule';
+
+/**
+ * A new dashboard from a built-in template, whose groups are then those of the schedule, or from one of the user's own;
+ * an empty one for any other id. Only one from an own template has a project.
+ */
+export function dashboardFrom(
+  templateId: string,
+  ownTemplates: readonly Dashboard[],
+  schedule: Schedule | null,
+): Dashboard {
+  const builtIn = dashboardTemplates.find(({ id }) => id === templateId);
+  if (builtIn) {
+    const made = builtIn.make(null);
+    const groupsByDiscipline = builtIn.id.startsWith('eppm');
+    const dimensions = dimensionOptions(schedule).map(({ value }) => value);
+    return groupsByDiscipline ? remapTemplateDimensions(made, dimensions) : made;
+  }
+  const own = ownTemplates.find(({ id }) => id === templateId);
+  return own ? copyDashboard(own, own.name.replace(/ \(template\)$/, '')) : blankDashboard();
+}
+
+function blankDashboard(): Dashboard {
+  return {
+    id: makeId('dash'),
+    name: 'New dashboard',
+    projectId: null,
+    page: { header: '{project}', subtitle: 'Data date {datadate}' },
+    slices: [],
+    widgets: [],
+    updatedAt: new Date().toISOString(),
+  };
+}

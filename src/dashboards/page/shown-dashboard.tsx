@@ -1,0 +1,31 @@
+import type { Dashboard } from '../../core/reports/dashboard';
+import { DashboardCanvas } from '../canvas/dashboard-canvas';
+import { useDashboardData } from '../data/use-dashboard-data';
+import { DashboardBar } from './dashboard-bar';
+import { commitDashboard } from './edit-dashboard';
+import { MessageLine } from './message-line';
+import { reportsStore, selectWidget } from './reports-store';
+
+/** The dashboard that is read or customised, under its bar. */
+export function ShownDashboard({ dashboard }: { dashboard: Dashboard }) {
+  const isEditing = reportsStore.useValue((state) => state.isEditing);
+  const selected = reportsStore.useValue((state) => state.selectedWidget);
+  const data = useDashboardData(dashboard);
+  return (
+    <>
+      <DashboardBar dashboard={dashboard} isEditing={isEditing} />
+      <MessageLine />
+      <div className="reports-stage">
+        <DashboardCanvas
+          key={dashboard.id}
+          dashboard={dashboard}
+          data={data}
+          editing={isEditing}
+          onChange={commitDashboard}
+          selected={selected}
+          onSelect={selectWidget}
+        />
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,184 @@
+import { messageOf } from '../../basics/errors';
+import { compareText } from '../../basics/texts';
+import { copyDashboard, type Dashboard } from '../../core/reports/dashboard';
+import type { Schedule } from '../../core/schedule/schedule';
+import { dashboardFileText, readDashboardFile, reportFileName } from '../../interchange/dashboard-file';
+import { pickFile, saveBlob } from '../../platform/files';
+import { configStore } from '../../state/config-store';
+import { projectStore } from '../../state/project-store';
+import { storedCopy } from '../../state/stored-copy';
+import type { StorageBackend } from '../../storage/backend';
+import { askToConfirm } from '../../ui/dialogs/questions';
+import { commitDashboard } from './edit-dashboard';
+import { dashboardFrom } from './new-dashboard';
+import { reportsStore, sayInReports, setEditing, showing, shownDashboard } from './reports-store';
+import { changesOf } from './saved-changes';
+
+/** What the wizard has been told. */
+export interface WizardAnswer {
+  /** Null for whichever project is open. */
+  projectId: string | null;
+  baselineId: string | null;
+  /** Absent when an existing dashboard is set up. */
+  template?: string;
+  name: string;
+  /** The schedule of the project, as far as it could be read. */
+  schedule: Schedule | null;
+}
+
+/** Lists the dashboards and projects of the place that is in use, and keeps a dashboard shown. */
+export async function loadReports(): Promise<void> {
+  const { backend } = configStore.getState();
+  if (reportsStore.getState().source !== backend) {
+    const nothing = { dashboards: null, projects: [], wizard: null, message: null };
+    reportsStore.setState({ ...showing(null), ...nothing, source: backend, isEditing: false });
+  }
+  await Promise.all([reporting(() => listDashboards(backend)), reporting(() => listProjects(backend))]);
+}
+
+/** A new dashboard from a built-in template or one of the user's own, for the open project; "blank" gives an empty one. */
+export function createDashboard(templateId: string): Promise<void> {
+  return alone(async () => {
+    const { schedule } = projectStore.getState();
+    const made = dashboardFrom(templateId, reportsStore.getState().dashboards ?? [], schedule);
+    await saveAndOpen({ ...made, projectId: openProjectId() ?? made.projectId });
+  });
+}
+
+/** Makes the dashboard that the wizard was asked for, or sets up the shown one. */
+export function applyWizard({ projectId, baselineId, template, name, schedule }: WizardAnswer): Promise<void> {
+  reportsStore.setState({ wizard: null });
+  const setup = { projectId, baselineId };
+  if (template === undefined) {
+    const shown = shownDashboard();
+    if (shown) commitDashboard({ ...shown, ...setup });
+    return Promise.resolve();
+  }
+  return alone(async () => {
+    const { schedule: open } = projectStore.getState();
+    const made = dashboardFrom(template, reportsStore.getState().dashboards ?? [], schedule ?? open);
+    await saveAndOpen({ ...made, ...setup, name });
+  });
+}
+
+export function duplicateDashboard(dashboard: Dashboard): Promise<void> {
+  return alone(() => saveAndOpen(copyDashboard(dashboard, `${dashboard.name} (copy)`)));
+}
+
+/** Keeps a copy among the user's own templates; the dashboard itself stays shown. */
+export function saveAsTemplate(dashboard: Dashboard): Promise<void> {
+  return alone(async () => {
+    const template = copyDashboard(dashboard, `${dashboard.name} (template)`, true);
+    await save(template);
+    sayInReports(`Saved "${template.name}" under My templates.`);
+  });
+}
+
+export function exportDashboardFile(dashboard: Dashboard): void {
+  const name = reportFileName(dashboard.name, '.vantrel-dashboard.json');
+  saveBlob(name, dashboardFileText(dashboard), 'application/json');
+}
+
+export async function importDashboard(): Promise<void> {
+  const file = await pickFile('.json,application/json');
+  if (!file) return;
+  await alone(async () => {
+    const read = readDashboardFile(await file.text());
+    const dashboard = copyDashboard(read, read.name || 'Imported dashboard');
+    await saveAndOpen({ ...dashboard, projectId: openProjectId() });
+    sayInReports(`Imported "${dashboard.name}".`);
+  });
+}
+
+export async function deleteDashboard({ id, name }: Dashboard): Promise<void> {
+  if (!(await askToConfirm(`Delete dashboard "${name}" and its email schedules?`))) return;
+  await alone(async () => {
+    const { source, dashboards } = reportsStore.getState();
+    const dashboard = dashboards?.find((one) => one.id === id);
+    if (!source || !dashboard) return;
+    const changes = changesOf(source);
+    const isUnsaved = changes.unsaved().has(id);
+    // First off the list, where it can still be changed: a later save would bring it back.
+    deletedIds.add(id);
+    hold((held) => held.filter((one) => one !== dashboard));
+    try {
+      await changes.drop(id);
+      await source.deleteDashboard(id);
+    } catch (error) {
+      deletedIds.delete(id);
+      hold((held) => [...held, dashboard], id);
+      if (isUnsaved) changes.put(dashboard);
+      throw error;
+    }
+  });
+}
+
+/** An answer that was on its way can still name them. */
+const deletedIds = new Set<string>();
+let listings = 0;
+
+async function listDashboards(source: StorageBackend): Promise<void> {
+  const number = ++listings;
+  const known = new Set(reportsStore.getState().dashboards);
+  const unsaved = changesOf(source).unsaved();
+  reportsStore.setState({ hasFailedListing: false });
+  try {
+    const listed = await source.listDashboards();
+    if (number !== listings) return;
+    hold((held) => {
+      const newer = held.filter((one) => unsaved.has(one.id) || !known.has(one));
+      const outdated = new Set([...deletedIds, ...newer.map(({ id }) => id)]);
+      return [...listed.filter(({ id }) => !outdated.has(id)), ...newer];
+    });
+  } catch (error) {
+    if (number !== listings) return;
+    reportsStore.setState({ hasFailedListing: true });
+    throw error;
+  }
+}
+
+async function listProjects(source: StorageBackend): Promise<void> {
+  const projects = await source.listProjects();
+  if (reportsStore.getState().source === source) reportsStore.setState({ projects });
+}
+
+/** Changes the list and shows a dashboard of it: a given one, else the one before, else the first. */
+function hold(change: (held: readonly Dashboard[]) => Dashboard[], shownId = reportsStore.getState().shownId): void {
+  const dashboards = change(reportsStore.getState().dashboards ?? []).sort((a, b) => compareText(a.name, b.name));
+  const shown =
+    dashboards.find(({ id }) => id === shownId) ?? dashboards.find(({ isTemplate }) => !isTemplate) ?? dashboards[0];
+  reportsStore.setState({ dashboards, ...showing(shown?.id ?? null) });
+}
+
+async function saveAndOpen(dashboard: Dashboard): Promise<void> {
+  await save(dashboard, dashboard.id);
+  // Meanwhile the user may have gone to another place.
+  if (shownDashboard()?.id === dashboard.id) setEditing(true);
+}
+
+async function save(dashboard: Dashboard, shownId?: string): Promise<void> {
+  const { source } = reportsStore.getState();
+  await source!.saveDashboard(dashboard);
+  if (reportsStore.getState().source === source) hold((held) => [...held, dashboard], shownId);
+}
+
+/** The stored project that is open, in the place that is in use. */
+function openProjectId(): string | null {
+  return storedCopy(projectStore.getState(), configStore.getState().backend)?.id ?? null;
+}
+
+/** Does one thing at a time with the stored dashboards, so that a second click does not do it twice. */
+async function alone(work: () => Promise<void>): Promise<void> {
+  if (reportsStore.getState().isBusy) return;
+  reportsStore.setState({ isBusy: true, message: null });
+  await reporting(work);
+  reportsStore.setState({ isBusy: false });
+}
+
+async function reporting(work: () => Promise<void>): Promise<void> {
+  try {
+    await work();
+  } catch (error) {
+    sayInReports(messageOf(error), true);
+  }
+}
