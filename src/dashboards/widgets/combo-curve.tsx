@@ -1,5 +1,18 @@
+import { comboColors } from '../../core/reports/charts';
+import { comboFigures } from '../../core/reports/widgets/combo-curve';
+import { ComboCurve } from '../../panes/charts/combo-curve';
 import type { WidgetProps } from './widget-props';
 
-export function ComboWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** The weighted progress in per cent, over bars with what each period adds. */
+export function ComboWidget({ widget, schedule }: WidgetProps) {
+  const { missing, ...chart } = comboFigures(schedule, widget);
+  if (missing) return <p className="muted">{missing}</p>;
+  return (
+    <ComboCurve
+      {...chart}
+      colors={comboColors}
+      labels={widget.showLabels !== false}
+      legend={widget.showLegend !== false}
+    />
+  );
 }

@@ -1,5 +1,19 @@
+import { formatDecimals } from '../../core/reports/charts';
+import { chosenValues } from '../../core/reports/progress/slices';
+import { groupBarsFigures, slicesWithGroup } from '../../core/reports/widgets/group-bars';
+import { GroupBars } from '../../panes/charts/group-bars';
 import type { WidgetProps } from './widget-props';
 
-export function GroupBarsWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** Plan against actual for each group. A click on a group filters the dashboard by it. */
+export function GroupBarsWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
+  const { dimension = 'wbs1', decimals = 1, showLegend } = widget;
+  return (
+    <GroupBars
+      {...groupBarsFigures(schedule, widget)}
+      fmt={(fraction) => formatDecimals(fraction * 100, decimals, '%')}
+      legend={showLegend !== false}
+      picked={chosenValues(slices, dimension)}
+      onPick={onSlices && ((key) => onSlices(slicesWithGroup(slices, dimension, key)))}
+    />
+  );
 }

@@ -3,6 +3,8 @@ import type { ModelElement } from '../../model/records';
 import { at } from '../../schedule/example-project.fixture';
 import { twoPhases } from '../progress/two-phases.fixture';
 import type { Widget, WidgetKind } from '../widget';
+import { comboFigures } from './combo-curve';
+import { groupBarsFigures, slicesWithGroup } from './group-bars';
 import { phaseCurvesFigures } from './phase-curves';
 import { progressCurveFigures } from './progress-curve';
 import { type OpenModel, quantityFigures } from './quantity-curve';
@@ -93,4 +95,54 @@ test('quantities are those of the open model, and only for the project that it b
   expect(said(twoPhases, '', { ...open, elements: [] })).toBe(needsModel);
   expect(said(twoPhases, 'Weight')).toBe('The model has no element with "Weight".');
   expect(said({ ...twoPhases, activities: others })).toContain('linked to these activities');
+});
+
+test('bars by group end with the total, and show the forecast only when asked to', () => {
+  const { rows, series } = groupBarsFigures(twoPhases, widget('groupbars', { totalLabel: '' }));
+  expect(rows.map(({ label, values }) => [label, values.actual])).toEqual([
+    ['Civil', 0.25],
+    ['Electrical', 0],
+    ['TOTAL', 0.125],
+  ]);
+  expect(series.map(({ id }) => id)).toEqual(['plan', 'actual']);
+  expect(groupBarsFigures(twoPhases, widget('groupbars', { hiddenSeries: [] })).series.length).toBe(3);
+});
+
+test('a click on a group chooses it alone, and a click on one of the chosen ones chooses none', () => {
+  const area = { dimension: 'code:Area', values: ['North'] };
+  const slices = [{ dimension: 'wbs1', values: ['A', 'B'] }, area];
+  expect(slicesWithGroup(slices, 'wbs1', 'C')).toEqual([area, { dimension: 'wbs1', values: ['C'] }]);
+  expect(slicesWithGroup(slices, 'wbs1', 'B')).toEqual([area]);
+});
+
+test('the month of the data date is divided there into what is achieved and what is to come', () => {
+  const { periods, lines, marker } = comboFigures(twoPhases, widget('combo'));
+  const rounded = periods.map(({ bl, act, rem }) => [bl, act, rem].map((value) => Math.round(value * 10) / 10));
+  // At the end of March, the piles are done and nine of the cables' fourteen days.
+  expect(rounded).toEqual([
+    [100, 12.5, 69.6],
+    [0, 0, 17.9],
+  ]);
+  expect(periods[0].t0).toBe(at('2026-03-01'));
+  expect(periods[1].t0).toBe(periods[0].t + 1);
+  const [, actual, remaining] = lines;
+  expect(actual.points).toEqual([{ t: at('2026-03-16'), v: 12.5 }]);
+  expect(remaining.points[0]).toEqual(actual.points[0]);
+  expect(remaining.points.at(-1)!.v).toBeCloseTo(100);
+  expect(marker.label).toBe('Data date 16-Mar-26');
+  const bare = comboFigures(twoPhases, widget('combo', { hiddenSeries: ['bars', 'baseline'] }));
+  expect([bare.showBars, bare.lines.map(({ id }) => id)]).toEqual([false, ['actual', 'remaining']]);
+});
+
+test('by week, periods before the data date are achieved and later ones are to come', () => {
+  const { periods } = comboFigures({ ...twoPhases, dataDate: at('2026-03-18') }, widget('combo', { step: 'week' }));
+  const sums = periods.map(({ act, rem }) => [act > 0, rem > 0]);
+  expect(sums).toEqual([
+    [true, false],
+    [true, false],
+    [true, true],
+    [false, true],
+    [false, true],
+  ]);
+  expect(periods.reduce((total, { act, rem }) => total + act + rem, 0)).toBeCloseTo(100);
 });
