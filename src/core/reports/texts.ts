@@ -3,7 +3,7 @@ import type { Schedule } from '../schedule/schedule';
 
 /** "05-Mar-24"; a dash for a missing date. */
 export function formatDay(time: Time | null | undefined): string {
-  return time == null || !Number.isFinite(time) ? '–' : formatShortDate(time);
+  return time == null || Number.isNaN(new Date(time).getTime()) ? '–' : formatShortDate(time);
 }
 
 /** A text of a dashboard with what it says of the project in place of "{project}" and the like. */

@@ -23,16 +23,15 @@ export const earnedSchedule = remembered((schedule: Schedule): EarnedSchedule | 
   if (dataDate === null) return null;
   const measure = projectEarnedValue(schedule, 'cost').bac > 0 ? 'cost' : 'hours';
   const points = sCurveSeries(schedule, measure, 1);
-  if (points.length < 2) return null;
+  const last = points.at(-1);
+  if (points.length < 2 || !last || last.pv <= 0) return null;
 
   const [{ t: start }] = points;
-  const last = points[points.length - 1];
+  const earned = points.findLast(({ ev }) => ev !== null)?.ev ?? 0;
   // Sums that should be equal can differ in their last digits.
   const roundingError = last.pv * 1e-9;
-  const earned = (points.findLast(({ ev }) => ev !== null)?.ev ?? 0) + roundingError;
-  const ahead = points.findIndex(({ pv }) => pv > earned);
-  const es =
-    ahead < 0 ? last.t - start : ahead === 0 ? 0 : timeOfValue(points[ahead - 1], points[ahead], earned) - start;
+  const ahead = points.findIndex(({ pv }) => pv > earned + roundingError);
+  const es = (ahead < 0 ? last.t : timeOfValue(points[ahead - 1] ?? points[0], points[ahead], earned)) - start;
   const at = dataDate - start;
   const planned = points.find(({ pv }) => pv >= last.pv - roundingError) ?? last;
   return { es, at, spiT: at > 0 ? es / at : null, start, plannedDuration: planned.t - start };
@@ -43,6 +42,9 @@ interface PlannedPoint {
   pv: number;
 }
 
+/** When the plan came to a value, between two points of which only the later is above it. */
 function timeOfValue(before: PlannedPoint, after: PlannedPoint, value: number): Time {
-  return before.t + ((value - before.pv) / (after.pv - before.pv)) * (after.t - before.t);
+  return value <= before.pv
+    ? before.t
+    : before.t + ((value - before.pv) / (after.pv - before.pv)) * (after.t - before.t);
 }

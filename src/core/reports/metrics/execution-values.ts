@@ -110,6 +110,8 @@ function earnedScheduleFinish(schedule: Schedule): Figure {
   const earned = earnedSchedule(schedule);
   if (!earned?.spiT) return noFigure;
   const finish = earned.start + earned.plannedDuration / earned.spiT;
+  // With next to nothing earned, the forecast lies ages ahead. Dates have only two digits for the year.
+  if (finish > earned.start + 36_525 * dayMs) return noFigure;
   const planned = latestBaselineFinish(workActivities(schedule.activities));
   if (planned === null) return dateFigure(finish);
   return { ...dateFigure(finish), tone: finish <= planned + dayMs ? 'good' : 'bad' };

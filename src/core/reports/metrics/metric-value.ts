@@ -5,6 +5,7 @@ import { formatCompact, formatDecimals } from '../charts';
 import { indexTone } from '../earned-value-figures';
 import { countPassing, soonDays } from '../lists/activity-tests';
 import type { WeightBasis } from '../progress/weights';
+import { rememberedFigures } from '../remembered-figures';
 import { formatDay } from '../texts';
 import { asShown } from '../tones';
 import type { MetricValue } from '../widget';
@@ -34,10 +35,17 @@ export interface MetricOptions {
 
 /** A figure of a project by the id of its metric; without a value for an id that there is not. */
 export function metricValue(schedule: Schedule, id: string, options: MetricOptions = {}): MetricValue {
-  if (isExecutionMetric(id)) return executionMetricValue(schedule, id, options);
-  if (!Object.hasOwn(figures, id)) return { label: id, ...noFigure };
-  return { label: id, ...figures[id as PlanMetricId](schedule, options) };
+  return rememberedValue(schedule, { id, ...options });
 }
+
+const rememberedValue = rememberedFigures(
+  (schedule, { id, ...options }: MetricOptions & { id: string }): MetricValue => {
+    if (isExecutionMetric(id)) return executionMetricValue(schedule, id, options);
+    if (!Object.hasOwn(figures, id)) return { label: id, ...noFigure };
+    return { label: id, ...figures[id as PlanMetricId](schedule, options) };
+  },
+  200,
+);
 
 /** A figure with its name, unless that is the id of the metric. */
 type NamedFigure = Figure & { label?: string };

@@ -1,4 +1,3 @@
-import { sum } from '../../../basics/numbers';
 import { dayMs, monthStart, monthStartPlus, type Time } from '../../../basics/time';
 import { linearFraction } from '../../cost/earned-value';
 import type { Schedule } from '../../schedule/schedule';
@@ -6,7 +5,7 @@ import { baselineEnds, earliestStart, latestFinish } from '../../schedule/span';
 import { workActivities } from '../lists/activity-tests';
 import { groupProgress } from '../progress/group-progress';
 import { progressCurve } from '../progress/progress-curve';
-import { type WeightBasis, weightedActivities } from '../progress/weights';
+import { type WeightBasis, type WeightedActivity, weightedActivities } from '../progress/weights';
 import { rememberedFigures, reportDate } from '../remembered-figures';
 import { latestBaselineFinish } from './project-finish';
 
@@ -51,7 +50,7 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
   const planned = groupProgress(schedule, { dimension: 'wbs1', basis, at: monthEnd }).total.plan;
   const curve = progressCurve(schedule, { basis, step: 'month' });
   const before = curve.findLast(({ t }) => t < monthBegin)?.actual ?? 0;
-  const toAdd = Math.max(0, scheduledShare(schedule, basis, monthEnd) - scheduledShare(schedule, basis, monthBegin));
+  const toAdd = Math.max(0, scheduledBetween(weightedActivities(schedule, basis), monthBegin, monthEnd));
 
   const work = workActivities(schedule.activities);
   const start = earliestStart(work);
@@ -63,7 +62,8 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
     blPlanPct: now.plan * 100,
     estPlanPct: now.forecast * 100,
     blUtm: planned * 100,
-    estUtm: (before + toAdd) * 100,
+    // Work that is ahead of its dates would make it more than all.
+    estUtm: Math.min(1, before + toAdd) * 100,
     estFtm: toAdd * 100,
     actFtm: Math.max(0, now.actual - before) * 100,
     sai: planned > 0 ? now.actual / planned : null,
@@ -80,15 +80,18 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
 });
 
 /**
- * The share of the work that lies before a time by its present dates. Work that is complete counts where it was done:
- * otherwise what this month has finished would be missing from what the month adds.
+ * The share of the work that lies between two times by its present dates. Work that is complete counts where it was
+ * done: otherwise what is finished this month would be missing from what the month adds.
  */
-function scheduledShare(schedule: Schedule, basis: WeightBasis, time: Time): number {
-  const items = weightedActivities(schedule, basis);
-  const whole = sum(items.map(({ weight }) => weight)) || 1;
-  return (
-    sum(items.map(({ activity, weight }) => weight * linearFraction(time, activity.start, activity.finish))) / whole
-  );
+function scheduledBetween(items: readonly WeightedActivity[], from: Time, to: Time): number {
+  let whole = 0;
+  let scheduled = 0;
+  for (const { activity, weight } of items) {
+    const { start, finish } = activity;
+    whole += weight;
+    scheduled += weight * (linearFraction(to, start, finish) - linearFraction(from, start, finish));
+  }
+  return whole === 0 ? 0 : scheduled / whole;
 }
 
 function monthsBetween(from: Time | null, to: Time | null): number | null {
