@@ -1,6 +1,6 @@
 import { type PointerEvent, type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
-import { clamp } from '../../basics/numbers';
 import { type DragStep, useDrag } from '../../ui/drag';
+import { edgePull, scrollMeanwhile } from '../../ui/edge-scroll';
 import type { Point } from './link-routes';
 import type { Timescale } from './timescale';
 
@@ -122,33 +122,5 @@ function measuringFrom(press: Point, pane: HTMLElement, now: () => DragChart) {
     const { top, bottom } = rowsInWindow(pane, now());
     last = { scale, pointer, days: (at.x - zero) / scale.pxPerDay };
     return { at, days: last.days, row: pointer.y >= top && pointer.y < bottom ? Math.floor(at.y / rowHeight) : null };
-  };
-}
-
-/** How far a pane scrolls in one frame: the further the pointer is over an edge, the faster. */
-function edgePull({ x, y }: Point, { left, right, top, bottom }: DOMRect): Point {
-  const rim = 6;
-  const fastest = 40;
-  const pull = (value: number, from: number, to: number) =>
-    clamp(Math.round((value - clamp(value, from + rim, to - rim)) / 2), -fastest, fastest);
-  return { x: pull(x, left, right), y: pull(y, top, bottom) };
-}
-
-/** Calls back for every frame and lets the wheel scroll a pane, until the result is called. */
-function scrollMeanwhile(pane: HTMLElement, onFrame: () => void): () => void {
-  let frame = requestAnimationFrame(function again() {
-    frame = requestAnimationFrame(again);
-    onFrame();
-  });
-  // The sheet that gives a drag its cursor lies over the pane and takes the wheel from it.
-  const onWheel = (event: WheelEvent) => {
-    if (event.defaultPrevented) return;
-    event.preventDefault();
-    pane.scrollBy(event.deltaX, event.deltaY);
-  };
-  window.addEventListener('wheel', onWheel, { passive: false });
-  return () => {
-    cancelAnimationFrame(frame);
-    window.removeEventListener('wheel', onWheel);
   };
 }
