@@ -1,7 +1,12 @@
 import { clamp } from '../basics/numbers';
 
+interface Point {
+  x: number;
+  y: number;
+}
+
 /** How far a pane scrolls in one frame: the further the pointer is over an edge, the faster. */
-export function edgePull({ x, y }: { x: number; y: number }, { left, right, top, bottom }: DOMRect): Point {
+export function edgePull({ x, y }: Point, { left, right, top, bottom }: DOMRect): Point {
   const rim = 6;
   const fastest = 40;
   const pull = (value: number, from: number, to: number) =>

@@ -1,16 +1,28 @@
-import { memo, useCallback, useLayoutEffect, useRef } from 'react';
+import { LayoutDashboard } from 'lucide-react';
+import { type MouseEvent, type RefObject, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
+import { makeId } from '../../basics/ids';
+import {
+  withoutWidget,
+  withWidgetAt,
+  withWidgetCopied,
+  withWidgetMoved,
+  withWidgetSize,
+} from '../../core/reports/arrangement';
 import type { Dashboard } from '../../core/reports/dashboard';
-import type { CardBorder, Slice, Widget } from '../../core/reports/widget';
-import type { Schedule } from '../../core/schedule/schedule';
+import { needsBaseline } from '../../core/reports/setup/needs-baseline';
+import { type ReadinessCheck, readinessChecks } from '../../core/reports/setup/readiness';
+import type { Slice, Widget } from '../../core/reports/widget';
 import { classNames } from '../../ui/class-names';
-import type { DashboardData, PortfolioSchedule } from '../data/use-dashboard-data';
+import type { DashboardData } from '../data/use-dashboard-data';
 import './canvas.css';
-import { CardBoundary } from './card-boundary';
+import { Card } from './card';
+import type { CardActions } from './card-editing';
 import './grounds.css';
 import { pageAppearance } from './page-appearance';
 import { PageHead, PrintFooter } from './page-head';
-import { slicesFor, WidgetBody } from './widget-body';
-import { WidgetFrame } from './widget-frame';
+import { ReadinessBar } from './readiness-bar';
+import { useCardMove } from './use-card-move';
+import { slicesFor } from './widget-body';
 
 interface DashboardCanvasProps {
   dashboard: Dashboard;
@@ -23,26 +35,56 @@ interface DashboardCanvasProps {
 }
 
 /** A dashboard as a page. */
-export function DashboardCanvas({ dashboard, data, onChange }: DashboardCanvasProps) {
+export function DashboardCanvas(props: DashboardCanvasProps) {
+  const { dashboard, data, editing, onChange, selected, onSelect } = props;
   const { widgets, page, slices } = dashboard;
+  const canvas = useRef<HTMLDivElement>(null);
+  const { change, onSlices, actions, move } = useCardActions(canvas, { dashboard, onChange, selected, onSelect });
   const { className, style } = pageAppearance(dashboard);
   const project = data.rawFor({});
-  const change = useChange(dashboard, onChange);
-  const onSlices = useCallback((slices: Slice[]) => change((current) => ({ ...current, slices })), [change]);
+  const checks = data.project ? readinessChecks(data.project, dashboard.baselineId ?? null) : [];
+
+  const clearSelection = ({ target, currentTarget }: MouseEvent<HTMLElement>) => {
+    if (target === currentTarget || (target as Element).matches('.dash-grid')) onSelect(null);
+  };
   return (
-    <div className={classNames('dash-canvas', className)} style={style}>
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape does the same for the keyboard
+    <div
+      ref={canvas}
+      className={classNames('dash-canvas', className, editing && 'editing')}
+      style={style}
+      onClick={editing ? clearSelection : undefined}
+    >
+      <style>{`@page { size: A4 ${page?.orientation ?? 'landscape'}; margin: 10mm; }`}</style>
       <PageHead dashboard={dashboard} schedule={project} />
       <PageHead dashboard={dashboard} schedule={project} print />
-      <div className="dash-grid">
+      {data.project && (
+        <ReadinessBar
+          checks={checks}
+          project={data.project}
+          baselineId={dashboard.baselineId ?? null}
+          onBaseline={(baselineId) => change((current) => ({ ...current, baselineId }))}
+        />
+      )}
+      <div className="dash-grid" data-rows>
+        {editing && widgets.length === 0 && <EmptyHint />}
         {widgets.map((widget) => (
           <Card
             key={widget.id}
             widget={widget}
             pageBorder={page?.border}
             schedule={data.scheduleFor(widget)}
+            isLoading={data.isLoading(widget)}
             portfolio={widget.kind === 'portfolio' ? data.portfolio : null}
             slices={slicesFor(widget.kind, slices)}
             onSlices={onSlices}
+            missing={missingFor(widget, checks)}
+            actions={editing ? actions : null}
+            marks={classNames(
+              editing && widget.id === selected && 'selected',
+              widget.id === move?.id && 'dragging',
+              widget.id === move?.targetId && 'drop-target',
+            )}
           />
         ))}
       </div>
@@ -51,34 +93,61 @@ export function DashboardCanvas({ dashboard, data, onChange }: DashboardCanvasPr
   );
 }
 
-/** A function, always the same, that makes a change to the dashboard as it is by then. */
-function useChange(dashboard: Dashboard, onChange: (dashboard: Dashboard) => void) {
-  const latest = useRef({ dashboard, onChange });
+/** What a widget has to wait for; null when it can be drawn. One with a project of its own is not judged by the dashboard's. */
+function missingFor(widget: Widget, checks: readonly ReadinessCheck[]): string | null {
+  if (widget.projectId || !needsBaseline(widget)) return null;
+  const failed = checks.filter(({ ok, level }) => !ok && level === 'required');
+  return failed.length === 0 ? null : failed.map(({ label }) => label).join(', ');
+}
+
+type Editing = Pick<DashboardCanvasProps, 'dashboard' | 'onChange' | 'selected' | 'onSelect'>;
+
+/** Functions that always stay the same, so that cards need not be drawn anew, and act on the dashboard as it is by then. */
+function useCardActions(canvas: RefObject<HTMLElement | null>, editing: Editing) {
+  const latest = useRef(editing);
   useLayoutEffect(() => {
-    latest.current = { dashboard, onChange };
+    latest.current = editing;
   });
-  return useCallback((edit: (current: Dashboard) => Dashboard) => {
+  const change = useCallback((edit: (current: Dashboard) => Dashboard) => {
     const { dashboard, onChange } = latest.current;
-    onChange(edit(dashboard));
+    const changed = edit(dashboard);
+    if (changed !== dashboard) onChange(changed);
   }, []);
-}
-
-interface CardProps {
-  widget: Widget;
-  pageBorder: CardBorder | undefined;
-  schedule: Schedule | null;
-  portfolio: readonly PortfolioSchedule[] | null;
-  slices: readonly Slice[];
-  onSlices: (slices: Slice[]) => void;
-}
-
-/** Drawn anew only when something of its own has changed. */
-const Card = memo(function Card({ widget, pageBorder, schedule, portfolio, slices, onSlices }: CardProps) {
-  return (
-    <WidgetFrame widget={widget} pageBorder={pageBorder} schedule={schedule}>
-      <CardBoundary source={[widget, schedule, portfolio, slices]}>
-        <WidgetBody widget={widget} schedule={schedule} portfolio={portfolio} slices={slices} onSlices={onSlices} />
-      </CardBoundary>
-    </WidgetFrame>
+  const onSlices = useCallback((slices: Slice[]) => change((current) => ({ ...current, slices })), [change]);
+  const drop = useCallback(
+    (id: string, targetId: string) => change((current) => withWidgetAt(current, id, targetId)),
+    [change],
   );
-});
+  const [move, startMove] = useCardMove(canvas, drop);
+  const actions = useMemo<CardActions>(() => {
+    const select = (id: string | null) => latest.current.onSelect(id);
+    return {
+      select,
+      startMove,
+      moveBy: (id, steps) => change((current) => withWidgetMoved(current, id, steps)),
+      resize: (id, size) => change((current) => withWidgetSize(current, id, size)),
+      copy: (id) => {
+        const copyId = makeId('w');
+        change((current) => withWidgetCopied(current, id, copyId));
+        select(copyId);
+      },
+      remove: (id) => {
+        change((current) => withoutWidget(current, id));
+        if (latest.current.selected === id) select(null);
+      },
+    };
+  }, [change, startMove]);
+  return { change, onSlices, actions, move };
+}
+
+function EmptyHint() {
+  return (
+    <div className="dash-empty">
+      <LayoutDashboard size={32} aria-hidden />
+      <b>Empty dashboard</b>
+      <p className="muted">
+        Pick widgets from the gallery on the right. Drag a card's header to move it and its corner to resize it.
+      </p>
+    </div>
+  );
+}

@@ -8,17 +8,19 @@ import { widgetViews } from '../widgets/widget-views';
 interface WidgetBodyProps extends SliceContext {
   widget: Widget;
   schedule: Schedule | null;
+  /** Its project is still being read. */
+  isLoading: boolean;
   portfolio: readonly PortfolioSchedule[] | null;
 }
 
 /** The content of a card, by the kind of its widget. */
 export const WidgetBody = memo(function WidgetBody(props: WidgetBodyProps) {
-  const { widget, schedule, portfolio, slices, onSlices } = props;
+  const { widget, schedule, isLoading, portfolio, slices, onSlices } = props;
   // A dashboard from a later version may hold kinds that are not known here.
   const view = Object.hasOwn(widgetViews, widget.kind) ? widgetViews[widget.kind] : null;
   if (!view) return null;
   if ('FreeContent' in view) return <view.FreeContent widget={widget} schedule={schedule} portfolio={portfolio} />;
-  if (!schedule) return <p className="muted">No project selected for this widget.</p>;
+  if (!schedule) return <p className="muted">{isLoading ? 'Loading…' : 'No project selected for this widget.'}</p>;
   return <view.Content widget={widget} schedule={schedule} slices={slices} onSlices={onSlices} />;
 });
 

@@ -17,12 +17,14 @@ interface WidgetFrameProps extends Omit<HTMLAttributes<HTMLElement>, 'title'> {
   header?: ReactNode;
   /** Stand after the title. */
   tools?: ReactNode;
+  /** Stands in the lower right corner. */
+  corner?: ReactNode;
   children: ReactNode;
 }
 
 /** A card: its place on the grid, its look and its title. What is not named here goes to its element. */
 export function WidgetFrame(props: WidgetFrameProps) {
-  const { widget, pageBorder, schedule, className, header, tools, children, ...others } = props;
+  const { widget, pageBorder, schedule, className, header, tools, corner, children, ...others } = props;
   const { kind, style = {} } = widget;
   const title = fillPlaceholders(widget.title, schedule);
   const hasTitle = !style.hideTitle && kind !== 'banner';
@@ -59,6 +61,7 @@ export function WidgetFrame(props: WidgetFrameProps) {
         </header>
       )}
       <div className="widget-body">{children}</div>
+      {corner}
     </section>
   );
 }

@@ -1,0 +1,118 @@
+import { Copy, GripVertical } from 'lucide-react';
+import { type KeyboardEvent, type PointerEvent, useState } from 'react';
+import { resizedBy, shownSize, type WidgetSize } from '../../core/reports/arrangement';
+import type { Widget } from '../../core/reports/widget';
+import { IconButton } from '../../ui/controls/icon-button';
+import { RemovalButton } from '../../ui/controls/removal-button';
+import { useDrag } from '../../ui/drag';
+import './card-editing.css';
+
+/** What can be done to the cards of a dashboard in Customise mode. The functions stay the same. */
+export interface CardActions {
+  select: (id: string) => void;
+  startMove: (press: PointerEvent, id: string) => void;
+  moveBy: (id: string, steps: number) => void;
+  resize: (id: string, size: WidgetSize) => void;
+  copy: (id: string) => void;
+  remove: (id: string) => void;
+}
+
+/** Stands before the title. The whole title bar can be dragged; with the keyboard, the arrows move the card in the order. */
+export function CardGrip({ id, actions }: { id: string; actions: CardActions }) {
+  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
+    const steps = arrowSteps(event);
+    if (!steps) return;
+    actions.moveBy(id, steps.right + steps.down);
+    event.currentTarget.scrollIntoView({ block: 'nearest' });
+  };
+  return (
+    <button type="button" className="card-grip" title="Drag to move" aria-label="Drag to move" onKeyDown={onKeyDown}>
+      <GripVertical size={14} aria-hidden />
+    </button>
+  );
+}
+
+/** Stand after the title, with the size that the card has or is being given. */
+export function CardTools({ id, size, actions }: { id: string; size: WidgetSize; actions: CardActions }) {
+  const { w, h } = shownSize(size);
+  return (
+    <span className="card-tools">
+      <span className="card-size" title="Width × height">
+        {w}×{h}
+      </span>
+      <IconButton icon={Copy} title="Duplicate" onClick={() => actions.copy(id)} />
+      <RemovalButton title="Remove" onRemove={() => actions.remove(id)} />
+    </span>
+  );
+}
+
+/**
+ * The size that a card is being given by a drag of its corner, and the function that starts one. The dashboard changes
+ * only once, when the corner is let go.
+ */
+export function useResize(widget: Widget, actions: CardActions | null) {
+  const [preview, setPreview] = useState<WidgetSize | null>(null);
+  const follow = useDrag();
+  const startResize = (press: PointerEvent<HTMLElement>) => {
+    if (!actions) return;
+    press.preventDefault();
+    press.stopPropagation();
+    const pitch = gridPitch(press.currentTarget.closest('.dash-grid')!);
+    const sizeAt = ({ dx, dy }: { dx: number; dy: number }) => resizedBy(widget, dx / pitch.column, dy / pitch.track);
+    follow(press, {
+      cursor: 'nwse-resize',
+      onMove: (step) => setPreview(sizeAt(step)),
+      onDrop: (step) => {
+        setPreview(null);
+        actions.select(widget.id);
+        actions.resize(widget.id, sizeAt(step));
+      },
+      onCancel: () => setPreview(null),
+    });
+  };
+  return [preview, startResize] as const;
+}
+
+interface ResizeHandleProps {
+  widget: Widget;
+  actions: CardActions;
+  onPress: (press: PointerEvent<HTMLElement>) => void;
+}
+
+/** The corner that makes a card larger and smaller, by a drag or with the arrow keys. */
+export function ResizeHandle({ widget, actions, onPress }: ResizeHandleProps) {
+  const onKeyDown = (event: KeyboardEvent) => {
+    const steps = arrowSteps(event);
+    if (steps) actions.resize(widget.id, resizedBy(widget, steps.right, steps.down));
+  };
+  return (
+    <button
+      type="button"
+      className="card-corner"
+      title="Drag to resize"
+      aria-label="Drag to resize"
+      onPointerDown={onPress}
+      onKeyDown={onKeyDown}
+    />
+  );
+}
+
+/** Where an arrow key points; it then does nothing else. */
+function arrowSteps(event: KeyboardEvent): { right: number; down: number } | null {
+  const [right, down] =
+    { ArrowLeft: [-1, 0], ArrowRight: [1, 0], ArrowUp: [0, -1], ArrowDown: [0, 1] }[event.key] ?? [];
+  if (right === undefined || down === undefined) return null;
+  event.preventDefault();
+  event.stopPropagation();
+  return { right, down };
+}
+
+/** From the start of one column or track to that of the next, in pixels. */
+function gridPitch(grid: Element): { column: number; track: number } {
+  const gap = Number.parseFloat(getComputedStyle(grid).columnGap);
+  const space = Number.isFinite(gap) ? gap : 12;
+  return { column: (grid.clientWidth + space) / 12, track: trackHeight + space };
+}
+
+/** The least height of a track, as in the style sheet. */
+const trackHeight = 52;

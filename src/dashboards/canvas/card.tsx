@@ -1,0 +1,79 @@
+import { type MouseEvent, memo, type PointerEvent } from 'react';
+import type { CardBorder, Slice, Widget } from '../../core/reports/widget';
+import type { Schedule } from '../../core/schedule/schedule';
+import { classNames } from '../../ui/class-names';
+import type { PortfolioSchedule } from '../data/use-dashboard-data';
+import { CardBoundary } from './card-boundary';
+import { type CardActions, CardGrip, CardTools, ResizeHandle, useResize } from './card-editing';
+import { WidgetBody } from './widget-body';
+import { WidgetFrame } from './widget-frame';
+
+interface CardProps {
+  widget: Widget;
+  pageBorder: CardBorder | undefined;
+  schedule: Schedule | null;
+  isLoading: boolean;
+  portfolio: readonly PortfolioSchedule[] | null;
+  slices: readonly Slice[];
+  onSlices: (slices: Slice[]) => void;
+  /** The labels of what the project lacks for this card. */
+  missing: string | null;
+  /** Null outside Customise mode. */
+  actions: CardActions | null;
+  /** "selected", "dragging" or "drop-target", or several of them. */
+  marks: string;
+}
+
+/** A card of the canvas. It is drawn anew only when something of its own has changed, its content even less often. */
+export const Card = memo(function Card(props: CardProps) {
+  const { widget, pageBorder, schedule, isLoading, portfolio, slices, onSlices, missing, actions, marks } = props;
+  const { id } = widget;
+  const [preview, startResize] = useResize(widget, actions);
+  const sized = preview ? { ...widget, ...preview } : widget;
+  const editing = actions && {
+    header: <CardGrip id={id} actions={actions} />,
+    tools: <CardTools id={id} size={sized} actions={actions} />,
+    onClick: (event: MouseEvent<HTMLElement>) => {
+      if (isOn(event, '.card-tools')) return;
+      actions.select(id);
+    },
+    onPointerDown: (press: PointerEvent<HTMLElement>) => {
+      if (!isOn(press, '.widget-body, .card-corner, .card-tools')) actions.startMove(press, id);
+    },
+  };
+  return (
+    <WidgetFrame
+      widget={sized}
+      pageBorder={pageBorder}
+      schedule={schedule}
+      className={classNames(actions && 'editable', preview && 'resizing', marks)}
+      data-widget={id}
+      corner={actions && <ResizeHandle widget={widget} actions={actions} onPress={startResize} />}
+      {...editing}
+    >
+      {missing === null ? (
+        <CardBoundary source={[widget, schedule, portfolio, slices]}>
+          <WidgetBody
+            widget={widget}
+            schedule={schedule}
+            isLoading={isLoading}
+            portfolio={portfolio}
+            slices={slices}
+            onSlices={onSlices}
+          />
+        </CardBoundary>
+      ) : (
+        <div className="needs-baseline">
+          <b>Needs a baseline</b>
+          <p className="muted">{missing} missing. Open Setup to choose a baseline.</p>
+        </div>
+      )}
+    </WidgetFrame>
+  );
+});
+
+/** Whether an event comes from a part of the card, or from a panel that the card opened outside itself. */
+function isOn({ target, currentTarget }: MouseEvent<HTMLElement>, parts: string): boolean {
+  const element = target as Element;
+  return !currentTarget.contains(element) || element.closest(parts) !== null;
+}

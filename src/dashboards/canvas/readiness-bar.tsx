@@ -1,0 +1,66 @@
+import { useId, useState } from 'react';
+import { counted, wholePercent } from '../../basics/texts';
+import { baselineChoices } from '../../core/reports/setup/baseline-choices';
+import type { ReadinessCheck } from '../../core/reports/setup/readiness';
+import type { Schedule } from '../../core/schedule/schedule';
+import { type Choice, Select } from '../../ui/controls/choices';
+import './readiness-bar.css';
+
+interface ReadinessBarProps {
+  checks: readonly ReadinessCheck[];
+  /** As it is without the dashboard's baseline, whose dates would count as those of the assigned one. */
+  project: Schedule;
+  baselineId: string | null;
+  onBaseline: (baselineId: string | null) => void;
+}
+
+/** Says what a dashboard compares with, and whether its project is ready for that. */
+export function ReadinessBar({ checks, project, baselineId, onBaseline }: ReadinessBarProps) {
+  const [isOpen, setOpen] = useState(false);
+  const list = useId();
+  const { state, words } = readinessOf(checks);
+  const baselines = baselineChoices(project).map(
+    ({ id, name, coverage }): Choice<string> => [id ?? '', `${name} (${wholePercent(coverage)} of activities)`],
+  );
+  // A baseline of another project counts as the assigned one.
+  const chosen = baselines.some(([id]) => id === baselineId) ? baselineId! : '';
+  return (
+    <section className="readiness" data-state={state} aria-label="Readiness">
+      {/* biome-ignore lint/a11y/noLabelWithoutControl: the control is the select */}
+      <label>
+        Baseline <Select value={chosen} options={baselines} onChange={(id) => onBaseline(id || null)} />
+      </label>
+      <button
+        type="button"
+        className="link"
+        aria-expanded={isOpen}
+        aria-controls={isOpen ? list : undefined}
+        onClick={() => setOpen(!isOpen)}
+      >
+        {words}
+      </button>
+      {isOpen && (
+        <ul id={list}>
+          {checks.map(({ id, label, ok, level, detail, fix }) => (
+            <li key={id} data-state={ok ? 'ok' : level === 'required' ? 'bad' : 'warn'}>
+              <b>
+                {ok ? '✓' : level === 'required' ? '✕' : '!'} {label}
+              </b>{' '}
+              {detail}
+              {!ok && fix && <p className="muted">{fix}</p>}
+            </li>
+          ))}
+        </ul>
+      )}
+    </section>
+  );
+}
+
+/** The state that colours the bar, and the words for it. */
+export function readinessOf(checks: readonly ReadinessCheck[]): { state: 'bad' | 'warn' | 'ok'; words: string } {
+  const failed = checks.filter(({ ok }) => !ok);
+  const required = failed.filter(({ level }) => level === 'required').length;
+  if (required > 0) return { state: 'bad', words: `${counted(required, 'prerequisite')} missing` };
+  if (failed.length > 0) return { state: 'warn', words: `Ready, ${counted(failed.length, 'warning')}` };
+  return { state: 'ok', words: 'Ready: all prerequisites met' };
+}

@@ -1,0 +1,66 @@
+import { type PointerEvent, type RefObject, useCallback, useState } from 'react';
+import { type DragStep, useDrag } from '../../ui/drag';
+import { edgePull, scrollMeanwhile } from '../../ui/edge-scroll';
+
+/** A card under way to the place of another. */
+interface CardMove {
+  id: string;
+  targetId: string | null;
+}
+
+/**
+ * The move of a card that is going on, and the function that starts one, which stays the same. Near the upper and the
+ * lower edge, the canvas scrolls meanwhile. `onDrop` must always be the same function.
+ */
+export function useCardMove(canvas: RefObject<HTMLElement | null>, onDrop: (id: string, targetId: string) => void) {
+  const [move, setMove] = useState<CardMove | null>(null);
+  const follow = useDrag();
+  const startMove = useCallback(
+    (press: PointerEvent, id: string) => {
+      const element = canvas.current;
+      if (!element) return;
+      let pointer: DragStep;
+      let stopScrolling: (() => void) | undefined;
+      const onFrame = () => {
+        element.scrollBy(0, edgePull(pointer, innerBox(element)).y);
+        const targetId = cardUnder(pointer, id);
+        setMove((last) => (last?.targetId === targetId ? last : { id, targetId }));
+      };
+      const end = () => {
+        stopScrolling?.();
+        setMove(null);
+      };
+      follow(press, {
+        cursor: 'grabbing',
+        onMove: (step) => {
+          pointer = step;
+          if (stopScrolling) return;
+          setMove({ id, targetId: null });
+          stopScrolling = scrollMeanwhile(element, onFrame);
+        },
+        onDrop: (step) => {
+          end();
+          const targetId = cardUnder(step, id);
+          if (targetId) onDrop(id, targetId);
+        },
+        onCancel: end,
+      });
+    },
+    [canvas, follow, onDrop],
+  );
+  return [move, startMove] as const;
+}
+
+/** The card under the pointer, unless it is the one that is moved. The sheet that gives a drag its cursor lies over all. */
+function cardUnder({ x, y }: DragStep, movedId: string): string | null {
+  const card = document.elementsFromPoint(x, y).find((element) => element.matches('.dash-grid > .widget'));
+  const id = (card as HTMLElement | undefined)?.dataset.widget ?? null;
+  return id === movedId ? null : id;
+}
+
+/** The part of the canvas in which a pointer scrolls nothing. */
+function innerBox(canvas: HTMLElement): DOMRect {
+  const { left, top, width, height } = canvas.getBoundingClientRect();
+  const rim = 24;
+  return new DOMRect(left, top + rim, width, height - 2 * rim);
+}
