@@ -1,4 +1,5 @@
 import { formatShortDate, type Time } from '../../basics/time';
+import type { ActivityStatus } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
 
 /** "05-Mar-24"; a dash for a missing date. */
@@ -16,3 +17,9 @@ export function fillPlaceholders(text: string, schedule: Schedule | null): strin
     .replaceAll('{baseline}', () => baselineInfo?.name || 'project baseline')
     .replaceAll('{baselinedate}', () => formatDay(baselineInfo?.dataDate ?? dataDate));
 }
+
+export const statusTexts: Readonly<Record<ActivityStatus, string>> = {
+  complete: 'Complete',
+  'in-progress': 'In progress',
+  'not-started': 'Not started',
+};

@@ -1,5 +1,21 @@
+import { useMemo, useState } from 'react';
+import { activityTable, type TableSort } from '../../core/reports/widgets/activity-table';
+import { ActivitiesTable } from '../tables/activities-table';
 import type { WidgetProps } from './widget-props';
 
-export function ActivityTableWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** The activities that a filter leaves, with the columns that the user has chosen. */
+export function ActivityTableWidget({ widget, schedule }: WidgetProps) {
+  /** By the head that was clicked; it is not kept. */
+  const [clicked, setClicked] = useState<TableSort>();
+  const sort = clicked ?? widget.sort;
+  const table = useMemo(() => activityTable(schedule, widget, sort), [schedule, widget, sort]);
+  return (
+    <ActivitiesTable
+      label="Activities"
+      schedule={schedule}
+      table={table}
+      sort={sort}
+      onSort={(by) => setClicked({ by, desc: sort?.by === by && !sort.desc })}
+    />
+  );
 }

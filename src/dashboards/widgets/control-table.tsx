@@ -1,5 +1,21 @@
+import { useMemo } from 'react';
+import { chosenValues, withToggledValue } from '../../core/reports/progress/slices';
+import { controlTable } from '../../core/reports/widgets/control-table';
+import { TableView } from '../tables/table-view';
 import type { WidgetProps } from './widget-props';
 
-export function ControlTableWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** How each group of the work stands; a group filters the dashboard. */
+export function ControlTableWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
+  const table = useMemo(() => controlTable(schedule, widget), [schedule, widget]);
+  const { dimension = 'wbs1' } = widget;
+  const chosen = chosenValues(slices, dimension);
+  return (
+    <TableView
+      label="Control table"
+      table={table}
+      pressHint="Click to filter the dashboard to this row"
+      onPress={onSlices && (({ key }) => onSlices(withToggledValue(slices, dimension, key)))}
+      isChosen={({ key }) => chosen.includes(key)}
+    />
+  );
 }

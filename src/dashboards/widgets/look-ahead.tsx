@@ -1,5 +1,10 @@
+import { useMemo } from 'react';
+import { lookAheadTable } from '../../core/reports/widgets/look-ahead-table';
+import { ActivitiesTable } from '../tables/activities-table';
 import type { WidgetProps } from './widget-props';
 
-export function LookaheadWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** The open work of the next weeks. */
+export function LookaheadWidget({ widget, schedule }: WidgetProps) {
+  const table = useMemo(() => lookAheadTable(schedule, widget), [schedule, widget]);
+  return <ActivitiesTable label="Look-ahead" schedule={schedule} table={table} />;
 }

@@ -1,5 +1,10 @@
+import { useMemo } from 'react';
+import { milestoneTable } from '../../core/reports/widgets/milestone-table';
+import { ActivitiesTable } from '../tables/activities-table';
 import type { WidgetProps } from './widget-props';
 
-export function MilestonesWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** The milestones with their baseline, their forecast and how they stand. */
+export function MilestonesWidget({ widget, schedule }: WidgetProps) {
+  const table = useMemo(() => milestoneTable(schedule, widget), [schedule, widget]);
+  return <ActivitiesTable label="Milestones" schedule={schedule} table={table} />;
 }

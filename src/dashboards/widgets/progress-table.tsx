@@ -1,5 +1,10 @@
+import { useMemo } from 'react';
+import { progressTable } from '../../core/reports/widgets/progress-table';
+import { TableView } from '../tables/table-view';
 import type { WidgetProps } from './widget-props';
 
-export function ProgressTableWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** The planned and the actual progress of each group of the work. */
+export function ProgressTableWidget({ widget, schedule }: WidgetProps) {
+  const table = useMemo(() => progressTable(schedule, widget), [schedule, widget]);
+  return <TableView label="Progress" table={table} />;
 }

@@ -13,6 +13,7 @@ import { classNames } from '../class-names';
 import { RoomOfRows } from '../rows/room-of-rows';
 import { useRowWindow } from '../rows/use-row-window';
 import { grownWithText } from '../text-size';
+import { showCutText } from './cut-text';
 import './grid.css';
 import { RemovalButton } from './removal-button';
 import { useWholeColumns } from './use-whole-columns';
@@ -171,7 +172,7 @@ export function Grid<Row>(props: GridProps<Row>) {
             ))}
           </tr>
         </thead>
-        <tbody ref={body} onPointerOver={showCutText}>
+        <tbody ref={body} onPointerOver={showCutCell}>
           {places.map((place, index) => (
             <Fragment key={keyOf?.(rows[place]) ?? place}>
               {roomOf(place - (places[index - 1] ?? -1) - 1)}
@@ -194,12 +195,9 @@ function stopOf(row: HTMLTableRowElement): HTMLElement {
   return row.querySelector<HTMLElement>(controls) ?? row;
 }
 
-/** What a cell has no room for shows in its tooltip. */
-function showCutText({ target }: PointerEvent): void {
+function showCutCell({ target }: PointerEvent): void {
   const cell = (target as Element).closest('td');
-  if (!cell || cell.querySelector(controls)) return;
-  if (cell.scrollWidth > cell.clientWidth) cell.title = cell.textContent;
-  else cell.removeAttribute('title');
+  if (cell && !cell.querySelector(controls)) showCutText(cell);
 }
 
 function placeOf(row: HTMLTableRowElement): number {

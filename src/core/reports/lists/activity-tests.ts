@@ -51,6 +51,8 @@ export const activityTests = {
   open: () => isOpen,
   critical: () => isOpenCritical,
   late: () => isLate,
+  lateOrCritical: () => (activity) => isLate(activity) || isOpenCritical(activity),
+  inProgress: () => (activity) => activity.status === 'in-progress',
   startingSoon: (schedule, days = soonDays) => {
     const isSoon = within(reportDate(schedule), days);
     return ({ status, start }) => status === 'not-started' && isSoon(start);
@@ -87,6 +89,8 @@ export const activityTests = {
     return (activity) => isOpen(activity) && (activity.totalFloatHours ?? 0) / dayHours > longDays;
   },
   negativeFloat: () => (activity) => isOpen(activity) && (activity.totalFloatHours ?? 0) < 0,
+  /** The same with what is complete: it keeps the float that it had. */
+  belowZeroFloat: () => (activity) => (activity.totalFloatHours ?? 0) < 0,
   longDuration: (schedule) => {
     const dayHours = projectHoursPerDay(schedule);
     return (activity) => {

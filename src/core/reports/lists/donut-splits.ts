@@ -3,6 +3,7 @@ import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import type { toneColors } from '../charts';
 import { rememberedFigures } from '../remembered-figures';
+import { statusTexts } from '../texts';
 import type { Widget } from '../widget';
 import { isOpen, isWeightedActivity } from './activity-tests';
 import { listDayHours } from './list-days';
@@ -36,9 +37,9 @@ export const donutSplits = rememberedFigures(
 type Slices = readonly (readonly [id: string, label: string, tone: DonutSlice['tone']])[];
 
 const statusSlices: Slices = [
-  ['complete', 'Complete', 'good'],
-  ['in-progress', 'In progress', 'info'],
-  ['not-started', 'Not started', 'neutral'],
+  ['complete', statusTexts.complete, 'good'],
+  ['in-progress', statusTexts['in-progress'], 'info'],
+  ['not-started', statusTexts['not-started'], 'neutral'],
 ];
 const criticalSlices: Slices = [
   ['critical', 'Critical', 'critical'],

@@ -1,3 +1,4 @@
+import { roundTo } from '../../../basics/numbers';
 import { dayMs, type Time } from '../../../basics/time';
 import { byId, hoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
@@ -10,6 +11,5 @@ export function listDayHours({ calendars, defaultCalendarId }: Schedule): number
 
 /** By how many days a date is later than that of the baseline; null when either is missing. */
 export function daysLate(date: Time | null, baseline: Time | null): number | null {
-  // Adding zero turns a negative zero into a plain one.
-  return date === null || baseline === null ? null : Math.round((date - baseline) / dayMs) + 0;
+  return date === null || baseline === null ? null : roundTo((date - baseline) / dayMs, 0);
 }

@@ -1,0 +1,101 @@
+import type { Time } from '../../../basics/time';
+import type { Activity, ActivityStatus } from '../../schedule/activity';
+import { hoursAsDays } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import type { Widget } from '../widget';
+import { type ActivityTestId, activitiesPassing } from './activity-tests';
+import { daysLate, listDayHours } from './list-days';
+
+/** An activity as lists show it. */
+export interface ActivityRow {
+  id: string;
+  code: string;
+  name: string;
+  status: ActivityStatus;
+  percent: number;
+  start: Time | null;
+  finish: Time | null;
+  baselineStart: Time | null;
+  baselineFinish: Time | null;
+  actualStart: Time | null;
+  actualFinish: Time | null;
+  /** By how many days it finishes later than the baseline has it. */
+  varianceDays: number | null;
+  totalFloatDays: number | null;
+  origDurDays: number | null;
+  remDurDays: number | null;
+  critical: boolean;
+  activity: Activity;
+}
+
+export type ActivityFilter = NonNullable<Widget['filter']>;
+
+/** What a list of activities can be told to show. */
+export const tableFilters: readonly (readonly [ActivityFilter, string])[] = [
+  ['critical', 'Critical (open)'],
+  ['late', 'Late or critical'],
+  ['in-progress', 'In progress'],
+  ['starting-soon', 'Starting soon'],
+  ['finishing-soon', 'Finishing soon'],
+  ['negative-float', 'Negative float'],
+  ['all', 'All activities'],
+];
+
+const testOf: Readonly<Record<ActivityFilter, ActivityTestId>> = {
+  critical: 'critical',
+  late: 'lateOrCritical',
+  'in-progress': 'inProgress',
+  'starting-soon': 'startingSoon',
+  'finishing-soon': 'finishingSoon',
+  'negative-float': 'belowZeroFloat',
+  all: 'all',
+};
+
+interface ListOptions {
+  /** How far the filters that look ahead see. */
+  days?: number | undefined;
+  /** At most so many; without it, or with 0, all. */
+  limit?: number | undefined;
+}
+
+/** The activities that a filter leaves, by their start; those of "late" by how late they are. */
+export function activityList(schedule: Schedule, filter: ActivityFilter, options: ListOptions = {}): ActivityRow[] {
+  const test = Object.hasOwn(testOf, filter) ? testOf[filter] : 'all';
+  const rows = activityRows(schedule, activitiesPassing(schedule, test, options.days));
+  rows.sort(filter === 'late' ? (a, b) => (b.varianceDays ?? 0) - (a.varianceDays ?? 0) || byStart(a, b) : byStart);
+  return upTo(rows, options.limit);
+}
+
+/** Activities as rows, in the order they are in. */
+export function activityRows(schedule: Schedule, activities: readonly Activity[]): ActivityRow[] {
+  const dayHours = listDayHours(schedule);
+  return activities.map((activity) => ({
+    id: activity.id,
+    code: activity.code,
+    name: activity.name,
+    status: activity.status,
+    percent: activity.percentComplete,
+    start: activity.start,
+    finish: activity.finish,
+    baselineStart: activity.baselineStart,
+    baselineFinish: activity.baselineFinish,
+    actualStart: activity.actualStart,
+    actualFinish: activity.actualFinish,
+    varianceDays: daysLate(activity.finish, activity.baselineFinish),
+    totalFloatDays: hoursAsDays(activity.totalFloatHours, dayHours, 1),
+    origDurDays: hoursAsDays(activity.originalDurationHours, dayHours, 1),
+    remDurDays: hoursAsDays(activity.remainingDurationHours, dayHours, 1),
+    critical: activity.critical,
+    activity,
+  }));
+}
+
+/** Undated ones come first. */
+export function byStart(a: Pick<Activity, 'start'>, b: Pick<Activity, 'start'>): number {
+  return (a.start ?? 0) - (b.start ?? 0);
+}
+
+/** The first rows of a list, where there is a limit. */
+export function upTo<Row>(rows: Row[], limit: number | undefined): Row[] {
+  return limit ? rows.slice(0, limit) : rows;
+}

@@ -1,0 +1,77 @@
+import { groupedBy } from '../../../basics/grouping';
+import { dayMs, type Time, utcDayStart } from '../../../basics/time';
+import type { Activity } from '../../schedule/activity';
+import { defaultCalendar } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import { latestFinish } from '../../schedule/span';
+import { latestBaselineFinish } from '../metrics/project-finish';
+import { dimensionReader } from '../progress/dimensions';
+import { type GroupProgressOptions, groupProgress, type ProgressRow } from '../progress/group-progress';
+import { rememberedFigures } from '../remembered-figures';
+import { daysLate } from './list-days';
+
+/** A group of the work with its progress and its last dates. */
+export interface ControlRow {
+  /** The value under the dimension, and `totalKey` for the total. */
+  key: string;
+  label: string;
+  /** Shares from 0 to 1, as the variance is. */
+  weight: number;
+  plan: number;
+  actual: number;
+  variance: number;
+  blFinish: Time | null;
+  finish: Time | null;
+  /** By how many days the group finishes later than the baseline has it. */
+  durationVariance: number | null;
+}
+
+export interface ControlRows {
+  rows: readonly ControlRow[];
+  total: ControlRow;
+}
+
+export interface ControlOptions extends Pick<GroupProgressOptions, 'dimension' | 'basis' | 'weightage'> {
+  /** What the variance of the duration counts; without it, working days. */
+  days?: 'calendar' | undefined;
+}
+
+/** How each group of the work stands at the data date, and all of them together. */
+export const controlRows = rememberedFigures((schedule, options: ControlOptions): ControlRows => {
+  const { days, ...grouping } = options;
+  const { rows, total } = groupProgress(schedule, grouping);
+  const dated = schedule.activities.filter(({ type }) => type !== 'wbs-summary');
+  const groups = groupedBy(dated, dimensionReader(schedule, options.dimension));
+  const countDays = (days !== 'calendar' && workingDaysLate(schedule)) || daysLate;
+  const rowOf = (
+    { key, label, weightage, plan, actual, variance }: ProgressRow,
+    activities: Activity[],
+  ): ControlRow => {
+    const blFinish = latestBaselineFinish(activities);
+    const finish = latestFinish(activities);
+    const durationVariance = countDays(finish, blFinish);
+    return { key, label, weight: weightage, plan, actual, variance, blFinish, finish, durationVariance };
+  };
+  return {
+    rows: rows.map((row) => rowOf(row, groups.get(row.key) ?? [])),
+    total: rowOf({ ...total, label: 'Total' }, dated),
+  };
+});
+
+/**
+ * Counts the days of the week on which the project works, whatever its holidays; null when it has no calendar that says
+ * so.
+ */
+function workingDaysLate(schedule: Schedule): typeof daysLate | null {
+  const works = defaultCalendar(schedule).week.map((spans) => spans.length > 0);
+  if (schedule.calendars.length === 0 || !works.includes(true)) return null;
+  return (date, baseline) => {
+    if (date === null || baseline === null) return null;
+    const last = utcDayStart(Math.max(date, baseline));
+    let count = 0;
+    for (let day = utcDayStart(Math.min(date, baseline)) + dayMs; day <= last; day += dayMs) {
+      if (works[new Date(day).getUTCDay()]) count++;
+    }
+    return date < baseline ? -count : count;
+  };
+}

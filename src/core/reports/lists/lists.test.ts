@@ -1,0 +1,86 @@
+import { expect, it } from 'vitest';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
+import { type ActivityFilter, activityList } from './activity-list';
+import { controlRows } from './control-rows';
+import { lookaheadWeeks } from './look-ahead';
+import { milestoneRows } from './milestone-rows';
+
+const codes = (rows: readonly { code: string }[]) => rows.map(({ code }) => code).join(' ');
+
+const project = exampleProject({
+  Summary: { type: 'wbs-summary', critical: true, start: at('2026-03-10') },
+  Undated: {},
+  Next: { start: at('2026-03-20'), finish: at('2026-04-20'), critical: true },
+  Running: { status: 'in-progress', start: at('2026-02-02'), finish: at('2026-03-22'), totalFloatHours: -8 },
+  Slow: { start: at('2026-05-04'), finish: at('2026-05-08'), baselineFinish: at('2026-05-05'), totalFloatHours: 20 },
+  Slower: { start: at('2026-06-01'), finish: at('2026-06-29'), baselineFinish: at('2026-06-09') },
+  Early: { start: at('2026-05-01'), finish: at('2026-05-02'), baselineFinish: at('2026-05-09'), critical: true },
+  Done: { status: 'complete', start: at('2026-01-05'), finish: at('2026-01-09'), totalFloatHours: -8, critical: true },
+});
+
+it.each<[ActivityFilter, string]>([
+  ['all', 'Undated Done Running Next Early Slow Slower'],
+  ['critical', 'Next Early'],
+  ['late', 'Slower Slow Next Early'],
+  ['in-progress', 'Running'],
+  ['starting-soon', 'Next'],
+  ['finishing-soon', 'Running'],
+  ['negative-float', 'Done Running'],
+])('lists what is "%s", by start or by how late it is', (filter, expected) => {
+  expect(codes(activityList(project, filter))).toBe(expected);
+});
+
+it('counts the days of a list by the default calendar alone, and looks as far ahead as it is told', () => {
+  const calendars = [{ ...project.calendars[0], hoursPerDay: 10 }];
+  const floatOf = (rest: Partial<typeof project>) =>
+    activityList({ ...project, ...rest }, 'late').find(({ code }) => code === 'Slow')?.totalFloatDays;
+  expect(floatOf({ calendars })).toBe(2);
+  expect(floatOf({ calendars, defaultCalendarId: null })).toBe(2.5);
+  expect(floatOf({ calendars: [{ ...calendars[0], hoursPerDay: 0 }] })).toBe(2.5);
+  expect(codes(activityList(project, 'starting-soon', { days: 90, limit: 2 }))).toBe('Next Early');
+});
+
+it('tells how milestones stand, by the date that each of them has', () => {
+  const milestones = exampleProject({
+    Open: { type: 'finish-milestone', totalFloatHours: 40 },
+    Tight: { type: 'finish-milestone', finish: at('2026-07-01'), totalFloatHours: 39 },
+    Late: { type: 'milestone', start: at('2026-06-04'), finish: null, baselineStart: at('2026-06-01') },
+    Task: { finish: at('2026-05-01') },
+    Done: { type: 'milestone', status: 'complete', start: at('2026-01-05') },
+    DoneLate: {
+      type: 'finish-milestone',
+      status: 'complete',
+      finish: at('2026-01-07'),
+      baselineFinish: at('2026-01-05'),
+    },
+  });
+  const states = (options?: Parameters<typeof milestoneRows>[1]) =>
+    milestoneRows(milestones, options).map(({ code, state }) => `${code} ${state}`);
+  expect(states()).toEqual(['Late late', 'Tight at-risk', 'Open on-track']);
+  expect(states({ showDone: true, limit: 3 })).toEqual(['Done achieved', 'DoneLate achieved-late', 'Late late']);
+  expect(states({ riskFloatDays: 6 })).toContain('Open at-risk');
+});
+
+it('looks ahead from the Monday before the data date, with the work that already runs in the first week', () => {
+  const sunday = { ...project, dataDate: at('2026-03-22') };
+  const weeks = lookaheadWeeks(sunday, 8);
+  expect(weeks[0].from).toBe(at('2026-03-16'));
+  expect(weeks.map(({ rows }) => codes(rows))).toEqual(['Running Next', '', '', '', '', '', 'Early', 'Slow']);
+  expect(lookaheadWeeks(sunday, 8, 3).map(({ rows }) => rows.length)).toEqual([2, 0, 0, 0, 0, 0, 1, 0]);
+});
+
+it('counts by how many working days each group is late, or by days of the calendar', () => {
+  const disciplines = exampleProject({
+    A: { codes: { D: 'Civil' }, finish: at('2026-06-15'), baselineFinish: at('2026-06-08') },
+    Kept: { codes: { D: 'Civil' }, type: 'loe', finish: at('2026-06-16') },
+    B: { codes: { D: 'Power' }, finish: at('2026-06-01'), baselineFinish: at('2026-06-08') },
+    C: { codes: { D: 'Roads' }, finish: at('2026-06-01') },
+  });
+  const days = (options: { days?: 'calendar' }, schedule = disciplines) => {
+    const { rows, total } = controlRows(schedule, { dimension: 'code:D', basis: 'duration', ...options });
+    return [...rows, total].map(({ durationVariance }) => durationVariance);
+  };
+  expect(days({})).toEqual([6, -5, null, 6]);
+  expect(days({ days: 'calendar' })).toEqual([8, -7, null, 8]);
+  expect(days({}, { ...disciplines, calendars: [] })).toEqual([8, -7, null, 8]);
+});

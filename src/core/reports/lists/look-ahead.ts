@@ -1,0 +1,44 @@
+import { clamp } from '../../../basics/numbers';
+import { dayMs, type Time, utcDayStart } from '../../../basics/time';
+import type { Schedule } from '../../schedule/schedule';
+import { reportDate } from '../remembered-figures';
+import { type ActivityRow, activityRows, byStart, upTo } from './activity-list';
+import { isOpen, workActivities } from './activity-tests';
+
+export interface LookaheadWeek {
+  /** Its Monday, 00:00. */
+  from: Time;
+  rows: ActivityRow[];
+}
+
+/**
+ * The open work of the next weeks, each activity in the week of its start; what already runs is in the first. The first
+ * week is that of the data date.
+ */
+export function lookaheadWeeks(schedule: Schedule, weeks = 3, limit = 0): LookaheadWeek[] {
+  const monday = mondayBefore(reportDate(schedule));
+  const end = monday + weeks * weekMs;
+  const ahead = workActivities(schedule.activities).filter(
+    (activity) =>
+      isOpen(activity) &&
+      activity.start !== null &&
+      activity.start < end &&
+      (activity.finish === null || activity.finish >= monday),
+  );
+  const buckets = Array.from(
+    { length: weeks },
+    (_, week): LookaheadWeek => ({ from: monday + week * weekMs, rows: [] }),
+  );
+  for (const row of activityRows(schedule, upTo(ahead.sort(byStart), limit))) {
+    const week = Math.floor((row.start! - monday) / weekMs);
+    buckets[clamp(week, 0, weeks - 1)].rows.push(row);
+  }
+  return buckets;
+}
+
+const weekMs = 7 * dayMs;
+
+function mondayBefore(date: Time): Time {
+  const daysSinceMonday = (new Date(date).getUTCDay() + 6) % 7;
+  return utcDayStart(date) - daysSinceMonday * dayMs;
+}

@@ -1,0 +1,50 @@
+import { remembered } from '../../../basics/remembered';
+import type { Schedule } from '../../schedule/schedule';
+import { formatDecimals, formatTwoDecimals } from '../charts';
+import { type PortfolioRow, portfolioRow } from '../lists/portfolio-row';
+import { formatDay } from '../texts';
+import { daysCell } from './activity-table';
+import type { ReportCell, ReportColumn, ReportTable } from './report-table';
+
+/** What the portfolio table shows: each of the stored projects as a whole. */
+export function portfolioTable(projects: readonly { id: string; schedule: Schedule }[]): ReportTable<PortfolioRow> {
+  return {
+    columns,
+    rows: projects.map(rememberedRow),
+    empty: 'No projects in the database.',
+    keyOf: ({ projectId }) => projectId,
+  };
+}
+
+/** When one project of the list has changed, the others are not gone through again. */
+function rememberedRow({ id, schedule }: { id: string; schedule: Schedule }): PortfolioRow {
+  return { ...rowOf(schedule), projectId: id };
+}
+
+const rowOf = remembered((schedule: Schedule) => portfolioRow('', schedule));
+
+const columns: readonly ReportColumn<PortfolioRow>[] = [
+  { id: 'code', head: 'Project', holds: 'text', cell: ({ code }) => ({ code, text: '' }) },
+  { id: 'name', head: 'Name', holds: 'name', cell: ({ name }) => ({ text: name }) },
+  { id: 'dataDate', head: 'Data date', holds: 'date', cell: ({ dataDate }) => ({ text: formatDay(dataDate) }) },
+  { id: 'finish', head: 'Finish', holds: 'date', cell: ({ finish }) => ({ text: formatDay(finish) }) },
+  {
+    id: 'variance',
+    head: 'Var (d)',
+    holds: 'figure',
+    cell: ({ varianceDays }) => daysCell(varianceDays, (days) => days > 0),
+  },
+  {
+    id: 'percent',
+    head: '% complete',
+    holds: 'figure',
+    cell: ({ percent }) => ({ text: formatDecimals(percent * 100, 1, '%') }),
+  },
+  { id: 'spi', head: 'SPI', holds: 'figure', cell: ({ spi }) => indexCell(spi) },
+  { id: 'cpi', head: 'CPI', holds: 'figure', cell: ({ cpi }) => indexCell(cpi) },
+  { id: 'late', head: 'Late', holds: 'figure', cell: ({ late }) => ({ text: String(late) }) },
+];
+
+function indexCell(index: number | null): ReportCell {
+  return { text: formatTwoDecimals(index), tone: index !== null && index < 0.95 ? 'bad' : undefined };
+}

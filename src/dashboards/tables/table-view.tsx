@@ -1,0 +1,211 @@
+import { type KeyboardEvent, type PointerEvent, type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
+import { flushSync } from 'react-dom';
+import { toneColors } from '../../core/reports/charts';
+import type { TableSort } from '../../core/reports/widgets/activity-table';
+import {
+  isHeading,
+  longestCells,
+  type ReportCell,
+  type ReportHeading,
+  type ReportTable,
+} from '../../core/reports/widgets/report-table';
+import { inkOf } from '../../panes/charts/chart-figure';
+import { classNames } from '../../ui/class-names';
+import { showCutText } from '../../ui/controls/cut-text';
+import { RoomOfRows } from '../../ui/rows/room-of-rows';
+import { useRowWindow } from '../../ui/rows/use-row-window';
+import { usePrinting } from '../../ui/use-printing';
+import './table-view.css';
+
+interface TableViewProps<Row extends object> {
+  /** Names it for assistive technology. */
+  label: string;
+  table: ReportTable<Row>;
+  /** Makes rows that can be pressed, but for the total; they are one stop for Tab, and the arrows move through them. */
+  onPress?: ((row: Row) => void) | undefined;
+  /** The tooltip of such a row. */
+  pressHint?: string;
+  isChosen?: (row: Row) => boolean;
+  /** Makes heads that can be pressed; it gets the id of the column. */
+  onSort?: (column: string) => void;
+  sort?: TableSort | undefined;
+}
+
+/** The table of every card and list of the reports. It grows with its rows; with very many it scrolls in its card. */
+export function TableView<Row extends object>(props: TableViewProps<Row>) {
+  const { label, table, onPress, pressHint, isChosen, onSort, sort } = props;
+  const { columns, rows, total, empty, keyOf } = table;
+  const frame = useRef<HTMLDivElement>(null);
+  const isLong = rows.length > mostShown;
+  const isPrinting = usePrinting();
+  const { first, end, above, below, reveal } = useRowWindow(isLong && !isPrinting ? frame : null, rows.length);
+  const widest = useMemo(() => (isLong ? longestCells(table) : []), [isLong, table]);
+  const keys = useRowKeys(rows, reveal);
+  if (rows.length === 0) return <p className="muted">{empty}</p>;
+
+  const drawnRow = (row: Row, place: number) => {
+    const chosen = isChosen?.(row);
+    return (
+      <tr
+        key={keyOf(row)}
+        data-place={place}
+        title={onPress && pressHint}
+        className={classNames(onPress && 'pressable', chosen && 'chosen')}
+        onClick={onPress && (() => onPress(row))}
+      >
+        {columns.map(({ id, holds, cell }, column) => {
+          const content = cell(row);
+          return (
+            <td key={id} className={classNames(holds, content.tone)}>
+              {onPress && column === 0 ? (
+                // Its click is that of the row.
+                <button type="button" aria-pressed={chosen}>
+                  <CellContent cell={content} />
+                </button>
+              ) : (
+                <CellContent cell={content} />
+              )}
+            </td>
+          );
+        })}
+      </tr>
+    );
+  };
+  return (
+    <div ref={frame} className={classNames('report-table', isLong && 'set-height')}>
+      <table ref={scrollIfWide} aria-label={label} aria-rowcount={isLong ? rows.length + 1 : undefined}>
+        <thead>
+          <tr>
+            {columns.map(({ id, head, holds }) => {
+              const way = sort?.by === id ? (sort.desc ? 'descending' : 'ascending') : undefined;
+              return (
+                <th key={id} className={classNames(holds, head.length > 12 && 'long-head')} aria-sort={way}>
+                  {onSort ? (
+                    <button type="button" onClick={() => onSort(id)}>
+                      {head}
+                      {way && <span aria-hidden>{way === 'descending' ? ' ▾' : ' ▴'}</span>}
+                    </button>
+                  ) : (
+                    head
+                  )}
+                </th>
+              );
+            })}
+          </tr>
+          {isLong && (
+            <tr aria-hidden className="widest">
+              {widest.map((cell, column) => (
+                <td key={columns[column].id} className={columns[column].holds}>
+                  <CellContent cell={cell} />
+                </td>
+              ))}
+            </tr>
+          )}
+        </thead>
+        <tbody {...keys} onPointerOver={showCutCell}>
+          {above > 0 && <RoomOfRows height={above} />}
+          {rows
+            .slice(first, end)
+            .map((row, index) =>
+              isHeading(row) ? (
+                <HeadingRow key={row.heading} row={row} columns={columns.length} />
+              ) : (
+                drawnRow(row, first + index)
+              ),
+            )}
+          {below > 0 && <RoomOfRows height={below} />}
+        </tbody>
+        {total && (
+          <tfoot>
+            <tr>
+              {columns.map(({ id, holds, cell }) => (
+                <td key={id} className={holds}>
+                  <CellContent cell={cell(total)} />
+                </td>
+              ))}
+            </tr>
+          </tfoot>
+        )}
+      </table>
+    </div>
+  );
+}
+
+/** With more rows, a table keeps the height that its card is set to. */
+const mostShown = 500;
+
+function HeadingRow({ row: { heading, count }, columns }: { row: ReportHeading; columns: number }) {
+  return (
+    <tr className="heading">
+      <th colSpan={columns} scope="colgroup">
+        {heading} <span className="muted">({count})</span>
+      </th>
+    </tr>
+  );
+}
+
+function CellContent({ cell: { code, text, state, isCritical } }: { cell: ReportCell }): ReactNode {
+  if (state) {
+    return (
+      <span className="state" style={inkOf(toneColors[state.tone])}>
+        <span aria-hidden>{state.mark}</span> <span>{text}</span>
+      </span>
+    );
+  }
+  return (
+    <>
+      {isCritical && <span className="critical-dot" role="img" title="Critical" aria-label="Critical" />}
+      {code && <b>{code}</b>}
+      {code && text && ' '}
+      {text}
+    </>
+  );
+}
+
+/** Keeps one of the rows that can be pressed a stop for Tab, and moves from there by the arrows, Home and End. */
+function useRowKeys<Row extends object>(rows: readonly (Row | ReportHeading)[], reveal: (place: number) => void) {
+  const body = useRef<HTMLTableSectionElement>(null);
+  const stop = useRef(0);
+  const buttonAt = (place: number) => body.current?.querySelector<HTMLElement>(`[data-place="${place}"] button`);
+  const makeStop = () => {
+    const buttons = body.current?.querySelectorAll('button') ?? [];
+    const entry = buttonAt(stop.current) ?? buttons[0];
+    for (const button of buttons) button.tabIndex = button === entry ? 0 : -1;
+  };
+  // After every drawing, as the rows may be others by then.
+  useLayoutEffect(makeStop);
+  const onKeyDown = (event: KeyboardEvent) => {
+    const last = rows.length - 1;
+    const place = stop.current;
+    const move = { ArrowUp: [place - 1, -1], ArrowDown: [place + 1, 1], Home: [0, 1], End: [last, -1] }[event.key];
+    if (!move) return;
+    event.preventDefault();
+    let [next, way] = move;
+    while (rows[next] && isHeading(rows[next])) next += way;
+    if (!rows[next]) return;
+    flushSync(() => reveal(next));
+    buttonAt(next)?.focus();
+  };
+  const onFocus = ({ target }: { target: Element }) => {
+    stop.current = Number(target.closest('tr')?.dataset.place);
+    makeStop();
+  };
+  return { ref: body, onKeyDown, onFocus };
+}
+
+/**
+ * Lets a table scroll that is wider than its place. Any other must not be in a box that scrolls, or its heads would stay
+ * in that and not on the page.
+ */
+function scrollIfWide(table: HTMLTableElement) {
+  const box = table.parentElement!;
+  const observer = new ResizeObserver(() => box.toggleAttribute('data-scrolls', table.offsetWidth > box.offsetWidth));
+  observer.observe(box);
+  observer.observe(table);
+  return () => observer.disconnect();
+}
+
+function showCutCell({ target }: PointerEvent): void {
+  const box = (target as Element).closest<HTMLElement>('td > button, td');
+  if (box) showCutText(box);
+}
