@@ -18,6 +18,13 @@ export const dashboardTemplates: readonly DashboardTemplate[] = [
   scheduleHealth,
 ];
 
+/** What a dashboard is called that is made from a built-in template, from one of the user's own, or from none. */
+export function nameFromTemplate(templateId: string, ownTemplates: readonly Dashboard[]): string {
+  const isIt = ({ id }: { id: string }) => id === templateId;
+  const own = ownTemplates.find(isIt)?.name.replace(/ \(template\)$/, '');
+  return dashboardTemplates.find(isIt)?.name ?? own ?? 'New dashboard';
+}
+
 /**
  * A dashboard whose slicers, control table and weights group by the project's own fields, where it has one of the name:
  * "Discipline" by a user field or an activity code that is called so. Takes the values of `dimensionOptions`.

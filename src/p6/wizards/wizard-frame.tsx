@@ -1,10 +1,9 @@
-import { type ReactNode, useRef, useState } from 'react';
-import { flushSync } from 'react-dom';
+import type { ReactNode } from 'react';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { classNames } from '../../ui/class-names';
-import { controlsIn } from '../../ui/focus';
+import { useWizardPage } from '../../ui/dialogs/use-wizard-page';
 import './wizard.css';
 
 interface WizardFrameProps {
@@ -17,15 +16,9 @@ interface WizardFrameProps {
 
 /** A dialog that asks for one thing after the other. Its pages can be visited in any order. */
 export function WizardFrame({ title, pages, onFinish, canFinish = true }: WizardFrameProps) {
-  const [place, setPlace] = useState(0);
-  const page = useRef<HTMLElement>(null);
+  const { place, page, turnTo } = useWizardPage();
   const [pageTitle, content] = pages[place];
   const isLast = place === pages.length - 1;
-  const turnTo = (next: number) => {
-    flushSync(() => setPlace(next));
-    const dialog = page.current!.closest('[role="dialog"]')!;
-    (controlsIn(page.current!)[0] ?? dialog.querySelector<HTMLElement>('[data-default]')).focus();
-  };
   const finish = (isPrimary: boolean) => (
     <SideButton label="Finish" kind="ok" primary={isPrimary} disabled={!canFinish} onClick={onFinish} />
   );

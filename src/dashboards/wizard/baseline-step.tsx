@@ -1,0 +1,54 @@
+import { useId } from 'react';
+import { wholePercent } from '../../basics/texts';
+import { type BaselineChoice, isUsable } from '../../core/reports/setup/baseline-choices';
+import { formatDay } from '../../core/reports/texts';
+import { ChoiceLine } from './choice-line';
+
+interface BaselineStepProps {
+  baselineId: string | null;
+  choices: readonly BaselineChoice[];
+  isLoading: boolean;
+  onChoose: (baselineId: string | null) => void;
+}
+
+export function BaselineStep({ baselineId, choices, isLoading, onChoose }: BaselineStepProps) {
+  const group = useId();
+  return (
+    <>
+      <p>
+        KPIs such as SPI, finish variance, planned % and the S-curve plan line compare against this baseline. Pick the
+        one your report is measured against (e.g. the approved baseline or the latest re-baseline).
+      </p>
+      <div className="choice-lines" role="radiogroup" aria-label="Baseline">
+        {choices.map((choice) => (
+          <ChoiceLine
+            key={choice.id}
+            group={group}
+            name={choice.name}
+            hint={hintOf(choice)}
+            checked={choice.id === baselineId}
+            onChoose={() => onChoose(choice.id)}
+          >
+            <Coverage choice={choice} />
+          </ChoiceLine>
+        ))}
+        {choices.length === 0 && (
+          <p className="muted">{isLoading ? 'Loading the project…' : 'Load a project first.'}</p>
+        )}
+      </div>
+      <p className="muted">
+        Store more baselines in the schedule with Project › Maintain Baselines; they all appear here.
+      </p>
+    </>
+  );
+}
+
+function hintOf({ dataDate, coverage }: BaselineChoice): string {
+  const taken = dataDate === null ? '' : `Data date ${formatDay(dataDate)} · `;
+  return `${taken}${wholePercent(coverage)} of activities have baseline dates`;
+}
+
+function Coverage({ choice }: { choice: BaselineChoice }) {
+  if (isUsable(choice)) return <span className="badge ok">Usable</span>;
+  return choice.coverage > 0 ? <span className="badge warn">Partial</span> : <span className="badge bad">Empty</span>;
+}

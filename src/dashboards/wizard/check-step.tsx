@@ -1,0 +1,34 @@
+import type { ReadinessCheck } from '../../core/reports/setup/readiness';
+import { type LoadedSchedule, NoSchedule } from './project-step';
+
+interface CheckStepProps {
+  schedule: LoadedSchedule;
+  checks: readonly ReadinessCheck[];
+  isReady: boolean;
+}
+
+export function CheckStep({ schedule, checks, isReady }: CheckStepProps) {
+  if (!schedule) return <NoSchedule schedule={schedule} />;
+  return (
+    <>
+      {isReady ? (
+        <p className="good">All required prerequisites are met: baseline KPIs will be meaningful.</p>
+      ) : (
+        <p className="bad">
+          Some prerequisites are missing. Baseline widgets will show “Needs a baseline” until they are fixed.
+        </p>
+      )}
+      <ul className="check-lines">
+        {checks.map(({ id, label, ok, level, detail, fix }) => (
+          <li key={id} className={ok ? 'ok' : level === 'required' ? 'bad' : 'warn'}>
+            <b>
+              {ok ? '✓' : level === 'required' ? '✕' : '!'} {label}
+            </b>{' '}
+            <span className="muted">({level})</span> {detail}
+            {!ok && <p className="muted">{fix}</p>}
+          </li>
+        ))}
+      </ul>
+    </>
+  );
+}

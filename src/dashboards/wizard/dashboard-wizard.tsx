@@ -1,0 +1,166 @@
+import { X } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import type { Dashboard } from '../../core/reports/dashboard';
+import { baselineChoices } from '../../core/reports/setup/baseline-choices';
+import { readinessChecks, readinessMet } from '../../core/reports/setup/readiness';
+import { nameFromTemplate } from '../../core/reports/templates';
+import type { Schedule } from '../../core/schedule/schedule';
+import type { ProjectListEntry } from '../../interchange/team/project-list';
+import { useStoredCopy } from '../../state/stored-copy';
+import { classNames } from '../../ui/class-names';
+import { IconButton } from '../../ui/controls/icon-button';
+import { Dialog } from '../../ui/dialogs/dialog';
+import { useWizardPage } from '../../ui/dialogs/use-wizard-page';
+import { useSchedules } from '../data/use-schedules';
+import { BaselineStep } from './baseline-step';
+import { CheckStep } from './check-step';
+import { ProjectStep } from './project-step';
+import { TemplateStep } from './template-step';
+import './dashboard-wizard.css';
+
+/** What a dashboard is to be made of, or to be changed to. */
+export interface WizardAnswer {
+  /** The stored project; null for whichever is open. */
+  projectId: string | null;
+  baselineId: string | null;
+  /** The id of a built-in template, of one of the user's own, or "blank"; absent when a dashboard is set up. */
+  template?: string;
+  name: string;
+  /** The project's schedule, if it could be read. */
+  schedule: Schedule | null;
+}
+
+interface DashboardWizardProps {
+  /** The one to set up; null for a new one. */
+  dashboard: Dashboard | null;
+  projects: readonly ProjectListEntry[];
+  ownTemplates: readonly Dashboard[];
+  onDone: (answer: WizardAnswer) => void;
+  onClose: () => void;
+}
+
+/** Asks what a dashboard shows and compares with, and says what its project still lacks. */
+export function DashboardWizard({ dashboard, projects, ownTemplates, onDone, onClose }: DashboardWizardProps) {
+  const openId = useStoredCopy()?.id ?? null;
+  const [projectId, setProjectId] = useState(dashboard ? dashboard.projectId : openId);
+  const [wantedBaseline, setBaselineId] = useState(dashboard?.baselineId ?? null);
+  const [template, setTemplate] = useState('status');
+  const [name, setName] = useState('');
+  const schedule = useSchedules([projectId]).scheduleOf(projectId);
+
+  const choices = schedule ? baselineChoices(schedule) : [];
+  // One that has been deleted counts as the assigned one.
+  const isGone = schedule && !choices.some(({ id }) => id === wantedBaseline);
+  const baselineId = isGone ? null : wantedBaseline;
+  const checks = schedule ? readinessChecks(schedule, baselineId) : [];
+  const isReady = !!schedule && readinessMet(checks);
+
+  const chooseProject = (id: string | null) => {
+    setProjectId(id);
+    // Stored baselines belong to one project.
+    setBaselineId(null);
+  };
+  const finish = () => {
+    const setup = { projectId, baselineId, schedule: schedule ?? null };
+    if (dashboard) onDone({ ...setup, name: dashboard.name });
+    else onDone({ ...setup, template, name: name.trim() || nameFromTemplate(template, ownTemplates) });
+  };
+
+  const steps: [title: string, content: ReactNode][] = [
+    [
+      'Project',
+      <ProjectStep
+        key="project"
+        projectId={projectId}
+        projects={projects}
+        schedule={schedule}
+        onChoose={chooseProject}
+      />,
+    ],
+    [
+      'Baseline',
+      <BaselineStep
+        key="baseline"
+        baselineId={baselineId}
+        choices={choices}
+        isLoading={schedule === undefined}
+        onChoose={setBaselineId}
+      />,
+    ],
+    ['Check', <CheckStep key="check" schedule={schedule} checks={checks} isReady={isReady} />],
+  ];
+  if (!dashboard) {
+    const templates = { name, onName: setName, template, onTemplate: setTemplate, ownTemplates };
+    steps.splice(2, 0, ['Template', <TemplateStep key="template" {...templates} />]);
+  }
+  const finishLabel = dashboard ? 'Apply' : isReady ? 'Create dashboard' : 'Create anyway';
+  return (
+    <WizardDialog
+      title={`Dashboard setup – ${dashboard?.name ?? 'New dashboard'}`}
+      steps={steps}
+      finishLabel={finishLabel}
+      onFinish={finish}
+      onClose={onClose}
+    />
+  );
+}
+
+interface WizardDialogProps {
+  title: string;
+  steps: readonly (readonly [title: string, content: ReactNode])[];
+  finishLabel: string;
+  onFinish: () => void;
+  onClose: () => void;
+}
+
+function WizardDialog({ title, steps, finishLabel, onFinish, onClose }: WizardDialogProps) {
+  const { place, page, turnTo } = useWizardPage();
+  const isLast = place === steps.length - 1;
+  return (
+    <Dialog title="Dashboard wizard" width={760} className="titled-dialog dashboard-wizard" onClose={onClose}>
+      <header>
+        <h2 title={title}>{title}</h2>
+        <IconButton icon={X} title="Close" onClick={onClose} />
+      </header>
+      <ol aria-label="Steps">
+        {steps.map(([step], index) => (
+          <li key={step}>
+            <button
+              type="button"
+              className={classNames('link', index === place && 'on', index < place && 'done')}
+              aria-current={index === place ? 'step' : undefined}
+              onClick={() => turnTo(index)}
+            >
+              {index + 1}. {step}
+            </button>
+          </li>
+        ))}
+      </ol>
+      <section ref={page} data-dialog-body>
+        {steps[place][1]}
+      </section>
+      <footer>
+        <button type="button" className="tb framed" onClick={onClose}>
+          Cancel
+        </button>
+        <span className="spacer" />
+        <button type="button" className="tb framed" disabled={place === 0} onClick={() => turnTo(place - 1)}>
+          Back
+        </button>
+        <button
+          // Another one, so that a double click on "Next" does not finish.
+          key={isLast ? 'finish' : 'next'}
+          type="button"
+          className="tb primary"
+          data-default
+          onClick={({ detail }) => {
+            if (!isLast) turnTo(place + 1);
+            else if (detail < 2) onFinish();
+          }}
+        >
+          {isLast ? finishLabel : 'Next'}
+        </button>
+      </footer>
+    </Dialog>
+  );
+}

@@ -1,0 +1,55 @@
+import { counted } from '../../basics/texts';
+import { formatDay } from '../../core/reports/texts';
+import type { Schedule } from '../../core/schedule/schedule';
+import type { ProjectListEntry } from '../../interchange/team/project-list';
+import { projectStore } from '../../state/project-store';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { Field } from '../../ui/controls/fields';
+
+/** The schedule of a project; null when there is none, undefined while it is being read. */
+export type LoadedSchedule = Schedule | null | undefined;
+
+interface ProjectStepProps {
+  /** Null for whichever project is open. */
+  projectId: string | null;
+  projects: readonly ProjectListEntry[];
+  schedule: LoadedSchedule;
+  onChoose: (projectId: string | null) => void;
+}
+
+export function ProjectStep({ projectId, projects, schedule, onChoose }: ProjectStepProps) {
+  const openCode = projectStore.useValue((state) => state.schedule?.projectCode);
+  const options: Choice<string>[] = [
+    ['', openCode === undefined ? 'The open project' : `The open project (${openCode})`],
+    ...projects.map(({ id, code, name }): Choice<string> => [id, `${code} – ${name}`]),
+  ];
+  // It may have been deleted, or the list may still be on its way.
+  if (projectId !== null && !projects.some(({ id }) => id === projectId)) {
+    options.push([projectId, schedule ? titleOf(schedule) : 'A project that is not in the list']);
+  }
+  return (
+    <>
+      <p>Which project should the widgets show? Widgets can still point at other projects later.</p>
+      <Field label="Project">
+        <Select value={projectId ?? ''} options={options} onChange={(id) => onChoose(id || null)} />
+      </Field>
+      {schedule ? <p className="muted">{summaryOf(schedule)}</p> : <NoSchedule schedule={schedule} />}
+    </>
+  );
+}
+
+/** Says why there is no schedule to go by. */
+export function NoSchedule({ schedule }: { schedule: null | undefined }) {
+  return <p className="muted">{schedule === undefined ? 'Loading the project…' : 'No project loaded.'}</p>;
+}
+
+function titleOf({ projectCode, projectName }: Schedule): string {
+  return `${projectCode} – ${projectName}`;
+}
+
+function summaryOf(schedule: Schedule): string {
+  const { activities, dataDate, baselines = [] } = schedule;
+  const size = counted(activities.length, 'activity', 'activities');
+  const stored = counted(baselines.length, 'stored baseline');
+  return `${titleOf(schedule)}: ${size}, data date ${formatDay(dataDate)}, ${stored}.`;
+}

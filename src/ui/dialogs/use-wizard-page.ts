@@ -1,0 +1,23 @@
+import { type RefObject, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { controlsIn } from '../focus';
+
+interface WizardPage {
+  /** The place of the open page among all. */
+  place: number;
+  /** For the element that the pages stand in. */
+  page: RefObject<HTMLElement | null>;
+  turnTo: (place: number) => void;
+}
+
+/** The pages of a dialog that asks for one thing after the other. The first control of each gets the focus. */
+export function useWizardPage(): WizardPage {
+  const [place, setPlace] = useState(0);
+  const page = useRef<HTMLElement>(null);
+  const turnTo = (next: number) => {
+    flushSync(() => setPlace(next));
+    const dialog = page.current!.closest('[role="dialog"]')!;
+    (controlsIn(page.current!)[0] ?? dialog.querySelector<HTMLElement>('[data-default]')).focus();
+  };
+  return { place, page, turnTo };
+}
