@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import { useEffect, useRef } from 'react';
+import type { Dashboard } from '../../core/reports/dashboard';
 import { Logo } from '../../panes/brand';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
@@ -7,15 +8,16 @@ import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
 import { useLayer } from '../../ui/layers';
+import { DashboardWizard } from '../wizard/dashboard-wizard';
 import { DashboardList } from './dashboard-list';
 import { useReportKeys } from './keys';
 import { MessageLine } from './message-line';
 import { NoDashboard } from './no-dashboard';
 import './page.css';
-import { setEditing, useShownDashboard } from './reports-store';
+import { openWizard, reportsStore, setEditing, useShownDashboard } from './reports-store';
 import { saveWhenLeaving } from './saved-changes';
 import { ShownDashboard } from './shown-dashboard';
-import { loadReports } from './stored-dashboards';
+import { applyWizard, loadReports } from './stored-dashboards';
 
 /** Reports: the dashboards of the place where projects are kept, one of them shown. */
 export function DashboardsPage({ onClose }: { onClose: () => void }) {
@@ -42,7 +44,22 @@ export function DashboardsPage({ onClose }: { onClose: () => void }) {
           </>
         )}
       </main>
+      <Wizard shown={dashboard} />
     </div>
+  );
+}
+
+function Wizard({ shown }: { shown: Dashboard | null }) {
+  const { wizard, projects, dashboards } = reportsStore.useValue((state) => state);
+  if (!wizard) return null;
+  return (
+    <DashboardWizard
+      dashboard={wizard === 'edit' ? shown : null}
+      projects={projects}
+      ownTemplates={dashboards?.filter(({ isTemplate }) => isTemplate) ?? []}
+      onDone={applyWizard}
+      onClose={() => openWizard(null)}
+    />
   );
 }
 

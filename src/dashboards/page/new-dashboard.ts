@@ -1,7 +1,7 @@
 import { makeId } from '../../basics/ids';
 import { copyDashboard, type Dashboard } from '../../core/reports/dashboard';
 import { dimensionOptions } from '../../core/reports/progress/dimensions';
-import { dashboardTemplates, remapTemplateDimensions } from '../../core/reports/templates';
+import { dashboardTemplates, nameFromTemplate, remapTemplateDimensions } from '../../core/reports/templates';
 import type { Schedule } from '../../core/schedule/schedule';
 
 /**
@@ -21,7 +21,7 @@ export function dashboardFrom(
     return groupsByDiscipline ? remapTemplateDimensions(made, dimensions) : made;
   }
   const own = ownTemplates.find(({ id }) => id === templateId);
-  return own ? copyDashboard(own, own.name.replace(/ \(template\)$/, '')) : blankDashboard();
+  return own ? copyDashboard(own, nameFromTemplate(own.id, ownTemplates)) : blankDashboard();
 }
 
 function blankDashboard(): Dashboard {

@@ -1,7 +1,6 @@
 import { messageOf } from '../../basics/errors';
 import { compareText } from '../../basics/texts';
 import { copyDashboard, type Dashboard } from '../../core/reports/dashboard';
-import type { Schedule } from '../../core/schedule/schedule';
 import { dashboardFileText, readDashboardFile, reportFileName } from '../../interchange/dashboard-file';
 import { pickFile, saveBlob } from '../../platform/files';
 import { configStore } from '../../state/config-store';
@@ -9,22 +8,11 @@ import { projectStore } from '../../state/project-store';
 import { storedCopy } from '../../state/stored-copy';
 import type { StorageBackend } from '../../storage/backend';
 import { askToConfirm } from '../../ui/dialogs/questions';
+import type { WizardAnswer } from '../wizard/dashboard-wizard';
 import { commitDashboard } from './edit-dashboard';
 import { dashboardFrom } from './new-dashboard';
 import { reportsStore, sayInReports, setEditing, showing, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
-
-/** What the wizard has been told. */
-export interface WizardAnswer {
-  /** Null for whichever project is open. */
-  projectId: string | null;
-  baselineId: string | null;
-  /** Absent when an existing dashboard is set up. */
-  template?: string;
-  name: string;
-  /** The schedule of the project, as far as it could be read. */
-  schedule: Schedule | null;
-}
 
 /** Lists the dashboards and projects of the place that is in use, and keeps a dashboard shown. */
 export async function loadReports(): Promise<void> {
