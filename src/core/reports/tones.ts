@@ -1,16 +1,11 @@
-export interface ToneBounds {
-  good: number;
-  bad: number;
-}
+import type { MetricValue } from './widget';
+import { type ToneLimits, toneByLimits } from './widgets/tone-limits';
 
-/**
- * How a figure is to be taken: as good from the one bound on, as bad beyond the other, as neither between them. Where
- * `good` is below `bad`, lower is better.
- */
-export function toneOf(value: number, { good, bad }: ToneBounds): 'good' | 'bad' | undefined {
-  const isRising = good >= bad;
-  if (isRising ? value >= good : value <= good) return 'good';
-  return (isRising ? value < bad : value > bad) ? 'bad' : undefined;
+/** How a figure is to be taken by its limits; it has no tone between them. */
+export function toneOf(value: number | null, limits: ToneLimits): MetricValue['tone'] {
+  const tone = toneByLimits(value, limits);
+  if (tone === 'critical') return 'bad';
+  return tone === 'good' ? 'good' : undefined;
 }
 
 /** A figure as it reads with some decimals. It is judged by that: nobody understands why a "1.00" should be below 1. */

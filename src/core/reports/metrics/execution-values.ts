@@ -13,8 +13,9 @@ import {
 } from '../lists/activity-tests';
 import { linksPassing } from '../lists/link-tests';
 import { reportDate } from '../remembered-figures';
-import { asShown, type ToneBounds } from '../tones';
+import { asShown } from '../tones';
 import type { MetricValue } from '../widget';
+import type { ToneLimits } from '../widgets/tone-limits';
 import { earnedSchedule } from './earned-schedule';
 import { type ExecutionMetricId, executionMetrics } from './execution-metrics';
 import { dateFigure, type Figure, faultFigure, judgedFigure, noFigure } from './figures';
@@ -93,8 +94,8 @@ function percentOf(part: number, whole: number): number | null {
   return whole === 0 ? null : (part / whole) * 100;
 }
 
-function index(raw: number | null, bounds: ToneBounds): Figure {
-  return judgedFigure(raw, 2, '', bounds);
+function index(raw: number | null, limits: ToneLimits): Figure {
+  return judgedFigure(raw, 2, '', limits);
 }
 
 /** The time left until the project must be finished over the time that its open work takes. */

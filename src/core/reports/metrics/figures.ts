@@ -1,8 +1,9 @@
 import type { Time } from '../../../basics/time';
 import { formatDecimals } from '../charts';
 import { formatDay } from '../texts';
-import { asShown, type ToneBounds, toneOf } from '../tones';
+import { asShown, toneOf } from '../tones';
 import type { MetricValue } from '../widget';
+import type { ToneLimits } from '../widgets/tone-limits';
 
 /** A figure without the name of its metric. */
 export type Figure = Omit<MetricValue, 'label'>;
@@ -17,11 +18,11 @@ export function decimalFigure(raw: number | null, decimals: number, unit = ''): 
   return { value: formatDecimals(raw, decimals, unit), raw };
 }
 
-/** A figure that is good from one bound on and bad below another. */
-export function judgedFigure(raw: number | null, decimals: number, unit: string, bounds: ToneBounds): Figure {
+/** A figure that is good from one limit on and bad below another. */
+export function judgedFigure(raw: number | null, decimals: number, unit: string, limits: ToneLimits): Figure {
   return {
     ...decimalFigure(raw, decimals, unit),
-    ...toned(raw === null ? undefined : toneOf(asShown(raw, decimals), bounds)),
+    ...toned(raw === null ? undefined : toneOf(asShown(raw, decimals), limits)),
   };
 }
 

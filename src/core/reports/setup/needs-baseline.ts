@@ -1,3 +1,4 @@
+import { executionMetricIds, executionMetrics } from '../metrics/execution-metrics';
 import type { Widget, WidgetKind } from '../widget';
 
 /** The metrics whose value compares with a baseline. */
@@ -13,13 +14,7 @@ export const baselineMetricIds: ReadonlySet<string> = new Set([
   'finishVariance',
   'spi',
   'late',
-  'bei',
-  'cpli',
-  'spiT',
-  'esFinish',
-  'ppc',
-  'startsOnTime',
-  'finishesOnTime',
+  ...executionMetricIds.filter((id) => executionMetrics[id].needsBaseline),
 ]);
 
 /** The kinds of widget that say nothing without a baseline. */
