@@ -1,6 +1,7 @@
 import { remembered } from '../../../basics/remembered';
 import type { Schedule } from '../../schedule/schedule';
 import { formatDecimals, formatTwoDecimals } from '../charts';
+import { indexTone } from '../earned-value-figures';
 import { type PortfolioRow, portfolioRow } from '../lists/portfolio-row';
 import { formatDay } from '../texts';
 import { daysCell } from './activity-table';
@@ -46,5 +47,5 @@ const columns: readonly ReportColumn<PortfolioRow>[] = [
 ];
 
 function indexCell(index: number | null): ReportCell {
-  return { text: formatTwoDecimals(index), tone: index !== null && index < 0.95 ? 'bad' : undefined };
+  return { text: formatTwoDecimals(index), tone: indexTone(index) === 'bad' ? 'bad' : undefined };
 }
