@@ -19,7 +19,8 @@ import { Card } from './card';
 import type { CardActions } from './card-editing';
 import './grounds.css';
 import { pageAppearance } from './page-appearance';
-import { PageHead, PrintFooter } from './page-head';
+import { PageHead } from './page-head';
+import { PrintFooter } from './print-footer';
 import { ReadinessBar } from './readiness-bar';
 import { useCardMove } from './use-card-move';
 import { slicesFor } from './widget-body';
@@ -55,7 +56,6 @@ export function DashboardCanvas(props: DashboardCanvasProps) {
       style={style}
       onClick={editing ? clearSelection : undefined}
     >
-      <style>{`@page { size: A4 ${page?.orientation ?? 'landscape'}; margin: 10mm; }`}</style>
       <PageHead dashboard={dashboard} schedule={project} />
       <PageHead dashboard={dashboard} schedule={project} print />
       {data.project && (

@@ -1,7 +1,5 @@
-import { useEffect, useState } from 'react';
-import { flushSync } from 'react-dom';
 import type { Dashboard } from '../../core/reports/dashboard';
-import { pageFooterText, pageHeadTexts } from '../../core/reports/page-texts';
+import { pageHeadTexts } from '../../core/reports/page-texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';
 
@@ -43,15 +41,4 @@ function HouseLogo() {
       <img className="on-dark" src="./vantrel-logo-dark.png" alt="Vantrel 4D" />
     </>
   );
-}
-
-/** The line that ends a dashboard on paper, with the time of the print. */
-export function PrintFooter({ dashboard }: { dashboard: Dashboard }) {
-  const [now, setNow] = useState(() => new Date());
-  useEffect(() => {
-    const update = () => flushSync(() => setNow(new Date()));
-    window.addEventListener('beforeprint', update);
-    return () => window.removeEventListener('beforeprint', update);
-  }, []);
-  return <footer className="page-foot only-printed">{pageFooterText(dashboard.page ?? {}, now)}</footer>;
 }

@@ -1,0 +1,44 @@
+import { useEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
+import type { Dashboard } from '../../core/reports/dashboard';
+import { isDarkColor } from '../../core/reports/page-colors';
+import { pageFooterText } from '../../core/reports/page-texts';
+import './print.css';
+
+/** The paper of a dashboard, and the line at the foot of it with the time of the print. */
+export function PrintFooter({ dashboard }: { dashboard: Dashboard }) {
+  const [now, setNow] = useState(() => new Date());
+  useEffect(() => {
+    const update = () => flushSync(() => setNow(new Date()));
+    window.addEventListener('beforeprint', update);
+    return () => window.removeEventListener('beforeprint', update);
+  }, []);
+  const text = pageFooterText(dashboard.page ?? {}, now);
+  return (
+    <>
+      {/* It must go with the dashboard: the P6 layout prints on paper of its own. */}
+      <style>{paperRule(dashboard, text)}</style>
+      {!hasMarginBoxes() && <footer className="page-foot only-printed">{text}</footer>}
+    </>
+  );
+}
+
+/** The paper as a style sheet describes it. The foot stands in the margin, so that it never needs a page for itself. */
+function paperRule({ theme, page = {} }: Dashboard, foot: string): string {
+  const ground = page.background || (theme === 'executive' ? '#0f1724' : '#ffffff');
+  const look = `color: ${isDarkColor(ground) ? '#93a1b5' : '#586474'}; font: 8pt sans-serif;`;
+  return `@page {
+    size: A4 ${page.orientation ?? 'landscape'};
+    margin: 10mm;
+    background: ${ground};
+    @bottom-left { content: "${CSS.escape(foot)}"; ${look} }
+    @bottom-right { content: counter(page) " / " counter(pages); ${look} }
+  }`;
+}
+
+/** Some browsers write nothing into the margins; there the foot ends the last page. */
+function hasMarginBoxes(): boolean {
+  const sheet = new CSSStyleSheet();
+  sheet.replaceSync('@page { @bottom-left { content: "" } }');
+  return (sheet.cssRules[0] as CSSPageRule & Partial<CSSGroupingRule>).cssRules?.length === 1;
+}
