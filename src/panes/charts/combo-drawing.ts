@@ -10,7 +10,7 @@ const padding = { left: 40, right: 14, top: 16, bottom: 28 };
 
 /** The room of the chart in a place of some pixels: its units grow with the place only until texts are easy to read. */
 export function comboBox(pixels: number): ChartBox {
-  const width = Math.round(Math.max(320, pixels / clamp(pixels / 960, 1, 1.25)));
+  const width = Math.round(Math.max(260, pixels / clamp(pixels / 960, 1, 1.25)));
   return boxOf(width, width < 720 ? 300 : 380, padding, Math.max(1, Math.floor(width / 80)));
 }
 
@@ -128,13 +128,15 @@ export function valueLabels(
   const held = placed.length;
   // The ends of the lines tell most.
   const ofLines = drawn.flatMap(lineLabels).sort((a, b) => Number(b.isEnd) - Number(a.isEnd));
-  for (const { isEnd: _, ...label } of ofLines) {
+  for (const { isEnd, ...point } of ofLines) {
     // Lines that meet have the same value there.
-    if (placed.some((other) => other.text === label.text && overlaps(other, label))) continue;
-    const below = { ...label, x: label.x + 2 * labelShift, y: label.y + 7 + 14 };
-    const free = [label, below].filter((one) => one.y < scale.box.bottom && isFree(one, placed));
-    const best = free.find((one) => !drawn.some(({ spots }) => crosses(spots, one))) ?? free[0];
-    if (best) placed.push(best);
+    if (placed.some((other) => other.text === point.text && overlaps(other, point))) continue;
+    const free = besidePoint
+      .map(([right, down]) => ({ ...point, x: point.x + right, y: point.y + down }))
+      .filter((label) => label.y < scale.box.bottom && isFree(label, placed));
+    const clear = free.find((label) => !drawn.some(({ spots }) => crosses(spots, label)));
+    if (clear) placed.push(clear);
+    else if (isEnd && free.length > 0) placed.push(free[0]);
   }
   for (const label of bars ? barLabels(bars.shown, bars.colors, scale) : [])
     if (isFree(label, placed)) placed.push(label);
@@ -148,12 +150,13 @@ function markerRoom({ t, label }: ChartMarker, scale: ChartScale): ValueLabel {
   return { x: isAtEnd ? x - width / 2 : x + width / 2, y: scale.box.top + 9, text: label, color: '' };
 }
 
+/** The values that a line tells, each at its point. */
 function lineLabels({ line, spots }: DrawnComboLine): (ValueLabel & { isEnd: boolean })[] {
   const firstFull = spots.findIndex(({ value }) => value >= full);
   return spots.flatMap(({ x, y, value, isMarked }, place) => {
     const isShown = value >= full ? place === firstFull : isMarked;
     const isEnd = place === spots.length - 1 || place === firstFull;
-    return isShown ? [{ x: x - labelShift, y: y - 7, text: percentText(value), color: line.color, isEnd }] : [];
+    return isShown ? [{ x, y, text: percentText(value), color: line.color, isEnd }] : [];
   });
 }
 
@@ -181,8 +184,13 @@ function percentText(value: number): string {
 }
 
 const labelHeight = 11;
-/** Lines rise, so there is more room before what lies above them, and after what lies below. */
-const labelShift = 6;
+/** Where the value of a point can stand. Lines rise, so there is room above before it, and below after it. */
+const besidePoint = [
+  [-6, -7],
+  [6, 14],
+  [-15, -5],
+  [15, 12],
+];
 
 /** Whether a line runs through a label. */
 function crosses(spots: readonly Spot[], { x, y, text }: ValueLabel): boolean {
@@ -192,7 +200,7 @@ function crosses(spots: readonly Spot[], { x, y, text }: ValueLabel): boolean {
     if (next === 0 || next === spots.length) return false;
     const [a, b] = [spots[next - 1], spots[next]];
     const height = a.y + ((b.y - a.y) * (at - a.x)) / (b.x - a.x);
-    return height < y + 2 && height > y - labelHeight;
+    return height < y && height > y - labelHeight;
   });
 }
 
@@ -201,6 +209,6 @@ function isFree(label: ValueLabel, placed: readonly ValueLabel[]): boolean {
 }
 
 function overlaps(a: ValueLabel, b: ValueLabel): boolean {
-  const room = (textWidth(a.text) + textWidth(b.text)) / 2 + 2;
+  const room = (textWidth(a.text) + textWidth(b.text)) / 2 + 5;
   return Math.abs(a.x - b.x) < room && Math.abs(a.y - b.y) < labelHeight;
 }

@@ -1,7 +1,7 @@
 import type { GaugeMarker } from '../../core/reports/chart-series';
 import { chartPalette, toneColors } from '../../core/reports/charts';
 import { type ToneLimits, toneByLimits } from '../../core/reports/widgets/tone-limits';
-import { ChartDrawing, inkOf, shownColor } from './chart-figure';
+import { ChartDrawing, inkOf } from './chart-figure';
 import { dialArc, dialBands, dialLine, dialRadius, dialShare, dialSpot, gaugeBox } from './gauge-drawing';
 import './gauge.css';
 
@@ -38,7 +38,7 @@ export function Gauge({ value, min = 0, max, good, bad, label, fmt, accent, mark
           <>
             <path
               className="gauge-value"
-              style={{ color: status ? shownColor(toneColors[status]) : (accent ?? shownColor(chartPalette[0])) }}
+              style={inkOf(status ? toneColors[status] : (accent ?? chartPalette[0]))}
               d={dialArc(0, Math.max(0.002, share), dialRadius)}
             />
             <path className="gauge-needle" d={dialLine(share, 0, 62)} />
@@ -55,7 +55,11 @@ export function Gauge({ value, min = 0, max, good, bad, label, fmt, accent, mark
       </ChartDrawing>
       <figcaption className="gauge-figure">
         {text}
-        {status && <span className={`gauge-status ${status}`}>{statusTexts[status]}</span>}
+        {status && (
+          <span className="gauge-status" style={inkOf(toneColors[status])}>
+            <span>{statusTexts[status]}</span>
+          </span>
+        )}
       </figcaption>
     </figure>
   );
