@@ -1,5 +1,19 @@
+import { useMemo } from 'react';
+import { chosenValues, withToggledValue } from '../../core/reports/progress/slices';
+import { donutFigures } from '../../core/reports/widgets/donut';
+import { Donut } from '../../panes/charts/donut';
 import type { WidgetProps } from './widget-props';
 
-export function DonutWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** Activities by their state, or the weight of each group. A click on a group chooses it for the dashboard too. */
+export function DonutWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
+  const { split, dimension = 'wbs1' } = widget;
+  const figures = useMemo(() => donutFigures(schedule, widget), [schedule, widget]);
+  if (split !== 'weight') return <Donut {...figures} />;
+  return (
+    <Donut
+      {...figures}
+      selected={chosenValues(slices, dimension)}
+      onPick={onSlices && ((group) => onSlices(withToggledValue(slices, dimension, group)))}
+    />
+  );
 }

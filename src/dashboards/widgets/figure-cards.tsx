@@ -1,5 +1,23 @@
+import { type CSSProperties, useMemo } from 'react';
+import { cardColumns, cardFigures } from '../../core/reports/widgets/figure-rows';
+import './figures.css';
 import type { WidgetProps } from './widget-props';
 
-export function FigureCardsWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** Figures side by side, each over its name. */
+export function FigureCardsWidget({ widget, schedule }: WidgetProps) {
+  const figures = useMemo(() => cardFigures(schedule, widget), [schedule, widget]);
+  if (figures.length === 0) return <p className="muted">Add figures in the widget settings.</p>;
+  return (
+    <div className="figure-cards">
+      <dl style={{ '--columns': cardColumns(widget) } as CSSProperties}>
+        {figures.map(({ label, text, tone, hint }, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: cards have no names of their own and hold no state
+          <div key={place} title={hint}>
+            <dd className={tone}>{text}</dd>
+            <dt>{label}</dt>
+          </div>
+        ))}
+      </dl>
+    </div>
+  );
 }

@@ -1,5 +1,20 @@
+import { useMemo } from 'react';
+import { fillPlaceholders } from '../../core/reports/texts';
+import { gaugeFigure } from '../../core/reports/widgets/gauge';
+import { Gauge } from '../../panes/charts/gauge';
+import { DrillDown } from './drill-down';
+import './figures.css';
 import type { WidgetProps } from './widget-props';
 
-export function GaugeWidget({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** One figure on a dial. */
+export function GaugeWidget({ widget, schedule }: WidgetProps) {
+  const { hint, ...dial } = useMemo(() => gaugeFigure(schedule, widget), [schedule, widget]);
+  return (
+    <DrillDown widget={widget} schedule={schedule}>
+      <div className="gauge-card">
+        <Gauge {...dial} label={fillPlaceholders(widget.title, schedule)} />
+        {hint && <small className="muted">{hint}</small>}
+      </div>
+    </DrillDown>
+  );
 }

@@ -1,5 +1,18 @@
+import { useMemo } from 'react';
+import { kpiFigure } from '../../core/reports/widgets/kpi';
+import { DrillDown } from './drill-down';
+import './figures.css';
 import type { WidgetProps } from './widget-props';
 
-export function KpiTile({ widget }: WidgetProps) {
-  return <p className="muted">{widget.kind}</p>;
+/** One figure, as large as it can be read from afar. */
+export function KpiTile({ widget, schedule }: WidgetProps) {
+  const { text, tone, hint } = useMemo(() => kpiFigure(schedule, widget), [schedule, widget]);
+  return (
+    <DrillDown widget={widget} schedule={schedule}>
+      <div className="kpi" title={hint}>
+        <strong className={tone}>{text}</strong>
+        {hint && <small className="muted">{hint}</small>}
+      </div>
+    </DrillDown>
+  );
 }

@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest';
+import { twoPhases } from '../progress/two-phases.fixture';
+import type { MetricValue, Widget, WidgetKind } from '../widget';
+import { donutFigures } from './donut';
+import { cardColumns, cardFigures, keyFigures } from './figure-rows';
+import { gaugeFigure, progressLimits } from './gauge';
+import { kpiFigure } from './kpi';
+import { figureText } from './metric-figures';
+
+const widget = (kind: WidgetKind, settings: Partial<Widget> = {}): Widget => ({
+  id: 'w',
+  kind,
+  title: '',
+  w: 6,
+  h: 2,
+  ...settings,
+});
+
+test.each<[string, string, number, Partial<Widget>, string]>([
+  ['percentComplete', '45.7%', 0.4567, { decimals: 2 }, '45.67%'],
+  ['percentComplete', '45.7%', 0.4567, { decimals: 1, suffix: ' pts' }, '45.7 pts'],
+  ['percentComplete', '45.7%', 0.4567, { prefix: 'Progress ' }, 'Progress 45.7%'],
+  ['eac', '1.23M', 1_234_567, { decimals: 0 }, '1.23M'],
+  ['eac', '9.9k', 9876, { decimals: 0 }, '9876'],
+  ['ev', '12k h', 12_345, { decimals: 0 }, '12k h'],
+  ['blFinish', '30-Mar-26', 1_774_828_800_000, { decimals: 2 }, '30-Mar-26'],
+  ['finishVariance', '+7 days', 7, { decimals: 1 }, '+7 days'],
+  ['late', '3', 3, { decimals: 1 }, '3'],
+  ['remainingDuration', '4.5m', 4.52, { decimals: 2 }, '4.52m'],
+  ['longDuration', '3 (4.2%)', 4.23, { decimals: 1 }, '4.2%'],
+])('%s of "%s" is told with the decimals of the widget where it has some', (metric, value, raw, settings, text) => {
+  const figure: MetricValue = { label: '', value, raw };
+  expect(figureText(metric, figure, settings)).toBe(text);
+});
+
+test('limits of the widget judge a tile, those of the progress in per cent', () => {
+  const tone = (good: number, bad: number, metric = 'percentComplete') =>
+    kpiFigure(twoPhases, widget('kpi', { metric, good, bad })).tone;
+  // 12.5% are done; the finish is 7 days late.
+  expect([tone(10, 5), tone(20, 10), tone(30, 20)]).toEqual(['good', undefined, 'bad']);
+  expect([tone(10, 20, 'finishVariance'), tone(5, 10, 'finishVariance')]).toEqual(['good', undefined]);
+  expect(tone(1, 0, 'blFinish')).toBeUndefined();
+  expect(kpiFigure(twoPhases, widget('kpi', { metric: 'finishVariance' })).tone).toBe('bad');
+});
+
+test('a limit that is not set never crosses the one that is', () => {
+  expect(progressLimits(0.6, 30, undefined)).toEqual({ good: 0.3, bad: 0.3 });
+  expect(progressLimits(0.6, undefined, 80)).toEqual({ good: 0.8, bad: 0.8 });
+  expect(progressLimits(0.6, 90, undefined).bad).toBeCloseTo(0.55);
+  expect(progressLimits(0.02, undefined, undefined)).toEqual({ good: 0.02, bad: 0 });
+});
+
+test('a dial tells the progress beside the plan, and of a date only its text', () => {
+  const progress = gaugeFigure(twoPhases, widget('gauge', { metric: 'percentComplete' }));
+  expect([progress.fmt(progress.value!), progress.hint]).toEqual(['13%', 'Baseline plan 41.7%']);
+  const weighted = gaugeFigure(twoPhases, widget('gauge', { metric: 'actualPct', cutoff: 'monthstart' }));
+  expect([weighted.fmt(weighted.value!), weighted.marker?.label]).toEqual(['12.5', '0.0']);
+  expect(weighted.hint).toBe('Baseline plan 0.0 (to last month end)');
+  const date = gaugeFigure(twoPhases, widget('gauge', { metric: 'blFinish', good: 1, bad: 0 }));
+  expect([date.value, date.caption, date.good]).toEqual([null, '30-Mar-26', undefined]);
+});
+
+test('a dial reaches beyond both limits', () => {
+  const late = gaugeFigure(twoPhases, widget('gauge', { metric: 'finishVariance', good: 5, bad: 10 }));
+  expect([late.min, late.max, late.fmt(late.value!)]).toEqual([0, 15, '7']);
+});
+
+test('cards and key figures show computed and typed values', () => {
+  const rows = [
+    { label: 'Done', metric: 'percentComplete', value: '' },
+    { label: 'By', metric: null, value: '{datadate}' },
+    { label: 'Remarks', metric: null, value: '' },
+  ];
+  const texts = (figures: { text: string }[]) => figures.map(({ text }) => text);
+  expect(texts(cardFigures(twoPhases, widget('cards', { rows, decimals: 1 })))).toEqual(['12.5%', '16-Mar-26', '–']);
+  expect(texts(keyFigures(twoPhases, widget('info', { rows })))).toEqual(['12.5%', '16-Mar-26', '–']);
+  expect([cardColumns({}), cardColumns({ cardCols: 12 })]).toEqual([3, 8]);
+});
+
+test('a ring shows activities by their state, or what each group weighs', () => {
+  const shown = (settings: Partial<Widget>) => {
+    const { slices, fmtValue, caption } = donutFigures(twoPhases, widget('donut', settings));
+    return [caption, ...slices.map(({ label, value }) => `${label} ${fmtValue(value)}`)];
+  };
+  expect(shown({})).toEqual(['activities', 'Complete 0', 'In progress 1', 'Not started 1']);
+  expect(shown({ split: 'critical' })[0]).toBe('open');
+  expect(shown({ split: 'weight' })).toEqual(['weight %', 'Civil 50.00%', 'Electrical 50.00%']);
+});

@@ -1,0 +1,82 @@
+import type { Schedule } from '../../schedule/schedule';
+import type { GaugeMarker } from '../chart-series';
+import { formatDecimals, toneColors } from '../charts';
+import { baselinePlanAtCutoff, cutoffLabel } from '../progress/cut-off';
+import { groupProgress } from '../progress/group-progress';
+import { asShown } from '../tones';
+import type { Widget } from '../widget';
+import { decimalsOf, isDateMetric, metricFigure, numberFormat } from './metric-figures';
+import type { ToneLimits } from './tone-limits';
+import { isWeightedPercentage, widgetBasis } from './widget-basis';
+
+/** What a dial shows. */
+export interface GaugeFigure extends ToneLimits {
+  value: number | null;
+  min: number;
+  max: number;
+  fmt: (value: number) => string;
+  /** The colour of the value where no limits tell one. */
+  accent?: string;
+  marker?: GaugeMarker;
+  /** Stands for a figure that no dial can show. */
+  caption?: string;
+  /** Stands below the dial. */
+  hint?: string;
+}
+
+export function gaugeFigure(schedule: Schedule, widget: Widget): GaugeFigure {
+  const { metric = 'spi', measure, days, good, bad } = widget;
+  if (isWeightedPercentage(metric)) return weightedPercentage(schedule, widget, metric);
+  const figure = metricFigure(schedule, { metric, measure, days });
+  const { raw, value } = figure;
+  if (isDateMetric(metric)) return { value: null, min: 0, max: 1, fmt: String, caption: value };
+  if (metric === 'percentComplete') return { value: raw, ...progressDial(schedule, widget) };
+  const isIndex = metric === 'spi' || metric === 'cpi';
+  const decimals = widget.decimals ?? (isIndex ? 2 : decimalsOf(value));
+  const highest = good === undefined ? (raw ?? 1) : Math.max(good, bad ?? good);
+  return {
+    value: raw === null ? null : asShown(raw, decimals),
+    min: isIndex ? 0.5 : 0,
+    max: isIndex ? 1.5 : Math.max(1, 1.5 * highest),
+    good,
+    bad,
+    fmt: numberFormat(metric, value, { ...widget, decimals }),
+  };
+}
+
+function weightedPercentage(schedule: Schedule, widget: Widget, metric: string): GaugeFigure {
+  const { decimals = 1 } = widget;
+  const { raw } = metricFigure(schedule, { metric, basis: widgetBasis(widget) });
+  const dial = {
+    value: raw,
+    min: 0,
+    max: 100,
+    fmt: (value: number) => formatDecimals(value, decimals),
+    accent: toneColors.good,
+  };
+  if (metric !== 'actualPct') return dial;
+  const plan = baselinePlanAtCutoff(schedule, widget);
+  const label = formatDecimals(plan, 1);
+  return { ...dial, marker: { value: plan, label }, hint: `Baseline plan ${label} (${cutoffLabel(widget)})` };
+}
+
+/** The dial for the progress of a project, which is good from the plan on. */
+function progressDial(schedule: Schedule, widget: Widget): Omit<GaugeFigure, 'value'> {
+  const { decimals = 0, good, bad } = widget;
+  const { plan } = groupProgress(schedule, { dimension: 'wbs1', basis: widgetBasis(widget) }).total;
+  return {
+    min: 0,
+    max: 1,
+    ...progressLimits(plan, good, bad),
+    fmt: (value) => formatDecimals(value * 100, decimals, '%'),
+    hint: `Baseline plan ${formatDecimals(plan * 100, 1, '%')}`,
+  };
+}
+
+/** The limits of a share whose plan is known, from those in per cent. One that is not set never crosses the one that is. */
+export function progressLimits(plan: number, good: number | undefined, bad: number | undefined): ToneLimits {
+  const nearPlan = Math.max(0, plan - 0.05);
+  if (good !== undefined)
+    return { good: good / 100, bad: bad === undefined ? Math.min(nearPlan, good / 100) : bad / 100 };
+  return bad === undefined ? { good: plan, bad: nearPlan } : { good: Math.max(plan, bad / 100), bad: bad / 100 };
+}
