@@ -11,6 +11,7 @@ import { report } from './measure';
 import { modelMemorySubjects } from './model-memory';
 import { planningSubjects } from './planning';
 import { quantitySubject } from './quantities';
+import { reportSubjects } from './reports';
 import { scrollingSubject } from './scrolling';
 import { sequenceSubjects } from './sequence';
 import { stallSubjects } from './stalls';
@@ -34,6 +35,7 @@ const subjects = [
   ...analysisSubjects,
   ...diagramSubjects,
   ...planningSubjects,
+  ...reportSubjects,
   ...viewerSubjects,
 ];
 
