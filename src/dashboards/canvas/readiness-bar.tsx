@@ -5,6 +5,7 @@ import type { ReadinessCheck } from '../../core/reports/setup/readiness';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type Choice, Select } from '../../ui/controls/choices';
 import './readiness-bar.css';
+import { ReadinessList } from './readiness-list';
 
 interface ReadinessBarProps {
   checks: readonly ReadinessCheck[];
@@ -39,19 +40,7 @@ export function ReadinessBar({ checks, project, baselineId, onBaseline }: Readin
       >
         {words}
       </button>
-      {isOpen && (
-        <ul id={list}>
-          {checks.map(({ id, label, ok, level, detail, fix }) => (
-            <li key={id} data-state={ok ? 'ok' : level === 'required' ? 'bad' : 'warn'}>
-              <b>
-                {ok ? '✓' : level === 'required' ? '✕' : '!'} {label}
-              </b>{' '}
-              {detail}
-              {!ok && fix && <p className="muted">{fix}</p>}
-            </li>
-          ))}
-        </ul>
-      )}
+      {isOpen && <ReadinessList id={list} checks={checks} />}
     </section>
   );
 }

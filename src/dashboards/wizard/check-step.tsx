@@ -1,4 +1,5 @@
 import type { ReadinessCheck } from '../../core/reports/setup/readiness';
+import { ReadinessList } from '../canvas/readiness-list';
 import { type LoadedSchedule, NoSchedule } from './project-step';
 
 interface CheckStepProps {
@@ -18,17 +19,7 @@ export function CheckStep({ schedule, checks, isReady }: CheckStepProps) {
           Some prerequisites are missing. Baseline widgets will show “Needs a baseline” until they are fixed.
         </p>
       )}
-      <ul className="check-lines">
-        {checks.map(({ id, label, ok, level, detail, fix }) => (
-          <li key={id} className={ok ? 'ok' : level === 'required' ? 'bad' : 'warn'}>
-            <b>
-              {ok ? '✓' : level === 'required' ? '✕' : '!'} {label}
-            </b>{' '}
-            <span className="muted">({level})</span> {detail}
-            {!ok && <p className="muted">{fix}</p>}
-          </li>
-        ))}
-      </ul>
+      <ReadinessList checks={checks} withLevels />
     </>
   );
 }

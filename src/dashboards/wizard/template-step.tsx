@@ -34,7 +34,7 @@ export function TemplateStep({ name, onName, template, onTemplate, ownTemplates 
           onChange={({ target }) => onName(target.value)}
         />
       </Field>
-      <div className="choice-lines" role="radiogroup" aria-label="Template">
+      <div className="choice-lines short" role="radiogroup" aria-label="Template">
         {choices.map(({ id, name, hint }) => (
           <ChoiceLine
             key={id}

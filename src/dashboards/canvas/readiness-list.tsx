@@ -1,0 +1,27 @@
+import type { ReadinessCheck } from '../../core/reports/setup/readiness';
+import './readiness-list.css';
+
+interface ReadinessListProps {
+  checks: readonly ReadinessCheck[];
+  /** Says of each whether it is required or only recommended. */
+  withLevels?: boolean;
+  id?: string;
+}
+
+/** What a project has and lacks for its dashboards, and what to do about it. */
+export function ReadinessList({ checks, withLevels, id }: ReadinessListProps) {
+  return (
+    <ul id={id} className="readiness-list">
+      {checks.map(({ id, label, ok, level, detail, fix }) => (
+        <li key={id} data-state={ok ? 'ok' : level === 'required' ? 'bad' : 'warn'}>
+          <b>
+            {ok ? '✓' : level === 'required' ? '✕' : '!'} {label}
+          </b>{' '}
+          {withLevels && <span className="muted">({level}) </span>}
+          {detail}
+          {!ok && fix && <p className="muted">{fix}</p>}
+        </li>
+      ))}
+    </ul>
+  );
+}
