@@ -22,6 +22,7 @@ import { pageAppearance } from './page-appearance';
 import { PageHead } from './page-head';
 import { PrintFooter } from './print-footer';
 import { ReadinessBar } from './readiness-bar';
+import './report-theme.css';
 import { useCardMove } from './use-card-move';
 import { slicesFor } from './widget-body';
 
