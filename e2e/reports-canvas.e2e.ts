@@ -1,0 +1,96 @@
+import { expect, type Locator, type Page, test } from '@playwright/test';
+import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
+import type { StoredBaseline } from '../src/core/schedule/schedule';
+import { chooseFile } from './files';
+import { openBuilding, openProject, startInP6 } from './p6-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const cards = (page: Page) => page.locator('.widget');
+const titles = (page: Page) => cards(page).locator('h3').allInnerTexts();
+
+/** Opens Reports with a dashboard of three notes beside each other, and whatever else a test needs. */
+async function openNotes(page: Page, special: object = {}, widgets: object[] = []): Promise<void> {
+  const notes = ['One', 'Two', 'Three'].map((title) => ({ id: title, kind: 'text', title, w: 4, h: 1, text: 'Note' }));
+  const content = JSON.stringify({ name: 'Notes', widgets: [...notes, ...widgets], ...special });
+  await page.keyboard.press('Control+Alt+4');
+  await chooseFile(page, { name: 'notes.json', content }, () => page.getByRole('button', { name: /^Import…/ }).click());
+  await expect(cards(page).first()).toBeVisible();
+}
+
+async function drag(page: Page, from: Locator, by: { x: number; y: number }): Promise<void> {
+  const { x, y, width, height } = (await from.boundingBox())!;
+  const [left, top] = [x + width / 2, y + height / 2];
+  await page.mouse.move(left, top);
+  await page.mouse.down();
+  await page.mouse.move(left + by.x, top + by.y, { steps: 4 });
+  await page.mouse.up();
+}
+
+test('cards are moved, resized, copied and removed, by the mouse and by keys', async ({ page }) => {
+  await openBuilding(page);
+  await openNotes(page);
+  const customise = page.getByRole('button', { name: 'Customise' });
+  if (await customise.isVisible()) await customise.click();
+  const [one, , three] = await cards(page).all();
+  const { x: from } = (await one.boundingBox())!;
+  const { x: to, width } = (await three.boundingBox())!;
+
+  await drag(page, one.locator('h3'), { x: to - from, y: 0 });
+  expect(await titles(page)).toEqual(['Two', 'Three', 'One']);
+
+  await drag(page, cards(page).first().getByTitle('Drag to resize'), { x: width / 2, y: 64 });
+  await expect(cards(page).first()).toHaveAttribute('data-columns', '6');
+  await expect(cards(page).first()).toHaveClass(/selected/);
+  await expect(cards(page).first().getByTitle('Width × height')).toHaveText('6×1.5');
+
+  await cards(page).first().getByTitle('Duplicate').click();
+  expect(await titles(page)).toEqual(['Two', 'Two', 'Three', 'One']);
+  await expect(cards(page).nth(1)).toHaveClass(/selected/);
+  await cards(page).nth(1).getByTitle('Remove').click();
+
+  await cards(page).first().getByTitle('Drag to move').press('ArrowRight');
+  expect(await titles(page)).toEqual(['Three', 'Two', 'One']);
+  await expect(cards(page).nth(1).getByTitle('Drag to move')).toBeFocused();
+  await cards(page).nth(1).getByTitle('Drag to resize').press('ArrowLeft');
+  await expect(cards(page).nth(1)).toHaveAttribute('data-columns', '5');
+});
+
+test('the baseline of a dashboard is chosen among true coverages, and cards wait for one', async ({ page }) => {
+  const [start, finish] = [at('2026-03-09 08:00'), at('2026-03-13 17:00')];
+  const tender: StoredBaseline = {
+    id: 'b1',
+    name: 'Tender',
+    createdAt: '',
+    dataDate: null,
+    dates: { A: [start, finish] },
+  };
+  await startInP6(page);
+  await openProject(page, exampleProject({ A: { start, finish, totalFloatHours: 0 } }, [], { baselines: [tender] }));
+  await openNotes(page, {}, [{ id: 'w', kind: 'pscurve', title: 'Curve', w: 12, h: 2 }]);
+  const bar = page.getByRole('region', { name: 'Readiness' });
+  const curve = cards(page).filter({ hasText: 'Curve' });
+  await expect(curve).toContainText('Baseline assigned missing. Open Setup to choose a baseline.');
+  await bar.getByRole('button', { name: '1 prerequisite missing' }).click();
+  await expect(bar.getByRole('listitem').first()).toContainText('0% of activities have baseline dates.');
+
+  await bar.getByLabel('Baseline').selectOption({ label: 'Tender (100% of activities)' });
+  await expect(curve).not.toContainText('missing');
+  await expect(bar.getByLabel('Baseline')).toContainText('Project baseline (as assigned) (0% of activities)');
+});
+
+test('a dashboard prints alone, in its columns, on the paper and in the colours of its page', async ({ page }) => {
+  await openBuilding(page);
+  await openNotes(page, { theme: 'executive', page: { orientation: 'portrait' } });
+  const sizes = async () => `${await page.pdf({ preferCSSPageSize: true })}`.match(/\/MediaBox \[[^\]]*\]/g);
+  expect(await sizes()).toEqual(['/MediaBox [0 0 594.95996 841.91998]']);
+
+  await page.setViewportSize({ width: 718, height: 1000 });
+  await page.emulateMedia({ media: 'print' });
+  const texts = await page.locator('body').innerText();
+  expect(texts).toMatch(/^DEMO-RC – .*\s+Notes · Data date .*\s+One\s+Note\s+Two\s+Note\s+Three\s+Note$/);
+  const tops = await cards(page).evaluateAll((all) => all.map((card) => card.getBoundingClientRect().top));
+  expect(new Set(tops).size).toBe(1);
+  await expect(cards(page).first()).toHaveCSS('background-color', 'rgb(23, 34, 52)');
+});

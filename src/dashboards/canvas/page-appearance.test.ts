@@ -1,0 +1,42 @@
+import { expect, it, test } from 'vitest';
+import type { Dashboard } from '../../core/reports/dashboard';
+import { pageFooterText, pageHeadTexts } from '../../core/reports/page-texts';
+import { exampleProject } from '../../core/schedule/example-project.fixture';
+import { pageAppearance } from './page-appearance';
+
+it.each<[Pick<Dashboard, 'theme' | 'page'>, string, object]>([
+  [{}, 'orient-landscape', {}],
+  [{ theme: 'report' }, 'theme-report orient-landscape ground-light', {}],
+  [
+    { theme: 'executive', page: { orientation: 'portrait', dense: true, gap: 0 } },
+    'theme-exec orient-portrait dense ground-dark',
+    { '--dash-gap': '0px' },
+  ],
+  // What is written on a background of its own must be legible on it, whatever the theme.
+  [{ page: { background: '#1B2330' } }, 'orient-landscape ground-dark', { '--page-bg': '#1B2330' }],
+  [
+    { theme: 'executive', page: { background: '#fff8e8' } },
+    'theme-exec orient-landscape ground-light',
+    { '--page-bg': '#fff8e8' },
+  ],
+])('%j looks like %s', (dashboard, className, style) => {
+  expect(pageAppearance(dashboard)).toEqual({ className, style });
+});
+
+test('paper names the project and the dashboard where the page has no texts of its own', () => {
+  const dashboard = { name: 'Weekly', page: { header: '{project}', showDataDate: true } };
+  const project = exampleProject({});
+  expect(pageHeadTexts({ name: 'Weekly' }, project, false)).toEqual({ header: '', subtitle: '', dataDate: '' });
+  expect(pageHeadTexts(dashboard, project, true)).toEqual({
+    header: 'EX – Example',
+    subtitle: 'Weekly · Data date 09-Mar-26',
+    dataDate: '09-Mar-26',
+  });
+  expect(pageHeadTexts(dashboard, null, true)).toEqual({
+    header: 'Weekly',
+    subtitle: 'Weekly · Data date –',
+    dataDate: '',
+  });
+  const now = new Date(2026, 2, 9, 8);
+  expect(pageFooterText({ footer: 'Company' }, now)).toBe(`Company · Vantrel 4D · ${now.toLocaleString()}`);
+});
