@@ -11,7 +11,7 @@ const padding = { left: 40, right: 14, top: 16, bottom: 28 };
 /** The room of the chart in a place of some pixels: its units grow with the place only until texts are easy to read. */
 export function comboBox(pixels: number): ChartBox {
   const width = Math.round(Math.max(260, pixels / clamp(pixels / 960, 1, 1.25)));
-  return boxOf(width, width < 720 ? 300 : 380, padding, Math.max(1, Math.floor(width / 80)));
+  return boxOf(width, width < 480 ? 300 : 380, padding, Math.max(1, Math.floor(width / 80)));
 }
 
 /** The scale of the periods that are shown, in per cent. */
