@@ -1,8 +1,9 @@
 import { clamp } from '../../../basics/numbers';
 import type { Schedule } from '../../schedule/schedule';
+import { metricValue } from '../metrics/metric-value';
 import { fillPlaceholders } from '../texts';
 import type { FigureRow, Widget } from '../widget';
-import { figureText, metricFigure, type ShownFigure } from './metric-figures';
+import { figureText, type ShownFigure } from './metric-figures';
 import { widgetBasis } from './widget-basis';
 
 /** A figure with what stands beside it. */
@@ -14,7 +15,7 @@ export interface LabelledFigure extends ShownFigure {
 export function keyFigures(schedule: Schedule, { rows = [] }: Widget): LabelledFigure[] {
   return rows.map((row) => ({
     label: row.label,
-    text: row.metric ? metricFigure(schedule, { metric: row.metric }).value : typedText(schedule, row),
+    text: row.metric ? metricValue(schedule, row.metric).value : typedText(schedule, row),
   }));
 }
 
@@ -25,7 +26,7 @@ export function cardFigures(schedule: Schedule, widget: Widget): LabelledFigure[
   return rows.map((row) => {
     const { label, metric } = row;
     if (!metric) return { label, text: typedText(schedule, row) };
-    const figure = metricFigure(schedule, { metric, measure, basis });
+    const figure = metricValue(schedule, metric, { measure, basis });
     const settings = decimals === undefined || heldOnCards.has(metric) ? {} : { decimals };
     return { label, text: figureText(metric, figure, settings), tone: figure.tone, hint: figure.hint };
   });

@@ -1,11 +1,12 @@
 import type { Schedule } from '../../schedule/schedule';
 import type { GaugeMarker } from '../chart-series';
 import { formatDecimals, toneColors } from '../charts';
+import { metricValue } from '../metrics/metric-value';
 import { baselinePlanAtCutoff, cutoffLabel } from '../progress/cut-off';
 import { groupProgress } from '../progress/group-progress';
 import { asShown } from '../tones';
 import type { Widget } from '../widget';
-import { decimalsOf, isDateMetric, metricFigure, numberFormat } from './metric-figures';
+import { decimalsOf, isDateMetric, numberFormat } from './metric-figures';
 import type { ToneLimits } from './tone-limits';
 import { isWeightedPercentage, widgetBasis } from './widget-basis';
 
@@ -27,7 +28,7 @@ export interface GaugeFigure extends ToneLimits {
 export function gaugeFigure(schedule: Schedule, widget: Widget): GaugeFigure {
   const { metric = 'spi', measure, days, good, bad } = widget;
   if (isWeightedPercentage(metric)) return weightedPercentage(schedule, widget, metric);
-  const figure = metricFigure(schedule, { metric, measure, days });
+  const figure = metricValue(schedule, metric, { measure, days });
   const { raw, value } = figure;
   if (isDateMetric(metric)) return { value: null, min: 0, max: 1, fmt: String, caption: value };
   if (metric === 'percentComplete') return { value: raw, ...progressDial(schedule, widget) };
@@ -46,7 +47,7 @@ export function gaugeFigure(schedule: Schedule, widget: Widget): GaugeFigure {
 
 function weightedPercentage(schedule: Schedule, widget: Widget, metric: string): GaugeFigure {
   const { decimals = 1 } = widget;
-  const { raw } = metricFigure(schedule, { metric, basis: widgetBasis(widget) });
+  const { raw } = metricValue(schedule, metric, { basis: widgetBasis(widget) });
   const dial = {
     value: raw,
     min: 0,

@@ -1,6 +1,4 @@
 import { formatCompact, formatDecimals } from '../charts';
-import { type MetricOptions, metricValue } from '../metrics/metric-value';
-import { rememberedFigures } from '../remembered-figures';
 import type { MetricValue, Widget } from '../widget';
 
 /** A figure as a card shows it. */
@@ -9,13 +7,6 @@ export interface ShownFigure {
   tone?: MetricValue['tone'];
   hint?: string | undefined;
 }
-
-/** The figure of a metric, worked out once for all cards that show it. */
-export const metricFigure = rememberedFigures(
-  (schedule, { metric, ...options }: MetricOptions & { metric: string }): MetricValue =>
-    metricValue(schedule, metric, options),
-  100,
-);
 
 const dates: ReadonlySet<string> = new Set(['start', 'finish', 'blStart', 'blFinish', 'esFinish', 'dataDate']);
 const amounts: ReadonlySet<string> = new Set(['bac', 'eac', 'vac', 'ev', 'ac']);
