@@ -1,33 +1,55 @@
+import { useRef } from 'react';
 import { formatPercentShort } from '../../core/reports/charts';
-import { phaseCurvesFigures } from '../../core/reports/widgets/phase-curves';
+import { type PhaseCurvesFigures, phaseCurvesFigures } from '../../core/reports/widgets/phase-curves';
 import { LineChart } from '../../panes/charts/line-chart';
-import { compactBox } from '../../panes/charts/scale';
+import { useSize } from '../../ui/use-size';
 import './curves.css';
 import type { WidgetProps } from './widget-props';
 
 /** A small progress curve for each group of the work. */
 export function PhaseCurvesWidget({ widget, schedule }: WidgetProps) {
-  const { missing, phases, others, markers } = phaseCurvesFigures(schedule, widget);
+  const { missing, ...figures } = phaseCurvesFigures(schedule, widget);
   if (missing) return <p className="muted">{missing}</p>;
+  return <Phases {...figures} hasArea={widget.chart === 'area'} hasLegend={widget.showLegend !== false} />;
+}
+
+interface PhasesProps extends PhaseCurvesFigures {
+  hasArea: boolean;
+  hasLegend: boolean;
+}
+
+function Phases({ phases, others, markers, hasArea, hasLegend }: PhasesProps) {
+  const place = useRef<HTMLDivElement>(null);
+  const { width } = useSize(place, { width: 960, height: 0 });
+  const columns = evenColumns(phases.length, Math.floor(width / leastWidth));
   return (
-    <div className="phase-curves">
-      {phases.map(({ name, now, lines }, place) => (
+    <div ref={place} className="phase-curves" style={{ gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }}>
+      {phases.map(({ name, now, lines }, index) => (
         <section key={name}>
           <h4 title={name}>{name}</h4>
           <span className="muted">{now}</span>
           <LineChart
             title=""
-            box={compactBox}
+            box="fitted"
             series={lines}
             markers={markers}
             yMax={1}
             fmt={formatPercentShort}
-            area={widget.chart === 'area'}
-            legend={place === 0 && widget.showLegend !== false}
+            area={hasArea}
+            legend={index === 0 && hasLegend}
           />
         </section>
       ))}
-      {others > 0 && <p className="muted">{others === 1 ? '1 more group' : `${others} more groups`} not shown.</p>}
+      {others > 0 && (
+        <p className="muted">{others === 1 ? '1 more group is' : `${others} more groups are`} not shown.</p>
+      )}
     </div>
   );
+}
+
+const leastWidth = 250;
+
+/** As few columns as make no more rows, so that four charts stand two by two rather than three and one. */
+function evenColumns(count: number, most: number): number {
+  return Math.ceil(count / Math.ceil(count / Math.max(1, most)));
 }

@@ -14,6 +14,7 @@ export function ProgressSCurveWidget({ widget, schedule }: WidgetProps) {
       <div>
         <LineChart
           title="Cumulative progress"
+          box="fitted"
           series={lines}
           markers={markers}
           yMax={1}
@@ -21,7 +22,7 @@ export function ProgressSCurveWidget({ widget, schedule }: WidgetProps) {
           area={widget.chart === 'area'}
           legend={widget.showLegend !== false}
         />
-        <PeriodBars title={barsTitle} periods={bars} series={barSeries} fmt={formatPercentShort} />
+        <PeriodBars title={barsTitle} box="fitted" periods={bars} series={barSeries} fmt={formatPercentShort} />
       </div>
     </div>
   );

@@ -12,5 +12,5 @@ export function QuantityWidget({ widget, schedule }: WidgetProps) {
     profiles: projectStore.useValue((state) => state.profiles),
   };
   const { missing, series } = quantityFigures(schedule, widget, open);
-  return missing ? <p className="muted">{missing}</p> : <LineChart title="" series={series} />;
+  return missing ? <p className="muted">{missing}</p> : <LineChart title="" box="fitted" series={series} />;
 }

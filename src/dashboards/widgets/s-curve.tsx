@@ -6,5 +6,7 @@ import type { WidgetProps } from './widget-props';
 export function SCurveWidget({ widget, schedule }: WidgetProps) {
   const { missing, ...chart } = sCurveFigures(schedule, widget);
   if (missing) return <p className="muted">{missing}</p>;
-  return <LineChart {...chart} title="" area={widget.chart === 'area'} legend={widget.showLegend !== false} />;
+  return (
+    <LineChart {...chart} title="" box="fitted" area={widget.chart === 'area'} legend={widget.showLegend !== false} />
+  );
 }

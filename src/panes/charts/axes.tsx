@@ -1,6 +1,6 @@
 import type { ChartMarker } from '../../core/reports/chart-series';
 import { inkOf } from './chart-figure';
-import { type AxisLabel, type ChartBox, type ChartScale, textWidth, xOf, yOf } from './scale';
+import { type AxisLabel, type ChartBox, type ChartScale, markerRoom, textWidth, xOf, yOf } from './scale';
 
 interface ValueGridProps {
   scale: Pick<ChartScale, 'box' | 'max'>;
@@ -47,7 +47,11 @@ export function MarkerLine({ marker: { t, label, color }, scale }: { marker: Cha
   return (
     <g className="chart-marker" style={inkOf(color)}>
       <line x1={x} x2={x} y1={top} y2={bottom} />
-      <text x={isAtEnd ? x - 3 : x + 3} y={top + 9} textAnchor={isAtEnd ? 'end' : 'start'}>
+      <text
+        x={isAtEnd ? x - 3 : x + 3}
+        y={top >= markerRoom ? top - 7 : top + 9}
+        textAnchor={isAtEnd ? 'end' : 'start'}
+      >
         {label}
       </text>
     </g>

@@ -2,6 +2,7 @@ import { type ReactNode, useId, useMemo, useState } from 'react';
 import type { ColoredSeries } from '../../core/reports/chart-series';
 import type { DrawnBars } from './bar-drawing';
 import { ChartFigure, Legend } from './chart-figure';
+import type { ChartPlace } from './chart-place';
 import { fillOf, Hatchings } from './hatching';
 import type { ChartBox } from './scale';
 
@@ -10,6 +11,7 @@ interface BarFigureProps {
   label?: string;
   inWords: string;
   box: ChartBox;
+  place?: ChartPlace['place'];
   series: readonly ColoredSeries[];
   hasLegend: boolean;
   /** How many places there are that bars can stand at. */

@@ -1,6 +1,7 @@
 import { type CSSProperties, type PointerEvent, type ReactNode, useId } from 'react';
 import { classNames } from '../../ui/class-names';
 import { Swatch } from '../../ui/controls/swatch';
+import type { ChartPlace } from './chart-place';
 import './charts.css';
 import type { ChartBox } from './scale';
 
@@ -12,7 +13,7 @@ interface ChartFigureProps extends ChartDrawingProps {
 /** The frame of every chart over time: its title, its legend and the drawing. */
 export function ChartFigure({ title, label = title, legend, ...drawing }: ChartFigureProps) {
   return (
-    <figure className="chart">
+    <figure className={classNames('chart', drawing.place && 'fitted')}>
       {title && <figcaption>{title}</figcaption>}
       {legend}
       <ChartDrawing {...drawing} label={label} />
@@ -26,6 +27,8 @@ interface ChartDrawingProps {
   /** Says in words what the chart shows, unless its name does. */
   inWords?: string;
   box: Pick<ChartBox, 'width' | 'height'>;
+  /** Where the size of the box comes from, if the drawing has to fit its place. */
+  place?: ChartPlace['place'];
   /** Gets the place under the pointer in units of the chart, and null when the pointer has left. */
   onHover?: (x: number | null) => void;
   readOut?: ReactNode;
@@ -33,10 +36,14 @@ interface ChartDrawingProps {
 }
 
 /** What is drawn, and over it a box for what is read out under the pointer. */
-export function ChartDrawing({ label, inWords, box, onHover, readOut, children }: ChartDrawingProps) {
+export function ChartDrawing({ label, inWords, box, place, onHover, readOut, children }: ChartDrawingProps) {
   const words = useId();
   return (
-    <div className="chart-drawing" style={{ '--units-wide': box.width, '--units-high': box.height } as CSSProperties}>
+    <div
+      ref={place}
+      className="chart-drawing"
+      style={{ '--units-wide': box.width, '--units-high': box.height } as CSSProperties}
+    >
       <svg
         viewBox={`0 0 ${box.width} ${box.height}`}
         role="img"

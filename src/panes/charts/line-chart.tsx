@@ -4,14 +4,15 @@ import type { ChartFormat, ChartMarker, ChartSeries } from '../../core/reports/c
 import { formatCompact } from '../../core/reports/charts';
 import { MarkerLine, TimeAxis, ValueGrid } from './axes';
 import { ChartFigure, inkOf, Legend, ReadOut, ReadOutLine } from './chart-figure';
+import { useChartPlace, type WantedBox } from './chart-place';
 import { drawLines, endLabels, lineScale, linesInWords, pointAt } from './line-drawing';
 import { markAt } from './marks';
-import { type ChartBox, type ChartScale, monthLabels, standardBox, timeAtX, xOf, yOf } from './scale';
+import { type ChartScale, hasEndRoom, monthLabels, standardBox, timeAtX, xOf, yOf } from './scale';
 
 interface LineChartProps {
   title: string;
   /** The standard one has room for the last values beside the plot. */
-  box?: ChartBox;
+  box?: WantedBox;
   series: readonly ChartSeries[];
   markers?: readonly ChartMarker[];
   /** Stands behind the values that are read out. */
@@ -28,8 +29,9 @@ const none: readonly ChartMarker[] = [];
 
 /** Lines over time. Under the pointer it reads out what held at that time. */
 export function LineChart(props: LineChartProps) {
-  const { title, box = standardBox, series, markers = none, unit = '', yMax } = props;
+  const { title, box: wanted = standardBox, series, markers = none, unit = '', yMax } = props;
   const { fmt = formatCompact, area, legend = true } = props;
+  const { box, place } = useChartPlace(wanted, true);
   const [time, setTime] = useState<Time | null>(null);
   const scale = useMemo(() => lineScale(series, box, yMax), [series, box, yMax]);
   const inWords = useMemo(
@@ -42,6 +44,7 @@ export function LineChart(props: LineChartProps) {
       title={title}
       inWords={inWords!}
       box={scale.box}
+      place={place}
       legend={
         <Legend series={series} sample={(one, place) => <LineSample series={one} place={place} />} isHidden={!legend} />
       }
@@ -67,7 +70,7 @@ export function LineChart(props: LineChartProps) {
       {markers.map((marker) => (
         <MarkerLine key={`${marker.label} ${marker.color}`} marker={marker} scale={scale} />
       ))}
-      <Plot series={series} scale={scale} format={fmt} hasArea={area} hasEndLabels={box === standardBox} />
+      <Plot series={series} scale={scale} format={fmt} hasArea={area} hasEndLabels={hasEndRoom(box)} />
       {time !== null && <Crosshair series={series} scale={scale} time={time} />}
     </ChartFigure>
   );

@@ -5,10 +5,12 @@ import { TimeAxis, ValueGrid } from './axes';
 import { drawPeriods, periodBox, periodSlots } from './bar-drawing';
 import { BarFigure } from './bar-figure';
 import { ReadOut, ReadOutLine } from './chart-figure';
+import { useChartPlace, type WantedBox } from './chart-place';
 import { sparse } from './scale';
 
 interface PeriodBarsProps {
   title: string;
+  box?: WantedBox;
   /** By the ends of the periods. */
   periods: readonly ChartBar[];
   series: readonly ColoredSeries[];
@@ -20,13 +22,14 @@ export function PeriodBars(props: PeriodBarsProps) {
   return props.periods.length > 0 && <Periods {...props} />;
 }
 
-function Periods({ title, periods, series, fmt = formatCompact }: PeriodBarsProps) {
-  const slots = useMemo(() => periodSlots(periods, series), [periods, series]);
+function Periods({ title, box: wanted = periodBox, periods, series, fmt = formatCompact }: PeriodBarsProps) {
+  const { box, place } = useChartPlace(wanted);
+  const slots = useMemo(() => periodSlots(periods, series, box), [periods, series, box]);
   const draw = useCallback(
     (place?: number) => drawPeriods(periods, series, slots, place === undefined ? undefined : [place]),
     [periods, series, slots],
   );
-  const leftOf = (place: number) => periodBox.left + place * slots.slot;
+  const leftOf = (place: number) => box.left + place * slots.slot;
   const lines = ({ values }: ChartBar) =>
     series.map(({ id, label, color }) => {
       const value = values.get(id) ?? null;
@@ -37,17 +40,18 @@ function Periods({ title, periods, series, fmt = formatCompact }: PeriodBarsProp
       title={title}
       label={title || 'Period progress'}
       inWords={periods.map((one) => [monthLabel(one.t), ...lines(one).map(({ text }) => text)].join(', ')).join('. ')}
-      box={periodBox}
+      box={box}
+      place={place}
       series={series}
       hasLegend
       count={periods.length}
       draw={draw}
       placeAt={(x) => {
-        const place = Math.floor((x - periodBox.left) / slots.slot);
+        const place = Math.floor((x - box.left) / slots.slot);
         return place >= 0 && place < periods.length ? place : null;
       }}
       readOut={(place) => (
-        <ReadOut x={leftOf(place)} box={periodBox}>
+        <ReadOut x={leftOf(place)} box={box}>
           <b>{monthLabel(periods[place].t)}</b>
           {lines(periods[place]).map(({ id, color, text }) => (
             <ReadOutLine key={id} color={color} text={text} />
@@ -56,13 +60,13 @@ function Periods({ title, periods, series, fmt = formatCompact }: PeriodBarsProp
       )}
       axes={
         <>
-          <ValueGrid scale={{ box: periodBox, max: slots.max }} format={fmt} />
+          <ValueGrid scale={{ box, max: slots.max }} format={fmt} />
           <TimeAxis
-            labels={sparse([...periods.keys()], periodBox.mostMonths).map((place) => ({
-              x: leftOf(place + 0.5),
-              text: monthLabel(periods[place].t),
-            }))}
-            box={periodBox}
+            labels={sparse([...periods.keys()], box.mostMonths)
+              .map((place) => ({ x: leftOf(place + 0.5), text: monthLabel(periods[place].t) }))
+              // Several weeks end in the same month.
+              .filter(({ text }, place, all) => text !== all[place - 1]?.text)}
+            box={box}
           />
         </>
       }

@@ -24,6 +24,21 @@ function lowBox(width: number): ChartBox {
   return boxOf(width, 160, compactPadding, width / 55);
 }
 
+/** A box for a place of some size, with room over the plot for the name of a marker. */
+export function fittedBox(width: number, height: number, hasEndLabels: boolean): ChartBox {
+  const right = hasEndLabels && width >= 400 ? chartPadding.right : 14;
+  const padding = { left: 44, right, top: markerRoom + 4, bottom: 24 };
+  return boxOf(width, height, padding, Math.max(1, Math.floor((width - right - padding.left) / 55)));
+}
+
+/** The height over a plot in which the name of a marker stands clear of it. */
+export const markerRoom = 18;
+
+/** Whether the last values of lines have room beside the plot. */
+export function hasEndRoom({ width, right }: ChartBox): boolean {
+  return width - right >= chartPadding.right;
+}
+
 export function boxOf(
   width: number,
   height: number,

@@ -6,11 +6,12 @@ import { MarkerLine, TimeAxis, ValueGrid } from './axes';
 import { barAt, barTotal, drawStacks, largestParts, stackScale, stacksInWords } from './bar-drawing';
 import { BarFigure } from './bar-figure';
 import { ReadOut, ReadOutLine } from './chart-figure';
-import { type ChartBox, monthLabels, standardBox, timeAtX, xOf } from './scale';
+import { useChartPlace, type WantedBox } from './chart-place';
+import { monthLabels, standardBox, timeAtX, xOf } from './scale';
 
 interface StackedHistogramProps {
   title: string;
-  box?: ChartBox;
+  box?: WantedBox;
   bars: readonly ChartBar[];
   series: readonly ColoredSeries[];
   unit?: string;
@@ -26,7 +27,8 @@ export function StackedHistogram(props: StackedHistogramProps) {
   );
 }
 
-function Histogram({ title, box = standardBox, bars, series, unit, marker }: StackedHistogramProps) {
+function Histogram({ title, box: wanted = standardBox, bars, series, unit, marker }: StackedHistogramProps) {
+  const { box, place } = useChartPlace(wanted);
   const scale = useMemo(() => stackScale(bars, series, box), [bars, series, box]);
   const inWords = useMemo(() => stacksInWords(bars, series, unit), [bars, series, unit]);
   const draw = useCallback(
@@ -38,6 +40,7 @@ function Histogram({ title, box = standardBox, bars, series, unit, marker }: Sta
       title={title}
       inWords={inWords}
       box={scale.box}
+      place={place}
       series={series}
       hasLegend={series.length > 1}
       count={bars.length}

@@ -1,0 +1,39 @@
+import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { chartHeight, chartWidth } from '../../core/reports/charts';
+import { type ChartBox, fittedBox } from './scale';
+
+/** One that is fitted has the size of its place, so that its texts are as large as those around it. */
+export type WantedBox = ChartBox | 'fitted';
+
+export interface ChartPlace {
+  box: ChartBox;
+  /** Goes to the element that is measured; absent where nothing is. */
+  place?: RefObject<HTMLDivElement | null> | undefined;
+}
+
+/** The box of a chart, and where it is measured if it has to fit. */
+export function useChartPlace(wanted: WantedBox, hasEndLabels = false): ChartPlace {
+  const place = useRef<HTMLDivElement>(null);
+  const isFitted = wanted === 'fitted';
+  const [{ width, height }, setSize] = useState({ width: chartWidth, height: chartHeight });
+  useLayoutEffect(() => {
+    const element = place.current;
+    if (!isFitted || !element) return;
+    const measure = () => {
+      const unit = Number.parseFloat(getComputedStyle(element).fontSize) / usualLetters;
+      setSize({ width: Math.round(element.clientWidth / unit), height: Math.round(element.clientHeight / unit) });
+    };
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, [isFitted]);
+  const box = useMemo(
+    () => (wanted === 'fitted' ? fittedBox(width, height, hasEndLabels) : wanted),
+    [wanted, width, height, hasEndLabels],
+  );
+  return { box, place: isFitted ? place : undefined };
+}
+
+/** The size of letters, in pixels, beside which those of a chart in its own size look right. */
+const usualLetters = 13;
