@@ -38,16 +38,19 @@ test('all labour and equipment, or a single resource, by week', () => {
   expect(weeks('r0', true)).toEqual([{ r0: 2.5 }, { r0: 2.5 }]);
 });
 
-test('the first eight resources with work keep a colour each, whichever are shown; the ninth is grey', () => {
-  const idle: Resource = { ...resources[1], id: 'idle' };
+test('the eight resources with the most work keep a colour each, whichever are shown; others are grey', () => {
+  const least: Resource = { ...resources[1], id: 'least' };
   const busy = {
     ...schedule,
-    resources: [idle, ...resources],
-    assignments: resources.map(({ id }) => work(id, id, 1)),
+    resources: [least, ...resources],
+    assignments: [work('least', 'least', 1), ...resources.map(({ id }) => work(id, id, 2))],
   };
-  const colors = (id: string | null) => resourceProfile(busy, id, false).series.map(({ color }) => color);
-  expect(colors(null)).toEqual([...chartPalette.slice(1), overflowSeriesColor]);
-  expect(colors('r1')).toEqual([chartPalette[1]]);
+  const colors = (id: string | null) => resourceProfile(busy, id, false).series.map(({ id, color }) => [id, color]);
+  expect(colors(null)).toEqual([
+    ...chartPalette.map((color, place) => [`r${place + 1}`, color]),
+    ['least', overflowSeriesColor],
+  ]);
+  expect(colors('r2')).toEqual([['r2', chartPalette[1]]]);
 });
 
 test('resources are told apart by their names when they share a code', () => {

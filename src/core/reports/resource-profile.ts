@@ -4,7 +4,7 @@ import { resourceHistogram } from '../cost/histogram';
 import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import type { ChartBar, ColoredSeries } from './chart-series';
-import { overflowSeriesColor, seriesColor } from './charts';
+import { chartPalette, overflowSeriesColor, seriesColor } from './charts';
 
 export interface ResourceProfile {
   bars: ChartBar[];
@@ -37,24 +37,41 @@ export function resourceProfile(schedule: Schedule, resourceId: string | null, b
     const colors = resourceColors(schedule);
     // In Microsoft Project a code is the initials, which many may share.
     const namesakes = groupedBy(resources, ({ code }) => code);
+    const series = resources.map(({ id, code, name }) => ({
+      id,
+      label: namesakes.get(code)!.length > 1 ? name : code,
+      color: colors.get(id)!,
+    }));
+    const isGrey = ({ color }: ColoredSeries) => color === overflowSeriesColor;
     return {
       bars: bars.map(({ t, byResource }) => ({ t, values: byResource })),
-      series: resources.map(({ id, code, name }) => ({
-        id,
-        label: namesakes.get(code)!.length > 1 ? name : code,
-        color: colors.get(id)!,
-      })),
+      // Those that can be told apart are named first, and lie below the others.
+      series: [...series.filter((one) => !isGrey(one)), ...series.filter(isGrey)],
     };
   });
 }
 
 const profilesOf = remembered((_: Schedule) => new Map<string, ResourceProfile>());
 
-/** Every resource with work keeps its colour, whichever of them are shown. */
-const resourceColors = remembered(({ resources, assignments }: Schedule) => {
-  const working = new Set(assignments.map(({ resourceId }) => resourceId));
-  const colored = resources.filter(({ id }) => working.has(id));
-  return new Map(colored.map(({ id }, place) => [id, seriesColor(place)]));
+/**
+ * Every resource with work keeps its colour, whichever of them are shown. Where there are more than colours, those with
+ * the most work have one; materials, which are never shown with others, come last.
+ */
+const resourceColors = remembered(({ resources, assignments }: Schedule): ReadonlyMap<string, string> => {
+  const work = new Map<string, number>();
+  for (const { resourceId, actualQty, remainingQty } of assignments) {
+    work.set(resourceId, (work.get(resourceId) ?? 0) + actualQty + remainingQty);
+  }
+  const working = resources.filter(({ id }) => work.has(id));
+  const largest = working
+    .toSorted(
+      (a, b) => Number(a.type === 'material') - Number(b.type === 'material') || work.get(b.id)! - work.get(a.id)!,
+    )
+    .slice(0, chartPalette.length);
+  const colored = new Set(largest);
+  const colors = new Map(working.map(({ id }) => [id, overflowSeriesColor]));
+  for (const [place, { id }] of working.filter((one) => colored.has(one)).entries()) colors.set(id, seriesColor(place));
+  return colors;
 });
 
 /** All resources of the project, in the order of its list. */

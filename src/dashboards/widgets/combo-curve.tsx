@@ -1,6 +1,7 @@
 import { comboColors } from '../../core/reports/charts';
 import { comboFigures } from '../../core/reports/widgets/combo-curve';
 import { ComboCurve } from '../../panes/charts/combo-curve';
+import './curves.css';
 import type { WidgetProps } from './widget-props';
 
 /** The weighted progress in per cent, over bars with what each period adds. */

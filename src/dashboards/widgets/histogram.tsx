@@ -1,5 +1,6 @@
 import { histogramFigures } from '../../core/reports/widgets/histogram';
 import { StackedHistogram } from '../../panes/charts/stacked-histogram';
+import './curves.css';
 import type { WidgetProps } from './widget-props';
 
 /** How much labour and equipment is at work in each week. */

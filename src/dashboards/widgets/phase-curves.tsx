@@ -31,6 +31,7 @@ function Phases({ phases, others, markers, hasArea, hasLegend }: PhasesProps) {
           <LineChart
             title=""
             box="fitted"
+            endLabels={false}
             series={lines}
             markers={markers}
             yMax={1}

@@ -1,6 +1,7 @@
 import { quantityFigures } from '../../core/reports/widgets/quantity-curve';
 import { LineChart } from '../../panes/charts/line-chart';
 import { projectStore } from '../../state/project-store';
+import './curves.css';
 import type { WidgetProps } from './widget-props';
 
 /** How much of the 3D model is in place over time. */

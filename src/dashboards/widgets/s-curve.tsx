@@ -1,5 +1,6 @@
 import { sCurveFigures } from '../../core/reports/widgets/s-curve';
 import { LineChart } from '../../panes/charts/line-chart';
+import './curves.css';
 import type { WidgetProps } from './widget-props';
 
 /** What was planned, earned and spent over time, and what is forecast. */

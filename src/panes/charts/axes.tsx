@@ -1,6 +1,6 @@
 import type { ChartMarker } from '../../core/reports/chart-series';
 import { inkOf } from './chart-figure';
-import { type AxisLabel, type ChartBox, type ChartScale, markerRoom, textWidth, xOf, yOf } from './scale';
+import { type AxisLabel, type ChartBox, type ChartScale, markerName, xOf, yOf } from './scale';
 
 interface ValueGridProps {
   scale: Pick<ChartScale, 'box' | 'max'>;
@@ -39,19 +39,16 @@ export function TimeAxis({ labels, box }: { labels: readonly AxisLabel[]; box: C
 }
 
 /** A line at a time, unless it lies beside the plot. Its label changes sides rather than leave the plot. */
-export function MarkerLine({ marker: { t, label, color }, scale }: { marker: ChartMarker; scale: ChartScale }) {
+export function MarkerLine({ marker, scale }: { marker: ChartMarker; scale: ChartScale }) {
+  const { t, label, color } = marker;
   if (t < scale.from || t > scale.to) return null;
-  const { top, bottom, right } = scale.box;
-  const x = xOf(scale, t);
-  const isAtEnd = x + textWidth(label) > right;
+  const { top, bottom } = scale.box;
+  const line = xOf(scale, t);
+  const { x, y, isAtEnd } = markerName(marker, scale);
   return (
     <g className="chart-marker" style={inkOf(color)}>
-      <line x1={x} x2={x} y1={top} y2={bottom} />
-      <text
-        x={isAtEnd ? x - 3 : x + 3}
-        y={top >= markerRoom ? top - 7 : top + 9}
-        textAnchor={isAtEnd ? 'end' : 'start'}
-      >
+      <line x1={line} x2={line} y1={top} y2={bottom} />
+      <text x={x} y={y} textAnchor={isAtEnd ? 'end' : 'start'}>
         {label}
       </text>
     </g>

@@ -20,7 +20,7 @@ export function useChartPlace(wanted: WantedBox, hasEndLabels = false): ChartPla
     const element = place.current;
     if (!isFitted || !element) return;
     const measure = () => {
-      const unit = Number.parseFloat(getComputedStyle(element).fontSize) / usualLetters;
+      const unit = Number.parseFloat(getComputedStyle(element).fontSize) / letters;
       setSize({ width: Math.round(element.clientWidth / unit), height: Math.round(element.clientHeight / unit) });
     };
     measure();
@@ -35,5 +35,5 @@ export function useChartPlace(wanted: WantedBox, hasEndLabels = false): ChartPla
   return { box, place: isFitted ? place : undefined };
 }
 
-/** The size of letters, in pixels, beside which those of a chart in its own size look right. */
-const usualLetters = 13;
+/** The size of the letters around a chart, in its own units: its own are a little smaller. */
+const letters = 12;

@@ -1,13 +1,12 @@
-import { memo, useId, useMemo, useRef, useState } from 'react';
+import { memo, useId, useMemo, useState } from 'react';
 import { firstIndex } from '../../basics/numbers';
 import type { ChartMarker, ComboColors, ComboLine, ComboPeriod } from '../../core/reports/chart-series';
-import { useSize } from '../../ui/use-size';
 import { MarkerLine, TimeAxis, ValueGrid } from './axes';
 import { BarSample } from './bar-figure';
 import { ChartFigure, inkOf, Legend, ReadOut, ReadOutLine } from './chart-figure';
+import { useChartPlace } from './chart-place';
 import './combo-curve.css';
 import {
-  comboBox,
   comboScale,
   drawComboBars,
   drawComboLines,
@@ -46,13 +45,12 @@ const barKinds = [
 
 function Combo({ periods, lines, labels = true, legend = true, marker, colors, showBars = true }: ComboCurveProps) {
   const chart = useId();
-  const place = useRef<HTMLDivElement>(null);
-  const { width } = useSize(place, { width: 960, height: 0 });
+  const { box, place } = useChartPlace('fitted');
   const [zoom, setZoom] = useState(wholeRange);
   const [hoveredTime, setHoveredTime] = useState<number | null>(null);
   const { first, last } = shownPeriods(periods, zoom);
   const shown = useMemo(() => periods.slice(first, last + 1), [periods, first, last]);
-  const scale = useMemo(() => comboScale(shown, comboBox(width)), [shown, width]);
+  const scale = useMemo(() => comboScale(shown, box), [shown, box]);
   const inWords = useMemo(
     () => linesInWords(lines, scale, marker ? [marker] : [], (value) => `${value.toFixed(1)}%`),
     [lines, scale, marker],
@@ -60,12 +58,13 @@ function Combo({ periods, lines, labels = true, legend = true, marker, colors, s
   const hovered = hoveredTime === null ? undefined : shown[firstIndex(shown, ({ t }) => t >= hoveredTime)];
   const barColors = barKinds.map(([kind]) => colors[kind]);
   return (
-    <div className="combo-curve" ref={place}>
+    <div className="combo-curve">
       <ChartFigure
         title=""
         label="Progress S-curve with monthly histograms"
         inWords={inWords}
         box={scale.box}
+        place={place}
         legend={
           legend && (
             <Legend

@@ -2,17 +2,10 @@ import { expect, test } from 'vitest';
 import { monthStartPlus } from '../../basics/time';
 import type { ComboLine, ComboPeriod } from '../../core/reports/chart-series';
 import { comboColors } from '../../core/reports/charts';
-import {
-  comboBox,
-  comboScale,
-  drawComboBars,
-  drawComboLines,
-  periodLabels,
-  type ValueLabel,
-  valueLabels,
-} from './combo-drawing';
-import { textWidth } from './scale';
+import { comboScale, drawComboBars, drawComboLines, periodLabels, type ValueLabel, valueLabels } from './combo-drawing';
+import { fittedBox, textWidth } from './scale';
 
+const box = (width: number) => fittedBox(width, 380, false);
 const start = Date.UTC(2026, 0, 1);
 
 function period(place: number, bl: number, act = 0, rem = 0): ComboPeriod {
@@ -31,7 +24,7 @@ function line(id: string, ...values: number[]): ComboLine {
 
 test('what is to come lies on what is achieved, beside the baseline', () => {
   const shown = [period(0, 40, 30, 20), period(1, 60, 0, 50)];
-  const scale = comboScale(shown, comboBox(960));
+  const scale = comboScale(shown, box(960));
   const { bl, act, rem } = drawComboBars(shown, scale);
   const blocks = [bl, act, rem].map((path) => path.match(/M/g)?.length);
   expect(blocks).toEqual([2, 1, 2]);
@@ -48,7 +41,7 @@ test('labels tell ends first and never collide, however many and close the value
     line(id, ...shown.map((_, place) => Math.min(100, Math.max(0, 2.7 * (place - lag)))));
   const marker = { t: shown[20].t, label: 'Data date 30-Sep-27', color: '' };
   for (const pixels of [320, 960, 1900]) {
-    const scale = comboScale(shown, comboBox(pixels));
+    const scale = comboScale(shown, box(pixels));
     const drawn = drawComboLines([curve('a', 0), curve('b', 1), curve('c', 1)], count, scale);
     const labels = valueLabels(drawn, { shown, colors: comboColors }, marker, scale);
     const collide = (a: ValueLabel, b: ValueLabel) =>
@@ -62,7 +55,7 @@ test('labels tell ends first and never collide, however many and close the value
 
 test('a bar of less than one per cent is not labelled, and one full value of a line is enough', () => {
   const shown = [period(0, 0.9), period(1, 1.5), period(2, 97.6)];
-  const scale = comboScale(shown, comboBox(960));
+  const scale = comboScale(shown, box(960));
   const drawn = drawComboLines([line('plan', 50, 99.96, 100)], 3, scale);
   const labels = valueLabels(drawn, { shown, colors: comboColors }, undefined, scale);
   expect(labels.map(({ text }) => text)).toEqual(['100', '50.0', '1.5', '97.6']);
@@ -75,6 +68,6 @@ test('a month is named once under its weeks', () => {
     t0: start + place * week,
     t: start + (place + 1) * week - 1,
   }));
-  const scale = comboScale(shown, comboBox(960));
+  const scale = comboScale(shown, box(960));
   expect(periodLabels(shown, scale).map(({ text }) => text)).toEqual(['Jan 26', 'Feb 26']);
 });

@@ -4,15 +4,7 @@ import type { ChartMarker, ComboColors, ComboLine, ComboPeriod } from '../../cor
 import { monthLabel } from '../../core/reports/charts';
 import { block } from './bar-drawing';
 import { markAt } from './marks';
-import { type AxisLabel, boxOf, type ChartBox, type ChartScale, sparse, textWidth, xOf, yOf } from './scale';
-
-const padding = { left: 40, right: 14, top: 16, bottom: 28 };
-
-/** The room of the chart in a place of some pixels: its units grow with the place only until texts are easy to read. */
-export function comboBox(pixels: number): ChartBox {
-  const width = Math.round(Math.max(260, pixels / clamp(pixels / 960, 1, 1.25)));
-  return boxOf(width, width < 480 ? 300 : 380, padding, Math.max(1, Math.floor(width / 80)));
-}
+import { type AxisLabel, type ChartBox, type ChartScale, markerName, sparse, textWidth, xOf, yOf } from './scale';
 
 /** The scale of the periods that are shown, in per cent. */
 export function comboScale(shown: readonly ComboPeriod[], box: ChartBox): ChartScale {
@@ -143,11 +135,10 @@ export function valueLabels(
   return placed.slice(held);
 }
 
-function markerRoom({ t, label }: ChartMarker, scale: ChartScale): ValueLabel {
-  const width = textWidth(label);
-  const x = xOf(scale, t);
-  const isAtEnd = x + width > scale.box.right;
-  return { x: isAtEnd ? x - width / 2 : x + width / 2, y: scale.box.top + 9, text: label, color: '' };
+function markerRoom(marker: ChartMarker, scale: ChartScale): ValueLabel {
+  const { x, y, isAtEnd } = markerName(marker, scale);
+  const half = textWidth(marker.label) / 2;
+  return { x: isAtEnd ? x - half : x + half, y, text: marker.label, color: '' };
 }
 
 /** The values that a line tells, each at its point. */

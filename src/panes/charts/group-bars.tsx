@@ -1,4 +1,4 @@
-import { type MouseEvent, useId, useMemo } from 'react';
+import { type CSSProperties, type MouseEvent, useId, useMemo } from 'react';
 import { clamp } from '../../basics/numbers';
 import type { ColoredSeries, GroupBarRow } from '../../core/reports/chart-series';
 import { totalKey } from '../../core/reports/progress/group-progress';
@@ -28,9 +28,14 @@ export function GroupBars(props: GroupBarsProps) {
   const { rows, series, fmt, max = 1, legend = true, onPick, picked = none } = props;
   const chart = useId();
   const colors = useMemo(() => series.map(({ color }) => color), [series]);
+  // The percent sign is wider than a digit, and the decimal point narrower.
+  const longest = rows.reduce(
+    (most, { values }) => series.reduce((own, { id }) => Math.max(own, fmt(values[id] ?? 0).length), most),
+    0,
+  );
   if (rows.length === 0) return <p className="muted">No groups to show.</p>;
   return (
-    <figure className="chart group-bars">
+    <figure className="chart group-bars" style={{ '--value-width': `${longest + 0.3}ch` } as CSSProperties}>
       {legend && <Legend series={series} sample={({ color }) => <BarSample fill={fillOf(chart, color, colors)} />} />}
       <svg className="group-bars-hatchings" aria-hidden>
         <Hatchings chart={chart} colors={colors} />

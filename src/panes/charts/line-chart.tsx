@@ -5,7 +5,7 @@ import { formatCompact } from '../../core/reports/charts';
 import { MarkerLine, TimeAxis, ValueGrid } from './axes';
 import { ChartFigure, inkOf, Legend, ReadOut, ReadOutLine } from './chart-figure';
 import { useChartPlace, type WantedBox } from './chart-place';
-import { drawLines, endLabels, lineScale, linesInWords, pointAt } from './line-drawing';
+import { drawLines, endLabels as labelsAtEnds, lineScale, linesInWords, pointAt } from './line-drawing';
 import { markAt } from './marks';
 import { type ChartScale, hasEndRoom, monthLabels, standardBox, timeAtX, xOf, yOf } from './scale';
 
@@ -23,6 +23,8 @@ interface LineChartProps {
   /** Fills the room under the lines that are not dashed. */
   area?: boolean;
   legend?: boolean;
+  /** Tells the last values beside the plot, if there is room. */
+  endLabels?: boolean;
 }
 
 const none: readonly ChartMarker[] = [];
@@ -30,8 +32,8 @@ const none: readonly ChartMarker[] = [];
 /** Lines over time. Under the pointer it reads out what held at that time. */
 export function LineChart(props: LineChartProps) {
   const { title, box: wanted = standardBox, series, markers = none, unit = '', yMax } = props;
-  const { fmt = formatCompact, area, legend = true } = props;
-  const { box, place } = useChartPlace(wanted, true);
+  const { fmt = formatCompact, area, legend = true, endLabels = true } = props;
+  const { box, place } = useChartPlace(wanted, endLabels);
   const [time, setTime] = useState<Time | null>(null);
   const scale = useMemo(() => lineScale(series, box, yMax), [series, box, yMax]);
   const inWords = useMemo(
@@ -70,7 +72,7 @@ export function LineChart(props: LineChartProps) {
       {markers.map((marker) => (
         <MarkerLine key={`${marker.label} ${marker.color}`} marker={marker} scale={scale} />
       ))}
-      <Plot series={series} scale={scale} format={fmt} hasArea={area} hasEndLabels={hasEndRoom(box)} />
+      <Plot series={series} scale={scale} format={fmt} hasArea={area} hasEndLabels={endLabels && hasEndRoom(box)} />
       {time !== null && <Crosshair series={series} scale={scale} time={time} />}
     </ChartFigure>
   );
@@ -98,7 +100,7 @@ const Plot = memo(function Plot({ series, scale, format, hasArea, hasEndLabels }
         </g>
       ))}
       {hasEndLabels &&
-        endLabels(series, scale, format).map(({ id, color, text, y }) => (
+        labelsAtEnds(series, scale, format).map(({ id, color, text, y }) => (
           <text key={id} className="chart-end" style={inkOf(color)} x={scale.box.right + 6} y={y + 4}>
             {text}
           </text>

@@ -1,4 +1,5 @@
 import type { Time } from '../../basics/time';
+import type { ChartMarker } from '../../core/reports/chart-series';
 import { chartHeight, chartPadding, chartWidth, monthLabel, monthTicks } from '../../core/reports/charts';
 
 /** The room of a chart and the edges of its plot, in units of its own: drawings are scaled to their place. */
@@ -27,12 +28,12 @@ function lowBox(width: number): ChartBox {
 /** A box for a place of some size, with room over the plot for the name of a marker. */
 export function fittedBox(width: number, height: number, hasEndLabels: boolean): ChartBox {
   const right = hasEndLabels && width >= 400 ? chartPadding.right : 14;
-  const padding = { left: 44, right, top: markerRoom + 4, bottom: 24 };
+  const padding = { left: 44, right, top: markerRoom + 4, bottom: 26 };
   return boxOf(width, height, padding, Math.max(1, Math.floor((width - right - padding.left) / 55)));
 }
 
 /** The height over a plot in which the name of a marker stands clear of it. */
-export const markerRoom = 18;
+const markerRoom = 18;
 
 /** Whether the last values of lines have room beside the plot. */
 export function hasEndRoom({ width, right }: ChartBox): boolean {
@@ -70,6 +71,14 @@ export function yOf({ box, max }: Pick<ChartScale, 'box' | 'max'>, value: number
 export function timeAtX({ box, from, to }: ChartScale, x: number): Time | null {
   if (x < box.left || x > box.right) return null;
   return from + ((x - box.left) / (box.right - box.left)) * (to - from);
+}
+
+/** Where the name of a marker begins or ends: over the plot if there is room, and on the side where it fits. */
+export function markerName({ t, label }: ChartMarker, scale: ChartScale) {
+  const { top, right } = scale.box;
+  const x = xOf(scale, t);
+  const isAtEnd = x + textWidth(label) > right;
+  return { x: isAtEnd ? x - 3 : x + 3, y: top >= markerRoom ? top - 7 : top + 9, isAtEnd };
 }
 
 export interface AxisLabel {

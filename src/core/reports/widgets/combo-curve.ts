@@ -5,6 +5,7 @@ import { comboColors } from '../charts';
 import { groupProgress } from '../progress/group-progress';
 import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '../progress/progress-curve';
 import { rememberedFigures, reportDate } from '../remembered-figures';
+import { formatDay } from '../texts';
 import type { Widget } from '../widget';
 import { allHidden, dataDateColors, datedLabel, noWeightedActivities } from './chart-texts';
 import { widgetBasis } from './widget-basis';
@@ -42,7 +43,11 @@ const figuresOf = rememberedFigures((schedule, { basis, step, hidden }: Options)
       : !showBars && lines.length === 0 && { missing: allHidden }),
     periods: curve.map((point, place) => periodOf(point, curve[place - 1], step, date, achieved)),
     lines,
-    marker: { t: date, label: datedLabel(date), color: dataDateColors.progress },
+    marker: {
+      t: date,
+      label: schedule.dataDate === null ? `Today ${formatDay(date)}` : datedLabel(date),
+      color: dataDateColors.progress,
+    },
     showBars,
   };
 });

@@ -1,14 +1,30 @@
 import { expect, test } from 'vitest';
 import type { ModelElement } from '../../model/records';
 import { at } from '../../schedule/example-project.fixture';
+import type { Assignment, Resource } from '../../schedule/resources';
 import { twoPhases } from '../progress/two-phases.fixture';
 import type { Widget, WidgetKind } from '../widget';
 import { comboFigures } from './combo-curve';
 import { groupBarsFigures, slicesWithGroup } from './group-bars';
+import { histogramFigures } from './histogram';
 import { phaseCurvesFigures } from './phase-curves';
 import { progressCurveFigures } from './progress-curve';
 import { type OpenModel, quantityFigures } from './quantity-curve';
 import { sCurveFigures } from './s-curve';
+
+/** Forty hours of a resource on the piles, of which ten are worked. */
+const work = (resourceId: string): Assignment => ({
+  id: resourceId,
+  activityId: 'id-Piles',
+  resourceId,
+  budgetQty: 40,
+  actualQty: 10,
+  remainingQty: 30,
+  budgetCost: 0,
+  actualCost: 0,
+  remainingCost: 0,
+});
+const crew = (id: string): Resource => ({ id, code: id, name: '', type: 'labor', unit: 'h', pricePerUnit: 0 });
 
 const widget = (kind: WidgetKind, settings: Partial<Widget> = {}): Widget => ({
   id: 'w',
@@ -22,20 +38,8 @@ const widget = (kind: WidgetKind, settings: Partial<Widget> = {}): Widget => ({
 test('a cost curve without costs is drawn in hours, without the hidden lines, and says when there are neither', () => {
   const project = {
     ...twoPhases,
-    resources: [{ id: 'r', code: 'R', name: '', type: 'labor' as const, unit: 'h', pricePerUnit: 0 }],
-    assignments: [
-      {
-        id: '1',
-        activityId: 'id-Piles',
-        resourceId: 'r',
-        budgetQty: 40,
-        actualQty: 10,
-        remainingQty: 30,
-        budgetCost: 0,
-        actualCost: 0,
-        remainingCost: 0,
-      },
-    ],
+    resources: [crew('r')],
+    assignments: [work('r')],
   };
   const shown = sCurveFigures(project, widget('scurve', { measure: 'cost', hiddenSeries: ['fc', 'ac'] }));
   expect([shown.missing, shown.unit, shown.series.map(({ id }) => id)]).toEqual([undefined, 'h', ['pv', 'ev']]);
@@ -145,4 +149,18 @@ test('by week, periods before the data date are achieved and later ones are to c
     [false, true],
   ]);
   expect(periods.reduce((total, { act, rem }) => total + act + rem, 0)).toBeCloseTo(100);
+});
+
+test('of many resources, those beyond the colours are drawn as one', () => {
+  const ids = Array.from({ length: 10 }, (_, place) => `r${place}`);
+  const { bars, series } = histogramFigures({ ...twoPhases, resources: ids.map(crew), assignments: ids.map(work) });
+  expect(series.map(({ label }) => label)).toEqual([...ids.slice(0, 8), '2 others']);
+  // Of each, ten hours are worked in the first two weeks, and thirty remain for two more.
+  expect(bars.map(({ values }) => [values.get('r0'), values.get('others')])).toEqual([
+    [5, 10],
+    [5, 10],
+    [15, 30],
+    [15, 30],
+  ]);
+  expect(histogramFigures(twoPhases).missing).toBe('No resource assignments to chart.');
 });

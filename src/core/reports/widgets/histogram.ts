@@ -1,6 +1,8 @@
+import { sum } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import type { Schedule } from '../../schedule/schedule';
 import type { ChartMarker } from '../chart-series';
+import { overflowSeriesColor } from '../charts';
 import { type ResourceProfile, resourceProfile } from '../resource-profile';
 import { dataDateColors, dataDateMarkers } from './chart-texts';
 
@@ -11,9 +13,12 @@ export interface HistogramFigures extends ResourceProfile {
   marker: ChartMarker | undefined;
 }
 
-/** The hours of labour and equipment by week: as used up to the data date, then as forecast. */
+/**
+ * The hours of labour and equipment by week: as used up to the data date, then as forecast. Resources for which no colour
+ * is left are drawn as one.
+ */
 export const histogramFigures = remembered((schedule: Schedule): HistogramFigures => {
-  const profile = resourceProfile(schedule, null, false);
+  const profile = withOthersAsOne(resourceProfile(schedule, null, false));
   return {
     ...profile,
     ...(profile.bars.length === 0 && { missing: 'No resource assignments to chart.' }),
@@ -21,3 +26,19 @@ export const histogramFigures = remembered((schedule: Schedule): HistogramFigure
     marker: dataDateMarkers(schedule, dataDateColors.amounts)[0],
   };
 });
+
+function withOthersAsOne({ bars, series }: ResourceProfile): ResourceProfile {
+  const others = series.filter(({ color }) => color === overflowSeriesColor);
+  if (others.length < 2) return { bars, series };
+  const id = 'others';
+  return {
+    bars: bars.map(({ t, values }) => ({
+      t,
+      values: new Map([...values, [id, sum(others.map((one) => values.get(one.id) ?? 0))]]),
+    })),
+    series: [
+      ...series.filter((one) => !others.includes(one)),
+      { id, label: `${others.length} others`, color: overflowSeriesColor },
+    ],
+  };
+}
