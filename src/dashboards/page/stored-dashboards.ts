@@ -20,6 +20,7 @@ export async function loadReports(): Promise<void> {
   if (reportsStore.getState().source !== backend) {
     const nothing = { dashboards: null, projects: [], wizard: null, message: null };
     reportsStore.setState({ ...showing(null), ...nothing, source: backend, isEditing: false });
+    deletedIds.clear();
   }
   await Promise.all([reporting(() => listDashboards(backend)), reporting(() => listProjects(backend))]);
 }

@@ -1,0 +1,146 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { Dashboard } from '../../core/reports/dashboard';
+import { configStore } from '../../state/config-store';
+import { projectStore } from '../../state/project-store';
+import type { StorageBackend } from '../../storage/backend';
+import { commitDashboard, undoEdit } from './edit-dashboard';
+import { reportsStore, shownDashboard } from './reports-store';
+import { changesOf } from './saved-changes';
+import { applyWizard, createDashboard, deleteDashboard, loadReports, saveAsTemplate } from './stored-dashboards';
+
+vi.mock('../../ui/dialogs/questions', () => ({ askToConfirm: async () => true }));
+
+const board = (id: string, more: Partial<Dashboard> = {}): Dashboard => ({
+  ...{ id, name: id, projectId: null, widgets: [], updatedAt: '' },
+  ...more,
+});
+
+let stored: Map<string, Dashboard>;
+let place: StorageBackend;
+
+const names = () => reportsStore.getState().dashboards?.map(({ name }) => name);
+const storedNames = () => [...stored.values()].map(({ name }) => name);
+const rename = (name: string) => commitDashboard({ ...shownDashboard()!, name });
+const refuse = () => Promise.reject(new Error('The place is offline.'));
+const saidInRed = { message: { text: expect.stringContaining('The place is offline.'), failed: true } };
+
+/** An answer of the place that comes when the test says so. */
+function held<Value>() {
+  let answer!: (value: Value) => void;
+  const promise = new Promise<Value>((resolve) => {
+    answer = resolve;
+  });
+  return { promise, answer };
+}
+
+beforeEach(async () => {
+  stored = new Map(['A', 'B'].map((id) => [id, board(id)]));
+  place = {
+    ...configStore.getState().backend,
+    place: 'test',
+    listDashboards: async () => [...stored.values()],
+    listProjects: async () => [],
+    saveDashboard: async (dashboard) => void stored.set(dashboard.id, dashboard),
+    deleteDashboard: async (id) => void stored.delete(id),
+  };
+  configStore.setState({ backend: place });
+  await loadReports();
+});
+
+it('shows the first dashboard that is no template, and keeps the shown one', async () => {
+  stored = new Map([board('A', { isTemplate: true }), board('B'), board('C')].map((one) => [one.id, one]));
+  configStore.setState({ backend: { ...place } });
+  await loadReports();
+  expect(reportsStore.getState()).toMatchObject({ shownId: 'B', isEditing: false });
+  stored.delete('B');
+  await loadReports();
+  expect(shownDashboard()?.id).toBe('C');
+  stored.delete('C');
+  await loadReports();
+  expect(shownDashboard()?.id).toBe('A');
+});
+
+it('says so when the dashboards cannot be listed, and lists them when asked again', async () => {
+  const other: StorageBackend = { ...place, listDashboards: refuse };
+  configStore.setState({ backend: other });
+  await loadReports();
+  expect(reportsStore.getState()).toMatchObject({ dashboards: null, hasFailedListing: true, ...saidInRed });
+  other.listDashboards = place.listDashboards;
+  await loadReports();
+  expect(reportsStore.getState()).toMatchObject({ hasFailedListing: false, shownId: 'A' });
+});
+
+it('keeps a change that is not saved yet, or was made meanwhile, over an older answer', async () => {
+  const answer = held<Dashboard[]>();
+  const old = [...stored.values()];
+  place.listDashboards = () => answer.promise;
+  rename('A1');
+  const loading = loadReports();
+  commitDashboard({ ...board('B'), name: 'B1' });
+  await changesOf(place).flush();
+  answer.answer(old);
+  await loading;
+  expect([names(), storedNames()]).toEqual([
+    ['A1', 'B1'],
+    ['A1', 'B1'],
+  ]);
+});
+
+it('deletes for good, whatever was still to be saved or listed', async () => {
+  const answer = held<Dashboard[]>();
+  place.listDashboards = () => answer.promise;
+  const loading = loadReports();
+  const dashboard = shownDashboard()!;
+  rename('A1');
+  await deleteDashboard(dashboard);
+  commitDashboard({ ...dashboard, name: 'A2' });
+  await changesOf(place).flush();
+  answer.answer([board('A'), board('B')]);
+  await loading;
+  expect([names(), storedNames(), shownDashboard()?.id]).toEqual([['B'], ['B'], 'B']);
+});
+
+it('gives back a dashboard that could not be deleted, with its changes', async () => {
+  rename('A1');
+  place.deleteDashboard = refuse;
+  await deleteDashboard(shownDashboard()!);
+  expect(reportsStore.getState()).toMatchObject({ shownId: 'A', isBusy: false, ...saidInRed });
+  await changesOf(place).flush();
+  expect([names(), storedNames()]).toEqual([
+    ['A1', 'B'],
+    ['A1', 'B'],
+  ]);
+});
+
+it('says in red what could not be saved, until it is', async () => {
+  const save = place.saveDashboard;
+  for (const work of [() => createDashboard('status'), () => saveAsTemplate(shownDashboard()!)]) {
+    place.saveDashboard = refuse;
+    await work();
+    expect([names(), reportsStore.getState()]).toMatchObject([['A', 'B'], saidInRed]);
+  }
+  place.saveDashboard = save;
+  await saveAsTemplate(shownDashboard()!);
+  expect(reportsStore.getState()).toMatchObject({
+    shownId: 'A',
+    message: { text: 'Saved "A (template)" under My templates.', failed: false },
+  });
+});
+
+it('makes a dashboard for the open project from an own template, and sets the shown one up', async () => {
+  projectStore.setState({ currentProjectId: 'p1', currentVersion: 1, currentPlace: 'test' });
+  stored.set('T', board('T', { name: 'Weekly (template)', isTemplate: true, projectId: 'p0' }));
+  await loadReports();
+  await createDashboard('T');
+  expect(shownDashboard()).toMatchObject({ name: 'Weekly', projectId: 'p1' });
+  expect(shownDashboard()).not.toHaveProperty('isTemplate');
+  expect(reportsStore.getState().isEditing).toBe(true);
+
+  const setup = { projectId: null, baselineId: 'b1', schedule: null };
+  await applyWizard({ ...setup, name: 'Ignored' });
+  expect(shownDashboard()).toMatchObject({ name: 'Weekly', projectId: null, baselineId: 'b1' });
+  undoEdit();
+  expect(shownDashboard()).toMatchObject({ projectId: 'p1' });
+  await applyWizard({ ...setup, template: 'planning', name: 'Site' });
+  expect(shownDashboard()).toMatchObject({ name: 'Site', baselineId: 'b1', widgets: { length: 11 } });
+});
