@@ -1,5 +1,6 @@
 import type { Dashboard } from '../../core/reports/dashboard';
 import { DashboardCanvas } from '../canvas/dashboard-canvas';
+import { WidgetGallery } from '../canvas/widget-gallery';
 import { useDashboardData } from '../data/use-dashboard-data';
 import { DashboardBar } from './dashboard-bar';
 import { commitDashboard } from './edit-dashboard';
@@ -25,6 +26,11 @@ export function ShownDashboard({ dashboard }: { dashboard: Dashboard }) {
           selected={selected}
           onSelect={selectWidget}
         />
+        {isEditing && (
+          <aside className="inspector" aria-label="Widget gallery">
+            <WidgetGallery dashboard={dashboard} onChange={commitDashboard} onSelect={selectWidget} />
+          </aside>
+        )}
       </div>
     </>
   );
