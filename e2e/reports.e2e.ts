@@ -24,6 +24,7 @@ test('a dashboard is made one’s own while the project stays as it is', async (
   const activity = activityRow(page, 'ST-210');
   await activity.click();
   await page.keyboard.press('Delete');
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
   await expect(activity).toHaveCount(0);
 
   await openReports(page);
@@ -50,7 +51,7 @@ test('a dashboard is made one’s own while the project stays as it is', async (
   await button(page, 'Done').click();
   await page.keyboard.press('Control+Z');
   await button(page, 'Back to the schedule').click();
-  await expect(activityRow(page, 'ST-220')).toBeVisible();
+  await expect(activityRow(page, 'ST-300')).toBeVisible();
   await expect(activity).toHaveCount(0);
 });
 

@@ -75,7 +75,7 @@ it('never has two saves of one dashboard under way, and ends with the latest', a
   expect(begun()).toEqual(['a 1']);
   await saves[0].end();
   expect(begun()).toEqual(['a 1', 'a 3']);
-  expect([...queue.unsaved()]).toEqual(['a']);
+  expect([...queue.unsaved().keys()]).toEqual(['a']);
   await saves[1].end();
   expect([begun().length, heard, queue.unsaved().size]).toEqual([2, ['a 3 saved'], 0]);
 });
@@ -84,7 +84,7 @@ it('keeps what could not be saved, and tries it again when all is to be saved', 
   put('a', '1');
   pass(350);
   await saves[0].end(new Error('offline'));
-  expect([heard, [...queue.unsaved()]]).toEqual([['a 1: offline'], ['a']]);
+  expect([heard, [...queue.unsaved().keys()]]).toEqual([['a 1: offline'], ['a']]);
   put('b', '1');
   const all = queue.flush();
   expect(begun()).toEqual(['a 1', 'a 1', 'b 1']);

@@ -3,8 +3,8 @@ import type { Dashboard } from '../../core/reports/dashboard';
 /** Saves changed dashboards a moment after the last change, each for itself and one save after the other. */
 export interface SaveQueue {
   put: (dashboard: Dashboard) => void;
-  /** The ids of those whose last change is not stored yet. */
-  unsaved: () => ReadonlySet<string>;
+  /** Those whose last change is not stored yet, by their ids. */
+  unsaved: () => ReadonlyMap<string, Dashboard>;
   /** Saves at once whatever waits, also what could not be saved before; done when all has been tried. */
   flush: () => Promise<void>;
   /** Forgets the changes of a dashboard; done when none of them can arrive any more. */
@@ -69,7 +69,7 @@ export function createSaveQueue({ save, onSaved, onFailure, later }: SaveQueueOp
       entry.latest = dashboard;
       entry.stopWaiting = later(pauseMs, () => void start(entry));
     },
-    unsaved: () => new Set(entries.keys()),
+    unsaved: () => new Map([...entries].map(([id, { latest }]) => [id, latest])),
     flush: async () => {
       await Promise.all([...entries.values()].map(start));
     },

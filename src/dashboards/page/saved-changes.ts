@@ -1,6 +1,7 @@
 import { messageOf } from '../../basics/errors';
 import { projectStore } from '../../state/project-store';
 import type { StorageBackend } from '../../storage/backend';
+import { keepChanges } from './kept-changes';
 import { reportsStore, sayInReports } from './reports-store';
 import { createSaveQueue, type SaveQueue } from './save-queue';
 
@@ -13,26 +14,34 @@ export function changesOf(place: StorageBackend): SaveQueue {
   return queue;
 }
 
-/** Saves at once when the window is hidden or left, and asks before what cannot be saved is lost. The result ends it. */
+let isWatching = false;
+
+/**
+ * From now on, saves at once whenever the window is hidden or left, and keeps in this browser what may come too late.
+ * The result is for the closing of the reports.
+ */
 export function saveWhenLeaving(): () => void {
-  const watching = new AbortController();
-  const { signal } = watching;
-  const saveAll = () => [...queues.values()].map((queue) => queue.flush());
-  document.addEventListener('visibilitychange', () => document.hidden && saveAll(), { signal });
-  window.addEventListener('pagehide', saveAll, { signal });
-  window.addEventListener(
-    'beforeunload',
-    (event) => {
-      saveAll();
-      // The browser's question also gives a save that has just begun the time to end.
-      if ([...queues.values()].some((queue) => queue.unsaved().size > 0)) event.preventDefault();
-    },
-    { signal },
+  if (!isWatching) {
+    document.addEventListener('visibilitychange', () => document.hidden && saveAll());
+    // Phones know only the second.
+    for (const name of ['beforeunload', 'pagehide']) window.addEventListener(name, leave);
+  }
+  isWatching = true;
+  return saveAll;
+}
+
+function leave(event: Event): void {
+  const at = new Date().toISOString();
+  const unsaved = [...queues].flatMap(([{ place }, queue]) =>
+    [...queue.unsaved().values()].map((dashboard) => ({ place, dashboard, at })),
   );
-  return () => {
-    watching.abort();
-    saveAll();
-  };
+  saveAll();
+  // The browser then asks whether to stay.
+  if (!keepChanges(unsaved)) event.preventDefault();
+}
+
+function saveAll(): void {
+  for (const queue of queues.values()) void queue.flush();
 }
 
 function queueFor(place: StorageBackend): SaveQueue {

@@ -10,6 +10,7 @@ import type { StorageBackend } from '../../storage/backend';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import type { WizardAnswer } from '../wizard/dashboard-wizard';
 import { commitDashboard } from './edit-dashboard';
+import { takeKeptChanges } from './kept-changes';
 import { dashboardFrom } from './new-dashboard';
 import { reportsStore, sayInReports, setEditing, showing, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
@@ -109,16 +110,19 @@ let listings = 0;
 async function listDashboards(source: StorageBackend): Promise<void> {
   const number = ++listings;
   const known = new Set(reportsStore.getState().dashboards);
-  const unsaved = changesOf(source).unsaved();
+  const changes = changesOf(source);
+  const unsaved = changes.unsaved();
   reportsStore.setState({ hasFailedListing: false });
   try {
     const listed = await source.listDashboards();
     if (number !== listings) return;
+    const kept = takeKeptChanges(source.place, listed).filter(({ id }) => !changes.unsaved().has(id));
     hold((held) => {
-      const newer = held.filter((one) => unsaved.has(one.id) || !known.has(one));
-      const outdated = new Set([...deletedIds, ...newer.map(({ id }) => id)]);
-      return [...listed.filter(({ id }) => !outdated.has(id)), ...newer];
+      const newer = [...kept, ...held.filter((one) => unsaved.has(one.id) || !known.has(one))];
+      const byId = new Map([...listed, ...newer].map((one) => [one.id, one]));
+      return [...byId.values()].filter(({ id }) => !deletedIds.has(id));
     });
+    for (const dashboard of kept) changes.put(dashboard);
   } catch (error) {
     if (number !== listings) return;
     reportsStore.setState({ hasFailedListing: true });
