@@ -95,4 +95,9 @@ test('without a project, the wizard does not call it ready', async ({ page }) =>
   await page.keyboard.press('Escape');
   await expect(wizard(page)).toBeHidden();
   await expect(page.getByText('No dashboards yet.')).toBeVisible();
+
+  // The key still opens the reports after they were closed.
+  await page.getByRole('button', { name: 'Back to the schedule' }).click();
+  await openWizard(page);
+  await expect(wizard(page)).toBeVisible();
 });

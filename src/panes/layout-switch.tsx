@@ -31,8 +31,10 @@ export function LayoutSwitch() {
   const layout = useShownLayout();
   const hasReports = projectStore.useValue(({ view }) => view === 'dashboards');
   useEffect(() => {
-    window.addEventListener('keydown', chooseByKey);
-    return () => window.removeEventListener('keydown', chooseByKey);
+    // A listener of its own: the reports have a second switch, and take only theirs away when they close.
+    const listen = (event: KeyboardEvent) => chooseByKey(event);
+    window.addEventListener('keydown', listen);
+    return () => window.removeEventListener('keydown', listen);
   }, []);
   return (
     <div className="mode-switch" role="radiogroup" aria-label="Interface layout">
@@ -92,7 +94,7 @@ function chooseByKey(event: KeyboardEvent): void {
   const layout = layoutChoices.find(({ key }) => key === event.key);
   const isChoice = event.ctrlKey && event.altKey && (layout || event.key === reports.key);
   // While the setup wizard is up, the choice is made there.
-  if (!isChoice || !configStore.getState().config.configured) return;
+  if (!isChoice || event.defaultPrevented || !configStore.getState().config.configured) return;
   event.preventDefault();
   if (layout) showLayout(layout.id);
   else void runCommand(openReports);
