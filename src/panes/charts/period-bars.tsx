@@ -1,4 +1,5 @@
 import { useCallback, useMemo } from 'react';
+import { dayMs, formatShortDate, type Time } from '../../basics/time';
 import type { ChartBar, ChartFormat, ColoredSeries } from '../../core/reports/chart-series';
 import { formatCompact, monthLabel } from '../../core/reports/charts';
 import { TimeAxis, ValueGrid } from './axes';
@@ -29,6 +30,8 @@ function Periods({ title, box: wanted = periodBox, periods, series, fmt = format
     (place?: number) => drawPeriods(periods, series, slots, place === undefined ? undefined : [place]),
     [periods, series, slots],
   );
+  const isWeekly = periods.length > 1 && periods[1].t - periods[0].t < 20 * dayMs;
+  const nameOf = (end: Time) => (isWeekly ? `Week to ${formatShortDate(end)}` : monthLabel(end));
   const leftOf = (place: number) => box.left + place * slots.slot;
   const lines = ({ values }: ChartBar) =>
     series.map(({ id, label, color }) => {
@@ -39,7 +42,7 @@ function Periods({ title, box: wanted = periodBox, periods, series, fmt = format
     <BarFigure
       title={title}
       label={title || 'Period progress'}
-      inWords={periods.map((one) => [monthLabel(one.t), ...lines(one).map(({ text }) => text)].join(', ')).join('. ')}
+      inWords={periods.map((one) => [nameOf(one.t), ...lines(one).map(({ text }) => text)].join(', ')).join('. ')}
       box={box}
       place={place}
       series={series}
@@ -52,7 +55,7 @@ function Periods({ title, box: wanted = periodBox, periods, series, fmt = format
       }}
       readOut={(place) => (
         <ReadOut x={leftOf(place)} box={box}>
-          <b>{monthLabel(periods[place].t)}</b>
+          <b>{nameOf(periods[place].t)}</b>
           {lines(periods[place]).map(({ id, color, text }) => (
             <ReadOutLine key={id} color={color} text={text} />
           ))}
