@@ -97,7 +97,7 @@ export async function timeUntilPainted(page: Page, type: string, action: () => P
   return watch.evaluate(({ time }) => time);
 }
 
-async function painted(page: Page): Promise<void> {
+export async function painted(page: Page): Promise<void> {
   await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
 }
 
