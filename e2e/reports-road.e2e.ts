@@ -61,8 +61,8 @@ test('a dashboard made by the wizard is filtered, leads to a late activity, and 
   await page.reload();
   await openSampleReports(page);
   await dashboards(page)
-    .getByRole('button', { name: /^Planning dashboard/ })
-    .first()
+    // Not the template of the name, which is there before the stored dashboards are.
+    .getByRole('button', { name: /^Planning dashboard.* widgets$/ })
     .click();
   await expect(card(page, 'Discipline').getByRole('button', { name: 'Construction' })).toHaveAttribute(
     'aria-pressed',
