@@ -60,10 +60,10 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
               {onPress && column === 0 ? (
                 // Its click is that of the row.
                 <button type="button" aria-pressed={chosen}>
-                  <CellContent cell={content} />
+                  <CellContent cell={content} isName={holds === 'name'} />
                 </button>
               ) : (
-                <CellContent cell={content} />
+                <CellContent cell={content} isName={holds === 'name'} />
               )}
             </td>
           );
@@ -144,7 +144,13 @@ function HeadingRow({ row: { heading, count }, columns }: { row: ReportHeading; 
   );
 }
 
-function CellContent({ cell: { code, text, state, isCritical } }: { cell: ReportCell }): ReactNode {
+interface CellContentProps {
+  cell: ReportCell;
+  /** It is cut where it needs more than two lines. */
+  isName?: boolean;
+}
+
+function CellContent({ cell: { code, text, state, isCritical }, isName }: CellContentProps): ReactNode {
   if (state) {
     return (
       <span className="state" style={inkOf(toneColors[state.tone])}>
@@ -152,7 +158,7 @@ function CellContent({ cell: { code, text, state, isCritical } }: { cell: Report
       </span>
     );
   }
-  return (
+  const content = (
     <>
       {isCritical && <span className="critical-dot" role="img" title="Critical" aria-label="Critical" />}
       {code && <b>{code}</b>}
@@ -160,6 +166,7 @@ function CellContent({ cell: { code, text, state, isCritical } }: { cell: Report
       {text}
     </>
   );
+  return isName ? <span className="name-text">{content}</span> : content;
 }
 
 /** Keeps one of the rows that can be pressed a stop for Tab, and moves from there by the arrows, Home and End. */
@@ -206,6 +213,6 @@ function scrollIfWide(table: HTMLTableElement) {
 }
 
 function showCutCell({ target }: PointerEvent): void {
-  const box = (target as Element).closest<HTMLElement>('td > button, td');
+  const box = (target as Element).closest<HTMLElement>('.name-text');
   if (box) showCutText(box);
 }
