@@ -37,6 +37,7 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
   const { columns, rows, total, empty, keyOf } = table;
   const frame = useRef<HTMLDivElement>(null);
   const isLong = rows.length > mostShown;
+  // On paper, the heads come again on every sheet, but not with buttons in them.
   const isPrinting = usePrinting();
   const { first, end, above, below, reveal } = useRowWindow(isLong && !isPrinting ? frame : null, rows.length);
   const widest = useMemo(() => (isLong ? longestCells(table) : []), [isLong, table]);
@@ -80,7 +81,7 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
               const way = sort?.by === id ? (sort.desc ? 'descending' : 'ascending') : undefined;
               return (
                 <th key={id} className={classNames(holds, head.length > 12 && 'long-head')} aria-sort={way}>
-                  {onSort ? (
+                  {onSort && !isPrinting ? (
                     <button type="button" onClick={() => onSort(id)}>
                       {head}
                       {way && <span aria-hidden>{way === 'descending' ? ' ▾' : ' ▴'}</span>}
