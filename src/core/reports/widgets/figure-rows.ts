@@ -4,6 +4,7 @@ import { metricValue } from '../metrics/metric-value';
 import { fillPlaceholders } from '../texts';
 import type { FigureRow, Widget } from '../widget';
 import { figureText, type ShownFigure } from './metric-figures';
+import { figureHint } from './missing-figures';
 import { widgetBasis } from './widget-basis';
 
 /** A figure with what stands beside it. */
@@ -28,7 +29,7 @@ export function cardFigures(schedule: Schedule, widget: Widget): LabelledFigure[
     if (!metric) return { label, text: typedText(schedule, row) };
     const figure = metricValue(schedule, metric, { measure, basis });
     const settings = decimals === undefined || heldOnCards.has(metric) ? {} : { decimals };
-    return { label, text: figureText(metric, figure, settings), tone: figure.tone, hint: figure.hint };
+    return { label, text: figureText(metric, figure, settings), tone: figure.tone, hint: figureHint(metric, figure) };
   });
 }
 

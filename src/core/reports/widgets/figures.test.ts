@@ -43,6 +43,12 @@ test('limits of the widget judge a tile, those of the progress in per cent', () 
   expect(kpiFigure(twoPhases, widget('kpi', { metric: 'finishVariance' })).tone).toBe('bad');
 });
 
+test('a figure that cannot be worked out says what is missing', () => {
+  const spi = kpiFigure(twoPhases, widget('kpi', { metric: 'spi', good: 1, bad: 0.9 }));
+  expect([spi.text, spi.hint]).toEqual(['–', 'No work with a budget was planned up to the data date.']);
+  expect(gaugeFigure(twoPhases, widget('gauge', { metric: 'cpi' })).hint).toBe('Nothing has been spent yet.');
+});
+
 test('a limit that is not set never crosses the one that is', () => {
   expect(progressLimits(0.6, 30, undefined)).toEqual({ good: 0.3, bad: 0.3 });
   expect(progressLimits(0.6, undefined, 80)).toEqual({ good: 0.8, bad: 0.8 });

@@ -7,6 +7,7 @@ import { groupProgress } from '../progress/group-progress';
 import { asShown } from '../tones';
 import type { Widget } from '../widget';
 import { decimalsOf, isDateMetric, numberFormat } from './metric-figures';
+import { figureHint } from './missing-figures';
 import type { ToneLimits } from './tone-limits';
 import { isWeightedPercentage, widgetBasis } from './widget-basis';
 
@@ -22,7 +23,7 @@ export interface GaugeFigure extends ToneLimits {
   /** Stands for a figure that no dial can show. */
   caption?: string;
   /** Stands below the dial. */
-  hint?: string;
+  hint?: string | undefined;
 }
 
 export function gaugeFigure(schedule: Schedule, widget: Widget): GaugeFigure {
@@ -30,7 +31,9 @@ export function gaugeFigure(schedule: Schedule, widget: Widget): GaugeFigure {
   if (isWeightedPercentage(metric)) return weightedPercentage(schedule, widget, metric);
   const figure = metricValue(schedule, metric, { measure, days });
   const { raw, value } = figure;
-  if (isDateMetric(metric)) return { value: null, min: 0, max: 1, fmt: String, caption: value };
+  // There is no room below a dial for more than what it must say.
+  const hint = raw === null ? figureHint(metric, figure) : undefined;
+  if (isDateMetric(metric)) return { value: null, min: 0, max: 1, fmt: String, caption: value, hint };
   if (metric === 'percentComplete') return { value: raw, ...progressDial(schedule, widget) };
   const isIndex = metric === 'spi' || metric === 'cpi';
   const decimals = widget.decimals ?? (isIndex ? 2 : decimalsOf(value));
@@ -42,6 +45,7 @@ export function gaugeFigure(schedule: Schedule, widget: Widget): GaugeFigure {
     good,
     bad,
     fmt: numberFormat(metric, value, { ...widget, decimals }),
+    hint,
   };
 }
 
