@@ -1,4 +1,5 @@
 import { CopyPlus, FileInput, LayoutTemplate, type LucideIcon, SquareDashed, WandSparkles } from 'lucide-react';
+import { useEffect, useRef } from 'react';
 import { counted } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard';
 import { dashboardTemplates } from '../../core/reports/templates';
@@ -17,7 +18,7 @@ export function DashboardList() {
     <nav className="reports-list" aria-label="Dashboards">
       <h2>Dashboards</h2>
       {reports?.map((dashboard) => (
-        <ListEntry key={dashboard.id} dashboard={dashboard} />
+        <ReportEntry key={dashboard.id} dashboard={dashboard} />
       ))}
       {hasFailed && dashboards && (
         <p className="bad">
@@ -66,45 +67,48 @@ export function DashboardList() {
   );
 }
 
-function ListEntry({ dashboard: { id, name, projectId, widgets } }: { dashboard: Dashboard }) {
-  const isShown = reportsStore.useValue(({ shownId }) => shownId === id);
-  const code = reportsStore.useValue(({ projects }) => projects.find((project) => project.id === projectId)?.code);
+function ReportEntry({ dashboard }: { dashboard: Dashboard }) {
+  const { projectId, widgets } = dashboard;
+  const code = reportsStore.useValue(({ projects }) => projects.find(({ id }) => id === projectId)?.code);
   const project = projectId === null ? 'open project' : (code ?? 'project');
+  return <Entry dashboard={dashboard} note={`${project} · ${counted(widgets.length, 'widget')}`} />;
+}
+
+function TemplateEntry({ template }: { template: Dashboard }) {
+  return (
+    <div className="dash-template">
+      <Entry dashboard={template} />
+      <button
+        type="button"
+        className="tb"
+        title="New dashboard from this template"
+        onClick={() => void createDashboard(template.id)}
+      >
+        <CopyPlus size={14} aria-hidden />
+        Use
+      </button>
+    </div>
+  );
+}
+
+/** Shows its dashboard. The one that is shown comes into view in a long list. */
+function Entry({ dashboard: { id, name }, note }: { dashboard: Dashboard; note?: string }) {
+  const button = useRef<HTMLButtonElement>(null);
+  const isShown = reportsStore.useValue(({ shownId }) => shownId === id);
+  useEffect(() => {
+    if (isShown) button.current?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+  }, [isShown]);
   return (
     <button
+      ref={button}
       type="button"
       className={classNames('dash-entry', isShown && 'on')}
       aria-current={isShown || undefined}
       onClick={() => openDashboard(id)}
     >
       <span>{name || 'Untitled dashboard'}</span>
-      <small>{`${project} · ${counted(widgets.length, 'widget')}`}</small>
+      {note && <small>{note}</small>}
     </button>
-  );
-}
-
-function TemplateEntry({ template: { id, name } }: { template: Dashboard }) {
-  const isShown = reportsStore.useValue(({ shownId }) => shownId === id);
-  return (
-    <div className="dash-template">
-      <button
-        type="button"
-        className={classNames('dash-entry', isShown && 'on')}
-        aria-current={isShown || undefined}
-        onClick={() => openDashboard(id)}
-      >
-        <span>{name || 'Untitled template'}</span>
-      </button>
-      <button
-        type="button"
-        className="tb"
-        title="New dashboard from this template"
-        onClick={() => void createDashboard(id)}
-      >
-        <CopyPlus size={14} aria-hidden />
-        Use
-      </button>
-    </div>
   );
 }
 
