@@ -43,7 +43,9 @@ test('a dashboard is made one’s own while the project stays as it is', async (
   await page.keyboard.press('Control+Y');
   await expect(nameField(page)).toHaveValue('Board meeting');
 
-  await cards(page).first().locator('h3').click();
+  await cards(page)
+    .first()
+    .click({ position: { x: 40, y: 16 } });
   await page.keyboard.press('Delete');
   await expect(cards(page)).toHaveCount(count - 1);
   await page.keyboard.press('Control+Z');
