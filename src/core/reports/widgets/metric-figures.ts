@@ -45,9 +45,9 @@ export function numberFormat(
   };
 }
 
-/** How many decimals a figure is told with: 1 in "45.7%" and in "3 (4.2%)". */
+/** How many decimals a figure is told with: 1 in "45.7%" and in "3 (4.2%)", none in "1.23M". */
 export function decimalsOf(text: string): number {
-  return /\.(\d+)/.exec(text)?.[1].length ?? 0;
+  return /\.(\d+)(?![\dMk])/.exec(text)?.[1].length ?? 0;
 }
 
 /** What stands behind the number: hours, per cent or months. */
