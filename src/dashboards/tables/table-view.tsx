@@ -80,7 +80,7 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
             {columns.map(({ id, head, holds }) => {
               const way = sort?.by === id ? (sort.desc ? 'descending' : 'ascending') : undefined;
               return (
-                <th key={id} className={classNames(holds, head.length > 12 && 'long-head')} aria-sort={way}>
+                <th key={id} className={classNames(holds, head.length > 13 && 'long-head')} aria-sort={way}>
                   {onSort && !isPrinting ? (
                     <button type="button" onClick={() => onSort(id)}>
                       {head}
