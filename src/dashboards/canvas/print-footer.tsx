@@ -1,19 +1,14 @@
-import { useEffect, useState } from 'react';
-import { flushSync } from 'react-dom';
 import type { Dashboard } from '../../core/reports/dashboard';
 import { isDarkColor } from '../../core/reports/page-colors';
 import { pageFooterText } from '../../core/reports/page-texts';
+import { usePrinting } from '../../ui/use-printing';
 import './print.css';
 
 /** The paper of a dashboard, and the line at the foot of it with the time of the print. */
 export function PrintFooter({ dashboard }: { dashboard: Dashboard }) {
-  const [now, setNow] = useState(() => new Date());
-  useEffect(() => {
-    const update = () => flushSync(() => setNow(new Date()));
-    window.addEventListener('beforeprint', update);
-    return () => window.removeEventListener('beforeprint', update);
-  }, []);
-  const text = pageFooterText(dashboard.page ?? {}, now);
+  // Drawn anew when the print begins.
+  usePrinting();
+  const text = pageFooterText(dashboard.page ?? {}, new Date());
   return (
     <>
       {/* It must go with the dashboard: the P6 layout prints on paper of its own. */}
