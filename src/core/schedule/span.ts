@@ -44,6 +44,11 @@ export function baselineEnds(activities: readonly Activity[]): { start: Time | n
   return { start, finish };
 }
 
+/** The last day that the baseline has. */
+export function latestBaselineFinish(activities: readonly Activity[]): Time | null {
+  return baselineEnds(activities).finish;
+}
+
 /** The last day on which anything is done. */
 export function latestFinish(activities: readonly Pick<Activity, 'finish'>[]): Time | null {
   let latest: Time | null = null;

@@ -1,5 +1,5 @@
 import { clamp } from '../../basics/numbers';
-import type { FigureTone, ToneLimits } from '../../core/reports/widgets/tone-limits';
+import type { FigureTone, ToneLimits } from '../../core/reports/tones';
 
 /** The room of a dial, with some at its sides for the label of a marker. */
 export const gaugeBox = { width: 236, height: 126 };

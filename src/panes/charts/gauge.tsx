@@ -1,6 +1,6 @@
 import type { GaugeMarker } from '../../core/reports/chart-series';
 import { chartPalette, toneColors } from '../../core/reports/charts';
-import { type ToneLimits, toneByLimits } from '../../core/reports/widgets/tone-limits';
+import { type ToneLimits, toneByLimits } from '../../core/reports/tones';
 import { ChartDrawing, inkOf } from './chart-figure';
 import { dialArc, dialBands, dialLine, dialRadius, dialShare, dialSpot, gaugeBox } from './gauge-drawing';
 import './gauge.css';

@@ -11,6 +11,11 @@ export const workActivities = remembered((activities: readonly Activity[]): read
   activities.filter((activity) => !isSummaryLike(activity)),
 );
 
+/** What has dates of its own: all but the WBS summaries. */
+export const datedActivities = remembered((activities: readonly Activity[]): readonly Activity[] =>
+  activities.filter(({ type }) => type !== 'wbs-summary'),
+);
+
 /** Whether an activity has a weight in the progress of the project. */
 export function isWeightedActivity(activity: Activity): boolean {
   return !isSummaryLike(activity) && !isMilestone(activity);
@@ -49,6 +54,7 @@ export const latelyDays = 7;
 export const activityTests = {
   all: () => () => true,
   open: () => isOpen,
+  complete: () => (activity) => !isOpen(activity),
   critical: () => isOpenCritical,
   late: () => isLate,
   lateOrCritical: () => (activity) => isLate(activity) || isOpenCritical(activity),
@@ -62,21 +68,16 @@ export const activityTests = {
     return (activity) => isOpen(activity) && isSoon(activity.finish);
   },
   /** By the baseline, they finish up to the data date. */
-  due: (schedule) => {
-    const date = reportDate(schedule);
-    return ({ baselineFinish }) => baselineFinish !== null && baselineFinish <= date;
-  },
+  due: (schedule) => isDue(schedule),
+  missed: (schedule) => bothOf(isDue(schedule), isOpen),
   /** By the baseline, they finish in the days up to the data date. */
-  dueLately: (schedule, days = latelyDays) => {
-    const date = reportDate(schedule);
-    return ({ baselineFinish }) =>
-      baselineFinish !== null && baselineFinish > date - days * dayMs && baselineFinish <= date;
-  },
-  /** A day does not count. */
-  startedLate: () => (activity) =>
-    activity.actualStart !== null && isDayLater(activity.actualStart, activity.baselineStart),
-  finishedLate: () => (activity) =>
-    activity.actualFinish !== null && isDayLater(activity.actualFinish, activity.baselineFinish),
+  dueLately: (schedule, days = latelyDays) => isDue(schedule, days),
+  missedLately: (schedule, days = latelyDays) => bothOf(isDue(schedule, days), isOpen),
+  /** Their actual dates can be compared with those of the baseline. A day does not count. */
+  started: () => (activity) => daysBehind(activity.actualStart, activity.baselineStart) !== null,
+  startedLate: () => (activity) => (daysBehind(activity.actualStart, activity.baselineStart) ?? 0) > 1,
+  finished: () => (activity) => daysBehind(activity.actualFinish, activity.baselineFinish) !== null,
+  finishedLate: () => (activity) => (daysBehind(activity.actualFinish, activity.baselineFinish) ?? 0) > 1,
   missingLogic: (schedule) => {
     const missing = workWithoutLogic(schedule);
     return (activity) => isOpen(activity) && missing.has(activity.id);
@@ -130,8 +131,18 @@ function within(from: Time, days: number): (time: Time | null) => boolean {
   return (time) => time !== null && time >= from && time < from + days * dayMs;
 }
 
-function isDayLater(actual: Time, planned: Time | null): boolean {
-  return planned !== null && actual > planned + dayMs;
+function isDue(schedule: Schedule, days = Number.POSITIVE_INFINITY): ActivityTest {
+  const date = reportDate(schedule);
+  return ({ baselineFinish }) =>
+    baselineFinish !== null && baselineFinish > date - days * dayMs && baselineFinish <= date;
+}
+
+function bothOf(one: ActivityTest, other: ActivityTest): ActivityTest {
+  return (activity) => one(activity) && other(activity);
+}
+
+function daysBehind(actual: Time | null, planned: Time | null): number | null {
+  return actual === null || planned === null ? null : (actual - planned) / dayMs;
 }
 
 /** The work activities without a predecessor or without a successor among the others. */

@@ -1,6 +1,6 @@
 import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
-import { type ActivityTestId, activitiesPassing, isOpen, latelyDays, soonDays } from './activity-tests';
+import { type ActivityTestId, activitiesPassing, latelyDays, soonDays } from './activity-tests';
 import { type LinkTestId, successorsPassing } from './link-tests';
 
 /** The activities behind a figure, in the order of the project. */
@@ -40,13 +40,10 @@ const lists: Readonly<Record<string, ListMaker>> = {
     rows: activitiesPassing(schedule, 'startingSoon', days),
   }),
   activities: passing('All activities', 'all'),
-  bei: (schedule) => ({
-    title: 'Due by the data date (baseline) but not complete',
-    rows: activitiesPassing(schedule, 'due').filter(isOpen),
-  }),
+  bei: passing('Due by the data date (baseline) but not complete', 'missed'),
   ppc: (schedule, days = latelyDays) => ({
     title: `Planned to finish in the last ${days} days but not complete`,
-    rows: activitiesPassing(schedule, 'dueLately', days).filter(isOpen),
+    rows: activitiesPassing(schedule, 'missedLately', days),
   }),
   startsOnTime: passing('Started later than the baseline start', 'startedLate'),
   finishesOnTime: passing('Finished later than the baseline finish', 'finishedLate'),

@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { at, exampleProject } from '../../schedule/example-project.fixture';
 import { type ActivityFilter, activityList } from './activity-list';
-import { controlRows } from './control-rows';
 import { lookaheadWeeks } from './look-ahead';
 import { milestoneRows } from './milestone-rows';
 
@@ -67,20 +66,4 @@ it('looks ahead from the Monday before the data date, with the work that already
   expect(weeks[0].from).toBe(at('2026-03-16'));
   expect(weeks.map(({ rows }) => codes(rows))).toEqual(['Running Next', '', '', '', '', '', 'Early', 'Slow']);
   expect(lookaheadWeeks(sunday, 8, 3).map(({ rows }) => rows.length)).toEqual([2, 0, 0, 0, 0, 0, 1, 0]);
-});
-
-it('counts by how many working days each group is late, or by days of the calendar', () => {
-  const disciplines = exampleProject({
-    A: { codes: { D: 'Civil' }, finish: at('2026-06-15'), baselineFinish: at('2026-06-08') },
-    Kept: { codes: { D: 'Civil' }, type: 'loe', finish: at('2026-06-16') },
-    B: { codes: { D: 'Power' }, finish: at('2026-06-01'), baselineFinish: at('2026-06-08') },
-    C: { codes: { D: 'Roads' }, finish: at('2026-06-01') },
-  });
-  const days = (options: { days?: 'calendar' }, schedule = disciplines) => {
-    const { rows, total } = controlRows(schedule, { dimension: 'code:D', basis: 'duration', ...options });
-    return [...rows, total].map(({ durationVariance }) => durationVariance);
-  };
-  expect(days({})).toEqual([6, -5, null, 6]);
-  expect(days({ days: 'calendar' })).toEqual([8, -7, null, 8]);
-  expect(days({}, { ...disciplines, calendars: [] })).toEqual([8, -7, null, 8]);
 });

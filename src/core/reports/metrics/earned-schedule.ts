@@ -2,7 +2,7 @@ import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { sCurveSeries } from '../../cost/s-curve';
 import type { Schedule } from '../../schedule/schedule';
-import { projectEarnedValue } from './project-progress';
+import { projectEarnedValue } from './project-figures';
 
 /** How far the work has come along the planned curve, in milliseconds from its start. */
 export interface EarnedSchedule {

@@ -1,25 +1,15 @@
 import { dayMs } from '../../../basics/time';
-import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
-import { latestFinish } from '../../schedule/span';
+import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { formatDecimals } from '../charts';
-import {
-  type ActivityTestId,
-  activitiesPassing,
-  countPassing,
-  isOpen,
-  latelyDays,
-  workActivities,
-} from '../lists/activity-tests';
+import { type ActivityTestId, countPassing, isOpen, latelyDays, workActivities } from '../lists/activity-tests';
 import { linksPassing } from '../lists/link-tests';
 import { reportDate } from '../remembered-figures';
-import { asShown } from '../tones';
+import { asShown, type ToneLimits } from '../tones';
 import type { MetricValue } from '../widget';
-import type { ToneLimits } from '../widgets/tone-limits';
 import { earnedSchedule } from './earned-schedule';
 import { type ExecutionMetricId, executionMetrics } from './execution-metrics';
 import { dateFigure, type Figure, faultFigure, judgedFigure, noFigure } from './figures';
-import { latestBaselineFinish } from './project-finish';
 
 /** A figure of how a project keeps to its baseline, or of how sound its schedule is. */
 export function executionMetricValue(
@@ -44,29 +34,18 @@ interface ExecutionFigure extends Figure {
 
 const figures: Readonly<Record<ExecutionMetricId, (schedule: Schedule, days?: number) => ExecutionFigure>> = {
   bei: (schedule) => {
-    const complete = countPassing(schedule, 'all') - countPassing(schedule, 'open');
-    return index(ratio(complete, countPassing(schedule, 'due')), { good: 0.95, bad: 0.9 });
+    const index = shareOf(countPassing(schedule, 'complete'), countPassing(schedule, 'due'));
+    return indexFigure(index, { good: 0.95, bad: 0.9 });
   },
-  cpli: (schedule) => index(criticalPathLengthIndex(schedule), { good: 1, bad: 0.95 }),
-  spiT: (schedule) => index(earnedSchedule(schedule)?.spiT ?? null, { good: 1, bad: 0.95 }),
+  cpli: (schedule) => indexFigure(criticalPathLengthIndex(schedule), { good: 1, bad: 0.95 }),
+  spiT: (schedule) => indexFigure(earnedSchedule(schedule)?.spiT ?? null, { good: 1, bad: 0.95 }),
   esFinish: earnedScheduleFinish,
   ppc: (schedule, days = latelyDays) => {
-    const planned = activitiesPassing(schedule, 'dueLately', days);
-    const done = planned.length - planned.filter(isOpen).length;
-    return {
-      ...onTimeShare(done, planned.length),
-      period: `last ${days} days`,
-      counted: `${done} of ${planned.length} planned`,
-    };
+    const { counted, ...figure } = keptShare(schedule, 'dueLately', 'missedLately', days);
+    return { ...figure, period: `last ${days} days`, counted: `${counted} planned` };
   },
-  startsOnTime: (schedule) =>
-    onTime(schedule, 'startedLate', ({ actualStart, baselineStart }) => actualStart !== null && baselineStart !== null),
-  finishesOnTime: (schedule) =>
-    onTime(
-      schedule,
-      'finishedLate',
-      ({ actualFinish, baselineFinish }) => actualFinish !== null && baselineFinish !== null,
-    ),
+  startsOnTime: (schedule) => keptShare(schedule, 'started', 'startedLate'),
+  finishesOnTime: (schedule) => keptShare(schedule, 'finished', 'finishedLate'),
   missingLogic: (schedule) => openShare(schedule, 'missingLogic'),
   leads: (schedule) => faultFigure(linksPassing(schedule, 'lead').length),
   lags: (schedule) =>
@@ -86,7 +65,7 @@ const figures: Readonly<Record<ExecutionMetricId, (schedule: Schedule, days?: nu
   invalidDates: (schedule) => faultFigure(countPassing(schedule, 'invalidDates')),
 };
 
-function ratio(part: number, whole: number): number | null {
+function shareOf(part: number, whole: number): number | null {
   return whole === 0 ? null : part / whole;
 }
 
@@ -94,7 +73,7 @@ function percentOf(part: number, whole: number): number | null {
   return whole === 0 ? null : (part / whole) * 100;
 }
 
-function index(raw: number | null, limits: ToneLimits): Figure {
+function indexFigure(raw: number | null, limits: ToneLimits): Figure {
   return judgedFigure(raw, 2, '', limits);
 }
 
@@ -118,14 +97,11 @@ function earnedScheduleFinish(schedule: Schedule): Figure {
   return { ...dateFigure(finish), tone: finish <= planned + dayMs ? 'good' : 'bad' };
 }
 
-function onTimeShare(onTimeCount: number, all: number): Figure {
-  return judgedFigure(percentOf(onTimeCount, all), 0, '%', { good: 90, bad: 75 });
-}
-
-function onTime(schedule: Schedule, late: ActivityTestId, counts: (activity: Activity) => boolean): ExecutionFigure {
-  const all = workActivities(schedule.activities).filter(counts).length;
-  const inTime = all - countPassing(schedule, late);
-  return { ...onTimeShare(inTime, all), counted: `${inTime} of ${all}` };
+/** How many activities kept to the baseline, of those that could. */
+function keptShare(schedule: Schedule, could: ActivityTestId, didNot: ActivityTestId, days?: number): ExecutionFigure {
+  const all = countPassing(schedule, could, days);
+  const kept = all - countPassing(schedule, didNot, days);
+  return { ...judgedFigure(percentOf(kept, all), 0, '%', { good: 90, bad: 75 }), counted: `${kept} of ${all}` };
 }
 
 function openShare(schedule: Schedule, fault: ActivityTestId): ExecutionFigure {

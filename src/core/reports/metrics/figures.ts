@@ -1,9 +1,8 @@
 import type { Time } from '../../../basics/time';
 import { formatDecimals } from '../charts';
 import { formatDay } from '../texts';
-import { asShown, toneOf } from '../tones';
+import { asShown, type ToneLimits, toneOf } from '../tones';
 import type { MetricValue } from '../widget';
-import type { ToneLimits } from '../widgets/tone-limits';
 
 /** A figure without the name of its metric. */
 export type Figure = Omit<MetricValue, 'label'>;

@@ -1,6 +1,6 @@
 import type { EvMetrics } from '../../cost/earned-value';
 import type { Schedule } from '../../schedule/schedule';
-import { latestFinish } from '../../schedule/span';
+import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { formatCompact, formatDecimals } from '../charts';
 import { indexTone } from '../earned-value-figures';
 import { countPassing, soonDays } from '../lists/activity-tests';
@@ -23,8 +23,7 @@ import {
 } from './figures';
 import type { PlanMetricId } from './metric-labels';
 import { type EppmMeasures, eppmMeasures } from './project-control';
-import { finishVarianceDays, latestBaselineFinish } from './project-finish';
-import { projectEarnedValue, projectMeasure, projectProgress } from './project-progress';
+import { finishVarianceDays, projectEarnedValue, projectMeasure, projectProgress } from './project-figures';
 
 export interface MetricOptions {
   measure?: 'cost' | 'hours' | undefined;

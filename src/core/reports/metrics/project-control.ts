@@ -1,13 +1,12 @@
 import { dayMs, monthStart, monthStartPlus, type Time } from '../../../basics/time';
 import { linearFraction } from '../../cost/earned-value';
 import type { Schedule } from '../../schedule/schedule';
-import { baselineEnds, earliestStart, latestFinish } from '../../schedule/span';
+import { baselineEnds, earliestStart, latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { workActivities } from '../lists/activity-tests';
-import { groupProgress } from '../progress/group-progress';
+import { progressOf } from '../progress/group-progress';
 import { progressCurve } from '../progress/progress-curve';
 import { type WeightBasis, type WeightedActivity, weightedActivities } from '../progress/weights';
 import { rememberedFigures, reportDate } from '../remembered-figures';
-import { latestBaselineFinish } from './project-finish';
 
 /** An average month, in which long durations are told. */
 export const monthMs = 30.4375 * dayMs;
@@ -46,11 +45,12 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
   const date = reportDate(schedule);
   const monthBegin = monthStart(date);
   const monthEnd = monthStartPlus(date, 1) - 1;
-  const now = groupProgress(schedule, { dimension: 'wbs1', basis }).total;
-  const planned = groupProgress(schedule, { dimension: 'wbs1', basis, at: monthEnd }).total.plan;
+  const items = weightedActivities(schedule, basis);
+  const now = progressOf(items, date);
+  const planned = progressOf(items, monthEnd).plan;
   const curve = progressCurve(schedule, { basis, step: 'month' });
   const before = curve.findLast(({ t }) => t < monthBegin)?.actual ?? 0;
-  const toAdd = Math.max(0, scheduledBetween(weightedActivities(schedule, basis), monthBegin, monthEnd));
+  const toAdd = Math.max(0, scheduledBetween(items, monthBegin, monthEnd));
 
   const work = workActivities(schedule.activities);
   const start = earliestStart(work);

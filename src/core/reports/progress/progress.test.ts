@@ -3,6 +3,7 @@ import type { Activity } from '../../schedule/activity';
 import { at, exampleProject } from '../../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
+import { controlRows } from './control-rows';
 import { dimensionOptions, dimensionValue, dimensionValues } from './dimensions';
 import { groupProgress } from './group-progress';
 import { type PhaseOptions, phaseProgress, progressCurve } from './progress-curve';
@@ -141,4 +142,20 @@ test('each phase has the curve that it has as a project of its own', () => {
     expect(curve).toEqual(progressCurve(own, options));
     expect(groupProgress(own, options).rows).toMatchObject([now]);
   }
+});
+
+test('groups are late by working days, or by days of the calendar', () => {
+  const disciplines = exampleProject({
+    A: { codes: { D: 'Civil' }, finish: at('2026-06-15'), baselineFinish: at('2026-06-08') },
+    Kept: { codes: { D: 'Civil' }, type: 'loe', finish: at('2026-06-16') },
+    B: { codes: { D: 'Power' }, finish: at('2026-06-01'), baselineFinish: at('2026-06-08') },
+    C: { codes: { D: 'Roads' }, finish: at('2026-06-01') },
+  });
+  const days = (options: { days?: 'calendar' }, schedule = disciplines) => {
+    const { rows, total } = controlRows(schedule, { dimension: 'code:D', basis: 'duration', ...options });
+    return [...rows, total].map(({ durationVariance }) => durationVariance);
+  };
+  expect(days({})).toEqual([6, -5, null, 6]);
+  expect(days({ days: 'calendar' })).toEqual([8, -7, null, 8]);
+  expect(days({}, { ...disciplines, calendars: [] })).toEqual([8, -7, null, 8]);
 });

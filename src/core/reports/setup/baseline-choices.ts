@@ -2,8 +2,8 @@ import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { withBaselineDates } from '../../edits/baselines';
 import { baselineKey } from '../../portfolio/members';
-import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
+import { datedActivities } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
 
 /** A baseline that the figures of a dashboard can compare with. */
@@ -18,7 +18,7 @@ export interface BaselineChoice {
 
 /** The baselines of a project: the assigned one, then the stored ones. */
 export const baselineChoices = remembered((schedule: Schedule): readonly BaselineChoice[] => {
-  const activities = countedActivities(schedule.activities);
+  const activities = datedActivities(schedule.activities);
   const shareOf = (count: number) => count / Math.max(1, activities.length);
   const dated = activities.filter(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null);
   const assigned = {
@@ -36,11 +36,6 @@ export const baselineChoices = remembered((schedule: Schedule): readonly Baselin
   });
   return [assigned, ...stored];
 });
-
-/** What counts where baselines and readiness are judged: all but the summaries of the WBS. */
-export const countedActivities = remembered((activities: readonly Activity[]): readonly Activity[] =>
-  activities.filter(({ type }) => type !== 'wbs-summary'),
-);
 
 /** Whether a baseline covers enough for the figures that compare with it. */
 export function isUsable({ coverage }: BaselineChoice): boolean {

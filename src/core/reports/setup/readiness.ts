@@ -2,9 +2,9 @@ import { counted, wholePercent } from '../../../basics/texts';
 import type { Activity } from '../../schedule/activity';
 import { findLinkEnds } from '../../schedule/link-ends';
 import type { Schedule } from '../../schedule/schedule';
-import { isOpen } from '../lists/activity-tests';
+import { datedActivities, isOpen } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
-import { type BaselineChoice, baselineChoices, countedActivities, isUsable } from './baseline-choices';
+import { type BaselineChoice, baselineChoices, isUsable } from './baseline-choices';
 
 /** Something that a project needs before its figures mean anything. */
 export interface ReadinessCheck {
@@ -21,7 +21,7 @@ export interface ReadinessCheck {
 export const readinessChecks = rememberedFigures((schedule, baselineId: string | null): readonly ReadinessCheck[] => {
   const choices = baselineChoices(schedule);
   const baseline = choices.find(({ id }) => id === baselineId) ?? choices[0];
-  const activities = countedActivities(schedule.activities);
+  const activities = datedActivities(schedule.activities);
   return [
     checkBaseline(activities, baseline),
     ...checkBaselineAge(schedule, baseline),

@@ -1,11 +1,11 @@
 import type { Schedule } from '../../schedule/schedule';
 import { formatDecimals, formatPercent2 } from '../charts';
-import { type ControlRow, controlRows } from '../lists/control-rows';
-import { cutoffDate } from '../progress/cut-off';
+import { type ControlRow, controlRows } from '../progress/control-rows';
 import { groupProgress, totalKey } from '../progress/group-progress';
 import { formatDay } from '../texts';
 import type { Widget } from '../widget';
 import { daysCell } from './activity-table';
+import { cutoffDate } from './cut-off';
 import { noGroups } from './progress-table';
 import type { ReportTable } from './report-table';
 import { widgetBasis } from './widget-basis';

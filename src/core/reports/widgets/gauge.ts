@@ -2,13 +2,12 @@ import type { Schedule } from '../../schedule/schedule';
 import type { GaugeMarker } from '../chart-series';
 import { formatDecimals, toneColors } from '../charts';
 import { metricValue } from '../metrics/metric-value';
-import { baselinePlanAtCutoff, cutoffLabel } from '../progress/cut-off';
 import { groupProgress } from '../progress/group-progress';
-import { asShown } from '../tones';
+import { asShown, type ToneLimits } from '../tones';
 import type { Widget } from '../widget';
+import { baselinePlanAtCutoff, cutoffLabel } from './cut-off';
 import { decimalsOf, isDateMetric, numberFormat } from './metric-figures';
 import { figureHint } from './missing-figures';
-import type { ToneLimits } from './tone-limits';
 import { isWeightedPercentage, widgetBasis } from './widget-basis';
 
 /** What a dial shows. */

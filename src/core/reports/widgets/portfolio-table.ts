@@ -2,7 +2,7 @@ import { remembered } from '../../../basics/remembered';
 import type { Schedule } from '../../schedule/schedule';
 import { formatDecimals, formatTwoDecimals } from '../charts';
 import { indexTone } from '../earned-value-figures';
-import { type PortfolioRow, portfolioRow } from '../lists/portfolio-row';
+import { type PortfolioRow, portfolioRow } from '../metrics/portfolio-row';
 import { formatDay } from '../texts';
 import { daysCell } from './activity-table';
 import type { ReportCell, ReportColumn, ReportTable } from './report-table';

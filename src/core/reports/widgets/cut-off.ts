@@ -1,9 +1,9 @@
 import { monthStart, monthStartPlus, type Time } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
+import { groupProgress } from '../progress/group-progress';
 import { reportDate } from '../remembered-figures';
 import type { Widget } from '../widget';
-import { widgetBasis } from '../widgets/widget-basis';
-import { groupProgress } from './group-progress';
+import { widgetBasis } from './widget-basis';
 
 type CutOff = Pick<Widget, 'cutoff'>;
 

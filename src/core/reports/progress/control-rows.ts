@@ -3,12 +3,12 @@ import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
 import { defaultCalendar } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { latestFinish } from '../../schedule/span';
-import { latestBaselineFinish } from '../metrics/project-finish';
-import { dimensionReader } from '../progress/dimensions';
-import { type GroupProgressOptions, groupProgress, type ProgressRow } from '../progress/group-progress';
+import { latestBaselineFinish, latestFinish } from '../../schedule/span';
+import { datedActivities } from '../lists/activity-tests';
+import { daysLate } from '../lists/list-days';
 import { rememberedFigures } from '../remembered-figures';
-import { daysLate } from './list-days';
+import { dimensionReader } from './dimensions';
+import { type GroupProgressOptions, groupProgress, type ProgressRow } from './group-progress';
 
 /** A group of the work with its progress and its last dates. */
 export interface ControlRow {
@@ -40,12 +40,12 @@ export interface ControlOptions extends Pick<GroupProgressOptions, 'dimension' |
 export const controlRows = rememberedFigures((schedule, options: ControlOptions): ControlRows => {
   const { days, ...grouping } = options;
   const { rows, total } = groupProgress(schedule, grouping);
-  const dated = schedule.activities.filter(({ type }) => type !== 'wbs-summary');
+  const dated = datedActivities(schedule.activities);
   const groups = groupedBy(dated, dimensionReader(schedule, options.dimension));
   const countDays = (days !== 'calendar' && workingDaysLate(schedule)) || daysLate;
   const rowOf = (
     { key, label, weightage, plan, actual, variance }: ProgressRow,
-    activities: Activity[],
+    activities: readonly Activity[],
   ): ControlRow => {
     const blFinish = latestBaselineFinish(activities);
     const finish = latestFinish(activities);

@@ -1,9 +1,8 @@
 import type { Time } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
 import { latestFinish } from '../../schedule/span';
-import { finishVarianceDays } from '../metrics/project-finish';
-import { projectEarnedValue, projectMeasure, projectProgress } from '../metrics/project-progress';
-import { countPassing } from './activity-tests';
+import { countPassing } from '../lists/activity-tests';
+import { finishVarianceDays, projectEarnedValue, projectMeasure, projectProgress } from './project-figures';
 
 /** A project of the portfolio in one line. */
 export interface PortfolioRow {

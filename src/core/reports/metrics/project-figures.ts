@@ -2,8 +2,10 @@ import { remembered } from '../../../basics/remembered';
 import { type EvBasis, type EvMetrics, projectEvMetrics } from '../../cost/earned-value';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
+import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { hasCosts } from '../earned-value-figures';
 import { workActivities } from '../lists/activity-tests';
+import { daysLate } from '../lists/list-days';
 import { rememberedFigures } from '../remembered-figures';
 
 /** The earned value of a project at its data date, the same that the earned value analysis shows. */
@@ -38,6 +40,11 @@ export function durationWeightedProgress({ activities }: Schedule): number {
     done += (hours * percentComplete) / 100;
   }
   return whole === 0 ? 0 : done / whole;
+}
+
+/** How many days later than by the baseline the project finishes; null when it lacks either date. */
+export function finishVarianceDays({ activities }: Schedule): number | null {
+  return daysLate(latestFinish(activities), latestBaselineFinish(activities));
 }
 
 const hasQuantities = remembered((assignments: readonly Assignment[]) =>
