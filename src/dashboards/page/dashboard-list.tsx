@@ -123,7 +123,13 @@ interface NewButtonProps {
 function NewButton({ icon: Icon, name, hint, title, onClick }: NewButtonProps) {
   const isBusy = reportsStore.useValue((state) => state.isBusy);
   return (
-    <button type="button" className="dash-new" title={title} aria-disabled={isBusy} onClick={onClick}>
+    <button
+      type="button"
+      className="dash-new"
+      title={title}
+      aria-disabled={isBusy}
+      onClick={isBusy ? undefined : onClick}
+    >
       <Icon size={16} aria-hidden />
       <b>{name}</b>
       <small>{hint}</small>

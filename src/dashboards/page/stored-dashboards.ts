@@ -91,6 +91,7 @@ export async function deleteDashboard({ id, name }: Dashboard): Promise<void> {
     // First off the list, where it can still be changed: a later save would bring it back.
     deletedIds.add(id);
     hold((held) => held.filter((one) => one !== dashboard));
+    setEditing(false);
     try {
       await changes.drop(id);
       await source.deleteDashboard(id);
@@ -162,7 +163,8 @@ function openProjectId(): string | null {
 
 /** Does one thing at a time with the stored dashboards, so that a second click does not do it twice. */
 async function alone(work: () => Promise<void>): Promise<void> {
-  if (reportsStore.getState().isBusy) return;
+  if (reportsStore.getState().isBusy)
+    return sayInReports('Another dashboard is still being saved. Try again then.', true);
   reportsStore.setState({ isBusy: true, message: null });
   await reporting(work);
   reportsStore.setState({ isBusy: false });
