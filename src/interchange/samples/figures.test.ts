@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { earnedValueFigures } from '../../core/reports/earned-value-figures';
 import { drillDownList } from '../../core/reports/lists/drill-down';
-import { portfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { metricValue } from '../../core/reports/metrics/metric-value';
+import { portfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { dimensionOptions } from '../../core/reports/progress/dimensions';
 import { groupProgress } from '../../core/reports/progress/group-progress';
 import { buildSampleProject, sampleOrder } from './registry';
