@@ -1,8 +1,8 @@
 import { type MouseEvent, memo, type PointerEvent } from 'react';
+import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { CardBorder, Slice, Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';
-import type { PortfolioSchedule } from '../data/use-dashboard-data';
 import { CardBoundary } from './card-boundary';
 import { type CardActions, CardGrip, CardTools, ResizeHandle, useResize } from './card-editing';
 import { WidgetBody } from './widget-body';
@@ -13,7 +13,7 @@ interface CardProps {
   pageBorder: CardBorder | undefined;
   schedule: Schedule | null;
   isLoading: boolean;
-  portfolio: readonly PortfolioSchedule[] | null;
+  portfolio: readonly PortfolioRow[] | null;
   slices: readonly Slice[];
   onSlices: (slices: Slice[]) => void;
   /** The labels of what the project lacks for this card. */

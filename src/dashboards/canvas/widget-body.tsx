@@ -1,7 +1,7 @@
 import { memo } from 'react';
+import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { Slice, Widget, WidgetKind } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
-import type { PortfolioSchedule } from '../data/use-dashboard-data';
 import type { SliceContext } from '../widgets/widget-props';
 import { widgetViews } from '../widgets/widget-views';
 
@@ -10,7 +10,7 @@ interface WidgetBodyProps extends SliceContext {
   schedule: Schedule | null;
   /** Its project is still being read. */
   isLoading: boolean;
-  portfolio: readonly PortfolioSchedule[] | null;
+  portfolio: readonly PortfolioRow[] | null;
 }
 
 /** The content of a card, by the kind of its widget. */

@@ -1,17 +1,13 @@
 import { useMemo } from 'react';
+import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import type { Dashboard } from '../../core/reports/dashboard';
+import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { widgetSchedule } from '../../core/reports/progress/slices';
 import { applyDashboardBaseline } from '../../core/reports/setup/baseline-choices';
 import type { Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useSchedules } from './use-schedules';
-
-/** A stored project with all that the portfolio table shows of it. */
-export interface PortfolioSchedule {
-  id: string;
-  schedule: Schedule;
-}
 
 /** What the widgets of a dashboard draw from. The functions stay the same as long as their answers do. */
 export interface DashboardData {
@@ -23,13 +19,13 @@ export interface DashboardData {
   scheduleFor: (widget: Widget) => Schedule | null;
   /** Whether the project of a widget is still being read. */
   isLoading: (widget: Pick<Widget, 'projectId'>) => boolean;
-  /** Every stored project; null while they are loading, and when no widget asks for them. */
-  portfolio: readonly PortfolioSchedule[] | null;
+  /** A line for every stored project; null while they are loading, and when no widget asks for them. */
+  portfolio: readonly PortfolioRow[] | null;
 }
 
 export function useDashboardData(dashboard: Dashboard | null): DashboardData {
   const { projectId = null, baselineId, slices, widgets = [] } = dashboard ?? {};
-  const { scheduleOf, all } = useSchedules(
+  const { scheduleOf, portfolio } = useSchedules(
     [projectId, ...widgets.map((widget) => widget.projectId ?? projectId)],
     widgets.some(({ kind }) => kind === 'portfolio'),
   );
@@ -46,18 +42,23 @@ export function useDashboardData(dashboard: Dashboard | null): DashboardData {
     };
   }, [scheduleOf, projectId, baselineId]);
   const { rawFor } = projects;
-  // More widgets may have filters of their own than the last few filtered schedules that are kept elsewhere.
-  const scheduleFor = useMemo(
-    () => remembered((widget: Widget) => widgetSchedule(rawFor(widget), widget, slices)),
-    [rawFor, slices],
-  );
-  const portfolio = useMemo(
-    () =>
-      all?.flatMap((id) => {
-        const schedule = scheduleOf(id);
-        return schedule ? [{ id, schedule }] : [];
-      }) ?? null,
-    [all, scheduleOf],
-  );
-  return useMemo(() => ({ ...projects, scheduleFor, portfolio }), [projects, scheduleFor, portfolio]);
+  const filtered = useMemo(() => filteredBy(slices), [slices]);
+  return useMemo(() => {
+    const scheduleFor = (widget: Widget) => filtered(rawFor(widget), widget);
+    return { ...projects, scheduleFor, portfolio };
+  }, [projects, rawFor, filtered, portfolio]);
+}
+
+/**
+ * What widgets show under some slices. It is kept as long as these stay: widgets can have more filters of their own than
+ * the last few filtered projects that are remembered in any case.
+ */
+function filteredBy(slices: Dashboard['slices']) {
+  const resultsOf = remembered((_: Schedule) => new Map<string, Schedule | null>());
+  return (schedule: Schedule | null, widget: Widget) => {
+    if (!schedule) return null;
+    const { kind, ignoreSlicers, where } = widget;
+    const key = JSON.stringify([kind === 'slicer', ignoreSlicers, where]);
+    return entryOf(resultsOf(schedule), key, () => widgetSchedule(schedule, widget, slices));
+  };
 }

@@ -1,6 +1,6 @@
+import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { Slice, Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
-import type { PortfolioSchedule } from '../data/use-dashboard-data';
 
 /** What the slicers of the dashboard have chosen. */
 export interface SliceContext {
@@ -20,5 +20,5 @@ export interface WidgetProps extends SliceContext {
 export interface FreeWidgetProps {
   widget: Widget;
   schedule: Schedule | null;
-  portfolio: readonly PortfolioSchedule[] | null;
+  portfolio: readonly PortfolioRow[] | null;
 }

@@ -1,28 +1,14 @@
-import { remembered } from '../../../basics/remembered';
-import type { Schedule } from '../../schedule/schedule';
 import { formatDecimals, formatTwoDecimals } from '../charts';
 import { indexTone } from '../earned-value-figures';
-import { type PortfolioRow, portfolioRow } from '../metrics/portfolio-row';
+import type { PortfolioRow } from '../metrics/portfolio-row';
 import { formatDay } from '../texts';
 import { daysCell } from './activity-table';
 import type { ReportCell, ReportColumn, ReportTable } from './report-table';
 
 /** What the portfolio table shows: each of the stored projects as a whole. */
-export function portfolioTable(projects: readonly { id: string; schedule: Schedule }[]): ReportTable<PortfolioRow> {
-  return {
-    columns,
-    rows: projects.map(rememberedRow),
-    empty: 'No projects in the database.',
-    keyOf: ({ projectId }) => projectId,
-  };
+export function portfolioTable(rows: readonly PortfolioRow[]): ReportTable<PortfolioRow> {
+  return { columns, rows, empty: 'No projects in the database.', keyOf: ({ projectId }) => projectId };
 }
-
-/** When one project of the list has changed, the others are not gone through again. */
-function rememberedRow({ id, schedule }: { id: string; schedule: Schedule }): PortfolioRow {
-  return { ...rowOf(schedule), projectId: id };
-}
-
-const rowOf = remembered((schedule: Schedule) => portfolioRow('', schedule));
 
 const columns: readonly ReportColumn<PortfolioRow>[] = [
   { id: 'code', head: 'Project', holds: 'text', cell: ({ code }) => ({ code, text: '' }) },

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { sum } from '../../../basics/numbers';
 import { at, exampleProject } from '../../schedule/example-project.fixture';
+import { portfolioRow } from '../metrics/portfolio-row';
 import { groupProgress } from '../progress/group-progress';
 import type { Widget } from '../widget';
 import { activityTable, type TableSort } from './activity-table';
@@ -159,11 +160,7 @@ it('sets what is done at the data date against the plan at the cut-off', () => {
   expect(total).toContain('| 100 | 55 | -45 |');
 });
 
-it('sums up each stored project under its own id', () => {
-  const table = portfolioTable([
-    { id: 'one', schedule: project },
-    { id: 'two', schedule: project },
-  ]);
-  expect(table.rows.map((row) => 'projectId' in row && row.projectId)).toEqual(['one', 'two']);
+it('shows a stored project in one line', () => {
+  const table = portfolioTable([portfolioRow('stored', project)]);
   expect(linesOf(table)[1]).toBe('EX | Example | 09-Mar-26 | 27-Mar-26 | 3 !bad | 0.0% | – | – | 1');
 });
