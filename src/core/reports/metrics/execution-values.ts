@@ -1,7 +1,6 @@
 import { dayMs } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
-import { formatDecimals } from '../charts';
 import { type ActivityTestId, countPassing, isOpen, latelyDays, workActivities } from '../lists/activity-tests';
 import { linksPassing } from '../lists/link-tests';
 import { reportDate } from '../remembered-figures';
@@ -9,7 +8,7 @@ import { asShown, type ToneLimits } from '../tones';
 import type { MetricValue } from '../widget';
 import { earnedSchedule } from './earned-schedule';
 import { type ExecutionMetricId, executionMetrics } from './execution-metrics';
-import { dateFigure, type Figure, faultFigure, judgedFigure, noFigure } from './figures';
+import { dateFigure, decimalFigure, type Figure, faultFigure, judgedFigure, noFigure } from './figures';
 
 /** A figure of how a project keeps to its baseline, or of how sound its schedule is. */
 export function executionMetricValue(
@@ -114,5 +113,6 @@ function faultShare(count: number, all: number, ofWhat: string): ExecutionFigure
   const counted = `${count} ${ofWhat}`;
   if (raw === null) return { ...noFigure, counted };
   const tone = asShown(raw, 1) <= 5 ? 'good' : 'bad';
-  return { value: `${count} (${formatDecimals(raw, 1, '%')})`, raw, tone, counted };
+  const share = decimalFigure(raw, 1, '%');
+  return { ...share, value: `${count} (${share.value})`, tone, counted };
 }

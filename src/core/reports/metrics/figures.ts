@@ -1,5 +1,5 @@
 import type { Time } from '../../../basics/time';
-import { formatDecimals } from '../charts';
+import { formatCompact, formatDecimals } from '../charts';
 import { formatDay } from '../texts';
 import { asShown, type ToneLimits, toneOf } from '../tones';
 import type { MetricValue } from '../widget';
@@ -14,7 +14,7 @@ export function dateFigure(date: Time | null): Figure {
 }
 
 export function decimalFigure(raw: number | null, decimals: number, unit = ''): Figure {
-  return { value: formatDecimals(raw, decimals, unit), raw };
+  return { value: formatDecimals(raw, decimals, unit), raw, form: { kind: 'number', decimals, unit } };
 }
 
 /** A figure that is good from one limit on and bad below another. */
@@ -25,8 +25,12 @@ export function judgedFigure(raw: number | null, decimals: number, unit: string,
   };
 }
 
+export function amountFigure(raw: number, unit: string): Figure {
+  return { value: formatCompact(raw, unit), raw, form: { kind: 'amount', decimals: 1, unit: unit && ` ${unit}` } };
+}
+
 export function countFigure(count: number): Figure {
-  return { value: String(count), raw: count };
+  return { value: String(count), raw: count, form: { kind: 'count', decimals: 0, unit: '' } };
 }
 
 /** A count of what should not be there at all. */

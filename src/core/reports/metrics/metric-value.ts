@@ -1,7 +1,7 @@
 import type { EvMetrics } from '../../cost/earned-value';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
-import { formatCompact, formatDecimals } from '../charts';
+import { formatDecimals } from '../charts';
 import { indexTone } from '../earned-value-figures';
 import { countPassing, soonDays } from '../lists/activity-tests';
 import type { WeightBasis } from '../progress/weights';
@@ -12,6 +12,7 @@ import type { MetricValue } from '../widget';
 import { isExecutionMetric } from './execution-metrics';
 import { executionMetricValue } from './execution-values';
 import {
+  amountFigure,
   countFigure,
   dateFigure,
   decimalFigure,
@@ -57,19 +58,20 @@ const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
   dataDate: ({ dataDate }) => ({ label: 'Data date', ...dateFigure(dataDate) }),
   percentComplete: (schedule, { measure }) => {
     const raw = projectProgress(schedule, projectMeasure(schedule, measure));
-    return { label: '% complete', value: formatDecimals(raw * 100, 1, '%'), raw };
+    const form = { kind: 'share', decimals: 1, unit: '%' } as const;
+    return { label: '% complete', value: formatDecimals(raw * 100, 1, '%'), raw, form };
   },
   spi: earned(({ spi }) => ({ label: 'SPI', ...decimalFigure(spi, 2), ...toned(indexTone(spi)) })),
   cpi: earned(({ cpi }) => ({ label: 'CPI', ...decimalFigure(cpi, 2), ...toned(indexTone(cpi)) })),
-  bac: earned(({ bac }, unit) => ({ label: 'BAC', ...amount(bac, unit) })),
-  eac: earned(({ eac }, unit) => ({ label: 'EAC', ...amount(eac, unit) })),
+  bac: earned(({ bac }, unit) => ({ label: 'BAC', ...amountFigure(bac, unit) })),
+  eac: earned(({ eac }, unit) => ({ label: 'EAC', ...amountFigure(eac, unit) })),
   vac: earned(({ vac }, unit) => ({
     label: 'VAC',
-    ...amount(vac, unit),
+    ...amountFigure(vac, unit),
     tone: asShown(vac, 1) < 0 ? 'bad' : 'good',
   })),
-  ev: earned(({ ev }, unit) => ({ label: 'EV', ...amount(ev, unit) })),
-  ac: earned(({ ac }, unit) => ({ label: 'AC', ...amount(ac, unit) })),
+  ev: earned(({ ev }, unit) => ({ label: 'EV', ...amountFigure(ev, unit) })),
+  ac: earned(({ ac }, unit) => ({ label: 'AC', ...amountFigure(ac, unit) })),
   activities: (schedule) => ({ label: 'Activities', ...countFigure(countPassing(schedule, 'all')) }),
   critical: (schedule) => ({ label: 'Critical (open)', ...countFigure(countPassing(schedule, 'critical')) }),
   late: (schedule) => ({ label: 'Late vs baseline', ...faultFigure(countPassing(schedule, 'late')) }),
@@ -97,7 +99,8 @@ const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
   estDuration: control(({ estDuration }) => decimalFigure(estDuration, 1, 'm')),
   elapsed: control(({ elapsed }) => decimalFigure(elapsed, 1, 'm')),
   elapsedPct: control(({ elapsed, estDuration }) => {
-    const raw = elapsed === null || !estDuration ? null : (elapsed / estDuration) * 100;
+    // Before the start nothing has elapsed, be it by hours or by months.
+    const raw = elapsed === null || !estDuration ? null : (Math.max(0, elapsed) / estDuration) * 100;
     return { label: 'Elapsed %', ...decimalFigure(raw, 1, '%') };
   }),
   remainingDuration: control(({ remaining }) => ({ label: 'Remaining', ...decimalFigure(remaining, 1, 'm') })),
@@ -115,10 +118,6 @@ function control(figureOf: (measures: EppmMeasures) => NamedFigure): FigureMaker
   return (schedule, { basis }) => figureOf(eppmMeasures(schedule, basis));
 }
 
-function amount(raw: number, unit: string): Figure {
-  return { value: formatCompact(raw, unit), raw };
-}
-
 /** What should not be above zero as it is shown. */
 function excess(raw: number | null, unit = ''): Figure {
   if (raw === null) return noFigure;
@@ -132,6 +131,7 @@ function finishVariance(schedule: Schedule): Figure {
   return {
     value: days === 0 ? 'On time' : `${days > 0 ? '+' : ''}${days} days`,
     raw: days,
+    form: { kind: 'count', decimals: 0, unit: ' days' },
     tone: days > 0 ? 'bad' : 'good',
     hint: `Baseline ${formatDay(latestBaselineFinish(schedule.activities))}`,
   };

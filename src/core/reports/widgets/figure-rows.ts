@@ -29,7 +29,7 @@ export function cardFigures(schedule: Schedule, widget: Widget): LabelledFigure[
     if (!metric) return { label, text: typedText(schedule, row) };
     const figure = metricValue(schedule, metric, { measure, basis });
     const settings = decimals === undefined || heldOnCards.has(metric) ? {} : { decimals };
-    return { label, text: figureText(metric, figure, settings), tone: figure.tone, hint: figureHint(metric, figure) };
+    return { label, text: figureText(figure, settings), tone: figure.tone, hint: figureHint(metric, figure) };
   });
 }
 

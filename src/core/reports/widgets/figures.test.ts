@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { amountFigure, countFigure, dateFigure, decimalFigure, type Figure } from '../metrics/figures';
 import { twoPhases } from '../progress/two-phases.fixture';
-import type { MetricValue, Widget, WidgetKind } from '../widget';
+import type { Widget, WidgetKind } from '../widget';
 import { donutFigures } from './donut';
 import { cardColumns, cardFigures, keyFigures } from './figure-rows';
 import { gaugeFigure, progressLimits } from './gauge';
@@ -16,21 +17,22 @@ const widget = (kind: WidgetKind, settings: Partial<Widget> = {}): Widget => ({
   ...settings,
 });
 
-test.each<[string, string, number, Partial<Widget>, string]>([
-  ['percentComplete', '45.7%', 0.4567, { decimals: 2 }, '45.67%'],
-  ['percentComplete', '45.7%', 0.4567, { decimals: 1, suffix: ' pts' }, '45.7 pts'],
-  ['percentComplete', '45.7%', 0.4567, { prefix: 'Progress ' }, 'Progress 45.7%'],
-  ['eac', '1.23M', 1_234_567, { decimals: 0 }, '1.23M'],
-  ['eac', '9.9k', 9876, { decimals: 0 }, '9876'],
-  ['ev', '12k h', 12_345, { decimals: 0 }, '12k h'],
-  ['blFinish', '30-Mar-26', 1_774_828_800_000, { decimals: 2 }, '30-Mar-26'],
-  ['finishVariance', '+7 days', 7, { decimals: 1 }, '+7 days'],
-  ['late', '3', 3, { decimals: 1 }, '3'],
-  ['remainingDuration', '4.5m', 4.52, { decimals: 2 }, '4.52m'],
-  ['longDuration', '3 (4.2%)', 4.23, { decimals: 1 }, '4.2%'],
-])('%s of "%s" is told with the decimals of the widget where it has some', (metric, value, raw, settings, text) => {
-  const figure: MetricValue = { label: '', value, raw };
-  expect(figureText(metric, figure, settings)).toBe(text);
+const done: Figure = { value: '45.7%', raw: 0.4567, form: { kind: 'share', decimals: 1, unit: '%' } };
+
+test.each<[Figure, Partial<Widget>, string]>([
+  [done, { decimals: 2 }, '45.67%'],
+  [done, { decimals: 1, suffix: ' pts' }, '45.7 pts'],
+  [done, { prefix: 'Progress ' }, 'Progress 45.7%'],
+  [amountFigure(1_234_567, ''), { decimals: 0 }, '1.23M'],
+  [amountFigure(9876, ''), { decimals: 0 }, '9876'],
+  [amountFigure(45.6, ''), { decimals: 1 }, '45.6'],
+  [amountFigure(12_345, 'h'), { decimals: 0 }, '12k h'],
+  [dateFigure(Date.UTC(2026, 2, 30)), { decimals: 2 }, '30-Mar-26'],
+  [countFigure(3), { decimals: 1 }, '3'],
+  [decimalFigure(4.52, 1, 'm'), { decimals: 2 }, '4.52m'],
+  [{ ...decimalFigure(4.23, 0, '%'), value: '3 (4.2%)' }, { decimals: 1 }, '4.2%'],
+])('%o is told with the decimals of the widget where it has some', (figure, settings, text) => {
+  expect(figureText({ label: '', ...figure }, settings)).toBe(text);
 });
 
 test('limits of the widget judge a tile, those of the progress in per cent', () => {
@@ -66,9 +68,15 @@ test('a dial tells the progress beside the plan, and of a date only its text', (
   expect([date.value, date.caption, date.good]).toEqual([null, '30-Mar-26', undefined]);
 });
 
-test('a dial reaches beyond both limits', () => {
-  const late = gaugeFigure(twoPhases, widget('gauge', { metric: 'finishVariance', good: 5, bad: 10 }));
-  expect([late.min, late.max, late.fmt(late.value!)]).toEqual([0, 15, '7']);
+test('a dial reaches beyond its limits, and below zero where a figure lies there', () => {
+  const ends = (metric: string, settings: Partial<Widget> = {}) => {
+    const { min, max, value, fmt } = gaugeFigure(twoPhases, widget('gauge', { metric, ...settings }));
+    return [min, max, fmt(value!)];
+  };
+  expect(ends('finishVariance', { good: 5, bad: 10, decimals: 1 })).toEqual([0, 15, '7 days']);
+  expect(ends('finishVariance', { good: 0, bad: -10 })).toEqual([-15, 15, '7 days']);
+  expect(ends('activities')).toEqual([0, 5, '3']);
+  expect(ends('fsPct', { good: 90 })).toEqual([0, 100, '100.0%']);
 });
 
 test('cards and key figures show computed and typed values', () => {

@@ -3,10 +3,10 @@ import type { GaugeMarker } from '../chart-series';
 import { formatDecimals, toneColors } from '../charts';
 import { metricValue } from '../metrics/metric-value';
 import { groupProgress } from '../progress/group-progress';
-import { asShown, type ToneLimits } from '../tones';
-import type { Widget } from '../widget';
+import type { ToneLimits } from '../tones';
+import type { NumberForm, Widget } from '../widget';
 import { baselinePlanAtCutoff, cutoffLabel } from './cut-off';
-import { decimalsOf, isDateMetric, numberFormat } from './metric-figures';
+import { numberFormat, shownNumber } from './metric-figures';
 import { figureHint } from './missing-figures';
 import { isWeightedPercentage, widgetBasis } from './widget-basis';
 
@@ -29,23 +29,23 @@ export function gaugeFigure(schedule: Schedule, widget: Widget): GaugeFigure {
   const { metric = 'spi', measure, days, good, bad } = widget;
   if (isWeightedPercentage(metric)) return weightedPercentage(schedule, widget, metric);
   const figure = metricValue(schedule, metric, { measure, days });
-  const { raw, value } = figure;
+  const { raw, value, form } = figure;
   // There is no room below a dial for more than what it must say.
   const hint = raw === null ? figureHint(metric, figure) : undefined;
-  if (isDateMetric(metric)) return { value: null, min: 0, max: 1, fmt: String, caption: value, hint };
+  if (!form) return { value: null, min: 0, max: 1, fmt: String, caption: value, hint };
   if (metric === 'percentComplete') return { value: raw, ...progressDial(schedule, widget) };
-  const isIndex = metric === 'spi' || metric === 'cpi';
-  const decimals = widget.decimals ?? (isIndex ? 2 : decimalsOf(value));
-  const highest = good === undefined ? (raw ?? 1) : Math.max(good, bad ?? good);
-  return {
-    value: raw === null ? null : asShown(raw, decimals),
-    min: isIndex ? 0.5 : 0,
-    max: isIndex ? 1.5 : Math.max(1, 1.5 * highest),
-    good,
-    bad,
-    fmt: numberFormat(metric, value, { ...widget, decimals }),
-    hint,
-  };
+  const shown = raw === null ? null : shownNumber(raw, form, widget);
+  const range = metric === 'spi' || metric === 'cpi' ? { min: 0.5, max: 1.5 } : dialRange(shown, widget, form);
+  return { value: shown, ...range, good, bad, fmt: numberFormat(form, widget), hint };
+}
+
+/** To well beyond the limits, or without them the figure; and as far below zero where any of them lies there. */
+function dialRange(value: number | null, { good, bad }: ToneLimits, { kind, unit }: NumberForm) {
+  const isShare = unit === '%';
+  const marks = good === undefined ? [isShare ? 100 : (value ?? 1)] : [good, bad ?? good];
+  const reach = Math.max(1, ...marks.map((mark) => 1.5 * Math.abs(mark)));
+  const max = isShare ? Math.min(reach, Math.max(100, value ?? 0)) : kind === 'count' ? Math.ceil(reach) : reach;
+  return { min: Math.min(value ?? 0, ...marks) < 0 ? -max : 0, max };
 }
 
 function weightedPercentage(schedule: Schedule, widget: Widget, metric: string): GaugeFigure {

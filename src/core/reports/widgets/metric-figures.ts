@@ -1,5 +1,6 @@
 import { formatCompact, formatDecimals } from '../charts';
-import type { MetricValue, Widget } from '../widget';
+import { asShown } from '../tones';
+import type { MetricValue, NumberForm, Widget } from '../widget';
 
 /** A figure as a card shows it. */
 export interface ShownFigure {
@@ -8,49 +9,35 @@ export interface ShownFigure {
   hint?: string | undefined;
 }
 
-const dates: ReadonlySet<string> = new Set(['start', 'finish', 'blStart', 'blFinish', 'esFinish', 'dataDate']);
-const amounts: ReadonlySet<string> = new Set(['bac', 'eac', 'vac', 'ev', 'ac']);
-
-export function isDateMetric(metric: string): boolean {
-  return dates.has(metric);
-}
-
-/** The number that is read and judged: the progress of a project is computed as a share, and told in per cent. */
-export function toldNumber(metric: string, raw: number): number {
-  return metric === 'percentComplete' ? raw * 100 : raw;
-}
-
 type NumberSettings = Pick<Widget, 'decimals' | 'prefix' | 'suffix'>;
 
 /** The text of a figure, with the decimals that a widget asks for where they tell something: dates and counts have none. */
-export function figureText(metric: string, figure: MetricValue, settings: NumberSettings): string {
-  const { raw, value } = figure;
+export function figureText({ raw, value, form }: MetricValue, settings: NumberSettings): string {
   const { decimals, prefix = '', suffix = '' } = settings;
-  const isFixed = isDateMetric(metric) || metric === 'finishVariance' || /^\d+$/.test(value);
-  if (raw === null || decimals === undefined || isFixed) return prefix + value + suffix;
-  return numberFormat(metric, value, settings)(toldNumber(metric, raw));
+  if (raw === null || decimals === undefined || !form || form.kind === 'count') return prefix + value + suffix;
+  return numberFormat(form, settings)(toldNumber(raw, form));
 }
 
-/** Tells numbers of a metric as its own text does, but with the decimals, the prefix and the suffix of a widget. */
-export function numberFormat(
-  metric: string,
-  ownText: string,
-  { decimals = decimalsOf(ownText), prefix = '', suffix = '' }: NumberSettings,
-): (told: number) => string {
-  const unit = suffix === '' ? unitOf(ownText) : '';
-  const isAmount = amounts.has(metric);
+/** Tells numbers as the figure's own text does, but with the decimals, the prefix and the suffix of a widget. */
+export function numberFormat(form: NumberForm, settings: NumberSettings): (told: number) => string {
+  const { prefix = '', suffix = '' } = settings;
+  const unit = suffix === '' ? form.unit : '';
   return (told) => {
-    const isLarge = isAmount && Math.abs(told) >= 10_000;
-    return prefix + (isLarge ? formatCompact(told) + unit : formatDecimals(told, decimals, unit)) + suffix;
+    const isCompact = form.kind === 'amount' && (settings.decimals === undefined || Math.abs(told) >= 10_000);
+    const text = isCompact ? formatCompact(told) : formatDecimals(told, decimalsOf(form, settings));
+    return prefix + text + unit + suffix;
   };
 }
 
-/** How many decimals a figure is told with: 1 in "45.7%" and in "3 (4.2%)", none in "1.23M". */
-export function decimalsOf(text: string): number {
-  return /\.(\d+)(?![\dMk])/.exec(text)?.[1].length ?? 0;
+/** The number that is read and judged, as it reads with the decimals of a widget. */
+export function shownNumber(raw: number, form: NumberForm, settings: NumberSettings): number {
+  return asShown(toldNumber(raw, form), decimalsOf(form, settings));
 }
 
-/** What stands behind the number: hours, per cent or months. */
-function unitOf(text: string): string {
-  return /( h|%|(?<=\d)m)\)?$/.exec(text)?.[1] ?? '';
+function toldNumber(raw: number, { kind }: NumberForm): number {
+  return kind === 'share' ? raw * 100 : raw;
+}
+
+function decimalsOf(form: NumberForm, { decimals = form.decimals }: NumberSettings): number {
+  return form.kind === 'count' ? 0 : decimals;
 }
