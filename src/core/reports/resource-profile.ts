@@ -5,6 +5,7 @@ import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import type { ChartBar, ColoredSeries } from './chart-series';
 import { chartPalette, overflowSeriesColor, seriesColor } from './charts';
+import { wholeProject } from './progress/slices';
 
 export interface ResourceProfile {
   bars: ChartBar[];
@@ -34,7 +35,7 @@ export function resourceProfile(schedule: Schedule, resourceId: string | null, b
       resourceId === null ? type !== 'material' : id === resourceId,
     );
     const { bars, resources } = resourceHistogram(schedule, { baseline, resourceIds: shown.map(({ id }) => id) });
-    const colors = resourceColors(schedule);
+    const colors = resourceColors(wholeProject(schedule));
     // In Microsoft Project a code is the initials, which many may share.
     const namesakes = groupedBy(resources, ({ code }) => code);
     const series = resources.map(({ id, code, name }) => ({
@@ -54,8 +55,8 @@ export function resourceProfile(schedule: Schedule, resourceId: string | null, b
 const profilesOf = remembered((_: Schedule) => new Map<string, ResourceProfile>());
 
 /**
- * Every resource with work keeps its colour, whichever of them are shown. Where there are more than colours, those with
- * the most work have one; materials, which are never shown with others, come last.
+ * The colours of all resources with work in a whole project, so that each keeps its own whatever is shown of it. Where
+ * there are more than colours, those with the most work have one; materials, which are never shown with others, come last.
  */
 const resourceColors = remembered(({ resources, assignments }: Schedule): ReadonlyMap<string, string> => {
   const work = new Map<string, number>();

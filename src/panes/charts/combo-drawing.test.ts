@@ -3,7 +3,7 @@ import { monthStartPlus } from '../../basics/time';
 import type { ComboLine, ComboPeriod } from '../../core/reports/chart-series';
 import { comboColors } from '../../core/reports/charts';
 import { comboScale, drawComboBars, drawComboLines, periodLabels, type ValueLabel, valueLabels } from './combo-drawing';
-import { fittedBox, textWidth } from './scale';
+import { fittedBox, textWidth, xOf } from './scale';
 
 const box = (width: number) => fittedBox(width, 380, false);
 const start = Date.UTC(2026, 0, 1);
@@ -48,17 +48,19 @@ test('labels tell ends first and never collide, however many and close the value
       Math.abs(a.x - b.x) < textWidth(a.text + b.text) / 2 && Math.abs(a.y - b.y) < 10;
     const collisions = labels.filter((label, place) => labels.slice(place + 1).some((other) => collide(label, other)));
     expect(collisions).toEqual([]);
+    const onMarker = labels.filter(({ x, text }) => Math.abs(x - xOf(scale, marker.t)) < textWidth(text) / 2);
+    expect(onMarker).toEqual([]);
     expect(labels.filter(({ text }) => text === '100').length).toBeGreaterThan(0);
     expect(labels.length).toBeGreaterThan(5);
   }
 });
 
 test('a bar of less than one per cent is not labelled, and one full value of a line is enough', () => {
-  const shown = [period(0, 0.9), period(1, 1.5), period(2, 97.6)];
+  const shown = [period(0, 0.9), period(1, 1.5), period(2, 60.5)];
   const scale = comboScale(shown, box(960));
   const drawn = drawComboLines([line('plan', 50, 99.96, 100)], 3, scale);
   const labels = valueLabels(drawn, { shown, colors: comboColors }, undefined, scale);
-  expect(labels.map(({ text }) => text)).toEqual(['100', '50.0', '1.5', '97.6']);
+  expect(labels.map(({ text }) => text)).toEqual(['100', '50.0', '1.5', '60.5']);
 });
 
 test('a month is named once under its weeks', () => {

@@ -109,7 +109,7 @@ export interface ValueLabel {
   color: string;
 }
 
-/** The values beside the lines and over the bars, as far as none collides with another or with the marker's text. */
+/** The values beside the lines and over the bars, as far as none collides with another, a line or the marker's text. */
 export function valueLabels(
   drawn: readonly DrawnComboLine[],
   bars: { shown: readonly ComboPeriod[]; colors: ComboColors } | null,
@@ -118,6 +118,10 @@ export function valueLabels(
 ): ValueLabel[] {
   const placed: ValueLabel[] = marker ? [markerRoom(marker, scale)] : [];
   const held = placed.length;
+  const markedX = marker ? xOf(scale, marker.t) : null;
+  const isCrossed = (label: ValueLabel) =>
+    (markedX !== null && Math.abs(label.x - markedX) <= textWidth(label.text) / 2) ||
+    drawn.some(({ spots }) => crosses(spots, label));
   // The ends of the lines tell most.
   const ofLines = drawn.flatMap(lineLabels).sort((a, b) => Number(b.isEnd) - Number(a.isEnd));
   for (const { isEnd, ...point } of ofLines) {
@@ -126,12 +130,12 @@ export function valueLabels(
     const free = besidePoint
       .map(([right, down]) => ({ ...point, x: point.x + right, y: point.y + down }))
       .filter((label) => label.y < scale.box.bottom && isFree(label, placed));
-    const clear = free.find((label) => !drawn.some(({ spots }) => crosses(spots, label)));
+    const clear = free.find((label) => !isCrossed(label) && !(bars && isOnBar(label, bars.shown, scale)));
     if (clear) placed.push(clear);
     else if (isEnd && free.length > 0) placed.push(free[0]);
   }
   for (const label of bars ? barLabels(bars.shown, bars.colors, scale) : [])
-    if (isFree(label, placed)) placed.push(label);
+    if (isFree(label, placed) && !isCrossed(label)) placed.push(label);
   return placed.slice(held);
 }
 
@@ -181,6 +185,7 @@ const besidePoint = [
   [6, 14],
   [-15, -5],
   [15, 12],
+  [-6, 14],
 ];
 
 /** Whether a line runs through a label. */
@@ -191,7 +196,16 @@ function crosses(spots: readonly Spot[], { x, y, text }: ValueLabel): boolean {
     if (next === 0 || next === spots.length) return false;
     const [a, b] = [spots[next - 1], spots[next]];
     const height = a.y + ((b.y - a.y) * (at - a.x)) / (b.x - a.x);
-    return height < y && height > y - labelHeight;
+    return height < y + 2 && height > y - labelHeight;
+  });
+}
+
+/** Whether a label would stand on a bar, whose colour it is not made for. */
+function isOnBar({ x, y, text }: ValueLabel, shown: readonly ComboPeriod[], scale: ChartScale): boolean {
+  const reach = textWidth(text) / 2 + barWidth(shown, scale);
+  return shown.some((period) => {
+    const { bl, act, rem } = period;
+    return Math.abs(middleOf(period, scale) - x) < reach && heightOf(scale, Math.max(bl, act + rem)) < y;
   });
 }
 

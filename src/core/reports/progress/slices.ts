@@ -18,7 +18,7 @@ const slicedSchedule = rememberedFigures((schedule, slices: readonly Slice[]): S
     filters.every(({ read, values }) => values.has(read(activity))),
   );
   const kept = new Set(activities.map(({ id }) => id));
-  return {
+  const part: Schedule = {
     ...schedule,
     activities,
     relationships: schedule.relationships.filter(
@@ -26,7 +26,16 @@ const slicedSchedule = rememberedFigures((schedule, slices: readonly Slice[]): S
     ),
     assignments: schedule.assignments.filter(({ activityId }) => kept.has(activityId)),
   };
+  wholes.set(part, wholeProject(schedule));
+  return part;
 }, 6);
+
+const wholes = new WeakMap<Schedule, Schedule>();
+
+/** The project that slices have taken a part of, for what is to look alike under all slices; any other project itself. */
+export function wholeProject(schedule: Schedule): Schedule {
+  return wholes.get(schedule) ?? schedule;
+}
 
 /** What a widget shows of a project: a slicer always all of it, as it has to offer all values. */
 export function widgetSchedule(

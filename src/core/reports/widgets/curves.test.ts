@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { ModelElement } from '../../model/records';
 import { at } from '../../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../../schedule/resources';
+import { applySlices } from '../progress/slices';
 import { twoPhases } from '../progress/two-phases.fixture';
 import type { Widget, WidgetKind } from '../widget';
 import { comboFigures } from './combo-curve';
@@ -152,15 +153,22 @@ test('by week, periods before the data date are achieved and later ones are to c
 });
 
 test('of many resources, those beyond the colours are drawn as one', () => {
-  const ids = Array.from({ length: 10 }, (_, place) => `r${place}`);
+  const ids = Array.from({ length: 12 }, (_, place) => `r${place}`);
   const { bars, series } = histogramFigures({ ...twoPhases, resources: ids.map(crew), assignments: ids.map(work) });
-  expect(series.map(({ label }) => label)).toEqual([...ids.slice(0, 8), '2 others']);
+  expect(series.map(({ label }) => label)).toEqual([...ids.slice(0, 8), '4 others']);
   // Of each, ten hours are worked in the first two weeks, and thirty remain for two more.
   expect(bars.map(({ values }) => [values.get('r0'), values.get('others')])).toEqual([
-    [5, 10],
-    [5, 10],
-    [15, 30],
-    [15, 30],
+    [5, 20],
+    [5, 20],
+    [15, 60],
+    [15, 60],
   ]);
   expect(histogramFigures(twoPhases).missing).toBe('No resource assignments to chart.');
+});
+
+test('a resource keeps its colour when a slicer leaves only some of the others', () => {
+  const assignments = [work('mason'), { ...work('fitter'), activityId: 'id-Cables' }];
+  const project = { ...twoPhases, resources: ['mason', 'fitter'].map(crew), assignments };
+  const electrical = applySlices(project, [{ dimension: 'wbs1', values: ['Electrical'] }]);
+  expect(histogramFigures(electrical).series).toEqual([histogramFigures(project).series[1]]);
 });

@@ -1,7 +1,7 @@
 import { sum } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import type { Schedule } from '../../schedule/schedule';
-import type { ChartMarker } from '../chart-series';
+import type { ChartMarker, ColoredSeries } from '../chart-series';
 import { overflowSeriesColor } from '../charts';
 import { type ResourceProfile, resourceProfile } from '../resource-profile';
 import { dataDateColors, dataDateMarkers } from './chart-texts';
@@ -38,7 +38,12 @@ function withOthersAsOne({ bars, series }: ResourceProfile): ResourceProfile {
     })),
     series: [
       ...series.filter((one) => !others.includes(one)),
-      { id, label: `${others.length} others`, color: overflowSeriesColor },
+      { id, label: nameOf(others), color: overflowSeriesColor },
     ],
   };
+}
+
+/** A slicer can leave just a few of those without a colour: they are named then. */
+function nameOf(others: readonly ColoredSeries[]): string {
+  return others.length > 3 ? `${others.length} others` : others.map(({ label }) => label).join(', ');
 }
