@@ -15,7 +15,7 @@ export function ReadinessList({ checks, withLevels, id }: ReadinessListProps) {
       {checks.map(({ id, label, ok, level, detail, fix }) => (
         <li key={id} data-state={ok ? 'ok' : level === 'required' ? 'bad' : 'warn'}>
           <b>
-            {ok ? '✓' : level === 'required' ? '✕' : '!'} {label}
+            <span className="mark">{ok ? '✓' : level === 'required' ? '✕' : '!'}</span> {label}
           </b>{' '}
           {withLevels && <span className="muted">({level}) </span>}
           {detail}
