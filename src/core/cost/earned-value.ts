@@ -3,7 +3,7 @@ import { remembered, rememberedTogether } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import type { Activity } from '../schedule/activity';
-import { assignmentsByActivity, byId, wbsTree } from '../schedule/lookups';
+import { wbsTree } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 
@@ -54,27 +54,25 @@ type BudgetedLists = [
 ];
 
 function budgetsOf([activities, assignments, resources]: BudgetedLists, basis: EvBasis): readonly ActivityBudget[] {
-  const assigned = assignmentsByActivity(assignments);
-  const resourcesById = byId(resources);
-  const budgets: ActivityBudget[] = [];
-  for (const activity of activities) {
-    const work = assigned.get(activity.id);
-    if (!work || activity.type === 'wbs-summary') continue;
-    const own: ActivityBudget = { a: activity, budget: 0, actual: 0, remaining: 0 };
-    for (const assignment of work) {
-      if (basis === 'cost') {
-        own.budget += assignment.budgetCost;
-        own.actual += assignment.actualCost;
-        own.remaining += assignment.remainingCost;
-      } else if (resourcesById.get(assignment.resourceId)?.type === 'labor') {
-        own.budget += assignment.budgetQty;
-        own.actual += assignment.actualQty;
-        own.remaining += assignment.remainingQty;
-      }
-    }
-    if (own.budget !== 0 || own.actual !== 0 || own.remaining !== 0) budgets.push(own);
+  const budgets = new Map<string, ActivityBudget>();
+  for (const a of activities) {
+    if (a.type !== 'wbs-summary') budgets.set(a.id, { a, budget: 0, actual: 0, remaining: 0 });
   }
-  return budgets;
+  const labor = new Set(resources.filter(({ type }) => type === 'labor').map(({ id }) => id));
+  for (const assignment of assignments) {
+    const own = budgets.get(assignment.activityId);
+    if (!own) continue;
+    if (basis === 'cost') {
+      own.budget += assignment.budgetCost;
+      own.actual += assignment.actualCost;
+      own.remaining += assignment.remainingCost;
+    } else if (labor.has(assignment.resourceId)) {
+      own.budget += assignment.budgetQty;
+      own.actual += assignment.actualQty;
+      own.remaining += assignment.remainingQty;
+    }
+  }
+  return [...budgets.values()].filter(({ budget, actual, remaining }) => budget || actual || remaining);
 }
 
 /** A function that works out its result once for each state of a project and each basis. */

@@ -47,11 +47,6 @@ const mapById = remembered((records: readonly { id: string }[]) => new Map(recor
 /** The records of a list by their id. */
 export const byId = mapById as <Item extends { id: string }>(records: readonly Item[]) => ReadonlyMap<string, Item>;
 
-export const assignmentsByActivity = remembered(
-  (assignments: readonly Assignment[]): ReadonlyMap<string, readonly Assignment[]> =>
-    groupedBy(assignments, (assignment) => assignment.activityId),
-);
-
 export const assignmentsByResource = remembered(
   (assignments: readonly Assignment[]): ReadonlyMap<string, readonly Assignment[]> =>
     groupedBy(assignments, (assignment) => assignment.resourceId),

@@ -4,7 +4,7 @@ import { type Activity, isMilestone, isOpenCritical, isSummaryLike } from '../..
 import { findLinkEnds } from '../../schedule/link-ends';
 import { projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { reportDate } from '../remembered-figures';
+import { rememberedFigures, reportDate } from '../remembered-figures';
 
 /** What is done, and not merely summed up or kept going: neither WBS summaries nor levels of effort. */
 export const workActivities = remembered((activities: readonly Activity[]): readonly Activity[] =>
@@ -115,13 +115,18 @@ export const activityTests = {
 export type ActivityTestId = keyof typeof activityTests;
 
 /** The work activities of a project that pass a test, in its order. */
-export function activitiesPassing(schedule: Schedule, test: ActivityTestId, days?: number): Activity[] {
-  return workActivities(schedule.activities).filter(activityTests[test](schedule, days));
+export function activitiesPassing(schedule: Schedule, test: ActivityTestId, days?: number): readonly Activity[] {
+  return passing(schedule, { test, days });
 }
 
 export function countPassing(schedule: Schedule, test: ActivityTestId, days?: number): number {
   return activitiesPassing(schedule, test, days).length;
 }
+
+const passing = rememberedFigures(
+  (schedule, { test, days }: { test: ActivityTestId; days: number | undefined }): readonly Activity[] =>
+    workActivities(schedule.activities).filter(activityTests[test](schedule, days)),
+);
 
 /** From so many working days on, float and durations are thought too long. */
 const longDays = 44;

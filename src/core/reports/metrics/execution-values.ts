@@ -1,7 +1,13 @@
 import { dayMs } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
-import { type ActivityTestId, countPassing, isOpen, latelyDays, workActivities } from '../lists/activity-tests';
+import {
+  type ActivityTestId,
+  activitiesPassing,
+  countPassing,
+  latelyDays,
+  workActivities,
+} from '../lists/activity-tests';
 import { linksPassing } from '../lists/link-tests';
 import { reportDate } from '../remembered-figures';
 import { asShown, type ToneLimits } from '../tones';
@@ -78,9 +84,8 @@ function indexFigure(raw: number | null, limits: ToneLimits): Figure {
 
 /** The time left until the project must be finished over the time that its open work takes. */
 function criticalPathLengthIndex(schedule: Schedule): number | null {
-  const work = workActivities(schedule.activities);
-  const finish = latestFinish(work.filter(isOpen));
-  const target = schedule.mustFinishBy ?? latestBaselineFinish(work);
+  const finish = latestFinish(activitiesPassing(schedule, 'open'));
+  const target = schedule.mustFinishBy ?? latestBaselineFinish(workActivities(schedule.activities));
   const date = reportDate(schedule);
   return finish === null || target === null || finish <= date ? null : (target - date) / (finish - date);
 }

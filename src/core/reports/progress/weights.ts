@@ -1,6 +1,6 @@
 import { groupedBy } from '../../../basics/grouping';
+import { type ActivityBudget, activityBudgets } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
-import { byId } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { isWeightedActivity } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
@@ -17,7 +17,7 @@ export interface WeightedActivity {
 
 /** The activities that have a weight in the progress of a project. */
 export const weightedActivities = rememberedFigures((schedule, basis: WeightBasis): readonly WeightedActivity[] =>
-  weigh(schedule.activities, assignedWeights(schedule, basis), basis),
+  weigh(schedule.activities, budgetsFor(schedule, basis), basis),
 );
 
 /** The same by the value under a dimension, each group weighed as if it were the whole project. */
@@ -26,37 +26,29 @@ export function weightedGroups(
   dimension: string,
   basis: WeightBasis,
 ): ReadonlyMap<string, readonly WeightedActivity[]> {
-  const groups = groupedBy(schedule.activities, dimensionReader(schedule, dimension));
-  const assigned = assignedWeights(schedule, basis);
-  return new Map([...groups].map(([value, activities]) => [value, weigh(activities, assigned, basis)]));
+  const read = dimensionReader(schedule, dimension);
+  const budgets = groupedBy(budgetsFor(schedule, basis), ({ a }) => read(a));
+  const groups = groupedBy(schedule.activities, read);
+  return new Map([...groups].map(([value, activities]) => [value, weigh(activities, budgets.get(value) ?? [], basis)]));
 }
 
-type Weights = ReadonlyMap<string, number>;
+/** The budgets that activities weigh by; none where the weight does not come from them. */
+function budgetsFor(schedule: Schedule, basis: WeightBasis): readonly ActivityBudget[] {
+  return basis === 'cost' || basis === 'hours' ? activityBudgets(schedule, basis) : [];
+}
 
-/** What the assignments of each activity weigh; nothing where the weight does not come from them. */
-const assignedWeights = rememberedFigures((schedule, basis: WeightBasis): Weights => {
-  const weights = new Map<string, number>();
-  if (basis !== 'cost' && basis !== 'hours') return weights;
-  const resources = byId(schedule.resources);
-  for (const { activityId, resourceId, budgetCost, budgetQty } of schedule.assignments) {
-    const hours = () => (resources.get(resourceId)?.type === 'labor' ? budgetQty : 0);
-    const weight = basis === 'cost' ? budgetCost : hours();
-    if (weight !== 0) weights.set(activityId, (weights.get(activityId) ?? 0) + weight);
-  }
-  return weights;
-});
-
-function weigh(activities: readonly Activity[], assigned: Weights, basis: WeightBasis): readonly WeightedActivity[] {
+function weigh(
+  activities: readonly Activity[],
+  budgets: readonly ActivityBudget[],
+  basis: WeightBasis,
+): readonly WeightedActivity[] {
   // Where nothing has a budget, activities weigh by their durations. Budgets of milestones and the like count as such.
-  const isAssigned = assigned.size > 0 && activities.some(({ id }) => (assigned.get(id) ?? 0) !== 0);
-  const weightOf = ({ id, originalDurationHours }: Activity) => {
-    if (isAssigned) return assigned.get(id) ?? 0;
-    return basis === 'equal' ? 1 : Math.max(0, originalDurationHours ?? 0);
-  };
-  const weighted: WeightedActivity[] = [];
-  for (const activity of activities) {
-    const weight = isWeightedActivity(activity) ? weightOf(activity) : 0;
-    if (weight !== 0) weighted.push({ activity, weight });
-  }
-  return weighted;
+  const weights = budgets.some(({ budget }) => budget !== 0)
+    ? budgets.map(({ a, budget }) => ({ activity: a, weight: budget }))
+    : activities.map((activity) => ({ activity, weight: ownWeight(activity, basis) }));
+  return weights.filter(({ activity, weight }) => weight !== 0 && isWeightedActivity(activity));
+}
+
+function ownWeight({ originalDurationHours }: Activity, basis: WeightBasis): number {
+  return basis === 'equal' ? 1 : Math.max(0, originalDurationHours ?? 0);
 }
