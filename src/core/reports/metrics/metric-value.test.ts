@@ -165,6 +165,11 @@ describe('the month', () => {
   });
 });
 
+test('no time has passed of a project that has yet to start', () => {
+  const project = exampleProject({ A: dates('2026-04-01', '2026-05-01') });
+  expect([seen(project, 'elapsed'), seen(project, 'elapsedPct')]).toEqual(['0.0m', '0.0%']);
+});
+
 describe('against the baseline', () => {
   test('what is complete counts for what was due, also when it was due later', () => {
     const due = dates('2026-03-01', '2026-03-05');

@@ -99,8 +99,7 @@ const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
   estDuration: control(({ estDuration }) => decimalFigure(estDuration, 1, 'm')),
   elapsed: control(({ elapsed }) => decimalFigure(elapsed, 1, 'm')),
   elapsedPct: control(({ elapsed, estDuration }) => {
-    // Before the start nothing has elapsed, be it by hours or by months.
-    const raw = elapsed === null || !estDuration ? null : (Math.max(0, elapsed) / estDuration) * 100;
+    const raw = elapsed === null || !estDuration ? null : (elapsed / estDuration) * 100;
     return { label: 'Elapsed %', ...decimalFigure(raw, 1, '%') };
   }),
   remainingDuration: control(({ remaining }) => ({ label: 'Remaining', ...decimalFigure(remaining, 1, 'm') })),

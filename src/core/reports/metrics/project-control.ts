@@ -73,7 +73,8 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
     blFinish,
     blDuration: monthsBetween(blStart, blFinish),
     estDuration: monthsBetween(start, finish),
-    elapsed: monthsBetween(start, date),
+    // Before the start nothing has elapsed.
+    elapsed: monthsBetween(start, Math.max(start ?? date, date)),
     remaining: monthsBetween(date, finish),
     overrun: monthsBetween(blFinish, finish),
   };
