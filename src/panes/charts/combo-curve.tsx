@@ -211,6 +211,8 @@ function ZoomSlider({ periods, zoom, onZoom }: ZoomSliderProps) {
             min={0}
             max={end}
             value={place}
+            // Where both handles stand at an end of the track, the one that can leave it lies on top.
+            style={{ zIndex: name === 'From' && first > end / 2 ? 1 : undefined }}
             onChange={({ target }) => onZoom(move(periods, zoom, target.valueAsNumber))}
           />
         ))}

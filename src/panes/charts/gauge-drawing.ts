@@ -1,5 +1,6 @@
 import { clamp } from '../../basics/numbers';
 import type { FigureTone, ToneLimits } from '../../core/reports/tones';
+import { textWidth } from './scale';
 
 /** The room of a dial, with some at its sides for the label of a marker. */
 export const gaugeBox = { width: 236, height: 126 };
@@ -21,6 +22,13 @@ export function dialShare(value: number, { min, max }: DialRange): number {
 /** The place of a share of the dial at a distance from its centre. */
 export function dialSpot(share: number, radius: number): { x: number; y: number } {
   return { x: center.x - radius * Math.cos(Math.PI * share), y: center.y - radius * Math.sin(Math.PI * share) };
+}
+
+/** Where the text below an end of the dial has its middle: a long one stays within the room. */
+export function endSpot(share: 0 | 1, text: string): { x: number; y: number } {
+  const { x, y } = dialSpot(share, dialRadius);
+  const half = textWidth(text) / 2;
+  return { x: clamp(x, half, gaugeBox.width - half), y: y + 16 };
 }
 
 export function dialArc(from: number, to: number, radius: number): string {

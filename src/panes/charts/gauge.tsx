@@ -2,7 +2,7 @@ import type { GaugeMarker } from '../../core/reports/chart-series';
 import { chartPalette, toneColors } from '../../core/reports/charts';
 import { type ToneLimits, toneByLimits } from '../../core/reports/tones';
 import { ChartDrawing, inkOf } from './chart-figure';
-import { dialArc, dialBands, dialLine, dialRadius, dialShare, dialSpot, gaugeBox } from './gauge-drawing';
+import { dialArc, dialBands, dialLine, dialRadius, dialShare, dialSpot, endSpot, gaugeBox } from './gauge-drawing';
 import './gauge.css';
 
 interface GaugeProps extends ToneLimits {
@@ -32,7 +32,7 @@ export function Gauge({ value, min = 0, max, good, bad, label, fmt, accent, mark
       <ChartDrawing box={gaugeBox} label={`${label}: ${text === '–' ? 'no data' : text}`}>
         <path className="gauge-track" d={dialArc(0, 1, dialRadius)} />
         {dialBands(range, { good, bad }).map(({ tone, path }) => (
-          <path key={tone} className="gauge-band" style={inkOf(toneColors[tone])} d={path} />
+          <path key={tone} className={`gauge-band ${tone}`} style={inkOf(toneColors[tone])} d={path} />
         ))}
         {share !== null && (
           <>
@@ -47,11 +47,14 @@ export function Gauge({ value, min = 0, max, good, bad, label, fmt, accent, mark
         <circle className="gauge-hub" cx={dialSpot(0, 0).x} cy={dialSpot(0, 0).y} r={4} />
         {marker && <DialMarker share={dialShare(marker.value, range)} label={marker.label} />}
         {caption === undefined &&
-          [min, max].map((end, place) => (
-            <text key={place === 0 ? 'min' : 'max'} {...dialSpot(place, dialRadius)} dy={16} textAnchor="middle">
-              {fmt(end)}
-            </text>
-          ))}
+          ([0, 1] as const).map((end) => {
+            const text = fmt(end === 0 ? min : max);
+            return (
+              <text key={end} {...endSpot(end, text)} textAnchor="middle">
+                {text}
+              </text>
+            );
+          })}
       </ChartDrawing>
       <figcaption className="gauge-figure">
         {text}

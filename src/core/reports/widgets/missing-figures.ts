@@ -3,18 +3,36 @@ import type { MetricValue } from '../widget';
 
 /** What explains a figure: the hint of its metric, or where there is no figure what the project lacks for one. */
 export function figureHint(metric: string, { raw, hint }: MetricValue): string | undefined {
-  if (hint || raw !== null) return hint;
+  if (raw !== null) return hint;
   if (!Object.hasOwn(metricLabels, metric)) return 'This version does not know the figure.';
-  return lacks.get(metric) ?? 'No activity has dates yet.';
+  return lacks.get(metric) ?? hint ?? 'No activity has dates yet.';
 }
 
 const noBaseline = 'No activity has baseline dates.';
+const noEarnedSchedule = 'It takes a budget, progress, and a data date after the start.';
+const nothingOpen = 'No activity is open.';
+const noRelationships = 'No activities are linked.';
+
 const lacks: ReadonlyMap<string, string> = new Map([
   ['spi', 'No work with a budget was planned up to the data date.'],
   ['cpi', 'Nothing has been spent yet.'],
   ['dataDate', 'The project has no data date.'],
+  ['sai', 'The baseline has no work up to the end of this month.'],
   ['blStart', noBaseline],
   ['blFinish', noBaseline],
   ['blDuration', noBaseline],
   ['overrun', noBaseline],
+  ['bei', 'By the baseline nothing was to be finished up to the data date.'],
+  ['ppc', 'By the baseline nothing was to be finished in these days.'],
+  ['cpli', 'No open work leads to a baseline finish.'],
+  ['spiT', noEarnedSchedule],
+  ['esFinish', noEarnedSchedule],
+  ['startsOnTime', 'No activity with baseline dates has started.'],
+  ['finishesOnTime', 'No activity with baseline dates is complete.'],
+  ['missingLogic', nothingOpen],
+  ['hardConstraints', nothingOpen],
+  ['highFloat', nothingOpen],
+  ['longDuration', nothingOpen],
+  ['lags', noRelationships],
+  ['fsPct', noRelationships],
 ]);
