@@ -48,7 +48,7 @@ export function MarkerLine({ marker, scale }: { marker: ChartMarker; scale: Char
   return (
     <g className="chart-marker" style={inkOf(color)}>
       <line x1={line} x2={line} y1={top} y2={bottom} />
-      <text x={x} y={y} textAnchor={isAtEnd ? 'end' : 'start'}>
+      <text className="chart-label" x={x} y={y} textAnchor={isAtEnd ? 'end' : 'start'}>
         {label}
       </text>
     </g>

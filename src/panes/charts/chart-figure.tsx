@@ -24,7 +24,7 @@ export function ChartFigure({ title, label = title, legend, ...drawing }: ChartF
 interface ChartDrawingProps {
   /** Names it for assistive technology. */
   label?: string;
-  /** Says in words what the chart shows, unless its name does. */
+  /** Says in words what the chart shows, unless its name does; it is the name where the title stands elsewhere. */
   inWords?: string;
   box: Pick<ChartBox, 'width' | 'height'>;
   /** Where the size of the box comes from, if the drawing has to fit its place. */
@@ -47,8 +47,8 @@ export function ChartDrawing({ label, inWords, box, place, onHover, readOut, chi
       <svg
         viewBox={`0 0 ${box.width} ${box.height}`}
         role="img"
-        aria-label={label}
-        aria-describedby={inWords && words}
+        aria-label={label || inWords}
+        aria-describedby={label && inWords && words}
         onPointerMove={onHover && ((event) => onHover(placeUnder(event)))}
         onPointerLeave={onHover && (() => onHover(null))}
       >

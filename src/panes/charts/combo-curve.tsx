@@ -176,7 +176,7 @@ const Lines = memo(function Lines({ lines, shown, scale, marker, barColors, hasL
         </g>
       ))}
       {labels.map(({ x, y, text, color }) => (
-        <text key={`${x} ${y}`} className="combo-label" style={inkOf(color)} x={x} y={y} textAnchor="middle">
+        <text key={`${x} ${y}`} className="chart-label" style={inkOf(color)} x={x} y={y} textAnchor="middle">
           {text}
         </text>
       ))}

@@ -65,11 +65,14 @@ test('a bar of less than one per cent is not labelled, and one full value of a l
 
 test('a month is named once under its weeks', () => {
   const week = 7 * 86_400_000;
-  const shown = Array.from({ length: 9 }, (_, place) => ({
-    ...period(0, 0),
-    t0: start + place * week,
-    t: start + (place + 1) * week - 1,
-  }));
-  const scale = comboScale(shown, box(960));
-  expect(periodLabels(shown, scale).map(({ text }) => text)).toEqual(['Jan 26', 'Feb 26']);
+  const names = (first: number, count: number) => {
+    const shown = Array.from({ length: count }, (_, place) => {
+      const t0 = start + (first + place) * week;
+      return { ...period(0, 0), t0, t: t0 + week - 1 };
+    });
+    return periodLabels(shown, comboScale(shown, box(960))).map(({ text }) => text);
+  };
+  expect(names(0, 9)).toEqual(['Jan 26', 'Feb 26']);
+  // There is no room for the name of January, of which one week is left.
+  expect(names(4, 36).slice(0, 2)).toEqual(['Feb 26', 'Mar 26']);
 });

@@ -3,8 +3,18 @@ import { dayMs, type Time } from '../../basics/time';
 import type { ChartMarker, ComboColors, ComboLine, ComboPeriod } from '../../core/reports/chart-series';
 import { monthLabel } from '../../core/reports/charts';
 import { block } from './bar-drawing';
+import { linePath } from './line-drawing';
 import { markAt } from './marks';
-import { type AxisLabel, type ChartBox, type ChartScale, markerName, sparse, textWidth, xOf, yOf } from './scale';
+import {
+  type AxisLabel,
+  type ChartBox,
+  type ChartScale,
+  markerName,
+  monthsOfPeriods,
+  textWidth,
+  xOf,
+  yOf,
+} from './scale';
 
 /** The scale of the periods that are shown, in per cent. */
 export function comboScale(shown: readonly ComboPeriod[], box: ChartBox): ChartScale {
@@ -16,11 +26,9 @@ export function periodName({ t0 }: ComboPeriod): string {
   return monthLabel(t0 + dayMs);
 }
 
-/** The names under the periods, no month twice. */
 export function periodLabels(shown: readonly ComboPeriod[], scale: ChartScale): AxisLabel[] {
-  return sparse(shown, scale.box.mostMonths)
-    .map((period) => ({ x: middleOf(period, scale), text: periodName(period) }))
-    .filter(({ text }, place, all) => text !== all[place - 1]?.text);
+  const names = shown.map((period) => ({ x: middleOf(period, scale), text: periodName(period) }));
+  return monthsOfPeriods(names, scale.box);
 }
 
 export function middleOf({ t0, t }: ComboPeriod, scale: ChartScale): number {
@@ -90,7 +98,7 @@ export function drawComboLines(lines: readonly ComboLine[], count: number, scale
     return {
       line,
       spots,
-      path: spots.map(({ x, y }, i) => `${i === 0 ? 'M' : 'L'}${x.toFixed(1)},${y.toFixed(1)}`).join(''),
+      path: linePath(spots),
       marks: spots.map(({ x, y, isMarked }) => (isMarked ? markAt(place, x, y) : hasDots ? dotAt(x, y) : '')).join(''),
     };
   });

@@ -44,6 +44,11 @@ function circle(radius: number): string {
   return `M${center - radius},${center}${half(center + radius)}${half(center - radius)}Z`;
 }
 
+/** The size of letters with which a number stands clear of the ring around it. */
+export function sizeInRing(text: string): number {
+  return Math.min(17, 90 / text.length);
+}
+
 /** What a slice is of all, in whole per cent. */
 export function shareText({ value }: DonutSlice, slices: readonly DonutSlice[]): string {
   return `${Math.round((100 * value) / sum(slices.map((slice) => slice.value)))}%`;

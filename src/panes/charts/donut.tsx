@@ -5,7 +5,7 @@ import { classNames } from '../../ui/class-names';
 import { BarSample } from './bar-figure';
 import { ChartDrawing } from './chart-figure';
 import './donut.css';
-import { donutBox, drawRing, shareText } from './donut-drawing';
+import { donutBox, drawRing, shareText, sizeInRing } from './donut-drawing';
 import { fillOf, Hatchings } from './hatching';
 
 interface DonutProps {
@@ -31,6 +31,7 @@ export function Donut(props: DonutProps) {
   const ring = useMemo(() => drawRing(slices), [slices]);
   if (ring.length === 0) return <p className="muted">Nothing to show.</p>;
   const hovered = slices.find(({ id }) => id === hoveredId);
+  const told = hovered ? fmtValue(hovered.value) : (total ?? fmtValue(sum(slices.map(({ value }) => value))));
   const isFaint = (id: string) => (hovered ? id !== hoveredId : selected.length > 0 && !selected.includes(id));
   const leave = () => setHovered(null);
   return (
@@ -49,8 +50,8 @@ export function Donut(props: DonutProps) {
             onClick={onPick && (() => onPick(id))}
           />
         ))}
-        <text className="donut-total" x={60} y={63} textAnchor="middle">
-          {hovered ? fmtValue(hovered.value) : (total ?? fmtValue(sum(slices.map(({ value }) => value))))}
+        <text className="donut-total" x={60} y={63} textAnchor="middle" style={{ fontSize: sizeInRing(told) }}>
+          {told}
         </text>
         <text x={60} y={76} textAnchor="middle">
           {hovered ? shareText(hovered, slices) : caption}
@@ -58,7 +59,7 @@ export function Donut(props: DonutProps) {
       </ChartDrawing>
       <ul className="donut-legend" onPointerLeave={leave}>
         {slices.map(({ id, label, value, color }) => {
-          const isOn = id === hoveredId || selected.includes(id);
+          const rowClass = classNames('chart-row', id === hoveredId && 'on');
           const row = (
             <>
               <BarSample fill={fillOf(chart, color, colors)} />
@@ -67,13 +68,21 @@ export function Donut(props: DonutProps) {
             </>
           );
           return (
-            <li key={id} className={classNames(isOn && 'on')} onPointerEnter={() => setHovered(id)}>
+            <li key={id} onPointerEnter={() => setHovered(id)}>
               {onPick ? (
-                <button type="button" aria-pressed={selected.includes(id)} title={label} onClick={() => onPick(id)}>
+                <button
+                  type="button"
+                  className={rowClass}
+                  aria-pressed={selected.includes(id)}
+                  title={label}
+                  onClick={() => onPick(id)}
+                >
                   {row}
                 </button>
               ) : (
-                <span title={label}>{row}</span>
+                <span className={rowClass} title={label}>
+                  {row}
+                </span>
               )}
             </li>
           );

@@ -72,7 +72,11 @@ function DialMarker({ share, label }: { share: number; label: string }) {
   return (
     <g className="gauge-marker" style={inkOf(toneColors.critical)}>
       <path d={dialLine(share, 71, 89)} />
-      <text {...dialSpot(share, 97)} textAnchor={share < 0.4 ? 'end' : share > 0.6 ? 'start' : 'middle'}>
+      <text
+        className="chart-label"
+        {...dialSpot(share, 97)}
+        textAnchor={share < 0.4 ? 'end' : share > 0.6 ? 'start' : 'middle'}
+      >
         {label}
       </text>
     </g>

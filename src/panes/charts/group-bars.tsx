@@ -59,7 +59,7 @@ export function GroupBars(props: GroupBarsProps) {
                         style={{ fill: fillOf(chart, color, colors) }}
                       />
                     </svg>
-                    {fmt(values[id] ?? 0)}
+                    <span>{fmt(values[id] ?? 0)}</span>
                   </span>
                 ))}
               </span>
@@ -73,7 +73,7 @@ export function GroupBars(props: GroupBarsProps) {
             <button
               key={key}
               type="button"
-              className={classNames('group-bars-row', isPicked ? 'picked' : picked.length > 0 && 'faint')}
+              className={classNames('chart-row', picked.length > 0 && !isPicked && 'faint')}
               aria-label={inWords}
               aria-pressed={isPicked}
               title={`${inWords} — click to filter the dashboard`}
@@ -84,7 +84,7 @@ export function GroupBars(props: GroupBarsProps) {
           ) : (
             <div
               key={key}
-              className={classNames('group-bars-row', isTotal && 'total')}
+              className={classNames('chart-row', isTotal && 'total')}
               role="img"
               aria-label={inWords}
               title={inWords}

@@ -101,7 +101,7 @@ const Plot = memo(function Plot({ series, scale, format, hasArea, hasEndLabels }
       ))}
       {hasEndLabels &&
         labelsAtEnds(series, scale, format).map(({ id, color, text, y }) => (
-          <text key={id} className="chart-end" style={inkOf(color)} x={scale.box.right + 6} y={y + 4}>
+          <text key={id} className="chart-label" style={inkOf(color)} x={scale.box.right + 6} y={y + 4}>
             {text}
           </text>
         ))}

@@ -38,11 +38,15 @@ export function lineScale(list: readonly ChartSeries[], box: ChartBox, yMax?: nu
 export function drawLines(list: readonly ChartSeries[], scale: ChartScale): DrawnLine[] {
   return list.map((series, place) => {
     const spots = series.points.flatMap(({ t, v }) => (v === null ? [] : [{ x: xOf(scale, t), y: yOf(scale, v) }]));
-    const line = spots.map(({ x, y }, i) => `${i === 0 ? 'M' : 'L'}${x.toFixed(1)},${y.toFixed(1)}`).join('');
+    const line = linePath(spots);
     const ground = `V${yOf(scale, 0).toFixed(1)}H${spots[0]?.x.toFixed(1)}Z`;
     const hasArea = !series.dashed && spots.length > 1;
     return { series, line, area: hasArea ? line + ground : '', marks: marksAlong(spots, place, list.length) };
   });
+}
+
+export function linePath(spots: readonly { x: number; y: number }[]): string {
+  return spots.map(({ x, y }, i) => `${i === 0 ? 'M' : 'L'}${x.toFixed(1)},${y.toFixed(1)}`).join('');
 }
 
 const markDistance = 80;

@@ -7,7 +7,7 @@ import { drawPeriods, periodBox, periodSlots } from './bar-drawing';
 import { BarFigure } from './bar-figure';
 import { ReadOut, ReadOutLine } from './chart-figure';
 import { useChartPlace, type WantedBox } from './chart-place';
-import { sparse } from './scale';
+import { monthsOfPeriods } from './scale';
 
 interface PeriodBarsProps {
   title: string;
@@ -65,10 +65,10 @@ function Periods({ title, box: wanted = periodBox, periods, series, fmt = format
         <>
           <ValueGrid scale={{ box, max: slots.max }} format={fmt} />
           <TimeAxis
-            labels={sparse([...periods.keys()], box.mostMonths)
-              .map((place) => ({ x: leftOf(place + 0.5), text: monthLabel(periods[place].t) }))
-              // Several weeks end in the same month.
-              .filter(({ text }, place, all) => text !== all[place - 1]?.text)}
+            labels={monthsOfPeriods(
+              periods.map(({ t }, place) => ({ x: leftOf(place + 0.5), text: monthLabel(t) })),
+              box,
+            )}
             box={box}
           />
         </>

@@ -98,13 +98,24 @@ export function monthLabels(scale: ChartScale): AxisLabel[] {
 
 const halfMonthName = 18;
 
+/** The names of months under periods of time, each at the first one of its month. */
+export function monthsOfPeriods(periods: readonly AxisLabel[], { mostMonths }: ChartBox): AxisLabel[] {
+  const months = sparse(
+    periods.filter(({ text }, place) => text !== periods[place - 1]?.text),
+    mostMonths,
+  );
+  // A plot can begin with the last week of a month.
+  const isCrowded = months.length > 1 && months[1].x - months[0].x < 2.5 * halfMonthName;
+  return isCrowded ? months.slice(1) : months;
+}
+
 /** About how wide a text in a chart is. */
 export function textWidth(text: string): number {
   return text.length * 6.2;
 }
 
 /** Every so many items of a list, from the first on, so that no more than a number of them stay. */
-export function sparse<Item>(list: readonly Item[], most: number): Item[] {
+function sparse<Item>(list: readonly Item[], most: number): Item[] {
   const step = Math.ceil(list.length / most);
   return list.filter((_, place) => place % step === 0);
 }
