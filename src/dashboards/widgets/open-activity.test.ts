@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
+import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { reportsStore } from '../page/reports-store';
 import { openActivityFromWidget } from './open-activity';
@@ -16,8 +17,9 @@ function wbsNode(id: string, parentId: string | null): Schedule['wbs'][number] {
   return { id, parentId, code: id, name: id, seq: 0 };
 }
 
-function click(schedule: Schedule, activityId: string) {
+function click(schedule: Schedule, activityId: string, findText = '') {
   projectStore.getState().setSchedule(open);
+  projectStore.getState().setGanttFilter({ text: findText });
   projectStore.setState({ view: 'dashboards', leftTab: 'cost', collapsedWbs: new Set(['top', 'below', 'other']) });
   openActivityFromWidget(schedule, activityId);
   return projectStore.getState();
@@ -32,6 +34,23 @@ test('an activity of the open project is selected in the schedule, whose bands a
     collapsedWbs: new Set(['other']),
   });
 });
+
+test('in the P6 layout, its Activities window comes to the front', () => {
+  configStore.getState().update({ mode: 'p6' });
+  p6UiStore.getState().show('resources');
+  expect(click(open, 'id-A200')).toMatchObject({ selectedActivity: 'id-A200', view: 'workspace' });
+  expect(p6UiStore.getState().window).toBe('activities');
+});
+
+test.each(['4d', 'p6'] as const)(
+  'the status line of the %s layout tells of an activity that a filter hides',
+  (mode) => {
+    configStore.getState().update({ mode });
+    const { selectedActivity, status } = click(open, 'id-A200', 'A100');
+    expect(selectedActivity).toBe('id-A200');
+    expect(status).toMatch(/^A200 is selected, but the current filter/);
+  },
+);
 
 test.each([
   ['of a project with another id', exampleProject({ A100: {} }, [], { projectId: '2' }), 'id-A100'],
