@@ -22,7 +22,14 @@ interface ReportsState {
   /** A dashboard is being made or deleted. */
   isBusy: boolean;
   /** The line over the dashboard. */
-  message: { text: string; failed: boolean } | null;
+  message: Message | null;
+}
+
+interface Message {
+  text: string;
+  failed: boolean;
+  /** The dashboard that could not be saved. Once it is, the message goes. */
+  unsavedId?: string;
 }
 
 /** What the page of reports holds, for as long as the application runs. */

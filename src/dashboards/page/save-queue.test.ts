@@ -1,110 +1,101 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import type { Dashboard } from '../../core/reports/dashboard';
 import { createSaveQueue, type SaveQueue } from './save-queue';
 
-interface Save {
-  text: string;
-  end: (error?: Error) => Promise<void>;
-}
-
 let queue: SaveQueue;
-let saves: Save[];
+/** How the saves that have begun are ended, in their order. */
+let ends: ((error?: Error) => void)[];
 let heard: string[];
-let timers: Map<object, [at: number, run: () => void]>;
-let now: number;
 
-const textOf = ({ id, name }: Dashboard) => `${id} ${name}`;
-const put = (id: string, name: string) => queue.put({ id, name, projectId: null, widgets: [], updatedAt: '' });
-const begun = () => saves.map(({ text }) => text);
+const board = (id: string, name: string): Dashboard => ({ id, name, projectId: null, widgets: [], updatedAt: '' });
+const put = (id: string, name: string) => queue.put(board(id, name));
+const pass = vi.advanceTimersByTimeAsync;
 
-/** Lets all that is waiting for an answer go on. */
-const settle = () => new Promise((resolve) => setTimeout(resolve));
-
-function pass(ms: number): void {
-  now += ms;
-  for (const [key, [at, run]] of timers) {
-    if (at > now) continue;
-    timers.delete(key);
-    run();
-  }
+async function end(save: number, error?: Error): Promise<void> {
+  ends[save](error);
+  await pass(0);
 }
 
 beforeEach(() => {
-  [saves, heard, timers, now] = [[], [], new Map(), 0];
+  vi.useFakeTimers();
+  [ends, heard] = [[], []];
   queue = createSaveQueue({
-    save: (dashboard) =>
-      new Promise((resolve, reject) => {
-        const end = (error?: Error) => {
-          if (error) reject(error);
-          else resolve();
-          return settle() as Promise<void>;
-        };
-        saves.push({ text: textOf(dashboard), end });
-      }),
-    onSaved: (dashboard) => heard.push(`${textOf(dashboard)} saved`),
-    onFailure: (dashboard, error) => heard.push(`${textOf(dashboard)}: ${(error as Error).message}`),
-    later: (ms, run) => {
-      const key = {};
-      timers.set(key, [now + ms, run]);
-      return () => timers.delete(key);
+    save: ({ id, name }) => {
+      heard.push(`${id} ${name}`);
+      return new Promise((resolve, reject) => {
+        ends.push((error) => (error ? reject(error) : resolve()));
+      });
     },
+    onSaved: ({ id, name }) => heard.push(`${id} ${name} saved`),
+    onFailure: ({ id, name }, error) => heard.push(`${id} ${name}: ${(error as Error).message}`),
   });
 });
 
-it('saves each dashboard 350 ms after its own last change', () => {
+it('saves each dashboard 350 ms after its own last change', async () => {
   put('a', '1');
-  pass(300);
+  await pass(300);
   put('a', '2');
   put('b', '1');
-  pass(300);
+  await pass(300);
   put('b', '2');
-  expect(begun()).toEqual([]);
-  pass(50);
-  expect(begun()).toEqual(['a 2']);
-  pass(300);
-  expect(begun()).toEqual(['a 2', 'b 2']);
+  expect(heard).toEqual([]);
+  await pass(50);
+  expect(heard).toEqual(['a 2']);
+  await pass(300);
+  expect(heard).toEqual(['a 2', 'b 2']);
 });
 
 it('never has two saves of one dashboard under way, and ends with the latest', async () => {
-  put('a', '1');
-  pass(350);
-  put('a', '2');
-  pass(350);
-  put('a', '3');
-  pass(350);
-  expect(begun()).toEqual(['a 1']);
-  await saves[0].end();
-  expect(begun()).toEqual(['a 1', 'a 3']);
+  for (const name of ['1', '2', '3']) {
+    put('a', name);
+    await pass(350);
+  }
+  expect(heard).toEqual(['a 1']);
+  await end(0);
+  expect(heard).toEqual(['a 1', 'a 3']);
   expect([...queue.unsaved().keys()]).toEqual(['a']);
-  await saves[1].end();
-  expect([begun().length, heard, queue.unsaved().size]).toEqual([2, ['a 3 saved'], 0]);
+  await end(1);
+  await pass(1000);
+  expect([heard, queue.unsaved().size]).toEqual([['a 1', 'a 3', 'a 3 saved'], 0]);
+});
+
+it('is done with a change that was taken back before it was saved', async () => {
+  const first = board('a', '1');
+  queue.put(first);
+  await pass(350);
+  put('a', '2');
+  await pass(350);
+  queue.put(first);
+  await end(0);
+  put('a', '3');
+  await pass(350);
+  expect(heard).toEqual(['a 1', 'a 1 saved', 'a 3']);
 });
 
 it('keeps what could not be saved, and tries it again when all is to be saved', async () => {
   put('a', '1');
-  pass(350);
-  await saves[0].end(new Error('offline'));
-  expect([heard, [...queue.unsaved().keys()]]).toEqual([['a 1: offline'], ['a']]);
+  await pass(350);
+  await end(0, new Error('offline'));
+  expect([...queue.unsaved().keys()]).toEqual(['a']);
   put('b', '1');
   const all = queue.flush();
-  expect(begun()).toEqual(['a 1', 'a 1', 'b 1']);
-  await Promise.all([saves[1].end(), saves[2].end(), all]);
-  pass(1000);
-  expect([begun().length, queue.unsaved().size]).toEqual([3, 0]);
+  await end(1);
+  await end(2);
+  await all;
+  await pass(1000);
+  expect(heard).toEqual(['a 1', 'a 1: offline', 'a 1', 'b 1', 'a 1 saved', 'b 1 saved']);
+  expect(queue.unsaved().size).toBe(0);
 });
 
 it('sends nothing of a dropped dashboard after the save that is under way', async () => {
   put('a', '1');
-  pass(350);
+  await pass(350);
   put('a', '2');
-  let isDone = false;
-  const dropping = queue.drop('a').then(() => {
-    isDone = true;
-  });
-  await settle();
-  expect(isDone).toBe(false);
-  await saves[0].end(new Error('gone'));
-  await dropping;
-  pass(1000);
-  expect([begun(), heard]).toEqual([['a 1'], []]);
+  const onDropped = vi.fn();
+  void queue.drop('a').then(onDropped);
+  await pass(1000);
+  expect(onDropped).not.toHaveBeenCalled();
+  await end(0, new Error('gone'));
+  expect(onDropped).toHaveBeenCalled();
+  expect(heard).toEqual(['a 1']);
 });

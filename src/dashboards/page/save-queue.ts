@@ -1,3 +1,4 @@
+import { takingTurns } from '../../basics/turns';
 import type { Dashboard } from '../../core/reports/dashboard';
 
 /** Saves changed dashboards a moment after the last change, each for itself and one save after the other. */
@@ -17,69 +18,61 @@ interface SaveQueueOptions {
   onSaved: (dashboard: Dashboard) => void;
   /** What could not be saved stays in the queue, and is tried again with its next change. */
   onFailure: (dashboard: Dashboard, error: unknown) => void;
-  /** Runs something after some milliseconds, unless the result is called before. */
-  later: (ms: number, run: () => void) => () => void;
 }
 
 interface Entry {
   latest: Dashboard;
-  stopWaiting: () => void;
-  /** The latest is to be saved now, or as soon as the save before it has ended. */
+  timer?: ReturnType<typeof setTimeout>;
+  /** The latest is to be saved as soon as the save before it has ended. */
   isDue: boolean;
-  saving: Promise<void> | null;
+  inTurn: ReturnType<typeof takingTurns>;
 }
 
 const pauseMs = 350;
 
-export function createSaveQueue({ save, onSaved, onFailure, later }: SaveQueueOptions): SaveQueue {
+export function createSaveQueue({ save, onSaved, onFailure }: SaveQueueOptions): SaveQueue {
   const entries = new Map<string, Entry>();
-
-  const saveWhileDue = async (entry: Entry) => {
-    while (entry.isDue) {
+  const forget = (entry: Entry) => {
+    clearTimeout(entry.timer);
+    entry.isDue = false;
+    entries.delete(entry.latest.id);
+  };
+  const saveNow = (entry: Entry) => {
+    clearTimeout(entry.timer);
+    entry.isDue = true;
+    return entry.inTurn(async () => {
+      if (!entry.isDue) return;
       entry.isDue = false;
       const { latest } = entry;
-      const isDropped = () => entries.get(latest.id) !== entry;
+      const isHeld = () => entries.get(latest.id) === entry;
       try {
         await save(latest);
-        if (isDropped()) return;
-        if (entry.latest === latest) {
-          entries.delete(latest.id);
-          onSaved(latest);
-          return;
-        }
+        if (!isHeld() || entry.latest !== latest) return;
+        forget(entry);
+        onSaved(latest);
       } catch (error) {
-        if (isDropped()) return;
-        onFailure(latest, error);
+        if (isHeld()) onFailure(latest, error);
       }
-    }
-    entry.saving = null;
-  };
-  const start = (entry: Entry) => {
-    entry.stopWaiting();
-    entry.isDue = true;
-    entry.saving ??= saveWhileDue(entry);
-    return entry.saving;
+    });
   };
 
   return {
     put: (dashboard) => {
-      const entry = entries.get(dashboard.id) ?? { latest: dashboard, stopWaiting() {}, isDue: false, saving: null };
+      const entry = entries.get(dashboard.id) ?? { latest: dashboard, isDue: false, inTurn: takingTurns() };
       entries.set(dashboard.id, entry);
-      entry.stopWaiting();
       entry.latest = dashboard;
-      entry.stopWaiting = later(pauseMs, () => void start(entry));
+      clearTimeout(entry.timer);
+      entry.timer = setTimeout(() => void saveNow(entry), pauseMs);
     },
     unsaved: () => new Map([...entries].map(([id, { latest }]) => [id, latest])),
     flush: async () => {
-      await Promise.all([...entries.values()].map(start));
+      await Promise.all([...entries.values()].map(saveNow));
     },
     drop: async (id) => {
       const entry = entries.get(id);
       if (!entry) return;
-      entries.delete(id);
-      entry.stopWaiting();
-      entry.isDue = false;
-      await entry.saving;
+      forget(entry);
+      await entry.inTurn(async () => {});
     },
   };
 }

@@ -45,25 +45,16 @@ function saveAll(): void {
 }
 
 function queueFor(place: StorageBackend): SaveQueue {
-  /** What was said of the dashboards that could not be saved, until they are. */
-  const complaints = new Map<string, string>();
   return createSaveQueue({
     save: place.saveDashboard,
     onSaved: ({ id }) => {
-      const { message } = reportsStore.getState();
-      if (message && message.text === complaints.get(id)) sayInReports('');
-      complaints.delete(id);
+      if (reportsStore.getState().message?.unsavedId === id) sayInReports('');
     },
     onFailure: ({ id, name }, error) => {
       const text = `“${name}” could not be saved: ${messageOf(error)}`;
-      complaints.set(id, text);
-      sayInReports(text, true);
+      reportsStore.setState({ message: { text, failed: true, unsavedId: id } });
       const { view, setStatus } = projectStore.getState();
       if (view !== 'dashboards') setStatus(text);
-    },
-    later: (ms, run) => {
-      const timer = setTimeout(run, ms);
-      return () => clearTimeout(timer);
     },
   });
 }
