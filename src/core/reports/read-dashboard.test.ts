@@ -46,6 +46,10 @@ it('leaves out what could not be drawn', () => {
   expect(new Set(widgets.map(({ id }) => id)).size).toBe(3);
 });
 
+it('keeps no more widgets than can be drawn', () => {
+  expect(readDashboard({ ...plain, widgets: Array(10_000).fill(tile) })!.widgets).toHaveLength(500);
+});
+
 it.each([
   [{ weeks: 1e9 }, { weeks: 12 }],
   [{ weeks: 5 }, { weeks: 4 }],
@@ -67,6 +71,7 @@ it.each([
     { where: [{ dimension: 'wbs1' }, { dimension: 'wbs2', values: ['A', null] }] },
     { where: [{ dimension: 'wbs2', values: ['A'] }] },
   ],
+  [{ rows: [{ metric: 'spi', label: 5 }, 'x'] }, { rows: [{ label: '', metric: 'spi', value: '' }] }],
   [{ weightage: JSON.parse('{"__proto__":40,"B":"x"}') }, { weightage: JSON.parse('{"__proto__":40}') }],
 ])('reads %j as %j', (fields, expected) => {
   expect(readWidget(fields)).toEqual({ ...tile, ...expected });

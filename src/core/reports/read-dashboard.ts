@@ -1,6 +1,17 @@
 import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
-import { aColor, aFlag, aText, isRecord, listOf, oneOf, orNull, recordOf, type Shape } from '../../basics/shapes';
+import {
+  aColor,
+  aFlag,
+  aText,
+  isRecord,
+  listOf,
+  oneOf,
+  orNull,
+  recordOf,
+  recordOver,
+  type Shape,
+} from '../../basics/shapes';
 import { clampWidgetWidth, type Dashboard, type DashboardPage, widgetRows } from './dashboard';
 import type { FigureRow, Slice, Widget, WidgetKind, WidgetStyle } from './widget';
 
@@ -40,9 +51,18 @@ function nearestOf(offered: readonly number[]): Shape<number> {
   };
 }
 
+/** More than anybody would read; thousands would take minutes to draw. */
+const mostDrawn = 500;
+
+/** A list each of whose items is drawn. */
+function drawnListOf<Item>(shape: Shape<Item>): Shape<Item[]> {
+  return (value) => listOf(shape)(Array.isArray(value) ? value.slice(0, mostDrawn) : value);
+}
+
 const someSlices = listOf(recordOf<Slice>({ dimension: aText, values: listOf(aText) }, ['dimension', 'values']));
-const someRows = listOf(
-  recordOf<FigureRow>({ label: aText, metric: orNull(aText), value: aText }, ['label', 'metric', 'value']),
+const aFigureRow = recordOver<FigureRow>(
+  { label: '', metric: null, value: '' },
+  { label: aText, metric: orNull(aText), value: aText },
 );
 
 const pageShapes: FieldShapes<DashboardPage> = {
@@ -93,7 +113,7 @@ const widgetShapes: FieldShapes<Widget> = {
   bad: aNumber,
   filter: oneOf(['critical', 'late', 'in-progress', 'starting-soon', 'finishing-soon', 'negative-float', 'all']),
   limit: aCount(0, 500),
-  columns: listOf(aText),
+  columns: drawnListOf(aText),
   sort: recordOf({ by: aText, desc: aFlag }, ['by', 'desc']),
   split: oneOf(['status', 'float', 'critical', 'weight']),
   weightage: (value) => (isRecord(value) ? Object.fromEntries(Object.entries(value).filter(isWeight)) : undefined),
@@ -102,7 +122,7 @@ const widgetShapes: FieldShapes<Widget> = {
   cutoff: oneOf(['datadate', 'monthstart', 'monthend']),
   weeks: nearestOf([1, 2, 3, 4, 6, 8, 12]),
   showDone: set,
-  rows: someRows,
+  rows: drawnListOf(aFigureRow),
   cardCols: nearestOf([1, 2, 3, 4, 5, 6, 8]),
   text: aText,
   image: aPicture,
@@ -123,7 +143,7 @@ const dashboardShapes: FieldShapes<Dashboard> = {
   theme: oneOf(['classic', 'report', 'executive']),
   page: (value) => recordIn(pageShapes, value),
   slices: someSlices,
-  widgets: listOf(aWidget),
+  widgets: drawnListOf(aWidget),
   updatedAt: aText,
   isTemplate: set,
 };
