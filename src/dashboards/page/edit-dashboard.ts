@@ -1,6 +1,6 @@
 import type { Dashboard } from '../../core/reports/dashboard';
 import { recorded, redone, undone } from './dashboard-history';
-import { reportsStore, shownDashboard } from './reports-store';
+import { reportsStore, sayInReports, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
 
 /** Takes a changed dashboard: it is drawn, can be undone, and is saved. One that has been deleted meanwhile stays so. */
@@ -37,7 +37,9 @@ function go(way: typeof undone): void {
 }
 
 function replace(dashboard: Dashboard): void {
-  const { source, dashboards } = reportsStore.getState();
+  const { source, dashboards, isEditing } = reportsStore.getState();
   reportsStore.setState({ dashboards: dashboards!.map((one) => (one.id === dashboard.id ? dashboard : one)) });
-  changesOf(source!).put(dashboard);
+  if (source!.user?.role !== 'viewer') changesOf(source!).put(dashboard);
+  // Who only looks at a dashboard in another way, such as through a filter, need not hear it.
+  else if (isEditing) sayInReports("Your account is a viewer's: these changes are not kept.", true);
 }

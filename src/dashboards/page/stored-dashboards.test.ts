@@ -4,7 +4,7 @@ import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import type { StorageBackend } from '../../storage/backend';
 import { commitDashboard, undoEdit } from './edit-dashboard';
-import { reportsStore, shownDashboard } from './reports-store';
+import { reportsStore, setEditing, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
 import { applyWizard, createDashboard, deleteDashboard, loadReports, saveAsTemplate } from './stored-dashboards';
 
@@ -125,6 +125,19 @@ it('says in red what could not be saved, until it is', async () => {
     shownId: 'A',
     message: { text: 'Saved "A (template)" under My templates.', failed: false },
   });
+});
+
+it('sends no changes of a viewer, who hears of it when customising', async () => {
+  const viewer = { email: 'vic@site.example', name: 'Vic', role: 'viewer' } as const;
+  configStore.setState({ backend: { ...place, user: viewer } });
+  await loadReports();
+  const { source } = reportsStore.getState();
+  commitDashboard({ ...shownDashboard()!, slices: [{ dimension: 'wbs1', values: ['Civil'] }] });
+  expect(reportsStore.getState().message).toBeNull();
+  setEditing(true);
+  rename('A1');
+  expect(reportsStore.getState().message).toMatchObject({ failed: true });
+  expect([names(), changesOf(source!).unsaved().size]).toEqual([['A1', 'B'], 0]);
 });
 
 it('makes a dashboard for the open project from an own template, and sets the shown one up', async () => {
