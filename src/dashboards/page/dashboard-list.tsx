@@ -1,5 +1,5 @@
 import { CopyPlus, FileInput, LayoutTemplate, type LucideIcon, SquareDashed, WandSparkles } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { type MouseEvent, useEffect, useRef } from 'react';
 import { counted } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard';
 import { dashboardTemplates } from '../../core/reports/templates';
@@ -82,7 +82,7 @@ function TemplateEntry({ template }: { template: Dashboard }) {
         type="button"
         className="tb"
         title="New dashboard from this template"
-        onClick={() => void createDashboard(template.id)}
+        onClick={atFirstClick(() => void createDashboard(template.id))}
       >
         <CopyPlus size={14} aria-hidden />
         Use
@@ -112,6 +112,11 @@ function Entry({ dashboard: { id, name }, note }: { dashboard: Dashboard; note?:
   );
 }
 
+/** A double click makes one dashboard. Its second click can meet another button, as the list has grown. */
+function atFirstClick(run: () => void) {
+  return ({ detail }: MouseEvent) => detail < 2 && run();
+}
+
 interface NewButtonProps {
   icon: LucideIcon;
   name: string;
@@ -128,7 +133,7 @@ function NewButton({ icon: Icon, name, hint, title, onClick }: NewButtonProps) {
       className="dash-new"
       title={title}
       aria-disabled={isBusy}
-      onClick={isBusy ? undefined : onClick}
+      onClick={isBusy ? undefined : atFirstClick(onClick)}
     >
       <Icon size={16} aria-hidden />
       <b>{name}</b>

@@ -17,7 +17,7 @@ export function MessageLine() {
         onClick={() => sayInReports('')}
       >
         <Icon size={15} aria-hidden />
-        {text}
+        <span>{text}</span>
       </button>
     </div>
   );
