@@ -196,16 +196,20 @@ const besidePoint = [
   [-6, 14],
 ];
 
-/** Whether a line runs through a label. */
+/** Whether a line runs through a label: within its width, the line comes to some height of the text. */
 function crosses(spots: readonly Spot[], { x, y, text }: ValueLabel): boolean {
   const half = textWidth(text) / 2;
-  return [x - half, x, x + half].some((at) => {
-    const next = firstIndex(spots, (spot) => spot.x >= at);
-    if (next === 0 || next === spots.length) return false;
+  const [first, end] = [x - half, x + half].map((edge) => firstIndex(spots, (spot) => spot.x >= edge));
+  const heights = spots.slice(first, end).map((spot) => spot.y);
+  for (const [edge, next] of [
+    [x - half, first],
+    [x + half, end],
+  ]) {
+    if (next === 0 || next === spots.length) continue;
     const [a, b] = [spots[next - 1], spots[next]];
-    const height = a.y + ((b.y - a.y) * (at - a.x)) / (b.x - a.x);
-    return height < y + 2 && height > y - labelHeight;
-  });
+    heights.push(a.y + ((b.y - a.y) * (edge - a.x)) / (b.x - a.x));
+  }
+  return heights.some((height) => height < y + 2) && heights.some((height) => height > y - labelHeight);
 }
 
 /** Whether a label would stand on a bar, whose colour it is not made for. */
