@@ -94,3 +94,27 @@ test('a dashboard prints alone, in its columns, on the paper and in the colours 
   expect(new Set(tops).size).toBe(1);
   await expect(cards(page).first()).toHaveCSS('background-color', 'rgb(23, 34, 52)');
 });
+
+test('on paper, a card that is longer than a sheet stands alone, and charts fit the sheet whatever the window', async ({
+  page,
+}) => {
+  await openBuilding(page);
+  await openNotes(page, {}, [
+    { id: 'long', kind: 'text', title: 'Long', w: 6, h: 1, text: 'Line\n'.repeat(90) },
+    { id: 'curve', kind: 'pscurve', title: 'Curve', w: 6, h: 3 },
+  ]);
+  const long = cards(page).filter({ hasText: 'Long' });
+  const chart = cards(page).filter({ hasText: 'Curve' }).getByRole('img').first();
+  const chartBox = () => chart.getAttribute('viewBox');
+  const printed: (string | null)[] = [];
+  for (const width of [1500, 1100]) {
+    await page.setViewportSize({ width, height: 700 });
+    await page.evaluate(() => dispatchEvent(new Event('beforeprint')));
+    printed.push(await chartBox());
+    expect(await long.evaluate((card) => card.clientWidth / card.parentElement!.clientWidth)).toBeGreaterThan(0.99);
+    await page.evaluate(() => dispatchEvent(new Event('afterprint')));
+    expect(await long.evaluate((card) => card.clientWidth / card.parentElement!.clientWidth)).toBeLessThan(0.5);
+    expect(await chartBox()).not.toBe(printed.at(-1));
+  }
+  expect(printed[0]).toBe(printed[1]);
+});

@@ -1,19 +1,37 @@
-import { useLayoutEffect, useState } from 'react';
+import { useSyncExternalStore } from 'react';
 import { flushSync } from 'react-dom';
+import { measureAll } from './watch-size';
 
 /** Whether the page is being put on paper, where nothing can be scrolled into view. */
 export function usePrinting(): boolean {
-  const [isPrinting, setPrinting] = useState(false);
-  useLayoutEffect(() => {
-    // The browser takes the page as it is when the event has been handled.
-    const begin = () => flushSync(() => setPrinting(true));
-    const end = () => setPrinting(false);
+  return useSyncExternalStore(subscribe, () => isPrinting);
+}
+
+let isPrinting = false;
+const listeners = new Set<() => void>();
+
+function subscribe(listener: () => void): () => void {
+  if (listeners.size === 0) {
     window.addEventListener('beforeprint', begin);
     window.addEventListener('afterprint', end);
-    return () => {
-      window.removeEventListener('beforeprint', begin);
-      window.removeEventListener('afterprint', end);
-    };
-  }, []);
-  return isPrinting;
+  }
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+    if (listeners.size > 0) return;
+    window.removeEventListener('beforeprint', begin);
+    window.removeEventListener('afterprint', end);
+  };
+}
+
+const begin = () => turn(true);
+const end = () => turn(false);
+
+/** The browser takes the page as it is when the event has been handled. */
+function turn(printing: boolean): void {
+  isPrinting = printing;
+  flushSync(() => {
+    for (const listener of listeners) listener();
+  });
+  measureAll();
 }

@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
+import { watchSize } from './watch-size';
 
 export interface Size {
   width: number;
@@ -11,11 +12,14 @@ export function useSize(element: RefObject<HTMLElement | null>, beforeMeasured: 
   useLayoutEffect(() => {
     const observed = element.current;
     if (!observed) return;
-    const measure = () => setSize({ width: observed.clientWidth, height: observed.clientHeight });
-    measure();
-    const observer = new ResizeObserver(measure);
-    observer.observe(observed);
-    return () => observer.disconnect();
+    return watchSize(observed, () => {
+      setSize(keptIfSame({ width: observed.clientWidth, height: observed.clientHeight }));
+    });
   }, [element]);
   return size;
+}
+
+/** A change of state that leaves a size as it is, and the screen undrawn, when it has been measured again. */
+export function keptIfSame({ width, height }: Size): (last: Size) => Size {
+  return (last) => (last.width === width && last.height === height ? last : { width, height });
 }

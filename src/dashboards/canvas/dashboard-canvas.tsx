@@ -13,11 +13,13 @@ import { needsBaseline } from '../../core/reports/setup/needs-baseline';
 import { type ReadinessCheck, readinessChecks } from '../../core/reports/setup/readiness';
 import type { Slice, Widget } from '../../core/reports/widget';
 import { classNames } from '../../ui/class-names';
+import { usePrinting } from '../../ui/use-printing';
 import type { DashboardData } from '../data/use-dashboard-data';
 import './canvas.css';
 import { Card } from './card';
 import type { CardActions } from './card-editing';
 import './grounds.css';
+import { useLongCards } from './long-cards';
 import { pageAppearance } from './page-appearance';
 import { PageHead } from './page-head';
 import { PrintFooter } from './print-footer';
@@ -42,6 +44,8 @@ export function DashboardCanvas(props: DashboardCanvasProps) {
   const { widgets, page, slices } = dashboard;
   const canvas = useRef<HTMLDivElement>(null);
   const { change, onSlices, actions, move } = useCardActions(canvas, { dashboard, onChange, selected, onSelect });
+  const isPrinting = usePrinting();
+  useLongCards(canvas, isPrinting);
   const { className, style } = pageAppearance(dashboard);
   const project = data.rawFor({});
   const checks = data.project ? readinessChecks(data.project, dashboard.baselineId ?? null) : [];
@@ -53,7 +57,7 @@ export function DashboardCanvas(props: DashboardCanvasProps) {
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape does the same for the keyboard
     <div
       ref={canvas}
-      className={classNames('dash-canvas', className, editing && 'editing')}
+      className={classNames('dash-canvas', className, editing && 'editing', isPrinting && 'on-paper')}
       style={style}
       onClick={editing ? clearSelection : undefined}
     >

@@ -1,13 +1,10 @@
 import type { Dashboard } from '../../core/reports/dashboard';
 import { isDarkColor } from '../../core/reports/page-colors';
 import { pageFooterText } from '../../core/reports/page-texts';
-import { usePrinting } from '../../ui/use-printing';
 import './print.css';
 
-/** The paper of a dashboard, and the line at the foot of it with the time of the print. */
+/** The paper of a dashboard, and the line at the foot of it with the time of the print: the canvas is drawn anew for it. */
 export function PrintFooter({ dashboard }: { dashboard: Dashboard }) {
-  // Drawn anew when the print begins.
-  usePrinting();
   const text = pageFooterText(dashboard.page ?? {}, new Date());
   return (
     <>

@@ -1,5 +1,7 @@
 import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { chartHeight, chartWidth } from '../../core/reports/charts';
+import { keptIfSame } from '../../ui/use-size';
+import { watchSize } from '../../ui/watch-size';
 import { type ChartBox, fittedBox } from './scale';
 
 /** One that is fitted has the size of its place, so that its texts are as large as those around it. */
@@ -19,14 +21,11 @@ export function useChartPlace(wanted: WantedBox, hasEndLabels = false): ChartPla
   useLayoutEffect(() => {
     const element = place.current;
     if (!isFitted || !element) return;
-    const measure = () => {
+    return watchSize(element, () => {
       const unit = Number.parseFloat(getComputedStyle(element).fontSize) / letters;
-      setSize({ width: Math.round(element.clientWidth / unit), height: Math.round(element.clientHeight / unit) });
-    };
-    measure();
-    const observer = new ResizeObserver(measure);
-    observer.observe(element);
-    return () => observer.disconnect();
+      const inUnits = (pixels: number) => Math.round(pixels / unit);
+      setSize(keptIfSame({ width: inUnits(element.clientWidth), height: inUnits(element.clientHeight) }));
+    });
   }, [isFitted]);
   const box = useMemo(
     () => (wanted === 'fitted' ? fittedBox(width, height, hasEndLabels) : wanted),

@@ -1,0 +1,23 @@
+import { type RefObject, useLayoutEffect } from 'react';
+
+/**
+ * Marks the cards that are longer than a sheet while the canvas is laid out for paper. The grid has room for a card that
+ * goes on over several sheets only where nothing stands beside it.
+ */
+export function useLongCards(canvas: RefObject<HTMLElement | null>, isOnPaper: boolean): void {
+  useLayoutEffect(() => {
+    const grid = canvas.current?.querySelector<HTMLElement>('.dash-grid');
+    if (!grid || !isOnPaper) return;
+    const sheet = grid.offsetWidth * (canvas.current!.matches('.orient-portrait') ? 277 / 190 : 190 / 277);
+    // Each is then as high as its own content, not as its neighbours.
+    grid.style.alignItems = 'start';
+    const long = [...grid.querySelectorAll<HTMLElement>(':scope > .widget')].filter(
+      (card) => card.offsetHeight > sheet,
+    );
+    grid.style.alignItems = '';
+    for (const card of long) card.dataset.long = '';
+    return () => {
+      for (const card of long) delete card.dataset.long;
+    };
+  }, [canvas, isOnPaper]);
+}
