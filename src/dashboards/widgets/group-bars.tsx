@@ -7,9 +7,11 @@ import type { WidgetProps } from './widget-props';
 /** Plan against actual for each group. A click on a group filters the dashboard by it. */
 export function GroupBarsWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
   const { dimension = 'wbs1', decimals = 1, showLegend } = widget;
+  const { missing, ...bars } = groupBarsFigures(schedule, widget);
+  if (missing) return <p className="muted">{missing}</p>;
   return (
     <GroupBars
-      {...groupBarsFigures(schedule, widget)}
+      {...bars}
       fmt={(fraction) => formatDecimals(fraction * 100, decimals, '%')}
       legend={showLegend !== false}
       picked={chosenValues(slices, dimension)}

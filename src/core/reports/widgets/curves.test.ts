@@ -111,6 +111,8 @@ test('bars by group end with the total, and show the forecast only when asked to
   ]);
   expect(series.map(({ id }) => id)).toEqual(['plan', 'actual']);
   expect(groupBarsFigures(twoPhases, widget('groupbars', { hiddenSeries: [] })).series.length).toBe(3);
+  const empty = groupBarsFigures({ ...twoPhases, activities: [] }, widget('groupbars'));
+  expect(empty.missing).toBe('No weighted activities.');
 });
 
 test('a click on a group chooses it alone, and a click on one of the chosen ones chooses none', () => {

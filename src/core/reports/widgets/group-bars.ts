@@ -5,6 +5,7 @@ import { type GroupProgressOptions, groupProgress } from '../progress/group-prog
 import { chosenValues, withChosenValues } from '../progress/slices';
 import { rememberedFigures } from '../remembered-figures';
 import type { Slice, Widget } from '../widget';
+import { allHidden, noWeightedActivities } from './chart-texts';
 import { widgetBasis } from './widget-basis';
 import { hiddenSeries } from './widget-kinds';
 
@@ -12,6 +13,8 @@ export interface GroupBarsFigures {
   /** Shares of the whole, from 0 to 1. The last row is the total. */
   rows: readonly GroupBarRow[];
   series: readonly ColoredSeries[];
+  /** Says what is missing, in place of the bars. */
+  missing?: string;
 }
 
 /** Plan against actual for each group of the work, and for all of it. */
@@ -28,13 +31,15 @@ interface Options extends GroupProgressOptions {
 
 const figuresOf = rememberedFigures((schedule, { totalLabel, hidden, ...options }: Options): GroupBarsFigures => {
   const { rows, total } = groupProgress(schedule, options);
+  const series = allSeries.filter(({ id }) => !hidden.includes(id));
   return {
+    ...(rows.length === 0 ? { missing: noWeightedActivities } : series.length === 0 && { missing: allHidden }),
     rows: [...rows, { ...total, label: totalLabel || total.label }].map(({ key, label, plan, actual, forecast }) => ({
       key,
       label,
       values: { plan, actual, forecast },
     })),
-    series: allSeries.filter(({ id }) => !hidden.includes(id)),
+    series,
   };
 });
 
