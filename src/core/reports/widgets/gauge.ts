@@ -44,7 +44,8 @@ function dialRange(value: number | null, { good, bad }: ToneLimits, { kind, unit
   const isShare = unit === '%';
   const marks = good === undefined ? [isShare ? 100 : (value ?? 1)] : [good, bad ?? good];
   const reach = Math.max(1, ...marks.map((mark) => 1.5 * Math.abs(mark)));
-  const max = isShare ? Math.min(reach, Math.max(100, value ?? 0)) : kind === 'count' ? Math.ceil(reach) : reach;
+  const end = kind === 'count' ? Math.ceil(reach) : reach;
+  const max = isShare ? Math.min(end, Math.max(100, value ?? 0)) : end;
   return { min: Math.min(value ?? 0, ...marks) < 0 ? -max : 0, max };
 }
 
