@@ -8,7 +8,7 @@ import type { Widget } from '../widget';
 import { isOpen, isWeightedActivity } from './activity-tests';
 import { listDayHours } from './list-days';
 
-export interface DonutSlice {
+export interface SplitSlice {
   id: string;
   label: string;
   /** The number of activities. */
@@ -18,7 +18,7 @@ export interface DonutSlice {
 
 /** The number of activities by their status, or of the open ones by their float or by whether they are critical. */
 export const donutSplits = rememberedFigures(
-  (schedule: Schedule, split: Exclude<Widget['split'], 'weight'>): readonly DonutSlice[] => {
+  (schedule: Schedule, split: Exclude<Widget['split'], 'weight'>): readonly SplitSlice[] => {
     if (split === 'status') return countSlices(schedule, statusSlices, ({ status }) => status);
     if (split === 'critical') {
       return countSlices(schedule, criticalSlices, (activity) => {
@@ -34,7 +34,7 @@ export const donutSplits = rememberedFigures(
   },
 );
 
-type Slices = readonly (readonly [id: string, label: string, tone: DonutSlice['tone']])[];
+type Slices = readonly (readonly [id: string, label: string, tone: SplitSlice['tone']])[];
 
 const statusSlices: Slices = [
   ['complete', statusTexts.complete, 'good'],
@@ -62,7 +62,7 @@ function countSlices(
   { activities }: Schedule,
   slices: Slices,
   sliceOf: (activity: Activity) => string | null,
-): DonutSlice[] {
+): SplitSlice[] {
   const counts = countedBy(activities.filter(isWeightedActivity), sliceOf);
   return slices.map(([id, label, tone]) => ({ id, label, value: counts.get(id) ?? 0, tone }));
 }
