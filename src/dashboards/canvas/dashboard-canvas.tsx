@@ -72,7 +72,7 @@ export function DashboardCanvas(props: DashboardCanvasProps) {
         />
       )}
       <div className="dash-grid" data-rows>
-        {editing && widgets.length === 0 && <EmptyHint />}
+        {widgets.length === 0 && <EmptyHint editing={editing} />}
         {widgets.map((widget) => (
           <Card
             key={widget.id}
@@ -145,13 +145,15 @@ function useCardActions(canvas: RefObject<HTMLElement | null>, editing: Editing)
   return { change, onSlices, actions, move };
 }
 
-function EmptyHint() {
+function EmptyHint({ editing }: { editing: boolean }) {
   return (
     <div className="dash-empty">
       <LayoutDashboard size={32} aria-hidden />
       <b>Empty dashboard</b>
       <p className="muted">
-        Pick widgets from the gallery on the right. Drag a card's header to move it and its corner to resize it.
+        {editing
+          ? "Pick widgets from the gallery on the right. Drag a card's header to move it and its corner to resize it."
+          : 'Choose Customise to fill it with widgets.'}
       </p>
     </div>
   );

@@ -163,8 +163,9 @@ function openProjectId(): string | null {
 
 /** Does one thing at a time with the stored dashboards, so that a second click does not do it twice. */
 async function alone(work: () => Promise<void>): Promise<void> {
-  if (reportsStore.getState().isBusy)
-    return sayInReports('Another dashboard is still being saved. Try again then.', true);
+  if (reportsStore.getState().isBusy) {
+    return sayInReports('Another dashboard is still being saved. Try again in a moment.', true);
+  }
   reportsStore.setState({ isBusy: true, message: null });
   await reporting(work);
   reportsStore.setState({ isBusy: false });
