@@ -1,5 +1,5 @@
 import { formatNumber } from '../core/fields/display';
-import { formatCompact } from '../core/reports/charts';
+import { formatCompact } from '../core/reports/texts';
 
 /** A figure in few signs, such as "1.23M", with the exact one behind it. */
 export function Figure({ value, unit }: { value: number; unit?: string }) {

@@ -5,8 +5,8 @@ import { type SCurvePoint, sCurveSeries } from '../cost/s-curve';
 import { wbsTree } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { WbsNode } from '../schedule/schedule';
+import { seriesColor } from './chart-colors';
 import type { ChartSeries } from './chart-series';
-import { seriesColor } from './charts';
 import { asShown, toneOf } from './tones';
 
 /** What is said of a project's earned value, on screen and on paper. */

@@ -11,8 +11,8 @@ import type { Activity } from '../schedule/activity';
 import { findActivity } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { activityDates, type DateSource, scheduleSpan } from '../schedule/span';
+import { seriesColor } from './chart-colors';
 import type { ChartSeries } from './chart-series';
-import { seriesColor } from './charts';
 
 /** Stands in the place of a property to count the elements. */
 export const countKey = '(count)';

@@ -3,8 +3,8 @@ import { remembered } from '../../basics/remembered';
 import { resourceHistogram } from '../cost/histogram';
 import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { chartPalette, overflowSeriesColor, seriesColor } from './chart-colors';
 import type { ChartBar, ColoredSeries } from './chart-series';
-import { chartPalette, overflowSeriesColor, seriesColor } from './charts';
 import { wholeProject } from './progress/slices';
 
 export interface ResourceProfile {

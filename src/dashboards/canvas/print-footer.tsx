@@ -1,6 +1,6 @@
 import type { Dashboard } from '../../core/reports/dashboard';
+import { pageFooterText } from '../../core/reports/dashboard-texts';
 import { isDarkColor } from '../../core/reports/page-colors';
-import { pageFooterText } from '../../core/reports/page-texts';
 import './print.css';
 
 /** The paper of a dashboard, and the line at the foot of it with the time of the print: the canvas is drawn anew for it. */

@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
 import { flushSync } from 'react-dom';
-import { toneColors } from '../../core/reports/charts';
+import { toneColors } from '../../core/reports/chart-colors';
 import type { TableSort } from '../../core/reports/widgets/activity-table';
 import {
   isHeading,

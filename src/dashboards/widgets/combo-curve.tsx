@@ -1,4 +1,4 @@
-import { comboColors } from '../../core/reports/charts';
+import { comboColors } from '../../core/reports/chart-colors';
 import { comboFigures } from '../../core/reports/widgets/combo-curve';
 import { ComboCurve } from '../../panes/charts/combo-curve';
 import './curves.css';

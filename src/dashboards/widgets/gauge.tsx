@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { fillPlaceholders } from '../../core/reports/texts';
+import { fillPlaceholders } from '../../core/reports/dashboard-texts';
 import { gaugeFigure } from '../../core/reports/widgets/gauge';
 import { Gauge } from '../../panes/charts/gauge';
 import { DrillDown } from './drill-down';

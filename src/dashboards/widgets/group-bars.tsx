@@ -1,5 +1,5 @@
-import { formatDecimals } from '../../core/reports/charts';
 import { chosenValues } from '../../core/reports/progress/slices';
+import { formatPercent } from '../../core/reports/texts';
 import { groupBarsFigures, slicesWithGroup } from '../../core/reports/widgets/group-bars';
 import { GroupBars } from '../../panes/charts/group-bars';
 import type { WidgetProps } from './widget-props';
@@ -12,7 +12,7 @@ export function GroupBarsWidget({ widget, schedule, slices, onSlices }: WidgetPr
   return (
     <GroupBars
       {...bars}
-      fmt={(fraction) => formatDecimals(fraction * 100, decimals, '%')}
+      fmt={(fraction) => formatPercent(fraction, decimals)}
       legend={showLegend !== false}
       picked={chosenValues(slices, dimension)}
       onPick={onSlices && ((key) => onSlices(slicesWithGroup(slices, dimension, key)))}

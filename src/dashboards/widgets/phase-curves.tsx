@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { formatPercentShort } from '../../core/reports/charts';
+import { formatPercentShort } from '../../core/reports/texts';
 import { type PhaseCurvesFigures, phaseCurvesFigures } from '../../core/reports/widgets/phase-curves';
 import { LineChart } from '../../panes/charts/line-chart';
 import { useSize } from '../../ui/use-size';

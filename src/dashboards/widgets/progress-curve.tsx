@@ -1,4 +1,4 @@
-import { formatPercentShort } from '../../core/reports/charts';
+import { formatPercentShort } from '../../core/reports/texts';
 import { progressCurveFigures } from '../../core/reports/widgets/progress-curve';
 import { LineChart } from '../../panes/charts/line-chart';
 import { PeriodBars } from '../../panes/charts/period-bars';

@@ -1,6 +1,6 @@
 import { projectEvMetrics } from '../../core/cost/earned-value';
 import { formatDate, formatMoney } from '../../core/fields/display';
-import { formatTwoDecimals } from '../../core/reports/charts';
+import { formatDecimals } from '../../core/reports/texts';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
 import { earliestStart, latestFinish } from '../../core/schedule/span';
@@ -21,8 +21,8 @@ export function overview(schedule: Schedule, description: string): Markup {
     ['Planned % complete', percent(metrics.plannedPct)],
     ['Budget at completion', formatMoney(bac)],
     ['Actual cost', formatMoney(ac)],
-    ['SPI', formatTwoDecimals(spi)],
-    ['CPI', formatTwoDecimals(cpi)],
+    ['SPI', formatDecimals(spi, 2)],
+    ['CPI', formatDecimals(cpi, 2)],
     ['Activities', activities.length],
     ['Completed', count(({ status }) => status === 'complete')],
     ['Open critical activities', count(isOpenCritical)],

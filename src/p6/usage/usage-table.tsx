@@ -6,7 +6,7 @@ import type { Time } from '../../basics/time';
 import type { Period } from '../../core/cost/financial-periods';
 import type { UsageSheet } from '../../core/cost/usage';
 import { formatDate } from '../../core/fields/display';
-import { formatCompact } from '../../core/reports/charts';
+import { formatCompact } from '../../core/reports/texts';
 import { Figure } from '../../panes/figure';
 import { defaultAppConfig } from '../../state/app-config';
 import { configStore } from '../../state/config-store';

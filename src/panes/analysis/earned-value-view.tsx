@@ -4,7 +4,6 @@ import { formatShortDate } from '../../basics/time';
 import type { EvBasis, EvMetrics } from '../../core/cost/earned-value';
 import type { SCurvePoint } from '../../core/cost/s-curve';
 import type { ChartSeries } from '../../core/reports/chart-series';
-import { formatCompact, formatTwoDecimals } from '../../core/reports/charts';
 import {
   curveLines,
   type EarnedValueFigures,
@@ -12,6 +11,7 @@ import {
   hasCosts,
   indexTone,
 } from '../../core/reports/earned-value-figures';
+import { formatCompact, formatDecimals } from '../../core/reports/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useShownLayout } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
@@ -135,11 +135,11 @@ function Tiles({ metrics, unit }: { metrics: EvMetrics; unit: string }) {
       <MetricTile label="Actual (AC)" value={amount(ac)} />
       <MetricTile
         label="SPI"
-        value={formatTwoDecimals(spi)}
+        value={formatDecimals(spi, 2)}
         tone={indexTone(spi)}
         hint="Schedule performance: EV / PV"
       />
-      <MetricTile label="CPI" value={formatTwoDecimals(cpi)} tone={indexTone(cpi)} hint="Cost performance: EV / AC" />
+      <MetricTile label="CPI" value={formatDecimals(cpi, 2)} tone={indexTone(cpi)} hint="Cost performance: EV / AC" />
       <MetricTile
         label="EAC"
         value={amount(eac)}
@@ -187,7 +187,7 @@ const wbsColumns = (wbs: string): GridColumn<WbsRow>[] => [
   ...(['spi', 'cpi'] as const).map((id) =>
     figure<WbsRow>(
       id.toUpperCase(),
-      ({ metrics }) => <span className={indexTone(metrics[id])}>{formatTwoDecimals(metrics[id])}</span>,
+      ({ metrics }) => <span className={indexTone(metrics[id])}>{formatDecimals(metrics[id], 2)}</span>,
       40,
     ),
   ),

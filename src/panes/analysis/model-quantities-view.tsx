@@ -4,7 +4,6 @@ import { wholePercent } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import type { ModelElement } from '../../core/model/records';
 import type { ChartSeries } from '../../core/reports/chart-series';
-import { formatCompact } from '../../core/reports/charts';
 import {
   countKey,
   installation,
@@ -16,6 +15,7 @@ import {
   quantityPropertyKeys,
   totalQuantity,
 } from '../../core/reports/quantities';
+import { formatCompact } from '../../core/reports/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';

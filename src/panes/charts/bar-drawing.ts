@@ -1,8 +1,9 @@
 import { clamp, firstIndex, sum } from '../../basics/numbers';
 import { dayMs, formatShortDate, type Time } from '../../basics/time';
+import { overflowSeriesColor } from '../../core/reports/chart-colors';
 import type { ChartBar, ColoredSeries } from '../../core/reports/chart-series';
-import { chartPadding, chartWidth, formatCompact, niceAxisMax, overflowSeriesColor } from '../../core/reports/charts';
-import { boxOf, type ChartBox, type ChartScale, xOf, yOf } from './scale';
+import { formatCompact } from '../../core/reports/texts';
+import { boxOf, type ChartBox, type ChartScale, chartPadding, chartWidth, niceAxisMax, xOf, yOf } from './scale';
 
 /** All bars of a series as one path, so that even hundreds of series are drawn quickly. */
 export interface DrawnBars {

@@ -1,8 +1,7 @@
 import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { chartHeight, chartWidth } from '../../core/reports/charts';
 import { keptIfSame } from '../../ui/use-size';
 import { watchSize } from '../../ui/watch-size';
-import { type ChartBox, fittedBox } from './scale';
+import { type ChartBox, chartHeight, chartWidth, fittedBox } from './scale';
 
 /** One that is fitted has the size of its place, so that its texts are as large as those around it. */
 export type WantedBox = ChartBox | 'fitted';

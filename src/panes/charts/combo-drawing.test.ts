@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { monthStartPlus } from '../../basics/time';
+import { comboColors } from '../../core/reports/chart-colors';
 import type { ComboLine, ComboPeriod } from '../../core/reports/chart-series';
-import { comboColors } from '../../core/reports/charts';
 import { comboScale, drawComboBars, drawComboLines, periodLabels, type ValueLabel, valueLabels } from './combo-drawing';
 import { fittedBox, textWidth, xOf } from './scale';
 

@@ -1,7 +1,6 @@
 import { clamp, firstIndex } from '../../basics/numbers';
 import { dayMs, type Time } from '../../basics/time';
 import type { ChartMarker, ComboColors, ComboLine, ComboPeriod } from '../../core/reports/chart-series';
-import { monthLabel } from '../../core/reports/charts';
 import { block } from './bar-drawing';
 import { linePath } from './line-drawing';
 import { markAt } from './marks';
@@ -10,6 +9,7 @@ import {
   type ChartBox,
   type ChartScale,
   markerName,
+  monthLabel,
   monthsOfPeriods,
   textWidth,
   xOf,

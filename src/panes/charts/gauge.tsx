@@ -1,5 +1,5 @@
+import { chartPalette, toneColors } from '../../core/reports/chart-colors';
 import type { GaugeMarker } from '../../core/reports/chart-series';
-import { chartPalette, toneColors } from '../../core/reports/charts';
 import { type ToneLimits, toneByLimits } from '../../core/reports/tones';
 import { ChartDrawing, inkOf } from './chart-figure';
 import { dialArc, dialBands, dialLine, dialRadius, dialShare, dialSpot, endSpot, gaugeBox } from './gauge-drawing';

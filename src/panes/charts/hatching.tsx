@@ -1,4 +1,4 @@
-import { chartPalette } from '../../core/reports/charts';
+import { chartPalette } from '../../core/reports/chart-colors';
 import { shownColor } from './chart-figure';
 
 const rising = 'M-1,1L1,-1M0,6L6,0M5,7L7,5';

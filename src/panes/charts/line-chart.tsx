@@ -1,7 +1,7 @@
 import { memo, useMemo, useState } from 'react';
 import { formatShortDate, type Time } from '../../basics/time';
 import type { ChartFormat, ChartMarker, ChartSeries } from '../../core/reports/chart-series';
-import { formatCompact } from '../../core/reports/charts';
+import { formatCompact } from '../../core/reports/texts';
 import { MarkerLine, TimeAxis, ValueGrid } from './axes';
 import { ChartFigure, inkOf, Legend, ReadOut, ReadOutLine } from './chart-figure';
 import { useChartPlace, type WantedBox } from './chart-place';

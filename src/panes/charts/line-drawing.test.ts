@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { dayMs, formatShortDate } from '../../basics/time';
 import type { ChartSeries } from '../../core/reports/chart-series';
-import { formatCompact } from '../../core/reports/charts';
+import { formatCompact } from '../../core/reports/texts';
 import { drawLines, endLabels, lineScale, linesInWords, pointAt } from './line-drawing';
 import { compactBox, monthLabels, standardBox, timeAtX } from './scale';
 

@@ -1,9 +1,8 @@
 import { firstIndex } from '../../basics/numbers';
 import { formatShortDate, type Time } from '../../basics/time';
 import type { ChartFormat, ChartMarker, ChartPoint, ChartSeries } from '../../core/reports/chart-series';
-import { niceAxisMax } from '../../core/reports/charts';
 import { markAt } from './marks';
-import { type ChartBox, type ChartScale, xOf, yOf } from './scale';
+import { type ChartBox, type ChartScale, niceAxisMax, xOf, yOf } from './scale';
 
 export interface DrawnLine {
   series: ChartSeries;

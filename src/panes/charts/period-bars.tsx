@@ -1,13 +1,13 @@
 import { useCallback, useMemo } from 'react';
 import { dayMs, formatShortDate, type Time } from '../../basics/time';
 import type { ChartBar, ChartFormat, ColoredSeries } from '../../core/reports/chart-series';
-import { formatCompact, monthLabel } from '../../core/reports/charts';
+import { formatCompact } from '../../core/reports/texts';
 import { TimeAxis, ValueGrid } from './axes';
 import { drawPeriods, periodBox, periodSlots } from './bar-drawing';
 import { BarFigure } from './bar-figure';
 import { ReadOut, ReadOutLine } from './chart-figure';
 import { useChartPlace, type WantedBox } from './chart-place';
-import { monthsOfPeriods } from './scale';
+import { monthLabel, monthsOfPeriods } from './scale';
 
 interface PeriodBarsProps {
   title: string;

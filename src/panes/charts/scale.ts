@@ -1,6 +1,11 @@
-import type { Time } from '../../basics/time';
+import { dayMs, monthAbbrev, monthStartPlus, shortYear, type Time } from '../../basics/time';
 import type { ChartMarker } from '../../core/reports/chart-series';
-import { chartHeight, chartPadding, chartWidth, monthLabel, monthTicks } from '../../core/reports/charts';
+
+/** The room of a chart in its own units; it is scaled to its place. */
+export const chartWidth = 640;
+export const chartHeight = 240;
+/** What lies around the plot: values at the left, the last value of each series at the right, months below. */
+export const chartPadding = { left: 56, right: 92, top: 12, bottom: 26 } as const;
 
 /** The room of a chart and the edges of its plot, in units of its own: drawings are scaled to their place. */
 export interface ChartBox {
@@ -59,6 +64,13 @@ export interface ChartScale {
   max: number;
 }
 
+/** The end of a value axis: the first of 1, 2, 2.5, 5 and 10 times a power of ten that holds the value. */
+export function niceAxisMax(value: number): number {
+  if (value <= 0) return 1;
+  const power = 10 ** Math.floor(Math.log10(value));
+  return ([1, 2, 2.5, 5].find((step) => step * power >= value) ?? 10) * power;
+}
+
 export function xOf({ box, from, to }: ChartScale, time: Time): number {
   return box.left + ((time - from) / Math.max(1, to - from)) * (box.right - box.left);
 }
@@ -79,6 +91,21 @@ export function markerName({ t, label }: ChartMarker, scale: ChartScale) {
   const x = xOf(scale, t);
   const isAtEnd = x + textWidth(label) > right;
   return { x: isAtEnd ? x - 3 : x + 3, y: top >= markerRoom ? top - 7 : top + 9, isAtEnd };
+}
+
+/** The starts of months to be marked on a time axis, fewer the longer it is; never that of the first month. */
+export function monthTicks(from: Time, to: Time): Time[] {
+  const days = (to - from) / dayMs;
+  const step = days > 900 ? 6 : days > 400 ? 3 : days > 200 ? 2 : 1;
+  const ticks: Time[] = [];
+  for (let tick = monthStartPlus(from, 1); tick <= to; tick = monthStartPlus(tick, step)) ticks.push(tick);
+  return ticks;
+}
+
+/** "Mar 26". */
+export function monthLabel(time: Time): string {
+  const date = new Date(time);
+  return `${monthAbbrev(date)} ${shortYear(date)}`;
 }
 
 export interface AxisLabel {

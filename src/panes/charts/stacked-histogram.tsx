@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from 'react';
 import { formatShortDate } from '../../basics/time';
 import type { ChartBar, ChartMarker, ColoredSeries } from '../../core/reports/chart-series';
-import { formatCompact } from '../../core/reports/charts';
+import { formatCompact } from '../../core/reports/texts';
 import { MarkerLine, TimeAxis, ValueGrid } from './axes';
 import { barAt, barTotal, drawStacks, largestParts, stackScale, stacksInWords } from './bar-drawing';
 import { BarFigure } from './bar-figure';

@@ -1,7 +1,7 @@
 import { countedBy } from '../../../basics/grouping';
 import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
-import type { toneColors } from '../charts';
+import type { toneColors } from '../chart-colors';
 import { rememberedFigures } from '../remembered-figures';
 import { statusTexts } from '../texts';
 import type { Widget } from '../widget';

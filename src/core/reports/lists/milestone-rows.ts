@@ -2,7 +2,7 @@ import type { Time } from '../../../basics/time';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { hoursAsDays } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import type { toneColors } from '../charts';
+import type { toneColors } from '../chart-colors';
 import { upTo } from './activity-list';
 import { isOpen, milestoneBaselineDate, milestoneDate } from './activity-tests';
 import { daysLate, listDayHours } from './list-days';

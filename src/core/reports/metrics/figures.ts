@@ -1,6 +1,5 @@
 import type { Time } from '../../../basics/time';
-import { formatCompact, formatDecimals } from '../charts';
-import { formatDay } from '../texts';
+import { formatCompact, formatDay, formatDecimals } from '../texts';
 import { asShown, type ToneLimits, toneOf } from '../tones';
 import type { MetricValue } from '../widget';
 

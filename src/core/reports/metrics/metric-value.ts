@@ -1,12 +1,11 @@
 import type { EvMetrics } from '../../cost/earned-value';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
-import { formatDecimals } from '../charts';
 import { indexTone } from '../earned-value-figures';
 import { countPassing, soonDays } from '../lists/activity-tests';
 import type { WeightBasis } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
-import { formatDay } from '../texts';
+import { formatDay, formatPercent } from '../texts';
 import { asShown } from '../tones';
 import type { MetricValue } from '../widget';
 import { isExecutionMetric } from './execution-metrics';
@@ -59,7 +58,7 @@ const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
   percentComplete: (schedule, { measure }) => {
     const raw = projectProgress(schedule, projectMeasure(schedule, measure));
     const form = { kind: 'share', decimals: 1, unit: '%' } as const;
-    return { label: '% complete', value: formatDecimals(raw * 100, 1, '%'), raw, form };
+    return { label: '% complete', value: formatPercent(raw, 1), raw, form };
   },
   spi: earned(({ spi }) => ({ label: 'SPI', ...decimalFigure(spi, 2), ...toned(indexTone(spi)) })),
   cpi: earned(({ cpi }) => ({ label: 'CPI', ...decimalFigure(cpi, 2), ...toned(indexTone(cpi)) })),

@@ -1,7 +1,7 @@
 import { dayMs, monthStart, type Time } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
+import { comboColors } from '../chart-colors';
 import type { ChartMarker, ChartPoint, ComboLine, ComboPeriod } from '../chart-series';
-import { comboColors } from '../charts';
 import { groupProgress } from '../progress/group-progress';
 import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '../progress/progress-curve';
 import { rememberedFigures, reportDate } from '../remembered-figures';

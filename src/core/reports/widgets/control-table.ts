@@ -1,8 +1,7 @@
 import type { Schedule } from '../../schedule/schedule';
-import { formatDecimals, formatPercent2 } from '../charts';
 import { type ControlRow, controlRows } from '../progress/control-rows';
 import { groupProgress, totalKey } from '../progress/group-progress';
-import { formatDay } from '../texts';
+import { formatDay, formatDecimals, formatPercent } from '../texts';
 import type { Widget } from '../widget';
 import { daysCell } from './activity-table';
 import { cutoffDate } from './cut-off';
@@ -34,7 +33,7 @@ export function controlTable(schedule: Schedule, widget: Widget): ReportTable<Co
         id: 'weight',
         head: 'Criteria weight',
         holds: 'figure',
-        cell: ({ weight }) => ({ text: formatPercent2(weight) }),
+        cell: ({ weight }) => ({ text: formatPercent(weight, 2) }),
       },
       { id: 'plan', head: 'Baseline plan', holds: 'figure', cell: ({ plan }) => ({ text: percentOf(plan) }) },
       { id: 'actual', head: 'Actual progress', holds: 'figure', cell: ({ actual }) => ({ text: percentOf(actual) }) },

@@ -1,8 +1,9 @@
 import type { Schedule } from '../../schedule/schedule';
+import { donutToneColors, seriesColor } from '../chart-colors';
 import type { DonutSlice } from '../chart-series';
-import { donutToneColors, formatPercent2, seriesColor } from '../charts';
 import { donutSplits } from '../lists/donut-splits';
 import { groupProgress } from '../progress/group-progress';
+import { formatPercent } from '../texts';
 import type { Widget } from '../widget';
 import { widgetBasis } from './widget-basis';
 
@@ -34,6 +35,6 @@ export function donutFigures(schedule: Schedule, widget: Widget): DonutFigures {
     })),
     caption: 'weight %',
     total: '100%',
-    fmtValue: formatPercent2,
+    fmtValue: (share) => formatPercent(share, 2),
   };
 }

@@ -1,7 +1,7 @@
 import { clamp } from '../../../basics/numbers';
 import type { Schedule } from '../../schedule/schedule';
+import { fillPlaceholders } from '../dashboard-texts';
 import { metricValue } from '../metrics/metric-value';
-import { fillPlaceholders } from '../texts';
 import type { FigureRow, Widget } from '../widget';
 import { figureText, type ShownFigure } from './metric-figures';
 import { figureHint } from './missing-figures';

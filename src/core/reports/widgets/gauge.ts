@@ -1,8 +1,9 @@
 import type { Schedule } from '../../schedule/schedule';
+import { toneColors } from '../chart-colors';
 import type { GaugeMarker } from '../chart-series';
-import { formatDecimals, toneColors } from '../charts';
 import { metricValue } from '../metrics/metric-value';
 import { groupProgress } from '../progress/group-progress';
+import { formatDecimals, formatPercent } from '../texts';
 import type { ToneLimits } from '../tones';
 import type { NumberForm, Widget } from '../widget';
 import { baselinePlanAtCutoff, cutoffLabel } from './cut-off';
@@ -73,8 +74,8 @@ function progressDial(schedule: Schedule, widget: Widget): Omit<GaugeFigure, 'va
     min: 0,
     max: 1,
     ...progressLimits(plan, good, bad),
-    fmt: (value) => formatDecimals(value * 100, decimals, '%'),
-    hint: `Baseline plan ${formatDecimals(plan * 100, 1, '%')}`,
+    fmt: (value) => formatPercent(value, decimals),
+    hint: `Baseline plan ${formatPercent(plan, 1)}`,
   };
 }
 

@@ -1,6 +1,6 @@
 import type { Schedule } from '../../schedule/schedule';
+import { seriesColor } from '../chart-colors';
 import type { ColoredSeries, GroupBarRow } from '../chart-series';
-import { seriesColor } from '../charts';
 import { type GroupProgressOptions, groupProgress } from '../progress/group-progress';
 import { chosenValues, withChosenValues } from '../progress/slices';
 import { rememberedFigures } from '../remembered-figures';

@@ -1,8 +1,8 @@
 import { sum } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import type { Schedule } from '../../schedule/schedule';
+import { overflowSeriesColor } from '../chart-colors';
 import type { ChartMarker, ColoredSeries } from '../chart-series';
-import { overflowSeriesColor } from '../charts';
 import { type ResourceProfile, resourceProfile } from '../resource-profile';
 import { dataDateColors, dataDateMarkers } from './chart-texts';
 

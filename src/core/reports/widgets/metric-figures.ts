@@ -1,4 +1,4 @@
-import { formatCompact, formatDecimals } from '../charts';
+import { formatCompact, formatDecimals } from '../texts';
 import { asShown } from '../tones';
 import type { MetricValue, NumberForm, Widget } from '../widget';
 

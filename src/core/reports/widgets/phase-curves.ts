@@ -1,9 +1,9 @@
 import type { Schedule } from '../../schedule/schedule';
 import type { ChartMarker, ChartSeries } from '../chart-series';
-import { formatPercentShort } from '../charts';
 import { dimensionValues } from '../progress/dimensions';
 import { type PhaseOptions, phaseProgress } from '../progress/progress-curve';
 import { rememberedFigures, reportDate } from '../remembered-figures';
+import { formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
 import { allHidden, dataDateColors, dataDateMarkers, noWeightedActivities } from './chart-texts';
 import { type LineNames, progressLines } from './progress-curve';

@@ -1,7 +1,6 @@
-import { formatDecimals, formatTwoDecimals } from '../charts';
 import { indexTone } from '../earned-value-figures';
 import type { PortfolioRow } from '../metrics/portfolio-row';
-import { formatDay } from '../texts';
+import { formatDay, formatDecimals, formatPercent } from '../texts';
 import { daysCell } from './activity-table';
 import type { ReportCell, ReportColumn, ReportTable } from './report-table';
 
@@ -25,7 +24,7 @@ const columns: readonly ReportColumn<PortfolioRow>[] = [
     id: 'percent',
     head: '% complete',
     holds: 'figure',
-    cell: ({ percent }) => ({ text: formatDecimals(percent * 100, 1, '%') }),
+    cell: ({ percent }) => ({ text: formatPercent(percent, 1) }),
   },
   { id: 'spi', head: 'SPI', holds: 'figure', cell: ({ spi }) => indexCell(spi) },
   { id: 'cpi', head: 'CPI', holds: 'figure', cell: ({ cpi }) => indexCell(cpi) },
@@ -33,5 +32,5 @@ const columns: readonly ReportColumn<PortfolioRow>[] = [
 ];
 
 function indexCell(index: number | null): ReportCell {
-  return { text: formatTwoDecimals(index), tone: indexTone(index) === 'bad' ? 'bad' : undefined };
+  return { text: formatDecimals(index, 2), tone: indexTone(index) === 'bad' ? 'bad' : undefined };
 }

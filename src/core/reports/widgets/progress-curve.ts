@@ -1,7 +1,7 @@
 import { dayMs } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
+import { seriesColor } from '../chart-colors';
 import type { ChartBar, ChartMarker, ChartSeries, ColoredSeries } from '../chart-series';
-import { seriesColor } from '../charts';
 import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '../progress/progress-curve';
 import { rememberedFigures, reportDate } from '../remembered-figures';
 import type { Widget } from '../widget';

@@ -1,7 +1,7 @@
 import type { Schedule } from '../../schedule/schedule';
-import { formatPercent2, formatPercentShort } from '../charts';
+import { fillPlaceholders } from '../dashboard-texts';
 import { groupProgress, type ProgressRow, totalKey } from '../progress/group-progress';
-import { fillPlaceholders } from '../texts';
+import { formatPercent, formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
 import type { ReportColumn, ReportTable } from './report-table';
 import { widgetBasis } from './widget-basis';
@@ -33,12 +33,12 @@ export function progressTable(schedule: Schedule, widget: Widget): ReportTable<P
 export const noGroups = 'No weighted activities.';
 
 const shares: readonly ReportColumn<ProgressRow>[] = [
-  { id: 'plan', head: 'Cum. BL Plan %', holds: 'figure', cell: ({ plan }) => ({ text: formatPercent2(plan) }) },
-  { id: 'actual', head: 'Cum. Actual %', holds: 'figure', cell: ({ actual }) => ({ text: formatPercent2(actual) }) },
+  { id: 'plan', head: 'Cum. BL Plan %', holds: 'figure', cell: ({ plan }) => ({ text: formatPercent(plan, 2) }) },
+  { id: 'actual', head: 'Cum. Actual %', holds: 'figure', cell: ({ actual }) => ({ text: formatPercent(actual, 2) }) },
   {
     id: 'variance',
     head: 'Variance wrt BL (%)',
     holds: 'figure',
-    cell: ({ variance }) => ({ text: formatPercent2(variance) }),
+    cell: ({ variance }) => ({ text: formatPercent(variance, 2) }),
   },
 ];

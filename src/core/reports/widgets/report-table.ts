@@ -1,4 +1,4 @@
-import type { toneColors } from '../charts';
+import type { toneColors } from '../chart-colors';
 
 /** A table of a dashboard as it is shown on screen and on paper. */
 export interface ReportTable<Row> {

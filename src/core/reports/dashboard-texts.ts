@@ -1,6 +1,17 @@
 import type { Schedule } from '../schedule/schedule';
 import type { Dashboard, DashboardPage } from './dashboard';
-import { fillPlaceholders, formatDay } from './texts';
+import { formatDay } from './texts';
+
+/** A text of a dashboard with what it says of the project in place of "{project}" and the like. */
+export function fillPlaceholders(text: string, schedule: Schedule | null): string {
+  const { dataDate = null, baselineInfo } = schedule ?? {};
+  // As functions, since "$&" in a name means itself.
+  return text
+    .replaceAll('{datadate}', () => formatDay(dataDate))
+    .replaceAll('{project}', () => (schedule ? `${schedule.projectCode} – ${schedule.projectName}` : ''))
+    .replaceAll('{baseline}', () => baselineInfo?.name || 'project baseline')
+    .replaceAll('{baselinedate}', () => formatDay(baselineInfo?.dataDate ?? dataDate));
+}
 
 export interface PageHeadTexts {
   header: string;
