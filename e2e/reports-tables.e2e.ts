@@ -16,7 +16,7 @@ test('a long table is printed whole, sorted, gone through by keys and filtered b
   });
   const widgets = [
     { id: 'c', kind: 'controltable', title: 'Areas', w: 12, h: 2, dimension: 'code:Area' },
-    { id: 't', kind: 'table', title: 'All', w: 12, h: 3, filter: 'all' },
+    { id: 't', kind: 'table', title: 'All', w: 6, h: 3, filter: 'all' },
   ];
   await startInP6(page);
   await openProject(page, exampleProject(Object.fromEntries(activities)));
@@ -38,6 +38,7 @@ test('a long table is printed whole, sorted, gone through by keys and filtered b
   expect(printed).toBe(count);
 
   const float = table.getByRole('button', { name: 'TF (d)' });
+  await expect(float).toBeInViewport({ ratio: 1 });
   await float.click();
   await expect(rows.first()).toContainText('A1599');
   await float.click();

@@ -6,6 +6,7 @@ import {
   isHeading,
   longestCells,
   type ReportCell,
+  type ReportColumn,
   type ReportHeading,
   type ReportTable,
 } from '../../core/reports/widgets/report-table';
@@ -44,27 +45,31 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
   const keys = useRowKeys(rows, reveal);
   if (rows.length === 0) return <p className="muted">{empty}</p>;
 
+  const mainName = columns.find(({ holds }) => holds === 'name');
+  const classOf = (column: ReportColumn<Row>) => classNames(column.holds, column === mainName && 'main-name');
   const drawnRow = (row: Row, place: number) => {
     const chosen = isChosen?.(row);
     return (
       <tr
         key={keyOf(row)}
         data-place={place}
+        aria-rowindex={isLong ? place + 2 : undefined}
         title={onPress && pressHint}
         className={classNames(onPress && 'pressable', chosen && 'chosen')}
         onClick={onPress && (() => onPress(row))}
       >
-        {columns.map(({ id, holds, cell }, column) => {
-          const content = cell(row);
+        {columns.map((column, place) => {
+          const content = column.cell(row);
+          const isName = column.holds === 'name';
           return (
-            <td key={id} className={classNames(holds, content.tone)}>
-              {onPress && column === 0 ? (
+            <td key={column.id} className={classNames(classOf(column), content.tone)}>
+              {onPress && place === 0 ? (
                 // Its click is that of the row.
                 <button type="button" aria-pressed={chosen}>
-                  <CellContent cell={content} isName={holds === 'name'} />
+                  <CellContent cell={content} isName={isName} />
                 </button>
               ) : (
-                <CellContent cell={content} isName={holds === 'name'} />
+                <CellContent cell={content} isName={isName} />
               )}
             </td>
           );
@@ -74,13 +79,19 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
   };
   return (
     <div ref={frame} className={classNames('report-table', isLong && 'set-height')}>
-      <table ref={scrollIfWide} aria-label={label} aria-rowcount={isLong ? rows.length + 1 : undefined}>
+      <table
+        className={classNames(columns.length > 6 && 'many-columns')}
+        ref={scrollIfWide}
+        aria-label={label}
+        aria-rowcount={isLong ? rows.length + 1 : undefined}
+      >
         <thead>
           <tr>
-            {columns.map(({ id, head, holds }) => {
+            {columns.map((column) => {
+              const { id, head } = column;
               const way = sort?.by === id ? (sort.desc ? 'descending' : 'ascending') : undefined;
               return (
-                <th key={id} className={classNames(holds, head.length > 13 && 'long-head')} aria-sort={way}>
+                <th key={id} className={classNames(classOf(column), head.length > 13 && 'long-head')} aria-sort={way}>
                   {onSort && !isPrinting ? (
                     <button type="button" onClick={() => onSort(id)}>
                       {head}
@@ -95,9 +106,9 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
           </tr>
           {isLong && (
             <tr aria-hidden className="widest">
-              {widest.map((cell, column) => (
-                <td key={columns[column].id} className={columns[column].holds}>
-                  <CellContent cell={cell} />
+              {columns.map((column, place) => (
+                <td key={column.id} className={classOf(column)}>
+                  <CellContent cell={widest[place]} />
                 </td>
               ))}
             </tr>
@@ -119,9 +130,9 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
         {total && (
           <tfoot>
             <tr>
-              {columns.map(({ id, holds, cell }) => (
-                <td key={id} className={holds}>
-                  <CellContent cell={cell(total)} />
+              {columns.map((column) => (
+                <td key={column.id} className={classOf(column)}>
+                  <CellContent cell={column.cell(total)} />
                 </td>
               ))}
             </tr>
