@@ -6,7 +6,7 @@ import {
   linkedQuantities,
   quantityCurve,
   quantityPropertyKeys,
-} from '../src/core/reports/quantities';
+} from '../src/core/reports/analysis/quantities';
 import { scheduleSpan } from '../src/core/schedule/span';
 import { compare, type Subject } from './measure';
 import { largeProject, schedulingRun } from './projects';

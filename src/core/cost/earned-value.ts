@@ -1,11 +1,12 @@
 import { clamp, sum } from '../../basics/numbers';
-import { remembered, rememberedTogether } from '../../basics/remembered';
+import { rememberedTogether } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import type { Activity } from '../schedule/activity';
 import { wbsTree } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
+import { reportDate } from '../schedule/span';
 
 /** Whether budgets are amounts of money or hours of labour. */
 export type EvBasis = 'cost' | 'hours';
@@ -75,17 +76,6 @@ function budgetsOf([activities, assignments, resources]: BudgetedLists, basis: E
   return [...budgets.values()].filter(({ budget, actual, remaining }) => budget || actual || remaining);
 }
 
-/** A function that works out its result once for each state of a project and each basis. */
-export function rememberedOnBasis<Result>(
-  compute: (schedule: Schedule, basis: EvBasis) => Result,
-): (schedule: Schedule, basis: EvBasis) => Result {
-  const on = {
-    cost: remembered((schedule: Schedule) => compute(schedule, 'cost')),
-    hours: remembered((schedule: Schedule) => compute(schedule, 'hours')),
-  };
-  return (schedule, basis) => on[basis](schedule);
-}
-
 /** How far a time lies on the way from one time to another, from 0 to 1. */
 export function linearFraction(time: Time, from: Time | null, to: Time | null): number {
   if (from === null || to === null || time <= from) return 0;
@@ -104,7 +94,7 @@ export function evMetrics(rows: readonly ActivityBudget[], time: Time): EvMetric
 export function projectEvMetrics(
   schedule: Schedule,
   basis: EvBasis = 'cost',
-  time: Time = schedule.dataDate ?? Date.now(),
+  time: Time = reportDate(schedule),
 ): EvMetrics {
   return evMetrics(activityBudgets(schedule, basis), time);
 }
@@ -215,7 +205,7 @@ export function wbsEarnedFraction(schedule: Schedule, wbsId: string, basis: EvBa
 export function wbsEvTable(
   schedule: Schedule,
   basis: EvBasis = 'cost',
-  time: Time = schedule.dataDate ?? Date.now(),
+  time: Time = reportDate(schedule),
 ): { wbs: WbsNode; metrics: EvMetrics }[] {
   const { topDown, parentOf } = wbsTree(schedule.wbs);
   const sums = new Map(topDown.map(({ id }) => [id, noSums()]));

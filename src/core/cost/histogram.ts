@@ -4,6 +4,7 @@ import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { reportDate } from '../schedule/span';
 import { plannedSpan } from './earned-value';
 
 export interface HistogramBucket {
@@ -34,7 +35,7 @@ export function resourceHistogram(
   schedule: Schedule,
   { stepDays = 7, resourceIds, baseline = false }: HistogramOptions = {},
 ): { bars: HistogramBucket[]; resources: Resource[] } {
-  const dataDate = schedule.dataDate ?? Date.now();
+  const dataDate = reportDate(schedule);
   const activities = byId(schedule.activities);
   const wanted = resourceIds && new Set(resourceIds);
   const used = new Set<string>();

@@ -1,6 +1,7 @@
 import { firstIndex } from '../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Schedule } from '../schedule/schedule';
+import { reportDate } from '../schedule/span';
 import { activityBudgets, type EvBasis, plannedSpan } from './earned-value';
 import { RunningTotal } from './running-total';
 
@@ -17,7 +18,7 @@ export interface SCurvePoint {
 /** The running totals of the project from its first day to its last, every so many days and at the data date. */
 export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDays = 7): SCurvePoint[] {
   const rows = activityBudgets(schedule, basis);
-  const dataDate = schedule.dataDate ?? Date.now();
+  const dataDate = reportDate(schedule);
   let from = Number.POSITIVE_INFINITY;
   let to = Number.NEGATIVE_INFINITY;
   for (const { a } of rows) {

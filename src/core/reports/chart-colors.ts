@@ -21,6 +21,9 @@ export const toneColors = {
   info: '#2a78d6',
 } as const;
 
+/** Tones that are told by a colour. */
+export type ColorTone = keyof typeof toneColors;
+
 /** On rings grey is a slice like the others, not a mere mark. */
 export const donutToneColors = { ...toneColors, neutral: '#b9bec6' } as const;
 

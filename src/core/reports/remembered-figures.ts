@@ -1,11 +1,6 @@
 import { remembered } from '../../basics/remembered';
-import { dayMs, type Time } from '../../basics/time';
+import { dayMs } from '../../basics/time';
 import type { Schedule } from '../schedule/schedule';
-
-/** The moment that figures are told for: the data date, else now. */
-export function reportDate({ dataDate }: Pick<Schedule, 'dataDate'>): Time {
-  return dataDate ?? Date.now();
-}
 
 /**
  * A function of a project and some options, such as those of a widget, that works out its result once for each of both.

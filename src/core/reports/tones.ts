@@ -1,4 +1,5 @@
-import type { MetricValue } from './widget';
+/** How a figure stands out. */
+export type Tone = 'good' | 'bad';
 
 /** The bounds of a figure's tones. Higher is better unless `good` lies below `bad`. */
 export interface ToneLimits {
@@ -6,10 +7,11 @@ export interface ToneLimits {
   bad?: number | undefined;
 }
 
-export type FigureTone = 'good' | 'warning' | 'critical';
+/** Where a value lies between its limits, as the bands of a dial tell it. */
+export type BandTone = 'good' | 'warning' | 'critical';
 
-/** How good a figure is; null where there is none to judge or a limit is missing. */
-export function toneByLimits(value: number | null, { good, bad }: ToneLimits): FigureTone | null {
+/** The band of a value; null where there is none to judge or a limit is missing. */
+export function bandOf(value: number | null, { good, bad }: ToneLimits): BandTone | null {
   if (value === null || good === undefined || bad === undefined) return null;
   // Turned around, a figure of which less is better is one of which more is better.
   const sign = good >= bad ? 1 : -1;
@@ -17,14 +19,26 @@ export function toneByLimits(value: number | null, { good, bad }: ToneLimits): F
   return sign * value < sign * bad ? 'critical' : 'warning';
 }
 
-/** The same as figures in texts have it: they have no tone between the limits. */
-export function toneOf(value: number | null, limits: ToneLimits): MetricValue['tone'] {
-  const tone = toneByLimits(value, limits);
-  if (tone === 'critical') return 'bad';
-  return tone === 'good' ? 'good' : undefined;
+/** The same for texts, which have no tone between the limits. */
+export function toneOf(value: number | null, limits: ToneLimits): Tone | undefined {
+  const band = bandOf(value, limits);
+  if (band === 'critical') return 'bad';
+  return band === 'good' ? 'good' : undefined;
 }
 
 /** A figure as it reads with some decimals. It is judged by that: nobody understands why a "1.00" should be below 1. */
 export function asShown(value: number, decimals: number): number {
   return Number(value.toFixed(decimals));
+}
+
+/** The tone of a figure that reads with some decimals. */
+export function shownTone(value: number | null, decimals: number, limits: ToneLimits): Tone | undefined {
+  return value === null ? undefined : toneOf(asShown(value, decimals), limits);
+}
+
+/** By which an index such as SPI is judged. */
+export const indexLimits: ToneLimits = { good: 1, bad: 0.95 };
+
+export function indexTone(index: number | null): Tone | undefined {
+  return shownTone(index, 2, indexLimits);
 }

@@ -110,22 +110,3 @@ export interface FigureRow {
   metric: string | null;
   value: string;
 }
-
-/** What every figure is computed into. */
-export interface MetricValue {
-  label: string;
-  /** As it is shown; "–" when there is no figure. */
-  value: string;
-  raw: number | null;
-  tone?: 'good' | 'bad';
-  hint?: string;
-  /** Absent for dates, and where there is no figure. */
-  form?: NumberForm;
-}
-
-/** How the number of a figure is told: counts always whole, shares of 1 in per cent, large amounts in few signs. */
-export interface NumberForm {
-  kind: 'number' | 'count' | 'share' | 'amount';
-  decimals: number;
-  unit: string;
-}

@@ -3,6 +3,11 @@ import type { Time } from '../../basics/time';
 import type { Activity } from './activity';
 import type { Schedule } from './schedule';
 
+/** The moment that figures are told for: the data date, else now. */
+export function reportDate({ dataDate }: Pick<Schedule, 'dataDate'>): Time {
+  return dataDate ?? Date.now();
+}
+
 /** Which dates of the activities a view shows. */
 export type DateSource = 'current' | 'baseline';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { earnedValueFigures } from '../../core/reports/earned-value-figures';
+import { earnedValueFigures } from '../../core/reports/analysis/earned-value-figures';
 import { drillDownList } from '../../core/reports/lists/drill-down';
 import { metricValue } from '../../core/reports/metrics/metric-value';
 import { portfolioRow } from '../../core/reports/metrics/portfolio-row';

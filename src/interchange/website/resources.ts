@@ -1,6 +1,6 @@
 import { formatMoney, formatWholeNumber } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
-import { type ResourceTotals, resourceTotals } from '../../core/reports/resource-profile';
+import { type ResourceTotals, resourceTotals } from '../../core/reports/analysis/resource-profile';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { Markup } from '../html';
 import { type PageColumn, table } from './tables';

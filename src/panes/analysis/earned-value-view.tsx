@@ -3,15 +3,15 @@ import { wholePercent } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import type { EvBasis, EvMetrics } from '../../core/cost/earned-value';
 import type { SCurvePoint } from '../../core/cost/s-curve';
-import type { ChartSeries } from '../../core/reports/chart-series';
 import {
   curveLines,
   type EarnedValueFigures,
   earnedValueFigures,
-  hasCosts,
-  indexTone,
-} from '../../core/reports/earned-value-figures';
+} from '../../core/reports/analysis/earned-value-figures';
+import type { ChartSeries } from '../../core/reports/chart-series';
+import { hasMeasure } from '../../core/reports/metrics/project-figures';
 import { formatCompact, formatDecimals } from '../../core/reports/texts';
+import { indexTone } from '../../core/reports/tones';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useShownLayout } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
@@ -37,7 +37,7 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
   const terms = useTerms();
   const [wanted, setWanted] = useState<EvBasis>('cost');
   const [hasCurveTable, setCurveTable] = useState(false);
-  const hasCost = hasCosts(schedule.assignments);
+  const hasCost = hasMeasure(schedule, 'cost');
   const basis = hasCost ? wanted : 'hours';
   const unit = basis === 'cost' ? '' : 'h';
   const { metrics, curve, series, wbs } = earnedValueFigures(schedule, basis);

@@ -3,7 +3,6 @@ import { roundTo } from '../../basics/numbers';
 import { wholePercent } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import type { ModelElement } from '../../core/model/records';
-import type { ChartSeries } from '../../core/reports/chart-series';
 import {
   countKey,
   installation,
@@ -14,7 +13,8 @@ import {
   quantityCurve,
   quantityPropertyKeys,
   totalQuantity,
-} from '../../core/reports/quantities';
+} from '../../core/reports/analysis/quantities';
+import type { ChartSeries } from '../../core/reports/chart-series';
 import { formatCompact } from '../../core/reports/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';

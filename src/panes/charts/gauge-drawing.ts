@@ -1,5 +1,5 @@
 import { clamp } from '../../basics/numbers';
-import type { FigureTone, ToneLimits } from '../../core/reports/tones';
+import type { BandTone, ToneLimits } from '../../core/reports/tones';
 import { textWidth } from './scale';
 
 /** The room of a dial, with some at its sides for the label of a marker. */
@@ -46,7 +46,7 @@ function spotText(share: number, radius: number): string {
 }
 
 export interface DialBand {
-  tone: FigureTone;
+  tone: BandTone;
   from: number;
   to: number;
   path: string;
@@ -57,7 +57,7 @@ export function dialBands(range: DialRange, { good, bad }: ToneLimits): DialBand
   if (good === undefined || bad === undefined) return [];
   const low = dialShare(Math.min(good, bad), range);
   const high = dialShare(Math.max(good, bad), range);
-  const [first, last]: FigureTone[] = good >= bad ? ['critical', 'good'] : ['good', 'critical'];
+  const [first, last]: BandTone[] = good >= bad ? ['critical', 'good'] : ['good', 'critical'];
   const bands = [
     { tone: first, from: 0, to: low },
     { tone: 'warning' as const, from: low, to: high },

@@ -1,6 +1,6 @@
 import { chartPalette, toneColors } from '../../core/reports/chart-colors';
 import type { GaugeMarker } from '../../core/reports/chart-series';
-import { type ToneLimits, toneByLimits } from '../../core/reports/tones';
+import { bandOf, type ToneLimits } from '../../core/reports/tones';
 import { ChartDrawing, inkOf } from './chart-figure';
 import { dialArc, dialBands, dialLine, dialRadius, dialShare, dialSpot, endSpot, gaugeBox } from './gauge-drawing';
 import './gauge.css';
@@ -24,7 +24,7 @@ const statusTexts = { good: 'On target', warning: 'Watch', critical: 'Behind' };
 /** One figure on a half dial, with bands that tell where it is good. */
 export function Gauge({ value, min = 0, max, good, bad, label, fmt, accent, marker, caption }: GaugeProps) {
   const range = { min, max };
-  const status = toneByLimits(value, { good, bad });
+  const status = bandOf(value, { good, bad });
   const share = value === null ? null : dialShare(value, range);
   const text = caption ?? (value === null ? '–' : fmt(value));
   return (

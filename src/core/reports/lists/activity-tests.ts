@@ -4,7 +4,8 @@ import { type Activity, isMilestone, isOpenCritical, isSummaryLike } from '../..
 import { findLinkEnds } from '../../schedule/link-ends';
 import { projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { rememberedFigures, reportDate } from '../remembered-figures';
+import { reportDate } from '../../schedule/span';
+import { rememberedFigures } from '../remembered-figures';
 
 /** What is done, and not merely summed up or kept going: neither WBS summaries nor levels of effort. */
 export const workActivities = remembered((activities: readonly Activity[]): readonly Activity[] =>

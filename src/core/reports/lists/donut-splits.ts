@@ -1,7 +1,7 @@
 import { countedBy } from '../../../basics/grouping';
 import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
-import type { toneColors } from '../chart-colors';
+import type { ColorTone } from '../chart-colors';
 import { rememberedFigures } from '../remembered-figures';
 import { statusTexts } from '../texts';
 import type { Widget } from '../widget';
@@ -13,7 +13,7 @@ export interface SplitSlice {
   label: string;
   /** The number of activities. */
   value: number;
-  tone: keyof typeof toneColors;
+  tone: ColorTone;
 }
 
 /** The number of activities by their status, or of the open ones by their float or by whether they are critical. */

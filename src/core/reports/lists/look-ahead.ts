@@ -1,7 +1,7 @@
 import { clamp } from '../../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
-import { reportDate } from '../remembered-figures';
+import { reportDate } from '../../schedule/span';
 import { type ActivityRow, activityRows, byStart, upTo } from './activity-list';
 import { isOpen, workActivities } from './activity-tests';
 

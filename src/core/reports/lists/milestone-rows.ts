@@ -2,7 +2,7 @@ import type { Time } from '../../../basics/time';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { hoursAsDays } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import type { toneColors } from '../chart-colors';
+import type { ColorTone } from '../chart-colors';
 import { upTo } from './activity-list';
 import { isOpen, milestoneBaselineDate, milestoneDate } from './activity-tests';
 import { daysLate, listDayHours } from './list-days';
@@ -10,9 +10,7 @@ import { daysLate, listDayHours } from './list-days';
 export type MilestoneState = 'achieved' | 'achieved-late' | 'on-track' | 'at-risk' | 'late';
 
 /** How a state is shown; the mark tells it without colour. */
-export const milestoneStates: Readonly<
-  Record<MilestoneState, { label: string; tone: keyof typeof toneColors; mark: string }>
-> = {
+export const milestoneStates: Readonly<Record<MilestoneState, { label: string; tone: ColorTone; mark: string }>> = {
   achieved: { label: 'Achieved', tone: 'good', mark: '✓' },
   'achieved-late': { label: 'Achieved late', tone: 'warning', mark: '✓' },
   'on-track': { label: 'On track', tone: 'good', mark: '●' },

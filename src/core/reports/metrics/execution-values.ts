@@ -1,6 +1,6 @@
 import { dayMs } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
-import { latestBaselineFinish, latestFinish } from '../../schedule/span';
+import { latestBaselineFinish, latestFinish, reportDate } from '../../schedule/span';
 import {
   type ActivityTestId,
   activitiesPassing,
@@ -9,12 +9,19 @@ import {
   workActivities,
 } from '../lists/activity-tests';
 import { linksPassing } from '../lists/link-tests';
-import { reportDate } from '../remembered-figures';
-import { asShown, type ToneLimits } from '../tones';
-import type { MetricValue } from '../widget';
+import { asShown, indexLimits } from '../tones';
 import { earnedSchedule } from './earned-schedule';
 import { type ExecutionMetricId, executionMetrics } from './execution-metrics';
-import { dateFigure, decimalFigure, type Figure, faultFigure, judgedFigure, noFigure } from './figures';
+import {
+  dateFigure,
+  decimalFigure,
+  type Figure,
+  faultFigure,
+  indexFigure,
+  judgedFigure,
+  type MetricValue,
+  noFigure,
+} from './figures';
 
 /** A figure of how a project keeps to its baseline, or of how sound its schedule is. */
 export function executionMetricValue(
@@ -42,8 +49,8 @@ const figures: Readonly<Record<ExecutionMetricId, (schedule: Schedule, days?: nu
     const index = shareOf(countPassing(schedule, 'complete'), countPassing(schedule, 'due'));
     return indexFigure(index, { good: 0.95, bad: 0.9 });
   },
-  cpli: (schedule) => indexFigure(criticalPathLengthIndex(schedule), { good: 1, bad: 0.95 }),
-  spiT: (schedule) => indexFigure(earnedSchedule(schedule)?.spiT ?? null, { good: 1, bad: 0.95 }),
+  cpli: (schedule) => indexFigure(criticalPathLengthIndex(schedule), indexLimits),
+  spiT: (schedule) => indexFigure(earnedSchedule(schedule)?.spiT ?? null, indexLimits),
   esFinish: earnedScheduleFinish,
   ppc: (schedule, days = latelyDays) => {
     const { counted, ...figure } = keptShare(schedule, 'dueLately', 'missedLately', days);
@@ -76,10 +83,6 @@ function shareOf(part: number, whole: number): number | null {
 
 function percentOf(part: number, whole: number): number | null {
   return whole === 0 ? null : (part / whole) * 100;
-}
-
-function indexFigure(raw: number | null, limits: ToneLimits): Figure {
-  return judgedFigure(raw, 2, '', limits);
 }
 
 /** The time left until the project must be finished over the time that its open work takes. */

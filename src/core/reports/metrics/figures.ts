@@ -1,10 +1,29 @@
 import type { Time } from '../../../basics/time';
 import { formatCompact, formatDay, formatDecimals } from '../texts';
-import { asShown, type ToneLimits, toneOf } from '../tones';
-import type { MetricValue } from '../widget';
+import { shownTone, type Tone, type ToneLimits } from '../tones';
 
-/** A figure without the name of its metric. */
-export type Figure = Omit<MetricValue, 'label'>;
+/** What every figure is computed into. */
+export interface Figure {
+  /** As it is shown; "–" when there is no figure. */
+  value: string;
+  raw: number | null;
+  tone?: Tone;
+  hint?: string;
+  /** Absent for dates, and where there is no figure. */
+  form?: NumberForm;
+}
+
+/** A figure under the name of its metric. */
+export interface MetricValue extends Figure {
+  label: string;
+}
+
+/** How the number of a figure is told: counts always whole, shares of 1 in per cent, large amounts in few signs. */
+export interface NumberForm {
+  kind: 'number' | 'count' | 'share' | 'amount';
+  decimals: number;
+  unit: string;
+}
 
 export const noFigure: Figure = { value: '–', raw: null };
 
@@ -18,10 +37,13 @@ export function decimalFigure(raw: number | null, decimals: number, unit = ''): 
 
 /** A figure that is good from one limit on and bad below another. */
 export function judgedFigure(raw: number | null, decimals: number, unit: string, limits: ToneLimits): Figure {
-  return {
-    ...decimalFigure(raw, decimals, unit),
-    ...toned(raw === null ? undefined : toneOf(asShown(raw, decimals), limits)),
-  };
+  const tone = shownTone(raw, decimals, limits);
+  return { ...decimalFigure(raw, decimals, unit), ...(tone && { tone }) };
+}
+
+/** The ratio of what is to what should be. */
+export function indexFigure(raw: number | null, limits: ToneLimits): Figure {
+  return judgedFigure(raw, 2, '', limits);
 }
 
 export function amountFigure(raw: number, unit: string): Figure {
@@ -35,9 +57,4 @@ export function countFigure(count: number): Figure {
 /** A count of what should not be there at all. */
 export function faultFigure(count: number): Figure {
   return { ...countFigure(count), tone: count > 0 ? 'bad' : 'good' };
-}
-
-/** The tone as a field that is absent without one. */
-export function toned(tone: MetricValue['tone']): Pick<MetricValue, 'tone'> {
-  return tone ? { tone } : {};
 }

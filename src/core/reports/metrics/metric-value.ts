@@ -1,13 +1,11 @@
 import type { EvMetrics } from '../../cost/earned-value';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
-import { indexTone } from '../earned-value-figures';
 import { countPassing, soonDays } from '../lists/activity-tests';
 import type { WeightBasis } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
 import { formatDay, formatPercent } from '../texts';
-import { asShown } from '../tones';
-import type { MetricValue } from '../widget';
+import { asShown, indexLimits } from '../tones';
 import { isExecutionMetric } from './execution-metrics';
 import { executionMetricValue } from './execution-values';
 import {
@@ -17,9 +15,9 @@ import {
   decimalFigure,
   type Figure,
   faultFigure,
-  judgedFigure,
+  indexFigure,
+  type MetricValue,
   noFigure,
-  toned,
 } from './figures';
 import type { PlanMetricId } from './metric-labels';
 import { type EppmMeasures, eppmMeasures } from './project-control';
@@ -60,8 +58,8 @@ const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
     const form = { kind: 'share', decimals: 1, unit: '%' } as const;
     return { label: '% complete', value: formatPercent(raw, 1), raw, form };
   },
-  spi: earned(({ spi }) => ({ label: 'SPI', ...decimalFigure(spi, 2), ...toned(indexTone(spi)) })),
-  cpi: earned(({ cpi }) => ({ label: 'CPI', ...decimalFigure(cpi, 2), ...toned(indexTone(cpi)) })),
+  spi: earned(({ spi }) => ({ label: 'SPI', ...indexFigure(spi, indexLimits) })),
+  cpi: earned(({ cpi }) => ({ label: 'CPI', ...indexFigure(cpi, indexLimits) })),
   bac: earned(({ bac }, unit) => ({ label: 'BAC', ...amountFigure(bac, unit) })),
   eac: earned(({ eac }, unit) => ({ label: 'EAC', ...amountFigure(eac, unit) })),
   vac: earned(({ vac }, unit) => ({
@@ -83,7 +81,7 @@ const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
   estPlanPct: control(({ estPlanPct }) => decimalFigure(estPlanPct, 1)),
   sai: control(({ sai }) => ({
     label: 'SAI',
-    ...judgedFigure(sai, 2, '', { good: 0.95, bad: 0.85 }),
+    ...indexFigure(sai, { good: 0.95, bad: 0.85 }),
     hint: 'Actual to date ÷ baseline plan to the end of this month (baseline UTM)',
   })),
   blUtm: control(({ blUtm }) => decimalFigure(blUtm, 1)),

@@ -1,12 +1,12 @@
 import { dayMs, monthStart, monthStartPlus, type Time } from '../../../basics/time';
 import { linearFraction } from '../../cost/earned-value';
 import type { Schedule } from '../../schedule/schedule';
-import { baselineEnds, earliestStart, latestBaselineFinish, latestFinish } from '../../schedule/span';
+import { baselineEnds, earliestStart, latestBaselineFinish, latestFinish, reportDate } from '../../schedule/span';
 import { workActivities } from '../lists/activity-tests';
 import { progressOf } from '../progress/group-progress';
 import { progressCurve } from '../progress/progress-curve';
 import { type WeightBasis, type WeightedActivity, weightedActivities } from '../progress/weights';
-import { rememberedFigures, reportDate } from '../remembered-figures';
+import { rememberedFigures } from '../remembered-figures';
 
 /** An average month, in which long durations are told. */
 export const monthMs = 30.4375 * dayMs;

@@ -3,7 +3,6 @@ import { type EvBasis, type EvMetrics, projectEvMetrics } from '../../cost/earne
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
-import { hasCosts } from '../earned-value-figures';
 import { workActivities } from '../lists/activity-tests';
 import { daysLate } from '../lists/list-days';
 import { rememberedFigures } from '../remembered-figures';
@@ -15,7 +14,7 @@ export const projectEarnedValue = rememberedFigures(
 
 /** Whether some work has a budget in money, or in quantities of any kind. */
 export function hasMeasure({ assignments }: Schedule, measure: EvBasis): boolean {
-  return measure === 'cost' ? hasCosts(assignments) : hasQuantities(assignments);
+  return budgetedMeasures(assignments)[measure];
 }
 
 /** In what the earned value of a project is told: as asked if there is a budget in it, else in money, else in hours. */
@@ -31,7 +30,7 @@ export function projectProgress(schedule: Schedule, measure: EvBasis): number {
 }
 
 /** The share of the project that is done when activities weigh by their durations; 0 without any. */
-export function durationWeightedProgress({ activities }: Schedule): number {
+function durationWeightedProgress({ activities }: Schedule): number {
   let whole = 0;
   let done = 0;
   for (const { originalDurationHours, percentComplete } of workActivities(activities)) {
@@ -47,6 +46,7 @@ export function finishVarianceDays({ activities }: Schedule): number | null {
   return daysLate(latestFinish(activities), latestBaselineFinish(activities));
 }
 
-const hasQuantities = remembered((assignments: readonly Assignment[]) =>
-  assignments.some(({ budgetQty }) => budgetQty > 0),
-);
+const budgetedMeasures = remembered((assignments: readonly Assignment[]) => ({
+  cost: assignments.some(({ budgetCost }) => budgetCost > 0),
+  hours: assignments.some(({ budgetQty }) => budgetQty > 0),
+}));

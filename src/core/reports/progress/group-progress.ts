@@ -3,7 +3,8 @@ import { sum } from '../../../basics/numbers';
 import type { Time } from '../../../basics/time';
 import { linearFraction, plannedSpan } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
-import { rememberedFigures, reportDate } from '../remembered-figures';
+import { reportDate } from '../../schedule/span';
+import { rememberedFigures } from '../remembered-figures';
 import { dimensionReader, dimensionValues } from './dimensions';
 import { type WeightBasis, type WeightedActivity, weightedActivities } from './weights';
 

@@ -3,7 +3,8 @@ import { dayMs, monthStartPlus, type Time, utcDayStart } from '../../../basics/t
 import { plannedSpan } from '../../cost/earned-value';
 import { RunningTotal } from '../../cost/running-total';
 import type { Schedule } from '../../schedule/schedule';
-import { rememberedFigures, reportDate } from '../remembered-figures';
+import { reportDate } from '../../schedule/span';
+import { rememberedFigures } from '../remembered-figures';
 import { dimensionValues } from './dimensions';
 import { type ProgressShares, progressOf } from './group-progress';
 import { type WeightBasis, type WeightedActivity, weightedActivities, weightedGroups } from './weights';

@@ -1,10 +1,11 @@
 import { dayMs, monthStart, type Time } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
+import { reportDate } from '../../schedule/span';
 import { comboColors } from '../chart-colors';
 import type { ChartMarker, ChartPoint, ComboLine, ComboPeriod } from '../chart-series';
 import { groupProgress } from '../progress/group-progress';
 import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '../progress/progress-curve';
-import { rememberedFigures, reportDate } from '../remembered-figures';
+import { rememberedFigures } from '../remembered-figures';
 import { formatDay } from '../texts';
 import type { Widget } from '../widget';
 import { allHidden, dataDateColors, datedLabel, noWeightedActivities } from './chart-texts';

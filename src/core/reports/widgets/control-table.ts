@@ -2,6 +2,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { type ControlRow, controlRows } from '../progress/control-rows';
 import { groupProgress, totalKey } from '../progress/group-progress';
 import { formatDay, formatDecimals, formatPercent } from '../texts';
+import type { Tone } from '../tones';
 import type { Widget } from '../widget';
 import { daysCell } from './activity-table';
 import { cutoffDate } from './cut-off';
@@ -67,7 +68,7 @@ export function controlTable(schedule: Schedule, widget: Widget): ReportTable<Co
   };
 }
 
-function varianceTone(percent: number): 'good' | 'bad' | undefined {
+function varianceTone(percent: number): Tone | undefined {
   if (percent > 0.05) return 'good';
   return percent < -0.05 ? 'bad' : undefined;
 }

@@ -1,7 +1,7 @@
 import { monthStart, monthStartPlus, type Time } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
+import { reportDate } from '../../schedule/span';
 import { groupProgress } from '../progress/group-progress';
-import { reportDate } from '../remembered-figures';
 import type { Widget } from '../widget';
 import { widgetBasis } from './widget-basis';
 

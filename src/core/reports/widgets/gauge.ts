@@ -1,11 +1,12 @@
 import type { Schedule } from '../../schedule/schedule';
 import { toneColors } from '../chart-colors';
 import type { GaugeMarker } from '../chart-series';
+import type { NumberForm } from '../metrics/figures';
 import { metricValue } from '../metrics/metric-value';
 import { groupProgress } from '../progress/group-progress';
 import { formatDecimals, formatPercent } from '../texts';
 import type { ToneLimits } from '../tones';
-import type { NumberForm, Widget } from '../widget';
+import type { Widget } from '../widget';
 import { baselinePlanAtCutoff, cutoffLabel } from './cut-off';
 import { numberFormat, shownNumber } from './metric-figures';
 import { figureHint } from './missing-figures';

@@ -1,9 +1,9 @@
 import { sum } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import type { Schedule } from '../../schedule/schedule';
+import { type ResourceProfile, resourceProfile } from '../analysis/resource-profile';
 import { overflowSeriesColor } from '../chart-colors';
 import type { ChartMarker, ColoredSeries } from '../chart-series';
-import { type ResourceProfile, resourceProfile } from '../resource-profile';
 import { dataDateColors, dataDateMarkers } from './chart-texts';
 
 export interface HistogramFigures extends ResourceProfile {

@@ -1,6 +1,7 @@
+import type { MetricValue, NumberForm } from '../metrics/figures';
 import { formatCompact, formatDecimals } from '../texts';
 import { asShown } from '../tones';
-import type { MetricValue, NumberForm, Widget } from '../widget';
+import type { Widget } from '../widget';
 
 /** A figure as a card shows it. */
 export interface ShownFigure {

@@ -1,8 +1,9 @@
 import type { Schedule } from '../../schedule/schedule';
+import { reportDate } from '../../schedule/span';
 import type { ChartMarker, ChartSeries } from '../chart-series';
 import { dimensionValues } from '../progress/dimensions';
 import { type PhaseOptions, phaseProgress } from '../progress/progress-curve';
-import { rememberedFigures, reportDate } from '../remembered-figures';
+import { rememberedFigures } from '../remembered-figures';
 import { formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
 import { allHidden, dataDateColors, dataDateMarkers, noWeightedActivities } from './chart-texts';

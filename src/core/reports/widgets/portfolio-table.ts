@@ -1,6 +1,6 @@
-import { indexTone } from '../earned-value-figures';
 import type { PortfolioRow } from '../metrics/portfolio-row';
 import { formatDay, formatDecimals, formatPercent } from '../texts';
+import { indexTone } from '../tones';
 import { daysCell } from './activity-table';
 import type { ReportCell, ReportColumn, ReportTable } from './report-table';
 

@@ -1,9 +1,10 @@
 import { dayMs } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
+import { reportDate } from '../../schedule/span';
 import { seriesColor } from '../chart-colors';
 import type { ChartBar, ChartMarker, ChartSeries, ColoredSeries } from '../chart-series';
 import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '../progress/progress-curve';
-import { rememberedFigures, reportDate } from '../remembered-figures';
+import { rememberedFigures } from '../remembered-figures';
 import type { Widget } from '../widget';
 import { allHidden, dataDateColors, dataDateMarkers, datedLabel, noWeightedActivities } from './chart-texts';
 import { widgetBasis } from './widget-basis';

@@ -3,8 +3,8 @@ import { rememberedTogether } from '../../../basics/remembered';
 import type { AppearanceProfile, ElementLink, ModelElement } from '../../model/records';
 import { byId } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
+import { countKey, linkedQuantities, quantityCurve } from '../analysis/quantities';
 import type { ChartSeries } from '../chart-series';
-import { countKey, linkedQuantities, quantityCurve } from '../quantities';
 import type { Widget } from '../widget';
 
 /** The open project with its model. */

@@ -1,4 +1,5 @@
-import type { toneColors } from '../chart-colors';
+import type { ColorTone } from '../chart-colors';
+import type { Tone } from '../tones';
 
 /** A table of a dashboard as it is shown on screen and on paper. */
 export interface ReportTable<Row> {
@@ -31,9 +32,9 @@ export interface ReportCell {
   text: string;
   /** Stands in bold before the text: an Activity ID. */
   code?: string;
-  tone?: 'good' | 'bad' | undefined;
+  tone?: Tone | undefined;
   /** The text is a state, with a mark that tells it without colour. */
-  state?: { mark: string; tone: keyof typeof toneColors };
+  state?: { mark: string; tone: ColorTone };
   isCritical?: boolean;
 }
 

@@ -1,7 +1,8 @@
 import type { EvBasis } from '../../cost/earned-value';
 import type { Schedule } from '../../schedule/schedule';
+import { earnedValueFigures } from '../analysis/earned-value-figures';
 import type { ChartMarker, ChartSeries } from '../chart-series';
-import { earnedValueFigures, hasCosts } from '../earned-value-figures';
+import { hasMeasure } from '../metrics/project-figures';
 import { rememberedFigures } from '../remembered-figures';
 import type { Widget } from '../widget';
 import { allHidden, dataDateColors, dataDateMarkers } from './chart-texts';
@@ -17,7 +18,7 @@ export interface SCurveFigures {
 
 /** The lines of the earned-value view that a widget shows; in hours where nothing has a cost. */
 export function sCurveFigures(schedule: Schedule, widget: Widget): SCurveFigures {
-  const basis = widget.measure === 'hours' || !hasCosts(schedule.assignments) ? 'hours' : 'cost';
+  const basis = widget.measure === 'hours' || !hasMeasure(schedule, 'cost') ? 'hours' : 'cost';
   return shownLines(schedule, { basis, hidden: hiddenSeries(widget) });
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../schedule/example-project.fixture';
-import { earnedValueFigures, hasCosts, indexTone } from './earned-value-figures';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
+import { earnedValueFigures } from './earned-value-figures';
 
 const schedule = exampleProject(
   {
@@ -42,17 +42,4 @@ test('the lines of progress stop at the data date, and the others go on', () => 
     Actual: [0, 10, 20, null, null],
     Forecast: [0, 10, 20, 30, 40],
   });
-  expect([earnedValueFigures(schedule, 'cost').metrics.bac, hasCosts(schedule.assignments)]).toEqual([0, false]);
-});
-
-test.each([
-  [1, 'good'],
-  [0.1 * 3 + 0.7 - 1e-15, 'good'],
-  [0.996, 'good'],
-  [0.99, undefined],
-  [0.95, undefined],
-  [0.94, 'bad'],
-  [null, undefined],
-])('an index of %s is %s', (index, tone) => {
-  expect(indexTone(index)).toBe(tone);
 });

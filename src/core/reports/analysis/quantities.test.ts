@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { standardProfiles } from '../model/profiles';
-import type { ElementLink, ModelElement } from '../model/records';
-import { applySegments, splitGrid } from '../model/segments';
-import { at, exampleProject } from '../schedule/example-project.fixture';
-import type { DateSource } from '../schedule/span';
+import { standardProfiles } from '../../model/profiles';
+import type { ElementLink, ModelElement } from '../../model/records';
+import { applySegments, splitGrid } from '../../model/segments';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
+import type { DateSource } from '../../schedule/span';
 import {
   countKey,
   elementQuantity,

@@ -1,13 +1,12 @@
-import { remembered } from '../../basics/remembered';
-import { treeRows } from '../../basics/tree';
-import { type EvMetrics, projectEvMetrics, rememberedOnBasis, wbsEvTable } from '../cost/earned-value';
-import { type SCurvePoint, sCurveSeries } from '../cost/s-curve';
-import { wbsTree } from '../schedule/lookups';
-import type { Assignment } from '../schedule/resources';
-import type { WbsNode } from '../schedule/schedule';
-import { seriesColor } from './chart-colors';
-import type { ChartSeries } from './chart-series';
-import { asShown, toneOf } from './tones';
+import { treeRows } from '../../../basics/tree';
+import { type EvBasis, type EvMetrics, wbsEvTable } from '../../cost/earned-value';
+import { type SCurvePoint, sCurveSeries } from '../../cost/s-curve';
+import { wbsTree } from '../../schedule/lookups';
+import type { WbsNode } from '../../schedule/schedule';
+import { seriesColor } from '../chart-colors';
+import type { ChartSeries } from '../chart-series';
+import { projectEarnedValue } from '../metrics/project-figures';
+import { rememberedFigures } from '../remembered-figures';
 
 /** What is said of a project's earned value, on screen and on paper. */
 export interface EarnedValueFigures {
@@ -20,11 +19,11 @@ export interface EarnedValueFigures {
 }
 
 /** The figures of a project at its data date. */
-export const earnedValueFigures = rememberedOnBasis((schedule, basis): EarnedValueFigures => {
+export const earnedValueFigures = rememberedFigures((schedule, basis: EvBasis): EarnedValueFigures => {
   const curve = sCurveSeries(schedule, basis);
   const nodeMetrics = new Map(wbsEvTable(schedule, basis).map(({ wbs, metrics }) => [wbs.id, metrics]));
   return {
-    metrics: projectEvMetrics(schedule, basis),
+    metrics: projectEarnedValue(schedule, basis),
     curve,
     series: curveLines.map(({ id, label, short }, place) => ({
       id,
@@ -48,13 +47,3 @@ export const curveLines = [
   { id: 'ac', label: 'Actual', short: 'Actual' },
   { id: 'forecast', label: 'Forecast', short: 'Fcst' },
 ] as const;
-
-/** Whether some work has a budget in money. */
-export const hasCosts = remembered((assignments: readonly Assignment[]) =>
-  assignments.some(({ budgetCost }) => budgetCost > 0),
-);
-
-/** How an index such as SPI is to be taken. */
-export function indexTone(index: number | null): 'good' | 'bad' | undefined {
-  return index === null ? undefined : toneOf(asShown(index, 2), { good: 1, bad: 0.95 });
-}

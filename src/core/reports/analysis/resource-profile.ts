@@ -1,11 +1,11 @@
-import { entryOf, groupedBy } from '../../basics/grouping';
-import { remembered } from '../../basics/remembered';
-import { resourceHistogram } from '../cost/histogram';
-import type { Resource } from '../schedule/resources';
-import type { Schedule } from '../schedule/schedule';
-import { chartPalette, overflowSeriesColor, seriesColor } from './chart-colors';
-import type { ChartBar, ColoredSeries } from './chart-series';
-import { wholeProject } from './progress/slices';
+import { entryOf, groupedBy } from '../../../basics/grouping';
+import { remembered } from '../../../basics/remembered';
+import { resourceHistogram } from '../../cost/histogram';
+import type { Resource } from '../../schedule/resources';
+import type { Schedule } from '../../schedule/schedule';
+import { chartPalette, overflowSeriesColor, seriesColor } from '../chart-colors';
+import type { ChartBar, ColoredSeries } from '../chart-series';
+import { wholeProject } from '../progress/slices';
 
 export interface ResourceProfile {
   bars: ChartBar[];

@@ -1,18 +1,18 @@
-import { entryOf, groupedBy } from '../../basics/grouping';
-import { textOf } from '../../basics/keyed-texts';
-import { parseLeadingNumber } from '../../basics/numbers';
-import { remembered } from '../../basics/remembered';
-import { compareLocalText } from '../../basics/texts';
-import type { Time } from '../../basics/time';
-import { progressBetween } from '../model/playback/phases';
-import type { AppearanceProfile, ElementLink, ModelElement } from '../model/records';
-import { parentIdProperty } from '../model/segments';
-import type { Activity } from '../schedule/activity';
-import { findActivity } from '../schedule/lookups';
-import type { Schedule } from '../schedule/schedule';
-import { activityDates, type DateSource, scheduleSpan } from '../schedule/span';
-import { seriesColor } from './chart-colors';
-import type { ChartSeries } from './chart-series';
+import { entryOf, groupedBy } from '../../../basics/grouping';
+import { textOf } from '../../../basics/keyed-texts';
+import { parseLeadingNumber } from '../../../basics/numbers';
+import { remembered } from '../../../basics/remembered';
+import { compareLocalText } from '../../../basics/texts';
+import type { Time } from '../../../basics/time';
+import { progressBetween } from '../../model/playback/phases';
+import type { AppearanceProfile, ElementLink, ModelElement } from '../../model/records';
+import { parentIdProperty } from '../../model/segments';
+import type { Activity } from '../../schedule/activity';
+import { findActivity } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import { activityDates, type DateSource, scheduleSpan } from '../../schedule/span';
+import { seriesColor } from '../chart-colors';
+import type { ChartSeries } from '../chart-series';
 
 /** Stands in the place of a property to count the elements. */
 export const countKey = '(count)';

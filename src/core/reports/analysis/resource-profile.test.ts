@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../schedule/example-project.fixture';
-import type { Assignment, Resource } from '../schedule/resources';
-import { chartPalette, overflowSeriesColor } from './chart-colors';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
+import type { Assignment, Resource } from '../../schedule/resources';
+import { chartPalette, overflowSeriesColor } from '../chart-colors';
 import { resourceProfile, resourceTotals } from './resource-profile';
 
 const resources = Array.from({ length: 9 }, (_, place): Resource => {
