@@ -1,7 +1,6 @@
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { toneColors } from '../../core/reports/chart-colors';
-import type { TableSort } from '../../core/reports/widgets/activity-table';
 import {
   isHeading,
   longestCells,
@@ -9,6 +8,7 @@ import {
   type ReportColumn,
   type ReportHeading,
   type ReportTable,
+  type TableSort,
 } from '../../core/reports/widgets/report-table';
 import { inkOf } from '../../panes/charts/chart-figure';
 import { classNames } from '../../ui/class-names';

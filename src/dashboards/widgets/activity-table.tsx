@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
-import { activityTable, type TableSort } from '../../core/reports/widgets/activity-table';
+import { activityTable } from '../../core/reports/widgets/activity-table';
+import type { TableSort } from '../../core/reports/widgets/report-table';
 import { ActivitiesTable } from '../tables/activities-table';
 import type { WidgetProps } from './widget-props';
 

@@ -1,20 +1,26 @@
-import { roundTo } from '../../../basics/numbers';
 import { compareLocalText } from '../../../basics/texts';
 import type { Time } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
 import { type ActivityFilter, type ActivityRow, activityList, upTo } from '../lists/activity-list';
 import { dimensionLabel, dimensionReader } from '../progress/dimensions';
 import { rememberedFigures } from '../remembered-figures';
-import { formatDay, statusTexts } from '../texts';
+import { statusTexts } from '../texts';
 import type { Widget } from '../widget';
-import type { ReportCell, ReportColumn, ReportTable } from './report-table';
-
-export type TableSort = NonNullable<Widget['sort']>;
+import type { ReportColumn, ReportTable, TableSort } from './report-table';
+import {
+  codeColumn,
+  dateColumn,
+  daysColumn,
+  delayColumn,
+  floatColumn,
+  nameColumn,
+  percentColumn,
+} from './table-columns';
 
 /** A column that tables of activities offer. */
 interface ActivityColumn extends ReportColumn<ActivityRow> {
-  /** What rows are sorted by. */
-  keyOf: (row: ActivityRow) => number | string;
+  /** What rows are sorted by; absent: the text of their cells. */
+  sortBy?: (row: ActivityRow) => number | string;
 }
 
 type Settings = Pick<Widget, 'filter' | 'days' | 'limit' | 'columns' | 'sort'>;
@@ -40,46 +46,46 @@ const dimensionPrefix = 'dim:';
 
 /** The columns of every project; beside them, "dim:" with a dimension gives the value of each activity under it. */
 export const tableColumns: readonly ActivityColumn[] = [
-  { id: 'code', head: 'ID', holds: 'text', cell: ({ code }) => ({ code, text: '' }), keyOf: ({ code }) => code },
-  textColumn('name', 'Name', 'name', ({ name }) => name),
+  codeColumn(),
+  nameColumn('name', 'Name', ({ name }) => name),
   // The names of the WBS are those of the project: `columnOf` reads them.
-  textColumn('wbs', 'WBS', 'name', () => ''),
-  { ...textColumn('status', 'Status', 'text', ({ status }) => statusTexts[status]), keyOf: ({ status }) => status },
+  nameColumn('wbs', 'WBS', () => ''),
   {
-    id: 'percent',
-    head: '%',
-    holds: 'figure',
-    cell: ({ percent }) => ({ text: String(roundTo(percent, 0)) }),
-    keyOf: ({ percent }) => percent,
+    id: 'status',
+    head: 'Status',
+    holds: 'text',
+    cell: ({ status }) => ({ text: statusTexts[status] }),
+    sortBy: ({ status }) => status,
   },
-  dateColumn('start', 'Start', ({ start }) => start),
-  dateColumn('finish', 'Finish', ({ finish }) => finish),
-  dateColumn('blStart', 'BL Start', ({ baselineStart }) => baselineStart),
-  dateColumn('blFinish', 'BL Finish', ({ baselineFinish }) => baselineFinish),
-  dateColumn('actualStart', 'Act. Start', ({ actualStart }) => actualStart),
-  dateColumn('actualFinish', 'Act. Finish', ({ actualFinish }) => actualFinish),
-  daysColumn(
-    'variance',
-    'Var (d)',
-    ({ varianceDays }) => varianceDays,
-    Number.NEGATIVE_INFINITY,
-    (days) => days > 0,
-  ),
-  daysColumn(
-    'totalFloat',
-    'TF (d)',
-    ({ totalFloatDays }) => totalFloatDays,
-    Number.POSITIVE_INFINITY,
-    (days) => days < 0,
-  ),
-  daysColumn('origDur', 'Orig. Dur (d)', ({ origDurDays }) => origDurDays, 0),
-  daysColumn('remDur', 'Rem. Dur (d)', ({ remDurDays }) => remDurDays, 0),
+  { ...percentColumn(({ percent }) => percent), sortBy: ({ percent }) => percent },
+  sortedDates('start', 'Start', ({ start }) => start),
+  sortedDates('finish', 'Finish', ({ finish }) => finish),
+  sortedDates('blStart', 'BL Start', ({ baselineStart }) => baselineStart),
+  sortedDates('blFinish', 'BL Finish', ({ baselineFinish }) => baselineFinish),
+  sortedDates('actualStart', 'Act. Start', ({ actualStart }) => actualStart),
+  sortedDates('actualFinish', 'Act. Finish', ({ actualFinish }) => actualFinish),
+  {
+    ...delayColumn('variance', 'Var (d)', ({ varianceDays }) => varianceDays),
+    sortBy: ({ varianceDays }) => varianceDays ?? Number.NEGATIVE_INFINITY,
+  },
+  {
+    ...floatColumn(({ totalFloatDays }) => totalFloatDays),
+    sortBy: ({ totalFloatDays }) => totalFloatDays ?? Number.POSITIVE_INFINITY,
+  },
+  {
+    ...daysColumn('origDur', 'Orig. Dur (d)', ({ origDurDays }) => origDurDays),
+    sortBy: ({ origDurDays }) => origDurDays ?? 0,
+  },
+  {
+    ...daysColumn('remDur', 'Rem. Dur (d)', ({ remDurDays }) => remDurDays),
+    sortBy: ({ remDurDays }) => remDurDays ?? 0,
+  },
   {
     id: 'critical',
     head: 'Critical',
     holds: 'text',
     cell: ({ critical }) => (critical ? { text: 'Yes', tone: 'bad' } : { text: '' }),
-    keyOf: ({ critical }) => Number(critical),
+    sortBy: ({ critical }) => Number(critical),
   },
 ];
 
@@ -99,9 +105,13 @@ export const defaultTableColumns: readonly string[] = [
 
 function columnOf(schedule: Schedule, id: string): ActivityColumn {
   const dimension = id === 'wbs' ? 'wbs2' : id.startsWith(dimensionPrefix) && id.slice(dimensionPrefix.length);
-  if (!dimension) return columnsById.get(id) ?? textColumn(id, id, 'text', () => '');
+  if (!dimension) return columnsById.get(id) ?? { id, head: id, holds: 'text', cell: () => ({ text: '' }) };
   const read = dimensionReader(schedule, dimension);
-  return textColumn(id, tableColumnLabel(id), 'name', ({ activity }) => read(activity));
+  return nameColumn(id, tableColumnLabel(id), ({ activity }) => read(activity));
+}
+
+function sortedDates(id: string, head: string, read: (row: ActivityRow) => Time | null): ActivityColumn {
+  return { ...dateColumn(id, head, read), sortBy: (row) => read(row) ?? 0 };
 }
 
 interface ListOptions {
@@ -115,50 +125,23 @@ const listedRows = rememberedFigures(
 );
 
 const sortedRows = rememberedFigures((schedule, { sort, ...list }: ListOptions & { sort: TableSort }) => {
-  const { keyOf } = columnOf(schedule, sort.by);
+  const { cell, sortBy = textBy(cell) } = columnOf(schedule, sort.by);
   const way = sort.desc ? -1 : 1;
   return listedRows(schedule, list)
-    .map((row) => ({ row, key: keyOf(row) }))
+    .map((row) => ({ row, key: sortBy(row) }))
     .sort((a, b) => way * compareKeys(a.key, b.key))
     .map(({ row }) => row);
 }, 8);
+
+function textBy(cell: ActivityColumn['cell']): (row: ActivityRow) => string {
+  return (row) => {
+    const { code, text } = cell(row);
+    return code ?? text;
+  };
+}
 
 function compareKeys(a: number | string, b: number | string): number {
   if (typeof a === 'string' || typeof b === 'string') return compareLocalText(String(a), String(b));
   // Two that are unknown are both infinite, which have no difference.
   return a === b ? 0 : a - b;
-}
-
-function textColumn(
-  id: string,
-  head: string,
-  holds: 'name' | 'text',
-  read: (row: ActivityRow) => string,
-): ActivityColumn {
-  return { id, head, holds, cell: (row) => ({ text: read(row) }), keyOf: read };
-}
-
-function dateColumn(id: string, head: string, read: (row: ActivityRow) => Time | null): ActivityColumn {
-  return { id, head, holds: 'date', cell: (row) => ({ text: formatDay(read(row)) }), keyOf: (row) => read(row) ?? 0 };
-}
-
-function daysColumn(
-  id: string,
-  head: string,
-  read: (row: ActivityRow) => number | null,
-  unknownKey: number,
-  isBad?: (days: number) => boolean,
-): ActivityColumn {
-  return {
-    id,
-    head,
-    holds: 'figure',
-    cell: (row) => daysCell(read(row), isBad),
-    keyOf: (row) => read(row) ?? unknownKey,
-  };
-}
-
-/** A number of days, empty when it is unknown. */
-export function daysCell(days: number | null, isBad?: (days: number) => boolean): ReportCell {
-  return days === null ? { text: '' } : { text: String(days), tone: isBad?.(days) ? 'bad' : undefined };
 }

@@ -1,13 +1,13 @@
 import type { Schedule } from '../../schedule/schedule';
 import { type ControlRow, controlRows } from '../progress/control-rows';
 import { groupProgress, totalKey } from '../progress/group-progress';
-import { formatDay, formatDecimals, formatPercent } from '../texts';
+import { formatDecimals, formatPercent } from '../texts';
 import type { Tone } from '../tones';
 import type { Widget } from '../widget';
-import { daysCell } from './activity-table';
 import { cutoffDate } from './cut-off';
 import { noGroups } from './progress-table';
-import type { ReportTable } from './report-table';
+import type { ReportColumn, ReportTable } from './report-table';
+import { dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
 import { widgetBasis } from './widget-basis';
 
 /** What a control table shows: the baseline's plan at the cut-off beside what is done at the data date. */
@@ -24,42 +24,14 @@ export function controlTable(schedule: Schedule, widget: Widget): ReportTable<Co
   const percentOf = (share: number) => formatDecimals(share * 100, decimals);
   return {
     columns: [
-      {
-        id: 'group',
-        head: /discipline/i.test(title) ? 'Discipline' : 'Group',
-        holds: 'name',
-        cell: ({ label }) => ({ text: label }),
-      },
-      {
-        id: 'weight',
-        head: 'Criteria weight',
-        holds: 'figure',
-        cell: ({ weight }) => ({ text: formatPercent(weight, 2) }),
-      },
-      { id: 'plan', head: 'Baseline plan', holds: 'figure', cell: ({ plan }) => ({ text: percentOf(plan) }) },
-      { id: 'actual', head: 'Actual progress', holds: 'figure', cell: ({ actual }) => ({ text: percentOf(actual) }) },
-      {
-        id: 'variance',
-        head: 'BL variance',
-        holds: 'figure',
-        cell: ({ key, variance }) => ({
-          text: percentOf(variance),
-          tone: key === totalKey ? undefined : varianceTone(variance * 100),
-        }),
-      },
-      {
-        id: 'blFinish',
-        head: 'Baseline finish',
-        holds: 'date',
-        cell: ({ blFinish }) => ({ text: formatDay(blFinish) }),
-      },
-      { id: 'finish', head: 'Estimated finish', holds: 'date', cell: ({ finish }) => ({ text: formatDay(finish) }) },
-      {
-        id: 'duration',
-        head: 'Duration variance (d)',
-        holds: 'figure',
-        cell: ({ key, durationVariance }) => daysCell(durationVariance, (days) => key !== totalKey && days > 0),
-      },
+      nameColumn('group', /discipline/i.test(title) ? 'Discipline' : 'Group', ({ label }) => label),
+      figureColumn('weight', 'Criteria weight', ({ weight }) => formatPercent(weight, 2)),
+      figureColumn('plan', 'Baseline plan', ({ plan }) => percentOf(plan)),
+      figureColumn('actual', 'Actual progress', ({ actual }) => percentOf(actual)),
+      untonedTotal(figureColumn('variance', 'BL variance', ({ variance }) => percentOf(variance), varianceTone)),
+      dateColumn('blFinish', 'Baseline finish', ({ blFinish }) => blFinish),
+      dateColumn('finish', 'Estimated finish', ({ finish }) => finish),
+      untonedTotal(delayColumn('duration', 'Duration variance (d)', ({ durationVariance }) => durationVariance)),
     ],
     rows: rows.map(atCutoff),
     total: atCutoff(total),
@@ -68,7 +40,13 @@ export function controlTable(schedule: Schedule, widget: Widget): ReportTable<Co
   };
 }
 
-function varianceTone(percent: number): Tone | undefined {
+function varianceTone({ variance }: ControlRow): Tone | undefined {
+  const percent = variance * 100;
   if (percent > 0.05) return 'good';
   return percent < -0.05 ? 'bad' : undefined;
+}
+
+/** The column without a tone for the total. */
+function untonedTotal({ cell, ...column }: ReportColumn<ControlRow>): ReportColumn<ControlRow> {
+  return { ...column, cell: (row) => (row.key === totalKey ? { text: cell(row).text } : cell(row)) };
 }

@@ -1,12 +1,12 @@
-import { roundTo } from '../../../basics/numbers';
 import { counted } from '../../../basics/texts';
 import type { Activity } from '../../schedule/activity';
 import { hoursAsDays, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
+import { actualOrPlannedDates } from '../../schedule/span';
 import { drillDownList } from '../lists/drill-down';
-import { formatDay } from '../texts';
 import type { Widget } from '../widget';
 import type { ReportColumn, ReportTable } from './report-table';
+import { codeColumn, dateColumn, floatColumn, nameColumn, percentColumn } from './table-columns';
 
 /** What is shown behind a figure. */
 interface FigureDetails {
@@ -42,41 +42,12 @@ export function figureDetails(schedule: Schedule, { metric = '', days }: Pick<Wi
 function columnsFor(schedule: Schedule): ReportColumn<Activity>[] {
   const dayHours = projectHoursPerDay(schedule);
   return [
-    { id: 'code', head: 'ID', holds: 'text', cell: ({ code }) => ({ code, text: '' }) },
-    { id: 'name', head: 'Activity', holds: 'name', cell: ({ name }) => ({ text: name }) },
-    {
-      id: 'start',
-      head: 'Start',
-      holds: 'date',
-      cell: ({ actualStart, start }) => ({ text: formatDay(actualStart ?? start) }),
-    },
-    {
-      id: 'finish',
-      head: 'Finish',
-      holds: 'date',
-      cell: ({ actualFinish, finish }) => ({ text: formatDay(actualFinish ?? finish) }),
-    },
-    {
-      id: 'blFinish',
-      head: 'BL finish',
-      holds: 'date',
-      cell: ({ baselineFinish }) => ({ text: formatDay(baselineFinish) }),
-    },
-    {
-      id: 'totalFloat',
-      head: 'TF (d)',
-      holds: 'figure',
-      cell: ({ totalFloatHours }) => {
-        const days = hoursAsDays(totalFloatHours, dayHours, 0);
-        if (days === null) return { text: '' };
-        return days < 0 ? { text: String(days), tone: 'bad' } : { text: String(days) };
-      },
-    },
-    {
-      id: 'percent',
-      head: '%',
-      holds: 'figure',
-      cell: ({ percentComplete }) => ({ text: String(roundTo(percentComplete, 0)) }),
-    },
+    codeColumn(),
+    nameColumn('name', 'Activity', ({ name }) => name),
+    dateColumn('start', 'Start', (activity) => actualOrPlannedDates(activity).start),
+    dateColumn('finish', 'Finish', (activity) => actualOrPlannedDates(activity).finish),
+    dateColumn('blFinish', 'BL finish', ({ baselineFinish }) => baselineFinish),
+    floatColumn(({ totalFloatHours }) => hoursAsDays(totalFloatHours, dayHours, 0)),
+    percentColumn(({ percentComplete }) => percentComplete),
   ];
 }

@@ -1,11 +1,10 @@
-import { roundTo } from '../../../basics/numbers';
 import type { Schedule } from '../../schedule/schedule';
 import type { ActivityRow } from '../lists/activity-list';
 import { lookaheadWeeks } from '../lists/look-ahead';
 import { formatDay } from '../texts';
 import type { Widget } from '../widget';
-import { daysCell } from './activity-table';
 import type { ReportColumn, ReportTable } from './report-table';
+import { codeColumn, dateColumn, floatColumn, percentColumn } from './table-columns';
 
 /** What a look-ahead shows: the weeks, each with its activities. */
 export function lookAheadTable(
@@ -27,15 +26,10 @@ export function lookAheadTable(
 }
 
 const columns: readonly ReportColumn<ActivityRow>[] = [
-  { id: 'code', head: 'ID', holds: 'text', cell: ({ code }) => ({ code, text: '' }) },
+  codeColumn(),
   { id: 'name', head: 'Activity', holds: 'name', cell: ({ name, critical }) => ({ text: name, isCritical: critical }) },
-  { id: 'start', head: 'Start', holds: 'date', cell: ({ start }) => ({ text: formatDay(start) }) },
-  { id: 'finish', head: 'Finish', holds: 'date', cell: ({ finish }) => ({ text: formatDay(finish) }) },
-  { id: 'percent', head: '%', holds: 'figure', cell: ({ percent }) => ({ text: String(roundTo(percent, 0)) }) },
-  {
-    id: 'float',
-    head: 'TF (d)',
-    holds: 'figure',
-    cell: ({ totalFloatDays }) => daysCell(totalFloatDays, (days) => days < 0),
-  },
+  dateColumn('start', 'Start', ({ start }) => start),
+  dateColumn('finish', 'Finish', ({ finish }) => finish),
+  percentColumn(({ percent }) => percent),
+  floatColumn(({ totalFloatDays }) => totalFloatDays),
 ];

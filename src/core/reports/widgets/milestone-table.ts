@@ -1,8 +1,8 @@
 import type { Schedule } from '../../schedule/schedule';
 import { type MilestoneRow, milestoneRows, milestoneStates } from '../lists/milestone-rows';
-import { formatDay } from '../texts';
 import type { Widget } from '../widget';
 import type { ReportColumn, ReportTable } from './report-table';
+import { dateColumn, figureColumn } from './table-columns';
 
 type Settings = Pick<Widget, 'showDone' | 'limit' | 'days'>;
 
@@ -18,17 +18,9 @@ export function milestoneTable(schedule: Schedule, { showDone, limit, days }: Se
 
 const columns: readonly ReportColumn<MilestoneRow>[] = [
   { id: 'milestone', head: 'Milestone', holds: 'name', cell: ({ code, name }) => ({ code, text: name }) },
-  { id: 'baseline', head: 'Baseline', holds: 'date', cell: ({ baseline }) => ({ text: formatDay(baseline) }) },
-  { id: 'forecast', head: 'Forecast', holds: 'date', cell: ({ forecast }) => ({ text: formatDay(forecast) }) },
-  {
-    id: 'variance',
-    head: 'Var (d)',
-    holds: 'figure',
-    cell: ({ varianceDays }) => {
-      if (varianceDays === null) return { text: '' };
-      return varianceDays > 0 ? { text: `+${varianceDays}`, tone: 'bad' } : { text: String(varianceDays) };
-    },
-  },
+  dateColumn('baseline', 'Baseline', ({ baseline }) => baseline),
+  dateColumn('forecast', 'Forecast', ({ forecast }) => forecast),
+  figureColumn('variance', 'Var (d)', signedDays, ({ varianceDays }) => ((varianceDays ?? 0) > 0 ? 'bad' : undefined)),
   {
     id: 'status',
     head: 'Status',
@@ -39,3 +31,7 @@ const columns: readonly ReportColumn<MilestoneRow>[] = [
     },
   },
 ];
+
+function signedDays({ varianceDays: days }: MilestoneRow): string {
+  return days !== null && days > 0 ? `+${days}` : String(days ?? '');
+}

@@ -1,8 +1,8 @@
 import type { PortfolioRow } from '../metrics/portfolio-row';
-import { formatDay, formatDecimals, formatPercent } from '../texts';
+import { formatDecimals, formatPercent } from '../texts';
 import { indexTone } from '../tones';
-import { daysCell } from './activity-table';
-import type { ReportCell, ReportColumn, ReportTable } from './report-table';
+import type { ReportColumn, ReportTable } from './report-table';
+import { codeColumn, dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
 
 /** What the portfolio table shows: each of the stored projects as a whole. */
 export function portfolioTable(rows: readonly PortfolioRow[]): ReportTable<PortfolioRow> {
@@ -10,27 +10,19 @@ export function portfolioTable(rows: readonly PortfolioRow[]): ReportTable<Portf
 }
 
 const columns: readonly ReportColumn<PortfolioRow>[] = [
-  { id: 'code', head: 'Project', holds: 'text', cell: ({ code }) => ({ code, text: '' }) },
-  { id: 'name', head: 'Name', holds: 'name', cell: ({ name }) => ({ text: name }) },
-  { id: 'dataDate', head: 'Data date', holds: 'date', cell: ({ dataDate }) => ({ text: formatDay(dataDate) }) },
-  { id: 'finish', head: 'Finish', holds: 'date', cell: ({ finish }) => ({ text: formatDay(finish) }) },
-  {
-    id: 'variance',
-    head: 'Var (d)',
-    holds: 'figure',
-    cell: ({ varianceDays }) => daysCell(varianceDays, (days) => days > 0),
-  },
-  {
-    id: 'percent',
-    head: '% complete',
-    holds: 'figure',
-    cell: ({ percent }) => ({ text: formatPercent(percent, 1) }),
-  },
-  { id: 'spi', head: 'SPI', holds: 'figure', cell: ({ spi }) => indexCell(spi) },
-  { id: 'cpi', head: 'CPI', holds: 'figure', cell: ({ cpi }) => indexCell(cpi) },
-  { id: 'late', head: 'Late', holds: 'figure', cell: ({ late }) => ({ text: String(late) }) },
+  codeColumn('Project'),
+  nameColumn('name', 'Name', ({ name }) => name),
+  dateColumn('dataDate', 'Data date', ({ dataDate }) => dataDate),
+  dateColumn('finish', 'Finish', ({ finish }) => finish),
+  delayColumn('variance', 'Var (d)', ({ varianceDays }) => varianceDays),
+  figureColumn('percent', '% complete', ({ percent }) => formatPercent(percent, 1)),
+  indexColumn('spi', 'SPI', ({ spi }) => spi),
+  indexColumn('cpi', 'CPI', ({ cpi }) => cpi),
+  figureColumn('late', 'Late', ({ late }) => String(late)),
 ];
 
-function indexCell(index: number | null): ReportCell {
-  return { text: formatDecimals(index, 2), tone: indexTone(index) === 'bad' ? 'bad' : undefined };
+/** In a list of projects, only the bad ones are to stand out. */
+function indexColumn(id: string, head: string, read: (row: PortfolioRow) => number | null): ReportColumn<PortfolioRow> {
+  const text = (row: PortfolioRow) => formatDecimals(read(row), 2);
+  return figureColumn(id, head, text, (row) => (indexTone(read(row)) === 'bad' ? 'bad' : undefined));
 }

@@ -4,6 +4,7 @@ import { groupProgress, type ProgressRow, totalKey } from '../progress/group-pro
 import { formatPercent, formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
 import type { ReportColumn, ReportTable } from './report-table';
+import { figureColumn, nameColumn } from './table-columns';
 import { widgetBasis } from './widget-basis';
 
 /** What a table of the weighted progress shows. */
@@ -11,19 +12,9 @@ export function progressTable(schedule: Schedule, widget: Widget): ReportTable<P
   const { dimension = 'wbs1', weightage, totalLabel, title } = widget;
   const { rows, total } = groupProgress(schedule, { dimension, basis: widgetBasis(widget), weightage });
   return {
-    columns: [
-      {
-        id: 'group',
-        head: fillPlaceholders(title, schedule) || 'Overall',
-        holds: 'name',
-        cell: ({ key, label, weightage }) => ({
-          text: key === totalKey ? label : `${label} (${formatPercentShort(weightage)})`,
-        }),
-      },
-      ...shares,
-    ],
+    columns: [nameColumn('group', fillPlaceholders(title, schedule) || 'Overall', groupName), ...shares],
     rows,
-    total: { ...total, label: totalLabel || 'TOTAL' },
+    total: { ...total, label: totalLabel || total.label },
     empty: noGroups,
     keyOf: ({ key }) => key,
   };
@@ -32,13 +23,12 @@ export function progressTable(schedule: Schedule, widget: Widget): ReportTable<P
 /** What tables of groups say when there is none. */
 export const noGroups = 'No weighted activities.';
 
+function groupName({ key, label, weightage }: ProgressRow): string {
+  return key === totalKey ? label : `${label} (${formatPercentShort(weightage)})`;
+}
+
 const shares: readonly ReportColumn<ProgressRow>[] = [
-  { id: 'plan', head: 'Cum. BL Plan %', holds: 'figure', cell: ({ plan }) => ({ text: formatPercent(plan, 2) }) },
-  { id: 'actual', head: 'Cum. Actual %', holds: 'figure', cell: ({ actual }) => ({ text: formatPercent(actual, 2) }) },
-  {
-    id: 'variance',
-    head: 'Variance wrt BL (%)',
-    holds: 'figure',
-    cell: ({ variance }) => ({ text: formatPercent(variance, 2) }),
-  },
+  figureColumn('plan', 'Cum. BL Plan %', ({ plan }) => formatPercent(plan, 2)),
+  figureColumn('actual', 'Cum. Actual %', ({ actual }) => formatPercent(actual, 2)),
+  figureColumn('variance', 'Variance wrt BL (%)', ({ variance }) => formatPercent(variance, 2)),
 ];

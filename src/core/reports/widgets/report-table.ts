@@ -1,5 +1,8 @@
 import type { ColorTone } from '../chart-colors';
 import type { Tone } from '../tones';
+import type { Widget } from '../widget';
+
+export type TableSort = NonNullable<Widget['sort']>;
 
 /** A table of a dashboard as it is shown on screen and on paper. */
 export interface ReportTable<Row> {

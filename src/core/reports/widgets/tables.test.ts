@@ -4,13 +4,13 @@ import { at, exampleProject } from '../../schedule/example-project.fixture';
 import { portfolioRow } from '../metrics/portfolio-row';
 import { groupProgress } from '../progress/group-progress';
 import type { Widget } from '../widget';
-import { activityTable, type TableSort } from './activity-table';
+import { activityTable } from './activity-table';
 import { controlTable } from './control-table';
 import { lookAheadTable } from './look-ahead-table';
 import { milestoneTable } from './milestone-table';
 import { portfolioTable } from './portfolio-table';
 import { progressTable } from './progress-table';
-import { isHeading, type ReportTable } from './report-table';
+import { isHeading, type ReportTable, type TableSort } from './report-table';
 
 /** The lines of a table as they read, with its heads and its total. */
 function linesOf<Row extends object>({ columns, rows, total }: ReportTable<Row>): string[] {
