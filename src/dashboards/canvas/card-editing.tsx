@@ -57,7 +57,7 @@ export function useResize(widget: Widget, actions: CardActions | null) {
     if (!actions) return;
     press.preventDefault();
     press.stopPropagation();
-    const pitch = gridPitch(press.currentTarget.closest('.dash-grid')!);
+    const pitch = gridPitch(press.currentTarget.closest('.widget')!);
     const sizeAt = ({ dx, dy }: { dx: number; dy: number }) => resizedBy(widget, dx / pitch.column, dy / pitch.track);
     follow(press, {
       cursor: 'nwse-resize',
@@ -108,10 +108,13 @@ function arrowSteps(event: KeyboardEvent): { right: number; down: number } | nul
 }
 
 /** From the start of one column or track to that of the next, in pixels. */
-function gridPitch(grid: Element): { column: number; track: number } {
+function gridPitch(card: Element): { column: number; track: number } {
+  const grid = card.parentElement!;
   const gap = Number.parseFloat(getComputedStyle(grid).columnGap);
   const space = Number.isFinite(gap) ? gap : 12;
-  return { column: (grid.clientWidth + space) / 12, track: trackHeight + space };
+  // In a narrow window every card is as wide as the page, and only its height can be drawn.
+  const isStacked = getComputedStyle(card).gridColumnEnd === '-1';
+  return { column: isStacked ? Number.POSITIVE_INFINITY : (grid.clientWidth + space) / 12, track: trackHeight + space };
 }
 
 /** The least height of a track, as in the style sheet. */

@@ -34,11 +34,11 @@ export const Card = memo(function Card(props: CardProps) {
     header: <CardGrip id={id} actions={actions} />,
     tools: <CardTools id={id} size={sized} actions={actions} />,
     onClick: (event: MouseEvent<HTMLElement>) => {
-      if (isOn(event, '.card-tools')) return;
+      if (isOn(event, '.card-tools button')) return;
       actions.select(id);
     },
     onPointerDown: (press: PointerEvent<HTMLElement>) => {
-      if (!isOn(press, '.widget-body, .card-corner, .card-tools')) actions.startMove(press, id);
+      if (!isOn(press, '.widget-body, .card-corner, .card-tools button')) actions.startMove(press, id);
     },
   };
   return (

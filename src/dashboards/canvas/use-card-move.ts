@@ -1,4 +1,5 @@
 import { type PointerEvent, type RefObject, useCallback, useState } from 'react';
+import { clamp } from '../../basics/numbers';
 import { type DragStep, useDrag } from '../../ui/drag';
 import { edgePull, scrollMeanwhile } from '../../ui/edge-scroll';
 
@@ -23,7 +24,7 @@ export function useCardMove(canvas: RefObject<HTMLElement | null>, onDrop: (id: 
       let stopScrolling: (() => void) | undefined;
       const onFrame = () => {
         element.scrollBy(0, edgePull(pointer, innerBox(element)).y);
-        const targetId = cardUnder(pointer, id);
+        const targetId = cardUnder(element, pointer, id);
         setMove((last) => (last?.targetId === targetId ? last : { id, targetId }));
       };
       const end = () => {
@@ -40,7 +41,7 @@ export function useCardMove(canvas: RefObject<HTMLElement | null>, onDrop: (id: 
         },
         onDrop: (step) => {
           end();
-          const targetId = cardUnder(step, id);
+          const targetId = cardUnder(element, step, id);
           if (targetId) onDrop(id, targetId);
         },
         onCancel: end,
@@ -51,9 +52,15 @@ export function useCardMove(canvas: RefObject<HTMLElement | null>, onDrop: (id: 
   return [move, startMove] as const;
 }
 
-/** The card under the pointer, unless it is the one that is moved. The sheet that gives a drag its cursor lies over all. */
-function cardUnder({ x, y }: DragStep, movedId: string): string | null {
-  const card = document.elementsFromPoint(x, y).find((element) => element.matches('.dash-grid > .widget'));
+/**
+ * The card under the pointer, unless it is the one that is moved. Where the canvas scrolls, it is the one next to the edge,
+ * so that a card can be dropped at either end.
+ */
+function cardUnder(canvas: HTMLElement, { x, y }: DragStep, movedId: string): string | null {
+  const { top, bottom } = innerBox(canvas);
+  // The sheet that gives a drag its cursor lies over all.
+  const under = document.elementsFromPoint(x, clamp(y, top, bottom));
+  const card = under.find((element) => element.matches('.dash-grid > .widget'));
   const id = (card as HTMLElement | undefined)?.dataset.widget ?? null;
   return id === movedId ? null : id;
 }
