@@ -1,6 +1,7 @@
 import { expect, it, test } from 'vitest';
 import {
   resizedBy,
+  type WidgetSize,
   withoutWidget,
   withWidgetAt,
   withWidgetCopied,
@@ -8,22 +9,14 @@ import {
   withWidgetSize,
 } from './arrangement';
 import type { Dashboard } from './dashboard';
-import type { Widget } from './widget';
+import { exampleWidget } from './widget.fixture';
 
-const widget = (id: string, rest: Partial<Widget> = {}): Widget => ({
-  id,
-  kind: 'text',
-  title: id,
-  w: 3,
-  h: 1,
-  ...rest,
-});
 const dashboard: Dashboard = {
   id: 'd',
   name: 'D',
   projectId: null,
   updatedAt: '',
-  widgets: ['A', 'B', 'C'].map((id) => widget(id)),
+  widgets: ['A', 'B', 'C'].map((id) => exampleWidget('text', { id, w: 3, h: 1 })),
 };
 const order = ({ widgets }: Dashboard) => widgets.map(({ id }) => id).join('');
 
@@ -48,12 +41,12 @@ test('what changes nothing gives the very same dashboard, which is then no step 
   ]).toSatisfy((all: Dashboard[]) => all.every(isSame));
 });
 
-it.each<[string, Partial<Widget>, [number, number], [number, number]]>([
+it.each<[string, Partial<WidgetSize>, [number, number], [number, number]]>([
   ['by whole columns and half rows', {}, [2.4, 1.6], [5, 2]],
   ['up to the whole page and eight rows', {}, [40, 40], [12, 8]],
   ['down to one column and half a row', {}, [-40, -40], [1, 0.5]],
   ['from what is drawn of a size out of range', { w: 15, h: 0 }, [-1, 1], [11, 1.5]],
   ['a height between two tracks only when it is drawn out', { h: 1.3 }, [1, 0.2], [4, 1.3]],
 ])('a card is resized %s', (_, size, [columns, tracks], [w, h]) => {
-  expect(resizedBy(widget('A', size), columns, tracks)).toEqual({ w, h });
+  expect(resizedBy({ w: 3, h: 1, ...size }, columns, tracks)).toEqual({ w, h });
 });

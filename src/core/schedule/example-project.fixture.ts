@@ -1,5 +1,6 @@
 import { standardCalendar } from '../calendar/calendar';
 import { type Activity, makeActivity, type Relationship, type RelationshipType } from './activity';
+import type { Assignment, Resource } from './resources';
 import type { Schedule } from './schedule';
 
 /** The time that a text such as "2026-03-09 08:00" names; without hours, the start of the day. */
@@ -62,4 +63,25 @@ export function linkTexts({ relationships, activities }: Schedule): string[] {
     const lag = lagHours === 0 ? '' : `${lagHours > 0 ? '+' : ''}${lagHours}`;
     return `${codes.get(predecessorId)} ${type}${lag} ${codes.get(successorId)}`;
   });
+}
+
+/** Work on an activity, which goes by its Activity ID, with the amounts that matter. */
+export function exampleAssignment(code: string, resourceId: string, amounts: Partial<Assignment> = {}): Assignment {
+  return {
+    id: `${code} ${resourceId}`,
+    activityId: `id-${code}`,
+    resourceId,
+    budgetQty: 0,
+    actualQty: 0,
+    remainingQty: 0,
+    budgetCost: 0,
+    actualCost: 0,
+    remainingCost: 0,
+    ...amounts,
+  };
+}
+
+/** Labour, unless it is told otherwise. */
+export function exampleResource(id: string, special: Partial<Resource> = {}): Resource {
+  return { id, code: id, name: '', type: 'labor', unit: 'h', pricePerUnit: 0, ...special };
 }

@@ -35,7 +35,7 @@ interface TableViewProps<Row extends object> {
 /** The table of every card and list of the reports. It grows with its rows; with very many it scrolls in its card. */
 export function TableView<Row extends object>(props: TableViewProps<Row>) {
   const { label, table, onPress, pressHint, isChosen, onSort, sort } = props;
-  const { columns, rows, total, empty, keyOf } = table;
+  const { columns, rows, total, missing, keyOf } = table;
   const frame = useRef<HTMLDivElement>(null);
   const isLong = rows.length > mostShown;
   // On paper, the heads come again on every sheet, but not with buttons in them.
@@ -43,7 +43,7 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
   const { first, end, above, below, reveal } = useRowWindow(isLong && !isPrinting ? frame : null, rows.length);
   const widest = useMemo(() => (isLong ? longestCells(table) : []), [isLong, table]);
   const keys = useRowKeys(rows, reveal);
-  if (rows.length === 0) return <p className="muted">{empty}</p>;
+  if (missing) return <p className="muted">{missing}</p>;
 
   const mainName = columns.find(({ holds }) => holds === 'name');
   const classOf = (column: ReportColumn<Row>) => classNames(column.holds, column === mainName && 'main-name');

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { activityTable } from '../../core/reports/widgets/activity-table';
+import { activityTableContent } from '../../core/reports/widgets/activity-table';
 import type { TableSort } from '../../core/reports/widgets/report-table';
 import { ActivitiesTable } from '../tables/activities-table';
 import type { WidgetProps } from './widget-props';
@@ -9,7 +9,7 @@ export function ActivityTableWidget({ widget, schedule }: WidgetProps) {
   /** By the head that was clicked; it is not kept. */
   const [clicked, setClicked] = useState<TableSort>();
   const sort = clicked ?? widget.sort;
-  const table = useMemo(() => activityTable(schedule, widget, sort), [schedule, widget, sort]);
+  const table = useMemo(() => activityTableContent(schedule, widget, sort), [schedule, widget, sort]);
   return (
     <ActivitiesTable
       label="Activities"

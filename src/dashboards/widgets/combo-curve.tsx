@@ -1,12 +1,12 @@
 import { comboColors } from '../../core/reports/chart-colors';
-import { comboFigures } from '../../core/reports/widgets/combo-curve';
+import { comboCurveContent } from '../../core/reports/widgets/combo-curve';
 import { ComboCurve } from '../../panes/charts/combo-curve';
 import './curves.css';
 import type { WidgetProps } from './widget-props';
 
 /** The weighted progress in per cent, over bars with what each period adds. */
 export function ComboWidget({ widget, schedule }: WidgetProps) {
-  const { missing, ...chart } = comboFigures(schedule, widget);
+  const { missing, ...chart } = comboCurveContent(schedule, widget);
   if (missing) return <p className="muted">{missing}</p>;
   return (
     <ComboCurve

@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import { chosenValues, withToggledValue } from '../../core/reports/progress/slices';
-import { controlTable } from '../../core/reports/widgets/control-table';
+import { controlTableContent } from '../../core/reports/widgets/control-table';
 import { TableView } from '../tables/table-view';
 import type { WidgetProps } from './widget-props';
 
 /** How each group of the work stands; a group filters the dashboard. */
 export function ControlTableWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
-  const table = useMemo(() => controlTable(schedule, widget), [schedule, widget]);
+  const table = useMemo(() => controlTableContent(schedule, widget), [schedule, widget]);
   const { dimension = 'wbs1' } = widget;
   const chosen = chosenValues(slices, dimension);
   return (

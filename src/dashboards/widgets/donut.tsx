@@ -1,17 +1,18 @@
 import { useMemo } from 'react';
 import { chosenValues, withToggledValue } from '../../core/reports/progress/slices';
-import { donutFigures } from '../../core/reports/widgets/donut';
+import { donutContent } from '../../core/reports/widgets/donut';
 import { Donut } from '../../panes/charts/donut';
 import type { WidgetProps } from './widget-props';
 
 /** Activities by their state, or the weight of each group. A click on a group chooses it for the dashboard too. */
 export function DonutWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
   const { split, dimension = 'wbs1' } = widget;
-  const figures = useMemo(() => donutFigures(schedule, widget), [schedule, widget]);
-  if (split !== 'weight') return <Donut {...figures} />;
+  const { missing, ...ring } = useMemo(() => donutContent(schedule, widget), [schedule, widget]);
+  if (missing) return <p className="muted">{missing}</p>;
+  if (split !== 'weight') return <Donut {...ring} />;
   return (
     <Donut
-      {...figures}
+      {...ring}
       selected={chosenValues(slices, dimension)}
       onPick={onSlices && ((group) => onSlices(withToggledValue(slices, dimension, group)))}
     />

@@ -2,7 +2,7 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { isDrillable } from '../../core/reports/lists/drill-down';
 import type { Widget } from '../../core/reports/widget';
-import { figureDetails } from '../../core/reports/widgets/drill-down-table';
+import { drillDownContent } from '../../core/reports/widgets/drill-down';
 import type { Schedule } from '../../core/schedule/schedule';
 import { TitledDialog } from '../../ui/dialogs/titled-dialog';
 import { ActivitiesTable } from '../tables/activities-table';
@@ -41,7 +41,7 @@ export function DrillDown({ widget, schedule, children }: DrillDownProps) {
 type PanelProps = Omit<DrillDownProps, 'children'> & { onClose: () => void };
 
 function ActivitiesBehind({ widget, schedule, onClose }: PanelProps) {
-  const details = useMemo(() => figureDetails(schedule, widget), [schedule, widget]);
+  const details = useMemo(() => drillDownContent(schedule, widget), [schedule, widget]);
   if (!details) return null;
   const { title, subtitle, table, note } = details;
   // Outside the card, which has the colours of the page, and which a click selects while the dashboard is customised.

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { fillPlaceholders } from '../../core/reports/dashboard-texts';
-import { gaugeFigure } from '../../core/reports/widgets/gauge';
+import { gaugeContent } from '../../core/reports/widgets/gauge';
 import { Gauge } from '../../panes/charts/gauge';
 import { DrillDown } from './drill-down';
 import './figures.css';
@@ -8,7 +8,7 @@ import type { WidgetProps } from './widget-props';
 
 /** One figure on a dial. */
 export function GaugeWidget({ widget, schedule }: WidgetProps) {
-  const { hint, ...dial } = useMemo(() => gaugeFigure(schedule, widget), [schedule, widget]);
+  const { hint, ...dial } = useMemo(() => gaugeContent(schedule, widget), [schedule, widget]);
   return (
     <DrillDown widget={widget} schedule={schedule}>
       <div className="gauge-card">

@@ -1,10 +1,10 @@
-import { histogramFigures } from '../../core/reports/widgets/histogram';
+import { histogramContent } from '../../core/reports/widgets/histogram';
 import { StackedHistogram } from '../../panes/charts/stacked-histogram';
 import './curves.css';
 import type { WidgetProps } from './widget-props';
 
 /** How much labour and equipment is at work in each week. */
 export function HistogramWidget({ schedule }: WidgetProps) {
-  const { missing, ...chart } = histogramFigures(schedule);
+  const { missing, ...chart } = histogramContent(schedule);
   return missing ? <p className="muted">{missing}</p> : <StackedHistogram {...chart} title="" box="fitted" />;
 }

@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
-import { keyFigures } from '../../core/reports/widgets/figure-rows';
+import { keyFiguresContent } from '../../core/reports/widgets/key-figures';
 import './figures.css';
 import type { WidgetProps } from './widget-props';
 
 /** Figures below each other, each beside its name. */
 export function KeyFiguresWidget({ widget, schedule }: WidgetProps) {
-  const rows = useMemo(() => keyFigures(schedule, widget), [schedule, widget]);
-  if (rows.length === 0) return <p className="muted">Add rows in the widget settings.</p>;
+  const { missing, rows } = useMemo(() => keyFiguresContent(schedule, widget), [schedule, widget]);
+  if (missing) return <p className="muted">{missing}</p>;
   return (
     <table className="key-figures">
       <tbody>

@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
-import { kpiFigure } from '../../core/reports/widgets/kpi';
+import { kpiTileContent } from '../../core/reports/widgets/kpi-tile';
 import { DrillDown } from './drill-down';
 import './figures.css';
 import type { WidgetProps } from './widget-props';
 
 /** One figure, as large as it can be read from afar. */
 export function KpiTile({ widget, schedule }: WidgetProps) {
-  const { text, tone, hint } = useMemo(() => kpiFigure(schedule, widget), [schedule, widget]);
+  const { text, tone, hint } = useMemo(() => kpiTileContent(schedule, widget), [schedule, widget]);
   return (
     <DrillDown widget={widget} schedule={schedule}>
       <div className="kpi" title={hint}>

@@ -1,6 +1,5 @@
 import { useRef } from 'react';
-import { formatPercentShort } from '../../core/reports/texts';
-import { type PhaseCurvesFigures, phaseCurvesFigures } from '../../core/reports/widgets/phase-curves';
+import { type PhaseCurvesContent, phaseCurvesContent } from '../../core/reports/widgets/phase-curves';
 import { LineChart } from '../../panes/charts/line-chart';
 import { useSize } from '../../ui/use-size';
 import './curves.css';
@@ -8,17 +7,17 @@ import type { WidgetProps } from './widget-props';
 
 /** A small progress curve for each group of the work. */
 export function PhaseCurvesWidget({ widget, schedule }: WidgetProps) {
-  const { missing, ...figures } = phaseCurvesFigures(schedule, widget);
+  const { missing, ...content } = phaseCurvesContent(schedule, widget);
   if (missing) return <p className="muted">{missing}</p>;
-  return <Phases {...figures} hasArea={widget.chart === 'area'} hasLegend={widget.showLegend !== false} />;
+  return <Phases {...content} hasArea={widget.chart === 'area'} hasLegend={widget.showLegend !== false} />;
 }
 
-interface PhasesProps extends PhaseCurvesFigures {
+interface PhasesProps extends PhaseCurvesContent {
   hasArea: boolean;
   hasLegend: boolean;
 }
 
-function Phases({ phases, others, markers, hasArea, hasLegend }: PhasesProps) {
+function Phases({ phases, note, markers, fmt, hasArea, hasLegend }: PhasesProps) {
   const place = useRef<HTMLDivElement>(null);
   const { width } = useSize(place, { width: 960, height: 0 });
   const columns = evenColumns(phases.length, Math.floor(width / leastWidth));
@@ -35,15 +34,13 @@ function Phases({ phases, others, markers, hasArea, hasLegend }: PhasesProps) {
             series={lines}
             markers={markers}
             yMax={1}
-            fmt={formatPercentShort}
+            fmt={fmt}
             area={hasArea}
             legend={index === 0 && hasLegend}
           />
         </section>
       ))}
-      {others > 0 && (
-        <p className="muted">{others === 1 ? '1 more group is' : `${others} more groups are`} not shown.</p>
-      )}
+      {note && <p className="muted">{note}</p>}
     </div>
   );
 }

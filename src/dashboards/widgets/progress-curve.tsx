@@ -1,5 +1,4 @@
-import { formatPercentShort } from '../../core/reports/texts';
-import { progressCurveFigures } from '../../core/reports/widgets/progress-curve';
+import { progressCurveContent } from '../../core/reports/widgets/progress-curve';
 import { LineChart } from '../../panes/charts/line-chart';
 import { PeriodBars } from '../../panes/charts/period-bars';
 import './curves.css';
@@ -7,22 +6,25 @@ import type { WidgetProps } from './widget-props';
 
 /** The weighted progress in per cent: the running totals, and what each period adds. */
 export function ProgressSCurveWidget({ widget, schedule }: WidgetProps) {
-  const { missing, lines, markers, barsTitle, bars, barSeries } = progressCurveFigures(schedule, widget);
+  const { missing, linesTitle, lines, markers, barsTitle, bars, barSeries, fmt } = progressCurveContent(
+    schedule,
+    widget,
+  );
   if (missing) return <p className="muted">{missing}</p>;
   return (
     <div className="progress-curve">
       <div>
         <LineChart
-          title="Cumulative progress"
+          title={linesTitle}
           box="fitted"
           series={lines}
           markers={markers}
           yMax={1}
-          fmt={formatPercentShort}
+          fmt={fmt}
           area={widget.chart === 'area'}
           legend={widget.showLegend !== false}
         />
-        <PeriodBars title={barsTitle} box="fitted" periods={bars} series={barSeries} fmt={formatPercentShort} />
+        <PeriodBars title={barsTitle} box="fitted" periods={bars} series={barSeries} fmt={fmt} />
       </div>
     </div>
   );

@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
-import { progressTable } from '../../core/reports/widgets/progress-table';
+import { progressTableContent } from '../../core/reports/widgets/progress-table';
 import { TableView } from '../tables/table-view';
 import type { WidgetProps } from './widget-props';
 
 /** The planned and the actual progress of each group of the work. */
 export function ProgressTableWidget({ widget, schedule }: WidgetProps) {
-  const table = useMemo(() => progressTable(schedule, widget), [schedule, widget]);
+  const table = useMemo(() => progressTableContent(schedule, widget), [schedule, widget]);
   return <TableView label="Progress" table={table} />;
 }

@@ -1,4 +1,4 @@
-import { quantityFigures } from '../../core/reports/widgets/quantity-curve';
+import { quantityCurveContent } from '../../core/reports/widgets/quantity-curve';
 import { LineChart } from '../../panes/charts/line-chart';
 import { projectStore } from '../../state/project-store';
 import './curves.css';
@@ -12,6 +12,6 @@ export function QuantityWidget({ widget, schedule }: WidgetProps) {
     links: projectStore.useValue((state) => state.links),
     profiles: projectStore.useValue((state) => state.profiles),
   };
-  const { missing, series } = quantityFigures(schedule, widget, open);
+  const { missing, series } = quantityCurveContent(schedule, widget, open);
   return missing ? <p className="muted">{missing}</p> : <LineChart title="" box="fitted" series={series} />;
 }

@@ -29,7 +29,6 @@ export function Donut(props: DonutProps) {
   const [hoveredId, setHovered] = useState<string | null>(null);
   const colors = useMemo(() => slices.map(({ color }) => color), [slices]);
   const ring = useMemo(() => drawRing(slices), [slices]);
-  if (ring.length === 0) return <p className="muted">Nothing to show.</p>;
   const hovered = slices.find(({ id }) => id === hoveredId);
   const told = hovered ? fmtValue(hovered.value) : (total ?? fmtValue(sum(slices.map(({ value }) => value))));
   const isFaint = (id: string) => (hovered ? id !== hoveredId : selected.length > 0 && !selected.includes(id));

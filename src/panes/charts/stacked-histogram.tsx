@@ -1,5 +1,6 @@
 import { useCallback, useMemo } from 'react';
 import { formatShortDate } from '../../basics/time';
+import { noAssignments } from '../../core/reports/analysis/resource-profile';
 import type { ChartBar, ChartMarker, ColoredSeries } from '../../core/reports/chart-series';
 import { formatCompact } from '../../core/reports/texts';
 import { MarkerLine, TimeAxis, ValueGrid } from './axes';
@@ -20,11 +21,7 @@ interface StackedHistogramProps {
 
 /** Quantities by week, those of all series on top of each other. */
 export function StackedHistogram(props: StackedHistogramProps) {
-  return props.bars.length === 0 ? (
-    <p className="muted">No resource assignments to chart.</p>
-  ) : (
-    <Histogram {...props} />
-  );
+  return props.bars.length === 0 ? <p className="muted">{noAssignments}</p> : <Histogram {...props} />;
 }
 
 function Histogram({ title, box: wanted = standardBox, bars, series, unit, marker }: StackedHistogramProps) {

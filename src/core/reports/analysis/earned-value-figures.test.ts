@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../../schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import { earnedValueFigures } from './earned-value-figures';
 
 const schedule = exampleProject(
@@ -15,20 +15,8 @@ const schedule = exampleProject(
   [],
   {
     dataDate: at('2026-03-16'),
-    resources: [{ id: 'r', code: 'R', name: '', type: 'labor', unit: 'h', pricePerUnit: 0 }],
-    assignments: [
-      {
-        id: '1',
-        activityId: 'id-A',
-        resourceId: 'r',
-        budgetQty: 40,
-        actualQty: 20,
-        remainingQty: 20,
-        budgetCost: 0,
-        actualCost: 0,
-        remainingCost: 0,
-      },
-    ],
+    resources: [exampleResource('r')],
+    assignments: [exampleAssignment('A', 'r', { budgetQty: 40, actualQty: 20, remainingQty: 20 })],
   },
 );
 

@@ -7,6 +7,9 @@ import { chartPalette, overflowSeriesColor, seriesColor } from '../chart-colors'
 import type { ChartBar, ColoredSeries } from '../chart-series';
 import { wholeProject } from '../progress/slices';
 
+/** Says that a profile has no bars. */
+export const noAssignments = 'No resource assignments to chart.';
+
 export interface ResourceProfile {
   bars: ChartBar[];
   series: ColoredSeries[];

@@ -8,6 +8,9 @@ import type { Widget } from '../widget';
 import { isOpen, isWeightedActivity } from './activity-tests';
 import { listDayHours } from './list-days';
 
+/** By what activities are counted. */
+export type ActivitySplit = Exclude<NonNullable<Widget['split']>, 'weight'>;
+
 export interface SplitSlice {
   id: string;
   label: string;
@@ -17,22 +20,20 @@ export interface SplitSlice {
 }
 
 /** The number of activities by their status, or of the open ones by their float or by whether they are critical. */
-export const donutSplits = rememberedFigures(
-  (schedule: Schedule, split: Exclude<Widget['split'], 'weight'>): readonly SplitSlice[] => {
-    if (split === 'status') return countSlices(schedule, statusSlices, ({ status }) => status);
-    if (split === 'critical') {
-      return countSlices(schedule, criticalSlices, (activity) => {
-        if (!isOpen(activity)) return null;
-        return activity.critical ? 'critical' : 'other';
-      });
-    }
-    const dayHours = listDayHours(schedule);
-    return countSlices(schedule, floatSlices, (activity) => {
-      const { totalFloatHours } = activity;
-      return isOpen(activity) && totalFloatHours !== null ? floatBand(totalFloatHours / dayHours) : null;
+export const donutSplits = rememberedFigures((schedule: Schedule, split: ActivitySplit): readonly SplitSlice[] => {
+  if (split === 'status') return countSlices(schedule, statusSlices, ({ status }) => status);
+  if (split === 'critical') {
+    return countSlices(schedule, criticalSlices, (activity) => {
+      if (!isOpen(activity)) return null;
+      return activity.critical ? 'critical' : 'other';
     });
-  },
-);
+  }
+  const dayHours = listDayHours(schedule);
+  return countSlices(schedule, floatSlices, (activity) => {
+    const { totalFloatHours } = activity;
+    return isOpen(activity) && totalFloatHours !== null ? floatBand(totalFloatHours / dayHours) : null;
+  });
+});
 
 type Slices = readonly (readonly [id: string, label: string, tone: SplitSlice['tone']])[];
 

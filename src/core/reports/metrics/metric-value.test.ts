@@ -1,7 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { Activity } from '../../schedule/activity';
-import { at, exampleProject } from '../../schedule/example-project.fixture';
-import type { Assignment, Resource } from '../../schedule/resources';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
 import { metricLabels } from './metric-labels';
 import { type MetricOptions, metricValue } from './metric-value';
@@ -20,28 +19,6 @@ const dates = (start: string, finish: string, baselineStart = start, baselineFin
 });
 
 const complete = { status: 'complete', percentComplete: 100 } as const;
-
-const resource = (type: Resource['type']): Resource => ({
-  id: type,
-  code: type,
-  name: '',
-  type,
-  unit: 'h',
-  pricePerUnit: 0,
-});
-
-const assignment = (activity: string, resourceId: Resource['type'], amounts: Partial<Assignment>): Assignment => ({
-  id: `${activity}-${resourceId}`,
-  activityId: `id-${activity}`,
-  resourceId,
-  budgetQty: 0,
-  actualQty: 0,
-  remainingQty: 0,
-  budgetCost: 0,
-  actualCost: 0,
-  remainingCost: 0,
-  ...amounts,
-});
 
 describe('a project that lacks what figures come from', () => {
   const bare = exampleProject({ A: { start: null, finish: null } });
@@ -75,13 +52,13 @@ test.each([
 });
 
 describe('what is done', () => {
-  const resources = [resource('labor'), resource('equipment')];
+  const resources = [exampleResource('labor'), exampleResource('equipment', { type: 'equipment' })];
   const work = { A: complete, B: { hours: 120 } };
 
   test('counts by the budget that is asked for, else by the one that there is', () => {
     const assignments = [
-      assignment('A', 'labor', { budgetQty: 30, budgetCost: 100, actualCost: 125 }),
-      assignment('B', 'labor', { budgetQty: 10, budgetCost: 100, remainingCost: 100 }),
+      exampleAssignment('A', 'labor', { budgetQty: 30, budgetCost: 100, actualCost: 125 }),
+      exampleAssignment('B', 'labor', { budgetQty: 10, budgetCost: 100, remainingCost: 100 }),
     ];
     const project = exampleProject(work, [], { resources, assignments });
     const texts = ['percentComplete', 'bac', 'vac', 'cpi'].map((id) => [seen(project, id), seen(project, id, hours)]);
@@ -97,8 +74,8 @@ describe('what is done', () => {
 
   test('counts by durations where only machines without a price are planned', () => {
     const assignments = [
-      assignment('A', 'equipment', { budgetQty: 10 }),
-      assignment('B', 'equipment', { budgetQty: 10 }),
+      exampleAssignment('A', 'equipment', { budgetQty: 10 }),
+      exampleAssignment('B', 'equipment', { budgetQty: 10 }),
     ];
     expect(seen(exampleProject(work, [], { resources, assignments }), 'percentComplete')).toBe('25.0%');
   });
@@ -109,7 +86,7 @@ describe('what is done', () => {
 test('an index is judged as it is shown', () => {
   const spi = (percentComplete: number) => {
     const activity = { ...dates('2026-01-01', '2026-02-01'), status: 'in-progress', percentComplete } as const;
-    const assignments = [assignment('A', 'labor', { budgetCost: 1000 })];
+    const assignments = [exampleAssignment('A', 'labor', { budgetCost: 1000 })];
     return seen(exampleProject({ A: activity }, [], { assignments }), 'spi');
   };
   expect([99.6, 99, 94.6, 94].map(spi)).toEqual(['1.00 good', '0.99', '0.95', '0.94 bad']);
@@ -213,7 +190,7 @@ describe('earned schedule', () => {
     const progress = { status: 'in-progress', percentComplete, actualStart: at('2026-01-01') } as const;
     return exampleProject({ A: { ...dates('2026-01-01', '2026-02-10'), ...progress } }, [], {
       dataDate: at('2026-01-21'),
-      assignments: [assignment('A', 'labor', { budgetCost: 1000 })],
+      assignments: [exampleAssignment('A', 'labor', { budgetCost: 1000 })],
     });
   };
 
@@ -229,7 +206,7 @@ describe('earned schedule', () => {
   });
 
   test('needs a budget, not only costs', () => {
-    const spent = [assignment('A', 'labor', { actualCost: 10, actualQty: 10 })];
+    const spent = [exampleAssignment('A', 'labor', { actualCost: 10, actualQty: 10 })];
     expect(seen({ ...earning(50), assignments: spent }, 'spiT')).toBe('–');
   });
 });

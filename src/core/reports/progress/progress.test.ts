@@ -1,40 +1,23 @@
 import { expect, test } from 'vitest';
 import type { Activity } from '../../schedule/activity';
-import { at, exampleProject } from '../../schedule/example-project.fixture';
-import type { Assignment, Resource } from '../../schedule/resources';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
+import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { controlRows } from './control-rows';
 import { dimensionOptions, dimensionValue, dimensionValues } from './dimensions';
 import { groupProgress } from './group-progress';
 import { type PhaseOptions, phaseProgress, progressCurve } from './progress-curve';
-import { applySlices, widgetSchedule } from './slices';
+import { applySlices, widgetSchedule, withOnlyValue } from './slices';
 import { twoPhases } from './two-phases.fixture';
 import { weightedActivities } from './weights';
 
 const schedule = twoPhases;
 
-const resource = (id: string, type: Resource['type']): Resource => ({
-  id,
-  code: id,
-  name: id,
-  type,
-  unit: 'h',
-  pricePerUnit: 1,
-});
-const work = (code: string, resourceId: string, budgetQty: number, budgetCost: number): Assignment => ({
-  id: `${code} ${resourceId}`,
-  activityId: `id-${code}`,
-  resourceId,
-  budgetQty,
-  actualQty: 0,
-  remainingQty: 0,
-  budgetCost,
-  actualCost: 0,
-  remainingCost: 0,
-});
+const work = (code: string, resourceId: string, budgetQty: number, budgetCost: number) =>
+  exampleAssignment(code, resourceId, { budgetQty, budgetCost });
 const assigned = (...assignments: Assignment[]): Schedule => ({
   ...schedule,
-  resources: [resource('crew', 'labor'), resource('crane', 'equipment')],
+  resources: [exampleResource('crew'), exampleResource('crane', { type: 'equipment' })],
   assignments,
 });
 
@@ -100,6 +83,13 @@ test('slices leave the activities that pass all of them, with the links and the 
   expect(shown({ kind: 'kpi', where }).length).toBe(1);
   expect(shown({ kind: 'kpi', ignoreSlicers: true })).toBe(project.activities);
   expect(shown({ kind: 'slicer', where })).toBe(project.activities);
+});
+
+test('a click on a group chooses it alone, and a click on one of the chosen ones chooses none', () => {
+  const area = { dimension: 'code:Area', values: ['North'] };
+  const slices = [{ dimension: 'wbs1', values: ['A', 'B'] }, area];
+  expect(withOnlyValue(slices, 'wbs1', 'C')).toEqual([area, { dimension: 'wbs1', values: ['C'] }]);
+  expect(withOnlyValue(slices, 'wbs1', 'B')).toEqual([area]);
 });
 
 test('the curve tells plan, achievement and forecast by week; what is done ends at the data date', () => {

@@ -64,3 +64,8 @@ export function withToggledValue(slices: readonly Slice[], dimension: string, va
   const others = chosen.filter((other) => other !== value);
   return withChosenValues(slices, dimension, others.length < chosen.length ? others : [...chosen, value]);
 }
+
+/** The slices with one value alone under a dimension, or with none where it was among the chosen ones. */
+export function withOnlyValue(slices: readonly Slice[], dimension: string, value: string): Slice[] {
+  return withChosenValues(slices, dimension, chosenValues(slices, dimension).includes(value) ? [] : [value]);
+}

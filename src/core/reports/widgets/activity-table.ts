@@ -26,12 +26,17 @@ interface ActivityColumn extends ReportColumn<ActivityRow> {
 type Settings = Pick<Widget, 'filter' | 'days' | 'limit' | 'columns' | 'sort'>;
 
 /** What a table of activities shows: sorted first, then cut to its length. */
-export function activityTable(schedule: Schedule, widget: Settings, sort = widget.sort): ReportTable<ActivityRow> {
+export function activityTableContent(
+  schedule: Schedule,
+  widget: Settings,
+  sort = widget.sort,
+): ReportTable<ActivityRow> {
   const { filter = 'critical', days, limit, columns = [] } = widget;
+  const rows = sort ? sortedRows(schedule, { filter, days, sort }) : listedRows(schedule, { filter, days });
   return {
+    missing: rows.length === 0 ? 'None.' : undefined,
     columns: [...new Set(columns.length > 0 ? columns : defaultTableColumns)].map((id) => columnOf(schedule, id)),
-    rows: upTo(sort ? sortedRows(schedule, { filter, days, sort }) : listedRows(schedule, { filter, days }), limit),
-    empty: 'None.',
+    rows: upTo(rows, limit),
     keyOf: ({ id }) => id,
   };
 }

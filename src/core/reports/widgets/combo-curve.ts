@@ -8,14 +8,13 @@ import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '..
 import { rememberedFigures } from '../remembered-figures';
 import { formatDay } from '../texts';
 import type { Widget } from '../widget';
-import { allHidden, dataDateColors, datedLabel, noWeightedActivities } from './chart-texts';
+import { dataDateColors, datedLabel, missingSeries } from './chart-parts';
+import { hiddenSeries } from './hidden-series';
 import { widgetBasis } from './widget-basis';
-import { hiddenSeries } from './widget-kinds';
+import type { WidgetContent } from './widget-content';
 
 /** All values are in per cent of the whole. */
-export interface ComboFigures {
-  /** What to say in place of the chart. */
-  missing?: string;
+interface ComboCurveContent extends WidgetContent {
   periods: readonly ComboPeriod[];
   lines: readonly ComboLine[];
   marker: ChartMarker;
@@ -23,25 +22,23 @@ export interface ComboFigures {
 }
 
 /** The weighted progress of a project: what each period adds, and the running totals. */
-export function comboFigures(schedule: Schedule, widget: Widget): ComboFigures {
+export function comboCurveContent(schedule: Schedule, widget: Widget): ComboCurveContent {
   const { step = 'month' } = widget;
-  return figuresOf(schedule, { basis: widgetBasis(widget), step, hidden: hiddenSeries(widget) });
+  return contentOf(schedule, { basis: widgetBasis(widget), step, hidden: hiddenSeries(widget) });
 }
 
 interface Options extends ProgressCurveOptions {
   hidden: readonly string[];
 }
 
-const figuresOf = rememberedFigures((schedule, { basis, step, hidden }: Options): ComboFigures => {
+const contentOf = rememberedFigures((schedule, { basis, step, hidden }: Options): ComboCurveContent => {
   const curve = progressCurve(schedule, { basis, step });
   const date = reportDate(schedule);
   const achieved = groupProgress(schedule, { dimension: 'wbs1', basis }).total.actual;
   const lines = linesOf(curve, date, achieved).filter(({ id }) => !hidden.includes(id));
   const showBars = !hidden.includes('bars');
   return {
-    ...(curve.length === 0
-      ? { missing: noWeightedActivities }
-      : !showBars && lines.length === 0 && { missing: allHidden }),
+    missing: missingSeries(curve, showBars ? curve : lines),
     periods: curve.map((point, place) => periodOf(point, curve[place - 1], step, date, achieved)),
     lines,
     marker: {

@@ -4,14 +4,14 @@ import { groupProgress, totalKey } from '../progress/group-progress';
 import { formatDecimals, formatPercent } from '../texts';
 import type { Tone } from '../tones';
 import type { Widget } from '../widget';
+import { noWeightedActivities } from './chart-parts';
 import { cutoffDate } from './cut-off';
-import { noGroups } from './progress-table';
 import type { ReportColumn, ReportTable } from './report-table';
 import { dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
 import { widgetBasis } from './widget-basis';
 
 /** What a control table shows: the baseline's plan at the cut-off beside what is done at the data date. */
-export function controlTable(schedule: Schedule, widget: Widget): ReportTable<ControlRow> {
+export function controlTableContent(schedule: Schedule, widget: Widget): ReportTable<ControlRow> {
   const { dimension = 'wbs1', weightage, decimals = 1, title } = widget;
   const grouping = { dimension, basis: widgetBasis(widget), weightage };
   const { rows, total } = controlRows(schedule, grouping);
@@ -23,6 +23,7 @@ export function controlTable(schedule: Schedule, widget: Widget): ReportTable<Co
   };
   const percentOf = (share: number) => formatDecimals(share * 100, decimals);
   return {
+    missing: rows.length === 0 ? noWeightedActivities : undefined,
     columns: [
       nameColumn('group', /discipline/i.test(title) ? 'Discipline' : 'Group', ({ label }) => label),
       figureColumn('weight', 'Criteria weight', ({ weight }) => formatPercent(weight, 2)),
@@ -35,7 +36,6 @@ export function controlTable(schedule: Schedule, widget: Widget): ReportTable<Co
     ],
     rows: rows.map(atCutoff),
     total: atCutoff(total),
-    empty: noGroups,
     keyOf: ({ key }) => key,
   };
 }

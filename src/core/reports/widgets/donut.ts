@@ -1,13 +1,14 @@
 import type { Schedule } from '../../schedule/schedule';
 import { donutToneColors, seriesColor } from '../chart-colors';
 import type { DonutSlice } from '../chart-series';
-import { donutSplits } from '../lists/donut-splits';
+import { type ActivitySplit, donutSplits } from '../lists/donut-splits';
 import { groupProgress } from '../progress/group-progress';
 import { formatPercent } from '../texts';
 import type { Widget } from '../widget';
 import { widgetBasis } from './widget-basis';
+import type { WidgetContent } from './widget-content';
 
-export interface DonutFigures {
+interface DonutContent extends WidgetContent {
   slices: readonly DonutSlice[];
   caption: string;
   /** Stands in the middle; absent: the sum. */
@@ -16,15 +17,21 @@ export interface DonutFigures {
 }
 
 /** The slices of a ring: what each group weighs, or numbers of activities. */
-export function donutFigures(schedule: Schedule, widget: Widget): DonutFigures {
-  const { split = 'status', dimension = 'wbs1', weightage } = widget;
-  if (split !== 'weight') {
-    return {
-      slices: donutSplits(schedule, split).map((slice) => ({ ...slice, color: donutToneColors[slice.tone] })),
-      caption: split === 'status' ? 'activities' : 'open',
-      fmtValue: String,
-    };
-  }
+export function donutContent(schedule: Schedule, widget: Widget): DonutContent {
+  const content = widget.split === 'weight' ? weights(schedule, widget) : counts(schedule, widget.split);
+  return { ...content, missing: content.slices.some(({ value }) => value > 0) ? undefined : 'Nothing to show.' };
+}
+
+function counts(schedule: Schedule, split: ActivitySplit = 'status'): DonutContent {
+  return {
+    slices: donutSplits(schedule, split).map((slice) => ({ ...slice, color: donutToneColors[slice.tone] })),
+    caption: split === 'status' ? 'activities' : 'open',
+    fmtValue: String,
+  };
+}
+
+function weights(schedule: Schedule, widget: Widget): DonutContent {
+  const { dimension = 'wbs1', weightage } = widget;
   const { rows } = groupProgress(schedule, { dimension, basis: widgetBasis(widget), weightage });
   return {
     slices: rows.map(({ key, label, weightage }, place) => ({

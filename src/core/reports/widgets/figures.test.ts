@@ -1,21 +1,14 @@
 import { expect, test } from 'vitest';
 import { amountFigure, countFigure, dateFigure, decimalFigure, type Figure } from '../metrics/figures';
 import { twoPhases } from '../progress/two-phases.fixture';
-import type { Widget, WidgetKind } from '../widget';
-import { donutFigures } from './donut';
-import { cardColumns, cardFigures, keyFigures } from './figure-rows';
-import { gaugeFigure, progressLimits } from './gauge';
-import { kpiFigure } from './kpi';
-import { figureText } from './metric-figures';
-
-const widget = (kind: WidgetKind, settings: Partial<Widget> = {}): Widget => ({
-  id: 'w',
-  kind,
-  title: '',
-  w: 6,
-  h: 2,
-  ...settings,
-});
+import type { Widget } from '../widget';
+import { exampleWidget as widget } from '../widget.fixture';
+import { donutContent } from './donut';
+import { figureCardsContent } from './figure-cards';
+import { figureText } from './figure-texts';
+import { gaugeContent, progressLimits } from './gauge';
+import { keyFiguresContent } from './key-figures';
+import { kpiTileContent } from './kpi-tile';
 
 const done: Figure = { value: '45.7%', raw: 0.4567, form: { kind: 'share', decimals: 1, unit: '%' } };
 
@@ -37,18 +30,18 @@ test.each<[Figure, Partial<Widget>, string]>([
 
 test('limits of the widget judge a tile, those of the progress in per cent', () => {
   const tone = (good: number, bad: number, metric = 'percentComplete') =>
-    kpiFigure(twoPhases, widget('kpi', { metric, good, bad })).tone;
+    kpiTileContent(twoPhases, widget('kpi', { metric, good, bad })).tone;
   // 12.5% are done; the finish is 7 days late.
   expect([tone(10, 5), tone(20, 10), tone(30, 20)]).toEqual(['good', undefined, 'bad']);
   expect([tone(10, 20, 'finishVariance'), tone(5, 10, 'finishVariance')]).toEqual(['good', undefined]);
   expect(tone(1, 0, 'blFinish')).toBeUndefined();
-  expect(kpiFigure(twoPhases, widget('kpi', { metric: 'finishVariance' })).tone).toBe('bad');
+  expect(kpiTileContent(twoPhases, widget('kpi', { metric: 'finishVariance' })).tone).toBe('bad');
 });
 
 test('a figure that cannot be worked out says what is missing', () => {
-  const spi = kpiFigure(twoPhases, widget('kpi', { metric: 'spi', good: 1, bad: 0.9 }));
+  const spi = kpiTileContent(twoPhases, widget('kpi', { metric: 'spi', good: 1, bad: 0.9 }));
   expect([spi.text, spi.hint]).toEqual(['–', 'No work with a budget was planned up to the data date.']);
-  expect(gaugeFigure(twoPhases, widget('gauge', { metric: 'cpi' })).hint).toBe('Nothing has been spent yet.');
+  expect(gaugeContent(twoPhases, widget('gauge', { metric: 'cpi' })).hint).toBe('Nothing has been spent yet.');
 });
 
 test('a limit that is not set never crosses the one that is', () => {
@@ -59,18 +52,18 @@ test('a limit that is not set never crosses the one that is', () => {
 });
 
 test('a dial tells the progress beside the plan, and of a date only its text', () => {
-  const progress = gaugeFigure(twoPhases, widget('gauge', { metric: 'percentComplete' }));
+  const progress = gaugeContent(twoPhases, widget('gauge', { metric: 'percentComplete' }));
   expect([progress.fmt(progress.value!), progress.hint]).toEqual(['13%', 'Baseline plan 41.7%']);
-  const weighted = gaugeFigure(twoPhases, widget('gauge', { metric: 'actualPct', cutoff: 'monthstart' }));
+  const weighted = gaugeContent(twoPhases, widget('gauge', { metric: 'actualPct', cutoff: 'monthstart' }));
   expect([weighted.fmt(weighted.value!), weighted.marker?.label]).toEqual(['12.5', '0.0']);
   expect(weighted.hint).toBe('Baseline plan 0.0 (to last month end)');
-  const date = gaugeFigure(twoPhases, widget('gauge', { metric: 'blFinish', good: 1, bad: 0 }));
+  const date = gaugeContent(twoPhases, widget('gauge', { metric: 'blFinish', good: 1, bad: 0 }));
   expect([date.value, date.caption, date.good]).toEqual([null, '30-Mar-26', undefined]);
 });
 
 test('a dial reaches beyond its limits, and below zero where a figure lies there', () => {
   const ends = (metric: string, settings: Partial<Widget> = {}) => {
-    const { min, max, value, fmt } = gaugeFigure(twoPhases, widget('gauge', { metric, ...settings }));
+    const { min, max, value, fmt } = gaugeContent(twoPhases, widget('gauge', { metric, ...settings }));
     return [min, max, fmt(value!)];
   };
   expect(ends('finishVariance', { good: 5, bad: 10, decimals: 1 })).toEqual([0, 15, '7 days']);
@@ -85,15 +78,16 @@ test('cards and key figures show computed and typed values', () => {
     { label: 'By', metric: null, value: '{datadate}' },
     { label: 'Remarks', metric: null, value: '' },
   ];
-  const texts = (figures: { text: string }[]) => figures.map(({ text }) => text);
-  expect(texts(cardFigures(twoPhases, widget('cards', { rows, decimals: 1 })))).toEqual(['12.5%', '16-Mar-26', '–']);
-  expect(texts(keyFigures(twoPhases, widget('info', { rows })))).toEqual(['12.5%', '16-Mar-26', '–']);
-  expect([cardColumns({}), cardColumns({ cardCols: 12 })]).toEqual([3, 8]);
+  const cards = figureCardsContent(twoPhases, widget('cards', { rows, decimals: 1, cardCols: 12 }));
+  const info = keyFiguresContent(twoPhases, widget('info', { rows }));
+  const texts = [cards.figures, info.rows].map((figures) => figures.map(({ text }) => text));
+  expect(texts).toEqual(Array(2).fill(['12.5%', '16-Mar-26', '–']));
+  expect(cards.columns).toBe(8);
 });
 
 test('a ring shows activities by their state, or what each group weighs', () => {
   const shown = (settings: Partial<Widget>) => {
-    const { slices, fmtValue, caption } = donutFigures(twoPhases, widget('donut', settings));
+    const { slices, fmtValue, caption } = donutContent(twoPhases, widget('donut', settings));
     return [caption, ...slices.map(({ label, value }) => `${label} ${fmtValue(value)}`)];
   };
   expect(shown({})).toEqual(['activities', 'Complete 0', 'In progress 1', 'Not started 1']);

@@ -8,12 +8,12 @@ import { formatDecimals, formatPercent } from '../texts';
 import type { ToneLimits } from '../tones';
 import type { Widget } from '../widget';
 import { baselinePlanAtCutoff, cutoffLabel } from './cut-off';
-import { numberFormat, shownNumber } from './metric-figures';
+import { numberFormat, shownNumber } from './figure-texts';
 import { figureHint } from './missing-figures';
 import { isWeightedPercentage, widgetBasis } from './widget-basis';
+import type { WidgetContent } from './widget-content';
 
-/** What a dial shows. */
-export interface GaugeFigure extends ToneLimits {
+interface GaugeContent extends WidgetContent, ToneLimits {
   value: number | null;
   min: number;
   max: number;
@@ -27,7 +27,8 @@ export interface GaugeFigure extends ToneLimits {
   hint?: string | undefined;
 }
 
-export function gaugeFigure(schedule: Schedule, widget: Widget): GaugeFigure {
+/** One figure on a dial. */
+export function gaugeContent(schedule: Schedule, widget: Widget): GaugeContent {
   const { metric = 'spi', measure, days, good, bad } = widget;
   if (isWeightedPercentage(metric)) return weightedPercentage(schedule, widget, metric);
   const figure = metricValue(schedule, metric, { measure, days });
@@ -51,7 +52,7 @@ function dialRange(value: number | null, { good, bad }: ToneLimits, { kind, unit
   return { min: Math.min(value ?? 0, ...marks) < 0 ? -max : 0, max };
 }
 
-function weightedPercentage(schedule: Schedule, widget: Widget, metric: string): GaugeFigure {
+function weightedPercentage(schedule: Schedule, widget: Widget, metric: string): GaugeContent {
   const { decimals = 1 } = widget;
   const { raw } = metricValue(schedule, metric, { basis: widgetBasis(widget) });
   const dial = {
@@ -68,7 +69,7 @@ function weightedPercentage(schedule: Schedule, widget: Widget, metric: string):
 }
 
 /** The dial for the progress of a project, which is good from the plan on. */
-function progressDial(schedule: Schedule, widget: Widget): Omit<GaugeFigure, 'value'> {
+function progressDial(schedule: Schedule, widget: Widget): Omit<GaugeContent, 'value'> {
   const { decimals = 0, good, bad } = widget;
   const { plan } = groupProgress(schedule, { dimension: 'wbs1', basis: widgetBasis(widget) }).total;
   return {

@@ -1,14 +1,13 @@
 import { sum } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import type { Schedule } from '../../schedule/schedule';
-import { type ResourceProfile, resourceProfile } from '../analysis/resource-profile';
+import { noAssignments, type ResourceProfile, resourceProfile } from '../analysis/resource-profile';
 import { overflowSeriesColor } from '../chart-colors';
 import type { ChartMarker, ColoredSeries } from '../chart-series';
-import { dataDateColors, dataDateMarkers } from './chart-texts';
+import { dataDateColors, dataDateMarkers } from './chart-parts';
+import type { WidgetContent } from './widget-content';
 
-export interface HistogramFigures extends ResourceProfile {
-  /** What to say in place of the chart. */
-  missing?: string;
+interface HistogramContent extends WidgetContent, ResourceProfile {
   unit: string;
   marker: ChartMarker | undefined;
 }
@@ -17,11 +16,11 @@ export interface HistogramFigures extends ResourceProfile {
  * The hours of labour and equipment by week: as used up to the data date, then as forecast. Resources for which no colour
  * is left are drawn as one.
  */
-export const histogramFigures = remembered((schedule: Schedule): HistogramFigures => {
+export const histogramContent = remembered((schedule: Schedule): HistogramContent => {
   const profile = withOthersAsOne(resourceProfile(schedule, null, false));
   return {
     ...profile,
-    ...(profile.bars.length === 0 && { missing: 'No resource assignments to chart.' }),
+    missing: profile.bars.length === 0 ? noAssignments : undefined,
     unit: 'h',
     marker: dataDateMarkers(schedule, dataDateColors.amounts)[0],
   };

@@ -7,20 +7,19 @@ import type { ReportColumn, ReportTable } from './report-table';
 import { codeColumn, dateColumn, floatColumn, percentColumn } from './table-columns';
 
 /** What a look-ahead shows: the weeks, each with its activities. */
-export function lookAheadTable(
+export function lookAheadTableContent(
   schedule: Schedule,
   { weeks, limit }: Pick<Widget, 'weeks' | 'limit'>,
 ): ReportTable<ActivityRow> {
   const found = lookaheadWeeks(schedule, weeks, limit);
   const isEmpty = found.every(({ rows }) => rows.length === 0);
-  const lines = found.map(({ from, rows }, place) => [
-    { heading: `Week ${place + 1} · from ${formatDay(from)}`, count: rows.length },
-    ...rows,
-  ]);
   return {
+    missing: isEmpty ? 'Nothing starting or running in the window.' : undefined,
     columns,
-    rows: isEmpty ? [] : lines.flat(),
-    empty: 'Nothing starting or running in the window.',
+    rows: found.flatMap(({ from, rows }, place) => [
+      { heading: `Week ${place + 1} · from ${formatDay(from)}`, count: rows.length },
+      ...rows,
+    ]),
     keyOf: ({ id }) => id,
   };
 }

@@ -7,11 +7,16 @@ import { dateColumn, figureColumn } from './table-columns';
 type Settings = Pick<Widget, 'showDone' | 'limit' | 'days'>;
 
 /** What a milestone tracker shows. */
-export function milestoneTable(schedule: Schedule, { showDone, limit, days }: Settings): ReportTable<MilestoneRow> {
+export function milestoneTableContent(
+  schedule: Schedule,
+  { showDone, limit, days }: Settings,
+): ReportTable<MilestoneRow> {
+  const rows = milestoneRows(schedule, { riskFloatDays: days, showDone, limit });
+  const none = showDone ? 'No milestones.' : 'No milestones still open.';
   return {
+    missing: rows.length === 0 ? none : undefined,
     columns,
-    rows: milestoneRows(schedule, { riskFloatDays: days, showDone, limit }),
-    empty: showDone ? 'No milestones.' : 'No milestones still open.',
+    rows,
     keyOf: ({ id }) => id,
   };
 }

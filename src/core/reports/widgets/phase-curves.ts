@@ -1,3 +1,4 @@
+import { counted } from '../../../basics/texts';
 import type { Schedule } from '../../schedule/schedule';
 import { reportDate } from '../../schedule/span';
 import type { ChartMarker, ChartSeries } from '../chart-series';
@@ -6,54 +7,54 @@ import { type PhaseOptions, phaseProgress } from '../progress/progress-curve';
 import { rememberedFigures } from '../remembered-figures';
 import { formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
-import { allHidden, dataDateColors, dataDateMarkers, noWeightedActivities } from './chart-texts';
+import { dataDateColors, dataDateMarkers, missingSeries } from './chart-parts';
+import { hiddenSeries } from './hidden-series';
 import { type LineNames, progressLines } from './progress-curve';
 import { widgetBasis } from './widget-basis';
-import { hiddenSeries } from './widget-kinds';
+import type { WidgetContent } from './widget-content';
 
-export interface PhaseFigures {
+interface PhaseContent {
   name: string;
   /** Where it stands at the data date, as the bars by group say it too. */
   now: string;
   lines: readonly ChartSeries[];
 }
 
-export interface PhaseCurvesFigures {
-  /** What to say in place of the charts. */
-  missing?: string;
-  phases: readonly PhaseFigures[];
-  /** How many groups there are beyond those that are shown. */
-  others: number;
+export interface PhaseCurvesContent extends WidgetContent {
+  phases: readonly PhaseContent[];
+  /** Says that there are more groups than those. */
+  note: string | null;
   markers: readonly ChartMarker[];
+  fmt: (share: number) => string;
 }
 
 const mostPhases = 8;
 
 /** The weighted progress of each of the first groups of a project. */
-export function phaseCurvesFigures(schedule: Schedule, widget: Widget): PhaseCurvesFigures {
+export function phaseCurvesContent(schedule: Schedule, widget: Widget): PhaseCurvesContent {
   const { dimension = 'wbs1', step = 'month' } = widget;
   const hidden = hiddenSeries(widget);
-  return figuresOf(schedule, { dimension, basis: widgetBasis(widget), step, most: mostPhases, hidden });
+  return contentOf(schedule, { dimension, basis: widgetBasis(widget), step, most: mostPhases, hidden });
 }
 
 interface Options extends PhaseOptions {
   hidden: readonly string[];
 }
 
-const figuresOf = rememberedFigures((schedule, { hidden, ...options }: Options): PhaseCurvesFigures => {
+const contentOf = rememberedFigures((schedule, { hidden, ...options }: Options): PhaseCurvesContent => {
   const date = reportDate(schedule);
   const phases = phaseProgress(schedule, options).map(({ key, now, curve }) => ({
     name: key,
     now: `Actual ${formatPercentShort(now.actual)} · Plan ${formatPercentShort(now.plan)}`,
     lines: progressLines(curve, date, hidden, lineNames),
   }));
+  const others = dimensionValues(schedule, options.dimension).length - options.most;
   return {
-    ...(phases.length === 0
-      ? { missing: noWeightedActivities }
-      : phases[0].lines.length === 0 && { missing: allHidden }),
+    missing: missingSeries(phases, phases[0]?.lines ?? []),
     phases,
-    others: Math.max(0, dimensionValues(schedule, options.dimension).length - mostPhases),
+    note: others > 0 ? `${counted(others, 'more group is', 'more groups are')} not shown.` : null,
     markers: dataDateMarkers(schedule, dataDateColors.progress, 'DD'),
+    fmt: formatPercentShort,
   };
 });
 

@@ -5,8 +5,13 @@ import type { ReportColumn, ReportTable } from './report-table';
 import { codeColumn, dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
 
 /** What the portfolio table shows: each of the stored projects as a whole. */
-export function portfolioTable(rows: readonly PortfolioRow[]): ReportTable<PortfolioRow> {
-  return { columns, rows, empty: 'No projects in the database.', keyOf: ({ projectId }) => projectId };
+export function portfolioTableContent(rows: readonly PortfolioRow[]): ReportTable<PortfolioRow> {
+  return {
+    missing: rows.length === 0 ? 'No projects in the database.' : undefined,
+    columns,
+    rows,
+    keyOf: ({ projectId }) => projectId,
+  };
 }
 
 const columns: readonly ReportColumn<PortfolioRow>[] = [

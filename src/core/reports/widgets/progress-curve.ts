@@ -5,14 +5,15 @@ import { seriesColor } from '../chart-colors';
 import type { ChartBar, ChartMarker, ChartSeries, ColoredSeries } from '../chart-series';
 import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '../progress/progress-curve';
 import { rememberedFigures } from '../remembered-figures';
+import { formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
-import { allHidden, dataDateColors, dataDateMarkers, datedLabel, noWeightedActivities } from './chart-texts';
+import { dataDateColors, dataDateMarkers, datedLabel, missingSeries } from './chart-parts';
+import { hiddenSeries } from './hidden-series';
 import { widgetBasis } from './widget-basis';
-import { hiddenSeries } from './widget-kinds';
+import type { WidgetContent } from './widget-content';
 
-export interface ProgressCurveFigures {
-  /** What to say in place of the charts. */
-  missing?: string;
+interface ProgressCurveContent extends WidgetContent {
+  linesTitle: string;
   /** Shares of the whole that are done by the end of each period. */
   lines: readonly ChartSeries[];
   markers: readonly ChartMarker[];
@@ -20,23 +21,25 @@ export interface ProgressCurveFigures {
   barsTitle: string;
   bars: readonly ChartBar[];
   barSeries: readonly ColoredSeries[];
+  fmt: (share: number) => string;
 }
 
 /** The weighted progress of a project, as running totals and by period. */
-export function progressCurveFigures(schedule: Schedule, widget: Widget): ProgressCurveFigures {
+export function progressCurveContent(schedule: Schedule, widget: Widget): ProgressCurveContent {
   const { step = 'month' } = widget;
-  return figuresOf(schedule, { basis: widgetBasis(widget), step, hidden: hiddenSeries(widget) });
+  return contentOf(schedule, { basis: widgetBasis(widget), step, hidden: hiddenSeries(widget) });
 }
 
 interface Options extends ProgressCurveOptions {
   hidden: readonly string[];
 }
 
-const figuresOf = rememberedFigures((schedule, { basis, step, hidden }: Options): ProgressCurveFigures => {
+const contentOf = rememberedFigures((schedule, { basis, step, hidden }: Options): ProgressCurveContent => {
   const curve = progressCurve(schedule, { basis, step });
   const lines = progressLines(curve, reportDate(schedule), hidden, lineNames);
   return {
-    ...(curve.length === 0 ? { missing: noWeightedActivities } : lines.length === 0 && { missing: allHidden }),
+    missing: missingSeries(curve, lines),
+    linesTitle: 'Cumulative progress',
     lines,
     markers: dataDateMarkers(schedule, dataDateColors.progress, datedLabel(schedule.dataDate)),
     barsTitle: step === 'week' ? 'Weekly progress' : 'Monthly progress',
@@ -48,6 +51,7 @@ const figuresOf = rememberedFigures((schedule, { basis, step, hidden }: Options)
       ]),
     })),
     barSeries,
+    fmt: formatPercentShort,
   };
 });
 

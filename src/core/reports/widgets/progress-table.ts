@@ -3,25 +3,23 @@ import { fillPlaceholders } from '../dashboard-texts';
 import { groupProgress, type ProgressRow, totalKey } from '../progress/group-progress';
 import { formatPercent, formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
+import { noWeightedActivities } from './chart-parts';
 import type { ReportColumn, ReportTable } from './report-table';
 import { figureColumn, nameColumn } from './table-columns';
 import { widgetBasis } from './widget-basis';
 
 /** What a table of the weighted progress shows. */
-export function progressTable(schedule: Schedule, widget: Widget): ReportTable<ProgressRow> {
+export function progressTableContent(schedule: Schedule, widget: Widget): ReportTable<ProgressRow> {
   const { dimension = 'wbs1', weightage, totalLabel, title } = widget;
   const { rows, total } = groupProgress(schedule, { dimension, basis: widgetBasis(widget), weightage });
   return {
+    missing: rows.length === 0 ? noWeightedActivities : undefined,
     columns: [nameColumn('group', fillPlaceholders(title, schedule) || 'Overall', groupName), ...shares],
     rows,
     total: { ...total, label: totalLabel || total.label },
-    empty: noGroups,
     keyOf: ({ key }) => key,
   };
 }
-
-/** What tables of groups say when there is none. */
-export const noGroups = 'No weighted activities.';
 
 function groupName({ key, label, weightage }: ProgressRow): string {
   return key === totalKey ? label : `${label} (${formatPercentShort(weightage)})`;

@@ -6,6 +6,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { countKey, linkedQuantities, quantityCurve } from '../analysis/quantities';
 import type { ChartSeries } from '../chart-series';
 import type { Widget } from '../widget';
+import type { WidgetContent } from './widget-content';
 
 /** The open project with its model. */
 export interface OpenModel {
@@ -15,18 +16,20 @@ export interface OpenModel {
   profiles: readonly AppearanceProfile[];
 }
 
-export interface QuantityFigures {
-  /** What to say in place of the chart. */
-  missing?: string;
+interface QuantityCurveContent extends WidgetContent {
   series: readonly ChartSeries[];
 }
 
 /** How much of a quantity of the model is in place over time, by the current dates and by the baseline. */
-export function quantityFigures(schedule: Schedule, { quantityKey }: Widget, open: OpenModel): QuantityFigures {
+export function quantityCurveContent(
+  schedule: Schedule,
+  { quantityKey }: Widget,
+  open: OpenModel,
+): QuantityCurveContent {
   const { elements, links, profiles } = open;
   if (elements.length === 0 || !open.schedule || !isPartOf(schedule, open.schedule)) return withoutModel;
   const key = quantityKey || defaultKey;
-  return entryOf(figuresOf(schedule, elements, links, profiles), key, () => {
+  return entryOf(contentsOf(schedule, elements, links, profiles), key, () => {
     const quantities = linkedQuantities(schedule, elements, links, profiles, key);
     const kind = key === countKey ? '' : ` with "${key}"`;
     if (quantities.length === 0) return { missing: `The model has no element${kind}.`, series: [] };
@@ -40,14 +43,14 @@ export function quantityFigures(schedule: Schedule, { quantityKey }: Widget, ope
 
 const defaultKey = 'BaseQuantities.NetVolume';
 const steps = 30;
-const withoutModel: QuantityFigures = {
+const withoutModel: QuantityCurveContent = {
   missing: "Quantity curves need the project's model open in Vantrel.",
   series: [],
 };
 
-const figuresOf = rememberedTogether(
+const contentsOf = rememberedTogether(
   (..._: [Schedule, readonly ModelElement[], readonly ElementLink[], readonly AppearanceProfile[]]) =>
-    new Map<string, QuantityFigures>(),
+    new Map<string, QuantityCurveContent>(),
 );
 
 /**

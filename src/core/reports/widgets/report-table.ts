@@ -1,17 +1,14 @@
 import type { ColorTone } from '../chart-colors';
 import type { Tone } from '../tones';
 import type { Widget } from '../widget';
-
-export type TableSort = NonNullable<Widget['sort']>;
+import type { WidgetContent } from './widget-content';
 
 /** A table of a dashboard as it is shown on screen and on paper. */
-export interface ReportTable<Row> {
+export interface ReportTable<Row> extends WidgetContent {
   columns: readonly ReportColumn<Row>[];
   rows: readonly (Row | ReportHeading)[];
   /** The last line, set off from the others. */
   total?: Row;
-  /** Says in the place of the table that it has no rows. */
-  empty: string;
   /** Tells its rows apart. */
   keyOf: (row: Row) => string;
 }
@@ -30,6 +27,8 @@ export interface ReportColumn<Row> {
   holds: 'name' | 'text' | 'date' | 'figure';
   cell: (row: Row) => ReportCell;
 }
+
+export type TableSort = NonNullable<Widget['sort']>;
 
 export interface ReportCell {
   text: string;

@@ -5,21 +5,20 @@ import type { ChartMarker, ChartSeries } from '../chart-series';
 import { hasMeasure } from '../metrics/project-figures';
 import { rememberedFigures } from '../remembered-figures';
 import type { Widget } from '../widget';
-import { allHidden, dataDateColors, dataDateMarkers } from './chart-texts';
-import { hiddenSeries } from './widget-kinds';
+import { dataDateColors, dataDateMarkers, missingSeries } from './chart-parts';
+import { hiddenSeries } from './hidden-series';
+import type { WidgetContent } from './widget-content';
 
-export interface SCurveFigures {
-  /** What to say in place of the chart. */
-  missing?: string;
+interface SCurveContent extends WidgetContent {
   unit: string;
   series: readonly ChartSeries[];
   markers: readonly ChartMarker[];
 }
 
 /** The lines of the earned-value view that a widget shows; in hours where nothing has a cost. */
-export function sCurveFigures(schedule: Schedule, widget: Widget): SCurveFigures {
+export function sCurveContent(schedule: Schedule, widget: Widget): SCurveContent {
   const basis = widget.measure === 'hours' || !hasMeasure(schedule, 'cost') ? 'hours' : 'cost';
-  return shownLines(schedule, { basis, hidden: hiddenSeries(widget) });
+  return contentOf(schedule, { basis, hidden: hiddenSeries(widget) });
 }
 
 interface SCurveOptions {
@@ -27,13 +26,11 @@ interface SCurveOptions {
   hidden: readonly string[];
 }
 
-const shownLines = rememberedFigures((schedule, { basis, hidden }: SCurveOptions): SCurveFigures => {
+const contentOf = rememberedFigures((schedule, { basis, hidden }: SCurveOptions): SCurveContent => {
   const { curve, series } = earnedValueFigures(schedule, basis);
   const shown = series.filter(({ id }) => !hidden.includes(id === 'forecast' ? 'fc' : id));
   return {
-    ...(curve.length === 0
-      ? { missing: 'No cost or labour data in this project.' }
-      : shown.length === 0 && { missing: allHidden }),
+    missing: missingSeries(curve, shown, 'No cost or labour data in this project.'),
     unit: basis === 'hours' ? 'h' : '',
     series: shown,
     markers: dataDateMarkers(schedule, dataDateColors.amounts),

@@ -4,12 +4,13 @@ import { at, exampleProject } from '../../schedule/example-project.fixture';
 import { portfolioRow } from '../metrics/portfolio-row';
 import { groupProgress } from '../progress/group-progress';
 import type { Widget } from '../widget';
-import { activityTable } from './activity-table';
-import { controlTable } from './control-table';
-import { lookAheadTable } from './look-ahead-table';
-import { milestoneTable } from './milestone-table';
-import { portfolioTable } from './portfolio-table';
-import { progressTable } from './progress-table';
+import { exampleWidget } from '../widget.fixture';
+import { activityTableContent } from './activity-table';
+import { controlTableContent } from './control-table';
+import { lookAheadTableContent } from './look-ahead-table';
+import { milestoneTableContent } from './milestone-table';
+import { portfolioTableContent } from './portfolio-table';
+import { progressTableContent } from './progress-table';
 import { isHeading, type ReportTable, type TableSort } from './report-table';
 
 /** The lines of a table as they read, with its heads and its total. */
@@ -26,8 +27,6 @@ function textOf({ code, text, tone, state }: ReturnType<ReportTable<object>['col
   const words = [code, state?.mark, text].filter(Boolean).join(' ');
   return tone ? `${words} !${tone}` : words;
 }
-
-const widget: Widget = { id: 'w', kind: 'table', title: '', w: 6, h: 2 };
 
 const project = exampleProject(
   {
@@ -54,14 +53,14 @@ const project = exampleProject(
 
 it('fills the columns of an activity table', () => {
   const columns = ['name', 'wbs', 'variance', 'totalFloat', 'critical', 'finish', 'dim:code:D', 'old'];
-  expect(linesOf(activityTable(project, { filter: 'all', columns }))).toEqual([
+  expect(linesOf(activityTableContent(project, { filter: 'all', columns }))).toEqual([
     'Name | WBS | Var (d) | TF (d) | Critical | Finish | D | old',
     'Activity a2 | Piling |  | 1 |  | 13-Mar-26 | Civil | ',
     'Activity A1 | Works |  |  |  | – | (none) | ',
     'Activity B3 | (no WBS) | 3 !bad | -1.5 !bad | Yes !bad | 27-Mar-26 | Power | ',
     'Activity Z | (no WBS) |  | 0 |  | – | (none) | ',
   ]);
-  expect(linesOf(activityTable(project, { columns: [] }))[0]).toBe(
+  expect(linesOf(activityTableContent(project, { columns: [] }))[0]).toBe(
     'ID | Name | % | Start | Finish | BL Finish | Var (d) | TF (d)',
   );
 });
@@ -75,23 +74,23 @@ it.each<[string, boolean, string]>([
   ['wbs', true, 'A1 a2 B3'],
 ])('sorts a whole table by %s (descending: %s) before it is cut', (by, desc, expected) => {
   const sort: TableSort = { by, desc };
-  const { rows } = activityTable(project, { filter: 'all', limit: 3, sort });
+  const { rows } = activityTableContent(project, { filter: 'all', limit: 3, sort });
   expect(rows.map((row) => 'code' in row && row.code).join(' ')).toBe(expected);
 });
 
 it('says how milestones stand, and which are missing', () => {
   const milestone = { type: 'finish-milestone', finish: at('2026-06-04'), baselineFinish: at('2026-06-01') } as const;
   const milestones = exampleProject({ M1: milestone, M0: { ...milestone, status: 'complete' } });
-  expect(linesOf(milestoneTable(milestones, { showDone: true }))).toEqual([
+  expect(linesOf(milestoneTableContent(milestones, { showDone: true }))).toEqual([
     'Milestone | Baseline | Forecast | Var (d) | Status',
     'M1 Activity M1 | 01-Jun-26 | 04-Jun-26 | +3 !bad | ■ Late',
     'M0 Activity M0 | 01-Jun-26 | 04-Jun-26 | +3 !bad | ✓ Achieved late',
   ]);
-  expect(milestoneTable(project, {}).empty).toBe('No milestones still open.');
+  expect(milestoneTableContent(project, {}).missing).toBe('No milestones still open.');
 });
 
 it('heads each week of a look-ahead, also one without work', () => {
-  expect(linesOf(lookAheadTable(project, { weeks: 3, limit: 3 }))).toEqual([
+  expect(linesOf(lookAheadTableContent(project, { weeks: 3, limit: 3 }))).toEqual([
     'ID | Activity | Start | Finish | % | TF (d)',
     'Week 1 · from 09-Mar-26 (2)',
     'a2 | Activity a2 | 02-Mar-26 | 13-Mar-26 | 0 | 1',
@@ -100,7 +99,7 @@ it('heads each week of a look-ahead, also one without work', () => {
     'B3 | Activity B3 | 16-Mar-26 | 27-Mar-26 | 0 | -1.5 !bad',
     'Week 3 · from 23-Mar-26 (0)',
   ]);
-  expect(lookAheadTable({ ...project, activities: [] }, {}).rows).toEqual([]);
+  expect(lookAheadTableContent({ ...project, activities: [] }, {}).missing).toMatch(/^Nothing/);
 });
 
 const works = exampleProject({
@@ -124,9 +123,9 @@ const works = exampleProject({
 });
 
 it('adds the groups of a progress table up to its total, also where weights are typed', () => {
-  const table = progressTable(
+  const table = progressTableContent(
     { ...works, dataDate: at('2026-03-10') },
-    { ...widget, kind: 'progress', dimension: 'code:D', totalLabel: '', title: 'Works to {datadate}' },
+    exampleWidget('progress', { dimension: 'code:D', totalLabel: '', title: 'Works to {datadate}' }),
   );
   expect(linesOf(table)).toEqual([
     'Works to 10-Mar-26 | Cum. BL Plan % | Cum. Actual % | Variance wrt BL (%)',
@@ -143,9 +142,9 @@ it('adds the groups of a progress table up to its total, also where weights are 
 it('sets what is done at the data date against the plan at the cut-off', () => {
   const lines = (fields: Partial<Widget>) =>
     linesOf(
-      controlTable(
+      controlTableContent(
         { ...works, dataDate: at('2026-03-10') },
-        { ...widget, kind: 'controltable', dimension: 'code:D', ...fields },
+        exampleWidget('controltable', { dimension: 'code:D', ...fields }),
       ),
     );
   expect(lines({ title: 'Area DISCIPLINES' })).toEqual([
@@ -161,6 +160,6 @@ it('sets what is done at the data date against the plan at the cut-off', () => {
 });
 
 it('shows a stored project in one line', () => {
-  const table = portfolioTable([portfolioRow('stored', project)]);
+  const table = portfolioTableContent([portfolioRow('stored', project)]);
   expect(linesOf(table)[1]).toBe('EX | Example | 09-Mar-26 | 27-Mar-26 | 3 !bad | 0.0% | – | – | 1');
 });

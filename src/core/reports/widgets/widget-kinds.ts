@@ -192,39 +192,3 @@ export const widgetKinds: readonly WidgetKindEntry[] = [
 export function newWidget({ kind, label, defaults }: WidgetKindEntry): Widget {
   return { id: makeId('w'), kind, title: label, w: 6, h: 1, ...structuredClone(defaults) };
 }
-
-/** The series that some charts can hide, by the ids that `hiddenSeries` names. */
-export const chartSeries: Partial<Record<WidgetKind, readonly (readonly [id: string, label: string])[]>> = {
-  scurve: [
-    ['pv', 'Planned'],
-    ['ev', 'Earned'],
-    ['ac', 'Actual'],
-    ['fc', 'Forecast'],
-  ],
-  pscurve: [
-    ['plan', 'Plan'],
-    ['actual', 'Actual'],
-    ['fc', 'Forecast'],
-  ],
-  phasecurves: [
-    ['plan', 'Plan'],
-    ['actual', 'Actual'],
-    ['fc', 'Forecast'],
-  ],
-  groupbars: [
-    ['plan', 'Plan'],
-    ['actual', 'Actual'],
-    ['forecast', 'Forecast'],
-  ],
-  combo: [
-    ['baseline', 'Baseline'],
-    ['actual', 'Actual'],
-    ['remaining', 'Remaining'],
-    ['bars', 'Histogram bars'],
-  ],
-};
-
-/** The series that a widget does not show. */
-export function hiddenSeries({ kind, hiddenSeries }: Widget): readonly string[] {
-  return hiddenSeries ?? (kind === 'groupbars' ? ['forecast'] : []);
-}

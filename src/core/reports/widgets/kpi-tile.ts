@@ -2,11 +2,14 @@ import type { Schedule } from '../../schedule/schedule';
 import { metricValue } from '../metrics/metric-value';
 import { toneOf } from '../tones';
 import type { Widget } from '../widget';
-import { figureText, type ShownFigure, shownNumber } from './metric-figures';
+import { figureText, type ShownFigure, shownNumber } from './figure-texts';
 import { figureHint } from './missing-figures';
+import type { WidgetContent } from './widget-content';
+
+interface KpiTileContent extends WidgetContent, ShownFigure {}
 
 /** The one figure of a KPI tile. Limits of the widget tell its tone in place of those of the metric. */
-export function kpiFigure(schedule: Schedule, widget: Widget): ShownFigure {
+export function kpiTileContent(schedule: Schedule, widget: Widget): KpiTileContent {
   const { metric = 'spi', measure, days, good, bad } = widget;
   const figure = metricValue(schedule, metric, { measure, days });
   const { raw, tone, form } = figure;

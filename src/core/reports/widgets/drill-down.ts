@@ -8,8 +8,7 @@ import type { Widget } from '../widget';
 import type { ReportColumn, ReportTable } from './report-table';
 import { codeColumn, dateColumn, floatColumn, nameColumn, percentColumn } from './table-columns';
 
-/** What is shown behind a figure. */
-interface FigureDetails {
+interface DrillDownContent {
   title: string;
   subtitle: string;
   table: ReportTable<Activity>;
@@ -20,23 +19,25 @@ interface FigureDetails {
 /** More would be no list to read. */
 const mostListed = 500;
 
-/** The activities behind the figure of a widget; null for a figure without such a list. */
-export function figureDetails(schedule: Schedule, { metric = '', days }: Pick<Widget, 'metric' | 'days'>) {
+/** What is shown behind the figure of a widget: its activities; null where there is no list of them. */
+export function drillDownContent(
+  schedule: Schedule,
+  { metric = '', days }: Pick<Widget, 'metric' | 'days'>,
+): DrillDownContent | null {
   const list = drillDownList(schedule, metric, { days });
   if (!list) return null;
   const { title, rows } = list;
-  const details: FigureDetails = {
+  return {
     title,
     subtitle: `${counted(rows.length, 'activity', 'activities')} · ${schedule.projectCode}`,
     table: {
+      missing: rows.length === 0 ? 'None. Nothing to follow up here.' : undefined,
       columns: columnsFor(schedule),
       rows: rows.slice(0, mostListed),
-      empty: 'None. Nothing to follow up here.',
       keyOf: ({ id }) => id,
     },
     note: rows.length > mostListed ? `First ${mostListed} shown.` : null,
   };
-  return details;
 }
 
 function columnsFor(schedule: Schedule): ReportColumn<Activity>[] {

@@ -1,12 +1,20 @@
+import type { Time } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
 import type { ChartMarker } from '../chart-series';
 import { formatDay } from '../texts';
 
-/** What charts of the weighted progress say in place of themselves where no activity has a weight and dates. */
+/** What charts and tables of the weighted progress say where no activity has a weight and dates. */
 export const noWeightedActivities = 'No weighted activities.';
 
-/** The same for a chart of which nothing is left to be drawn. */
-export const allHidden = 'All series of this chart are hidden.';
+/** What a chart lacks to be drawn: something to tell, or a series that is not hidden. */
+export function missingSeries(
+  told: readonly unknown[],
+  shown: readonly unknown[],
+  nothingToTell = noWeightedActivities,
+): string | undefined {
+  if (told.length === 0) return nothingToTell;
+  return shown.length === 0 ? 'All series of this chart are hidden.' : undefined;
+}
 
 export const dataDateColors = { amounts: '#1f6feb', progress: '#0b2a8a' } as const;
 
@@ -20,6 +28,6 @@ export function dataDateMarkers(
 }
 
 /** "Data date 14-Mar-26". */
-export function datedLabel(dataDate: number | null): string {
+export function datedLabel(dataDate: Time | null): string {
   return `Data date ${formatDay(dataDate)}`;
 }

@@ -1,13 +1,20 @@
+import type { Schedule } from '../../schedule/schedule';
+import { fillPlaceholders } from '../dashboard-texts';
 import type { MetricValue, NumberForm } from '../metrics/figures';
 import { formatCompact, formatDecimals } from '../texts';
-import { asShown } from '../tones';
-import type { Widget } from '../widget';
+import { asShown, type Tone } from '../tones';
+import type { FigureRow, Widget } from '../widget';
 
 /** A figure as a card shows it. */
 export interface ShownFigure {
   text: string;
-  tone?: MetricValue['tone'];
+  tone?: Tone | undefined;
   hint?: string | undefined;
+}
+
+/** One of several figures of a card. */
+export interface LabelledFigure extends ShownFigure {
+  label: string;
 }
 
 type NumberSettings = Pick<Widget, 'decimals' | 'prefix' | 'suffix'>;
@@ -17,6 +24,11 @@ export function figureText({ raw, value, form }: MetricValue, settings: NumberSe
   const { decimals, prefix = '', suffix = '' } = settings;
   if (raw === null || decimals === undefined || !form || form.kind === 'count') return prefix + value + suffix;
   return numberFormat(form, settings)(toldNumber(raw, form));
+}
+
+/** The text of a figure that was typed. */
+export function typedText(schedule: Schedule, { value }: FigureRow): string {
+  return fillPlaceholders(value, schedule) || '–';
 }
 
 /** Tells numbers as the figure's own text does, but with the decimals, the prefix and the suffix of a widget. */
