@@ -1,5 +1,4 @@
-import { type KeyboardEvent, type PointerEvent, type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
-import { flushSync } from 'react-dom';
+import { type PointerEvent, type ReactNode, useMemo, useRef } from 'react';
 import { toneColors } from '../../core/reports/chart-colors';
 import {
   isHeading,
@@ -14,6 +13,7 @@ import { inkOf } from '../../panes/charts/chart-figure';
 import { classNames } from '../../ui/class-names';
 import { showCutText } from '../../ui/controls/cut-text';
 import { RoomOfRows } from '../../ui/rows/room-of-rows';
+import { useRowKeys } from '../../ui/rows/use-row-keys';
 import { useRowWindow } from '../../ui/rows/use-row-window';
 import { usePrinting } from '../../ui/use-printing';
 import './table-view.css';
@@ -42,7 +42,11 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
   const isPrinting = usePrinting();
   const { first, end, above, below, reveal } = useRowWindow(isLong && !isPrinting ? frame : null, rows.length);
   const widest = useMemo(() => (isLong ? longestCells(table) : []), [isLong, table]);
-  const keys = useRowKeys(rows, reveal);
+  const keys = useRowKeys<HTMLTableSectionElement>({
+    count: rows.length,
+    isPassed: (place) => isHeading(rows[place]),
+    reveal,
+  });
   if (missing) return <p className="muted">{missing}</p>;
 
   const mainName = columns.find(({ holds }) => holds === 'name');
@@ -52,20 +56,19 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
     return (
       <tr
         key={keyOf(row)}
-        data-place={place}
         aria-rowindex={isLong ? place + 2 : undefined}
         title={onPress && pressHint}
         className={classNames(onPress && 'pressable', chosen && 'chosen')}
         onClick={onPress && (() => onPress(row))}
       >
-        {columns.map((column, place) => {
+        {columns.map((column, index) => {
           const content = column.cell(row);
           const isName = column.holds === 'name';
           return (
             <td key={column.id} className={classNames(classOf(column), content.tone)}>
-              {onPress && place === 0 ? (
+              {onPress && index === 0 ? (
                 // Its click is that of the row.
-                <button type="button" aria-pressed={chosen}>
+                <button type="button" data-place={place} aria-pressed={chosen}>
                   <CellContent cell={content} isName={isName} />
                 </button>
               ) : (
@@ -179,37 +182,6 @@ function CellContent({ cell: { code, text, state, isCritical }, isName }: CellCo
     </>
   );
   return isName ? <span className="name-text">{content}</span> : content;
-}
-
-/** Keeps one of the rows that can be pressed a stop for Tab, and moves from there by the arrows, Home and End. */
-function useRowKeys<Row extends object>(rows: readonly (Row | ReportHeading)[], reveal: (place: number) => void) {
-  const body = useRef<HTMLTableSectionElement>(null);
-  const stop = useRef(0);
-  const buttonAt = (place: number) => body.current?.querySelector<HTMLElement>(`[data-place="${place}"] button`);
-  const makeStop = () => {
-    const buttons = body.current?.querySelectorAll('button') ?? [];
-    const entry = buttonAt(stop.current) ?? buttons[0];
-    for (const button of buttons) button.tabIndex = button === entry ? 0 : -1;
-  };
-  // After every drawing, as the rows may be others by then.
-  useLayoutEffect(makeStop);
-  const onKeyDown = (event: KeyboardEvent) => {
-    const last = rows.length - 1;
-    const place = stop.current;
-    const move = { ArrowUp: [place - 1, -1], ArrowDown: [place + 1, 1], Home: [0, 1], End: [last, -1] }[event.key];
-    if (!move) return;
-    event.preventDefault();
-    let [next, way] = move;
-    while (rows[next] && isHeading(rows[next])) next += way;
-    if (!rows[next]) return;
-    flushSync(() => reveal(next));
-    buttonAt(next)?.focus();
-  };
-  const onFocus = ({ target }: { target: Element }) => {
-    stop.current = Number(target.closest('tr')?.dataset.place);
-    makeStop();
-  };
-  return { ref: body, onKeyDown, onFocus };
 }
 
 /**

@@ -3,7 +3,9 @@ import { counted } from '../../basics/texts';
 import { dimensionValues } from '../../core/reports/progress/dimensions';
 import { chosenValues, withChosenValues, withToggledValue } from '../../core/reports/progress/slices';
 import { classNames } from '../../ui/class-names';
+import { useRowKeys } from '../../ui/rows/use-row-keys';
 import { useRowWindow } from '../../ui/rows/use-row-window';
+import { usePrinting } from '../../ui/use-printing';
 import './slicer.css';
 import type { WidgetProps } from './widget-props';
 
@@ -13,9 +15,12 @@ const mostButtons = 300;
 /** A button for each value of a dimension, which the other cards are then restricted to. */
 export function SlicerWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
   const { dimension = 'wbs1', slicerStyle } = widget;
-  const values = dimensionValues(schedule, dimension);
-  const isLong = values.length > mostButtons;
   const chosen = chosenValues(slices, dimension);
+  const all = dimensionValues(schedule, dimension);
+  const isPrinting = usePrinting();
+  // A list of thousands would fill pages.
+  const values = isPrinting && all.length > mostButtons ? chosen : all;
+  const isLong = values.length > mostButtons;
   const choice: Choice = {
     chosen: new Set(chosen),
     onToggle: onSlices && ((value) => onSlices(withToggledValue(slices, dimension, value))),
@@ -29,6 +34,9 @@ export function SlicerWidget({ widget, schedule, slices, onSlices }: WidgetProps
           {values.map((value) => (
             <ValueButton key={value} value={value} {...choice} />
           ))}
+          {values.length === 0 && (
+            <p className="muted">{all.length > 0 ? 'All values' : 'No values to choose from.'}</p>
+          )}
         </div>
       )}
       {onSlices && chosen.length > 0 && (
@@ -54,7 +62,8 @@ function LongList({ values, ...choice }: Choice & { values: readonly string[] })
     () => (wanted === '' ? values : values.filter((value) => value.toLowerCase().includes(wanted))),
     [values, wanted],
   );
-  const { first, end, above, below } = useRowWindow(frame, found.length, ':scope > button');
+  const { first, end, above, below, reveal } = useRowWindow(frame, found.length, 'button');
+  const keys = useRowKeys<HTMLDivElement>({ count: found.length, reveal });
   return (
     <>
       <input
@@ -65,21 +74,23 @@ function LongList({ values, ...choice }: Choice & { values: readonly string[] })
         onChange={({ target }) => setText(target.value)}
       />
       <div ref={frame} className="slicer">
-        <div aria-hidden style={{ height: above }} />
-        {found.slice(first, end).map((value) => (
-          <ValueButton key={value} value={value} {...choice} />
-        ))}
-        <div aria-hidden style={{ height: below }} />
+        <div {...keys} style={{ paddingBlock: `${above}px ${below}px` }}>
+          {found.slice(first, end).map((value, index) => (
+            <ValueButton key={value} value={value} place={first + index} {...choice} />
+          ))}
+        </div>
+        {found.length === 0 && <p className="muted">No value holds this text.</p>}
       </div>
     </>
   );
 }
 
-function ValueButton({ value, chosen, onToggle }: Choice & { value: string }) {
+function ValueButton({ value, place, chosen, onToggle }: Choice & { value: string; place?: number }) {
   const isChosen = chosen.has(value);
   return (
     <button
       type="button"
+      data-place={place}
       className={isChosen ? 'on' : undefined}
       aria-pressed={isChosen}
       title={value}
