@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { Dashboard } from './dashboard';
 import { readDashboard } from './read-dashboard';
 import { dashboardTemplates } from './templates';
-import { newWidget, widgetKinds } from './widgets/widget-kinds';
+import { newWidget, widgetKinds } from './widget-kinds';
 
 const plain = { id: 'd', name: 'Board', projectId: null, widgets: [], updatedAt: '2026-01-01T00:00:00.000Z' };
 const tile = { id: 'w1', kind: 'kpi', title: 'SPI', w: 3, h: 1 };

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Dashboard } from './dashboard';
 import { dashboardTemplates, remapTemplateDimensions } from './templates';
-import { widgetKinds } from './widgets/widget-kinds';
+import { widgetKinds } from './widget-kinds';
 
 const made = (id: string) => dashboardTemplates.find((template) => template.id === id)!.make(null);
 

@@ -1,5 +1,5 @@
 import type { Dashboard } from '../../core/reports/dashboard';
-import { newWidget, type WidgetKindEntry, widgetGroups, widgetKinds } from '../../core/reports/widgets/widget-kinds';
+import { newWidget, type WidgetKindEntry, widgetGroups, widgetKinds } from '../../core/reports/widget-kinds';
 import { afterNextPaint } from '../../ui/timing';
 import { widgetViews } from '../widgets/widget-views';
 import './widget-gallery.css';

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { activityTableContent } from '../../core/reports/widgets/activity-table';
-import type { TableSort } from '../../core/reports/widgets/report-table';
+import type { TableSort } from '../../core/reports/widgets/parts/report-table';
 import { ActivitiesTable } from '../tables/activities-table';
 import type { WidgetProps } from './widget-props';
 

@@ -40,7 +40,7 @@ export function elementQuantity({ properties, share = 1 }: ModelElement, key: st
 }
 
 /** The activity that installs each element; where none does, the first that the element is linked to. */
-export function elementActivityMap(
+function elementActivityMap(
   links: readonly ElementLink[],
   profiles: readonly AppearanceProfile[],
 ): ReadonlyMap<string, string> {

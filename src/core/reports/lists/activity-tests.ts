@@ -1,6 +1,6 @@
 import { remembered } from '../../../basics/remembered';
-import { dayMs, hourMs, type Time } from '../../../basics/time';
-import { type Activity, isMilestone, isOpenCritical, isSummaryLike } from '../../schedule/activity';
+import { dayMs, hourMs, minuteMs, type Time } from '../../../basics/time';
+import { type Activity, hoursToDo, isMilestone, isOpenCritical, isSummaryLike } from '../../schedule/activity';
 import { findLinkEnds } from '../../schedule/link-ends';
 import { projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
@@ -95,16 +95,13 @@ export const activityTests = {
   belowZeroFloat: () => (activity) => (activity.totalFloatHours ?? 0) < 0,
   longDuration: (schedule) => {
     const dayHours = projectHoursPerDay(schedule);
-    return (activity) => {
-      const hours = activity.remainingDurationHours ?? activity.originalDurationHours ?? 0;
-      return isOpen(activity) && !isMilestone(activity) && hours / dayHours > longDays;
-    };
+    return (activity) => isOpen(activity) && !isMilestone(activity) && hoursToDo(activity) / dayHours > longDays;
   },
   /** Actual dates that are still to come, or planned ones that have passed. */
   invalidDates: (schedule) => {
     const date = reportDate(schedule);
-    const isAhead = (time: Time | null) => time !== null && time > date + minute;
-    const isPast = (time: Time | null) => time !== null && time < date - minute;
+    const isAhead = (time: Time | null) => time !== null && time > date + minuteMs;
+    const isPast = (time: Time | null) => time !== null && time < date - minuteMs;
     return (activity) =>
       isAhead(activity.actualStart) ||
       isAhead(activity.actualFinish) ||
@@ -131,7 +128,6 @@ const passing = rememberedFigures(
 
 /** From so many working days on, float and durations are thought too long. */
 const longDays = 44;
-const minute = 60_000;
 
 function within(from: Time, days: number): (time: Time | null) => boolean {
   return (time) => time !== null && time >= from && time < from + days * dayMs;

@@ -1,7 +1,7 @@
 import { executionMetricIds, executionMetrics } from './execution-metrics';
 
 /** The metrics of progress, dates and cost, as they are offered. */
-export const planMetricLabels = {
+const planMetricLabels = {
   finish: 'Forecast finish',
   finishVariance: 'Finish variance vs baseline',
   dataDate: 'Data date',

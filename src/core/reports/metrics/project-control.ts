@@ -5,11 +5,11 @@ import { baselineEnds, earliestStart, latestBaselineFinish, latestFinish, report
 import { workActivities } from '../lists/activity-tests';
 import { progressOf } from '../progress/group-progress';
 import { progressCurve } from '../progress/progress-curve';
-import { type WeightBasis, type WeightedActivity, weightedActivities } from '../progress/weights';
+import { type WeightBasis, type WeightedActivity, weightedActivities, weightedShare } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
 
 /** An average month, in which long durations are told. */
-export const monthMs = 30.4375 * dayMs;
+const monthMs = 30.4375 * dayMs;
 
 /**
  * The weighted progress of a project, in per cent, and its dates and durations, in months. "Utm" is up to the end of
@@ -85,14 +85,10 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
  * done: otherwise what is finished this month would be missing from what the month adds.
  */
 function scheduledBetween(items: readonly WeightedActivity[], from: Time, to: Time): number {
-  let whole = 0;
-  let scheduled = 0;
-  for (const { activity, weight } of items) {
-    const { start, finish } = activity;
-    whole += weight;
-    scheduled += weight * (linearFraction(to, start, finish) - linearFraction(from, start, finish));
-  }
-  return whole === 0 ? 0 : scheduled / whole;
+  return weightedShare(
+    items,
+    ({ start, finish }) => linearFraction(to, start, finish) - linearFraction(from, start, finish),
+  );
 }
 
 function monthsBetween(from: Time | null, to: Time | null): number | null {

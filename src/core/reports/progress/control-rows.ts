@@ -22,7 +22,7 @@ export interface ControlRow {
   variance: number;
   blFinish: Time | null;
   finish: Time | null;
-  /** By how many days the group finishes later than the baseline has it. */
+  /** By how many working days the group finishes later than the baseline has it. */
   durationVariance: number | null;
 }
 
@@ -31,18 +31,12 @@ export interface ControlRows {
   total: ControlRow;
 }
 
-export interface ControlOptions extends Pick<GroupProgressOptions, 'dimension' | 'basis' | 'weightage'> {
-  /** What the variance of the duration counts; without it, working days. */
-  days?: 'calendar' | undefined;
-}
-
 /** How each group of the work stands at the data date, and all of them together. */
-export const controlRows = rememberedFigures((schedule, options: ControlOptions): ControlRows => {
-  const { days, ...grouping } = options;
-  const { rows, total } = groupProgress(schedule, grouping);
+export const controlRows = rememberedFigures((schedule, options: Omit<GroupProgressOptions, 'at'>): ControlRows => {
+  const { rows, total } = groupProgress(schedule, options);
   const dated = datedActivities(schedule.activities);
   const groups = groupedBy(dated, dimensionReader(schedule, options.dimension));
-  const countDays = (days !== 'calendar' && workingDaysLate(schedule)) || daysLate;
+  const countDays = workingDaysLate(schedule) ?? daysLate;
   const rowOf = (
     { key, label, weightage, plan, actual, variance }: ProgressRow,
     activities: readonly Activity[],

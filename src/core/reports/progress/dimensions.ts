@@ -19,12 +19,7 @@ export interface DimensionOption {
 const withoutWbs = '(no WBS)';
 const withoutValue = '(none)';
 
-/** The value of an activity under a dimension: the name of its group. */
-export function dimensionValue(activity: Activity, dimension: string, schedule: Pick<Schedule, 'wbs'>): string {
-  return dimensionReader(schedule, dimension)(activity);
-}
-
-/** The same, for going through many activities. */
+/** Tells the value of activities under a dimension: the name of their group. */
 export function dimensionReader({ wbs }: Pick<Schedule, 'wbs'>, dimension: string): (activity: Activity) => string {
   const [kind, name] = splitDimension(dimension);
   if (kind === 'code') return ({ codes }) => textOf(codes, name) || withoutValue;

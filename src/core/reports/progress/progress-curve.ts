@@ -1,4 +1,3 @@
-import { sum } from '../../../basics/numbers';
 import { dayMs, monthStartPlus, type Time, utcDayStart } from '../../../basics/time';
 import { plannedSpan } from '../../cost/earned-value';
 import { RunningTotal } from '../../cost/running-total';
@@ -7,7 +6,7 @@ import { reportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
 import { dimensionValues } from './dimensions';
 import { type ProgressShares, progressOf } from './group-progress';
-import { type WeightBasis, type WeightedActivity, weightedActivities, weightedGroups } from './weights';
+import { totalWeight, type WeightBasis, type WeightedActivity, weightedActivities, weightedGroups } from './weights';
 
 export interface ProgressCurveOptions {
   basis: WeightBasis;
@@ -62,7 +61,7 @@ export const phaseProgress = rememberedFigures(
 function curveOf(weighted: readonly WeightedActivity[], date: Time, step: 'week' | 'month'): ProgressPoint[] {
   // A credit would make the curve fall, and end above the whole.
   const items = weighted.filter(({ weight }) => weight > 0);
-  const whole = sum(items.map(({ weight }) => weight));
+  const whole = totalWeight(items);
   const times = whole > 0 ? pointTimes(items, step) : [];
   const planned = new RunningTotal(times);
   const achieved = new RunningTotal(times, date);

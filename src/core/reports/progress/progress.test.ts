@@ -4,7 +4,7 @@ import { at, exampleAssignment, exampleProject, exampleResource } from '../../sc
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { controlRows } from './control-rows';
-import { dimensionOptions, dimensionValue, dimensionValues } from './dimensions';
+import { dimensionOptions, dimensionReader, dimensionValues } from './dimensions';
 import { groupProgress } from './group-progress';
 import { type PhaseOptions, phaseProgress, progressCurve } from './progress-curve';
 import { applySlices, widgetSchedule, withOnlyValue } from './slices';
@@ -38,7 +38,7 @@ test('activities weigh by their budgets; by their durations only where no activi
 test('activities are grouped by the upper levels of the WBS, by codes and by user fields', () => {
   const [piles, cables, handover] = schedule.activities;
   const values = (activity: Activity) =>
-    ['wbs1', 'wbs2', 'code:Area', 'user:toString'].map((dimension) => dimensionValue(activity, dimension, schedule));
+    ['wbs1', 'wbs2', 'code:Area', 'user:toString'].map((dimension) => dimensionReader(schedule, dimension)(activity));
   expect(values(piles)).toEqual(['Civil', 'Piles', 'North', '(none)']);
   expect(values(cables)).toEqual(['Electrical', 'Electrical', '(none)', '(none)']);
   expect(values(handover)[0]).toBe('(no WBS)');
@@ -134,18 +134,17 @@ test('each phase has the curve that it has as a project of its own', () => {
   }
 });
 
-test('groups are late by working days, or by days of the calendar', () => {
+test('groups are late by working days, or by all days where no calendar tells them', () => {
   const disciplines = exampleProject({
     A: { codes: { D: 'Civil' }, finish: at('2026-06-15'), baselineFinish: at('2026-06-08') },
     Kept: { codes: { D: 'Civil' }, type: 'loe', finish: at('2026-06-16') },
     B: { codes: { D: 'Power' }, finish: at('2026-06-01'), baselineFinish: at('2026-06-08') },
     C: { codes: { D: 'Roads' }, finish: at('2026-06-01') },
   });
-  const days = (options: { days?: 'calendar' }, schedule = disciplines) => {
-    const { rows, total } = controlRows(schedule, { dimension: 'code:D', basis: 'duration', ...options });
+  const days = (schedule: Schedule) => {
+    const { rows, total } = controlRows(schedule, { dimension: 'code:D', basis: 'duration' });
     return [...rows, total].map(({ durationVariance }) => durationVariance);
   };
-  expect(days({})).toEqual([6, -5, null, 6]);
-  expect(days({ days: 'calendar' })).toEqual([8, -7, null, 8]);
-  expect(days({}, { ...disciplines, calendars: [] })).toEqual([8, -7, null, 8]);
+  expect(days(disciplines)).toEqual([6, -5, null, 6]);
+  expect(days({ ...disciplines, calendars: [] })).toEqual([8, -7, null, 8]);
 });

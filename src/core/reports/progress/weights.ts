@@ -1,4 +1,5 @@
 import { groupedBy } from '../../../basics/grouping';
+import { sum } from '../../../basics/numbers';
 import { type ActivityBudget, activityBudgets } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
@@ -30,6 +31,15 @@ export function weightedGroups(
   const budgets = groupedBy(budgetsFor(schedule, basis), ({ a }) => read(a));
   const groups = groupedBy(schedule.activities, read);
   return new Map([...groups].map(([value, activities]) => [value, weigh(activities, budgets.get(value) ?? [], basis)]));
+}
+
+export function totalWeight(items: readonly WeightedActivity[]): number {
+  return sum(items.map(({ weight }) => weight));
+}
+
+/** The share of some work that a fraction of each activity makes up. */
+export function weightedShare(items: readonly WeightedActivity[], fractionOf: (activity: Activity) => number): number {
+  return sum(items.map(({ activity, weight }) => weight * fractionOf(activity))) / (totalWeight(items) || 1);
 }
 
 /** The budgets that activities weigh by; none where the weight does not come from them. */

@@ -2,7 +2,7 @@ import { executionMetricIds, executionMetrics } from '../metrics/execution-metri
 import type { Widget, WidgetKind } from '../widget';
 
 /** The metrics whose value compares with a baseline. */
-export const baselineMetricIds: ReadonlySet<string> = new Set([
+const baselineMetricIds: ReadonlySet<string> = new Set([
   'blPlanPct',
   'blUtm',
   'gapFtm',
@@ -18,7 +18,7 @@ export const baselineMetricIds: ReadonlySet<string> = new Set([
 ]);
 
 /** The kinds of widget that say nothing without a baseline. */
-export const baselineWidgetKinds: ReadonlySet<WidgetKind> = new Set(['scurve', 'progress', 'pscurve']);
+const baselineWidgetKinds: ReadonlySet<WidgetKind> = new Set(['scurve', 'progress', 'pscurve']);
 
 /** Whether a widget has to wait for a baseline. Gauges and figure cards never do: they leave out what they lack. */
 export function needsBaseline({ kind, metric, rows }: Pick<Widget, 'kind' | 'metric' | 'rows'>): boolean {

@@ -6,7 +6,7 @@ import { dimensionLabel, dimensionReader } from '../progress/dimensions';
 import { rememberedFigures } from '../remembered-figures';
 import { statusTexts } from '../texts';
 import type { Widget } from '../widget';
-import type { ReportColumn, ReportTable, TableSort } from './report-table';
+import type { ReportColumn, ReportTable, TableSort } from './parts/report-table';
 import {
   codeColumn,
   dateColumn,
@@ -15,7 +15,7 @@ import {
   floatColumn,
   nameColumn,
   percentColumn,
-} from './table-columns';
+} from './parts/table-columns';
 
 /** A column that tables of activities offer. */
 interface ActivityColumn extends ReportColumn<ActivityRow> {

@@ -8,10 +8,10 @@ import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '..
 import { rememberedFigures } from '../remembered-figures';
 import { formatDay } from '../texts';
 import type { Widget } from '../widget';
-import { dataDateColors, datedLabel, missingSeries } from './chart-parts';
-import { hiddenSeries } from './hidden-series';
-import { widgetBasis } from './widget-basis';
-import type { WidgetContent } from './widget-content';
+import { dataDateColors, datedLabel, missingSeries } from './parts/chart-parts';
+import { hiddenSeries } from './parts/hidden-series';
+import { widgetBasis } from './parts/widget-basis';
+import type { WidgetContent } from './parts/widget-content';
 
 /** All values are in per cent of the whole. */
 interface ComboCurveContent extends WidgetContent {

@@ -4,11 +4,11 @@ import { groupProgress, totalKey } from '../progress/group-progress';
 import { formatDecimals, formatPercent } from '../texts';
 import type { Tone } from '../tones';
 import type { Widget } from '../widget';
-import { noWeightedActivities } from './chart-parts';
-import { cutoffDate } from './cut-off';
-import type { ReportColumn, ReportTable } from './report-table';
-import { dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
-import { widgetBasis } from './widget-basis';
+import { noWeightedActivities } from './parts/chart-parts';
+import { cutoffDate } from './parts/cut-off';
+import type { ReportColumn, ReportTable } from './parts/report-table';
+import { dateColumn, delayColumn, figureColumn, nameColumn } from './parts/table-columns';
+import { widgetBasis } from './parts/widget-basis';
 
 /** What a control table shows: the baseline's plan at the cut-off beside what is done at the data date. */
 export function controlTableContent(schedule: Schedule, widget: Widget): ReportTable<ControlRow> {

@@ -5,8 +5,8 @@ import { type ActivitySplit, donutSplits } from '../lists/donut-splits';
 import { groupProgress } from '../progress/group-progress';
 import { formatPercent } from '../texts';
 import type { Widget } from '../widget';
-import { widgetBasis } from './widget-basis';
-import type { WidgetContent } from './widget-content';
+import { widgetBasis } from './parts/widget-basis';
+import type { WidgetContent } from './parts/widget-content';
 
 interface DonutContent extends WidgetContent {
   slices: readonly DonutSlice[];

@@ -5,8 +5,8 @@ import type { Schedule } from '../../schedule/schedule';
 import { actualOrPlannedDates } from '../../schedule/span';
 import { drillDownList } from '../lists/drill-down';
 import type { Widget } from '../widget';
-import type { ReportColumn, ReportTable } from './report-table';
-import { codeColumn, dateColumn, floatColumn, nameColumn, percentColumn } from './table-columns';
+import type { ReportColumn, ReportTable } from './parts/report-table';
+import { codeColumn, dateColumn, floatColumn, nameColumn, percentColumn } from './parts/table-columns';
 
 interface DrillDownContent {
   title: string;

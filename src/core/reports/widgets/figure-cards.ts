@@ -2,10 +2,10 @@ import { clamp } from '../../../basics/numbers';
 import type { Schedule } from '../../schedule/schedule';
 import { metricValue } from '../metrics/metric-value';
 import type { Widget } from '../widget';
-import { figureText, type LabelledFigure, typedText } from './figure-texts';
-import { figureHint } from './missing-figures';
-import { widgetBasis } from './widget-basis';
-import type { WidgetContent } from './widget-content';
+import { figureText, type LabelledFigure, typedText } from './parts/figure-texts';
+import { figureHint } from './parts/missing-figures';
+import { widgetBasis } from './parts/widget-basis';
+import type { WidgetContent } from './parts/widget-content';
 
 interface FigureCardsContent extends WidgetContent {
   figures: readonly LabelledFigure[];

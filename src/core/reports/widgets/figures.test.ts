@@ -5,10 +5,10 @@ import type { Widget } from '../widget';
 import { exampleWidget as widget } from '../widget.fixture';
 import { donutContent } from './donut';
 import { figureCardsContent } from './figure-cards';
-import { figureText } from './figure-texts';
 import { gaugeContent, progressLimits } from './gauge';
 import { keyFiguresContent } from './key-figures';
 import { kpiTileContent } from './kpi-tile';
+import { figureText } from './parts/figure-texts';
 
 const done: Figure = { value: '45.7%', raw: 0.4567, form: { kind: 'share', decimals: 1, unit: '%' } };
 

@@ -7,11 +7,11 @@ import { groupProgress } from '../progress/group-progress';
 import { formatDecimals, formatPercent } from '../texts';
 import type { ToneLimits } from '../tones';
 import type { Widget } from '../widget';
-import { baselinePlanAtCutoff, cutoffLabel } from './cut-off';
-import { numberFormat, shownNumber } from './figure-texts';
-import { figureHint } from './missing-figures';
-import { isWeightedPercentage, widgetBasis } from './widget-basis';
-import type { WidgetContent } from './widget-content';
+import { baselinePlanAtCutoff, cutoffLabel } from './parts/cut-off';
+import { numberFormat, shownNumber } from './parts/figure-texts';
+import { figureHint } from './parts/missing-figures';
+import { isWeightedPercentage, widgetBasis } from './parts/widget-basis';
+import type { WidgetContent } from './parts/widget-content';
 
 interface GaugeContent extends WidgetContent, ToneLimits {
   value: number | null;

@@ -5,10 +5,10 @@ import { type GroupProgressOptions, groupProgress } from '../progress/group-prog
 import { rememberedFigures } from '../remembered-figures';
 import { formatPercent } from '../texts';
 import type { Widget } from '../widget';
-import { missingSeries } from './chart-parts';
-import { hiddenSeries } from './hidden-series';
-import { widgetBasis } from './widget-basis';
-import type { WidgetContent } from './widget-content';
+import { missingSeries } from './parts/chart-parts';
+import { hiddenSeries } from './parts/hidden-series';
+import { widgetBasis } from './parts/widget-basis';
+import type { WidgetContent } from './parts/widget-content';
 
 interface GroupBarsContent extends WidgetContent {
   /** Shares of the whole, from 0 to 1. The last row is the total. */

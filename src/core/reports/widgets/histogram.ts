@@ -4,8 +4,8 @@ import type { Schedule } from '../../schedule/schedule';
 import { noAssignments, type ResourceProfile, resourceProfile } from '../analysis/resource-profile';
 import { overflowSeriesColor } from '../chart-colors';
 import type { ChartMarker, ColoredSeries } from '../chart-series';
-import { dataDateColors, dataDateMarkers } from './chart-parts';
-import type { WidgetContent } from './widget-content';
+import { dataDateColors, dataDateMarkers } from './parts/chart-parts';
+import type { WidgetContent } from './parts/widget-content';
 
 interface HistogramContent extends WidgetContent, ResourceProfile {
   unit: string;

@@ -1,8 +1,8 @@
 import type { Schedule } from '../../schedule/schedule';
 import { metricValue } from '../metrics/metric-value';
 import type { Widget } from '../widget';
-import { type LabelledFigure, typedText } from './figure-texts';
-import type { WidgetContent } from './widget-content';
+import { type LabelledFigure, typedText } from './parts/figure-texts';
+import type { WidgetContent } from './parts/widget-content';
 
 interface KeyFiguresContent extends WidgetContent {
   rows: readonly LabelledFigure[];

@@ -2,9 +2,9 @@ import type { Schedule } from '../../schedule/schedule';
 import { metricValue } from '../metrics/metric-value';
 import { toneOf } from '../tones';
 import type { Widget } from '../widget';
-import { figureText, type ShownFigure, shownNumber } from './figure-texts';
-import { figureHint } from './missing-figures';
-import type { WidgetContent } from './widget-content';
+import { figureText, type ShownFigure, shownNumber } from './parts/figure-texts';
+import { figureHint } from './parts/missing-figures';
+import type { WidgetContent } from './parts/widget-content';
 
 interface KpiTileContent extends WidgetContent, ShownFigure {}
 

@@ -3,8 +3,8 @@ import type { ActivityRow } from '../lists/activity-list';
 import { lookaheadWeeks } from '../lists/look-ahead';
 import { formatDay } from '../texts';
 import type { Widget } from '../widget';
-import type { ReportColumn, ReportTable } from './report-table';
-import { codeColumn, dateColumn, floatColumn, percentColumn } from './table-columns';
+import type { ReportColumn, ReportTable } from './parts/report-table';
+import { codeColumn, dateColumn, floatColumn, percentColumn } from './parts/table-columns';
 
 /** What a look-ahead shows: the weeks, each with its activities. */
 export function lookAheadTableContent(

@@ -1,8 +1,8 @@
 import type { Schedule } from '../../schedule/schedule';
 import { type MilestoneRow, milestoneRows, milestoneStates } from '../lists/milestone-rows';
 import type { Widget } from '../widget';
-import type { ReportColumn, ReportTable } from './report-table';
-import { dateColumn, figureColumn } from './table-columns';
+import type { ReportColumn, ReportTable } from './parts/report-table';
+import { dateColumn, figureColumn } from './parts/table-columns';
 
 type Settings = Pick<Widget, 'showDone' | 'limit' | 'days'>;
 

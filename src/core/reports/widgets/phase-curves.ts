@@ -7,11 +7,11 @@ import { type PhaseOptions, phaseProgress } from '../progress/progress-curve';
 import { rememberedFigures } from '../remembered-figures';
 import { formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
-import { dataDateColors, dataDateMarkers, missingSeries } from './chart-parts';
-import { hiddenSeries } from './hidden-series';
+import { dataDateColors, dataDateMarkers, missingSeries } from './parts/chart-parts';
+import { hiddenSeries } from './parts/hidden-series';
+import { widgetBasis } from './parts/widget-basis';
+import type { WidgetContent } from './parts/widget-content';
 import { type LineNames, progressLines } from './progress-curve';
-import { widgetBasis } from './widget-basis';
-import type { WidgetContent } from './widget-content';
 
 interface PhaseContent {
   name: string;

@@ -1,8 +1,8 @@
 import type { PortfolioRow } from '../metrics/portfolio-row';
 import { formatDecimals, formatPercent } from '../texts';
 import { indexTone } from '../tones';
-import type { ReportColumn, ReportTable } from './report-table';
-import { codeColumn, dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
+import type { ReportColumn, ReportTable } from './parts/report-table';
+import { codeColumn, dateColumn, delayColumn, figureColumn, nameColumn } from './parts/table-columns';
 
 /** What the portfolio table shows: each of the stored projects as a whole. */
 export function portfolioTableContent(rows: readonly PortfolioRow[]): ReportTable<PortfolioRow> {

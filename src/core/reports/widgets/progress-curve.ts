@@ -7,10 +7,10 @@ import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '..
 import { rememberedFigures } from '../remembered-figures';
 import { formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
-import { dataDateColors, dataDateMarkers, datedLabel, missingSeries } from './chart-parts';
-import { hiddenSeries } from './hidden-series';
-import { widgetBasis } from './widget-basis';
-import type { WidgetContent } from './widget-content';
+import { dataDateColors, dataDateMarkers, datedLabel, missingSeries } from './parts/chart-parts';
+import { hiddenSeries } from './parts/hidden-series';
+import { widgetBasis } from './parts/widget-basis';
+import type { WidgetContent } from './parts/widget-content';
 
 interface ProgressCurveContent extends WidgetContent {
   linesTitle: string;

@@ -3,10 +3,10 @@ import { fillPlaceholders } from '../dashboard-texts';
 import { groupProgress, type ProgressRow, totalKey } from '../progress/group-progress';
 import { formatPercent, formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
-import { noWeightedActivities } from './chart-parts';
-import type { ReportColumn, ReportTable } from './report-table';
-import { figureColumn, nameColumn } from './table-columns';
-import { widgetBasis } from './widget-basis';
+import { noWeightedActivities } from './parts/chart-parts';
+import type { ReportColumn, ReportTable } from './parts/report-table';
+import { figureColumn, nameColumn } from './parts/table-columns';
+import { widgetBasis } from './parts/widget-basis';
 
 /** What a table of the weighted progress shows. */
 export function progressTableContent(schedule: Schedule, widget: Widget): ReportTable<ProgressRow> {

@@ -6,7 +6,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { countKey, linkedQuantities, quantityCurve } from '../analysis/quantities';
 import type { ChartSeries } from '../chart-series';
 import type { Widget } from '../widget';
-import type { WidgetContent } from './widget-content';
+import type { WidgetContent } from './parts/widget-content';
 
 /** The open project with its model. */
 export interface OpenModel {

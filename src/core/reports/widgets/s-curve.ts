@@ -5,9 +5,9 @@ import type { ChartMarker, ChartSeries } from '../chart-series';
 import { hasMeasure } from '../metrics/project-figures';
 import { rememberedFigures } from '../remembered-figures';
 import type { Widget } from '../widget';
-import { dataDateColors, dataDateMarkers, missingSeries } from './chart-parts';
-import { hiddenSeries } from './hidden-series';
-import type { WidgetContent } from './widget-content';
+import { dataDateColors, dataDateMarkers, missingSeries } from './parts/chart-parts';
+import { hiddenSeries } from './parts/hidden-series';
+import type { WidgetContent } from './parts/widget-content';
 
 interface SCurveContent extends WidgetContent {
   unit: string;

@@ -9,9 +9,9 @@ import { activityTableContent } from './activity-table';
 import { controlTableContent } from './control-table';
 import { lookAheadTableContent } from './look-ahead-table';
 import { milestoneTableContent } from './milestone-table';
+import { isHeading, type ReportTable, type TableSort } from './parts/report-table';
 import { portfolioTableContent } from './portfolio-table';
 import { progressTableContent } from './progress-table';
-import { isHeading, type ReportTable, type TableSort } from './report-table';
 
 /** The lines of a table as they read, with its heads and its total. */
 function linesOf<Row extends object>({ columns, rows, total }: ReportTable<Row>): string[] {

@@ -1,5 +1,5 @@
-import { makeId } from '../../../basics/ids';
-import type { Widget, WidgetKind } from '../widget';
+import { makeId } from '../../basics/ids';
+import type { Widget, WidgetKind } from './widget';
 
 export type WidgetGroup = 'Numbers' | 'Charts' | 'Tables' | 'Layout';
 

@@ -1,5 +1,5 @@
-import type { MetricValue } from '../metrics/figures';
-import { metricLabels } from '../metrics/metric-labels';
+import type { MetricValue } from '../../metrics/figures';
+import { metricLabels } from '../../metrics/metric-labels';
 
 /** What explains a figure: the hint of its metric, or where there is no figure what the project lacks for one. */
 export function figureHint(metric: string, { raw, hint }: MetricValue): string | undefined {

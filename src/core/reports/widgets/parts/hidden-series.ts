@@ -1,4 +1,4 @@
-import type { Widget, WidgetKind } from '../widget';
+import type { Widget, WidgetKind } from '../../widget';
 
 /** The series that some charts can hide, by the ids that `hiddenSeries` names. */
 export const chartSeries: Partial<Record<WidgetKind, readonly (readonly [id: string, label: string])[]>> = {

@@ -1,7 +1,7 @@
-import type { Time } from '../../../basics/time';
-import type { Schedule } from '../../schedule/schedule';
-import type { ChartMarker } from '../chart-series';
-import { formatDay } from '../texts';
+import type { Time } from '../../../../basics/time';
+import type { Schedule } from '../../../schedule/schedule';
+import type { ChartMarker } from '../../chart-series';
+import { formatDay } from '../../texts';
 
 /** What charts and tables of the weighted progress say where no activity has a weight and dates. */
 export const noWeightedActivities = 'No weighted activities.';

@@ -1,7 +1,7 @@
-import { roundTo } from '../../../basics/numbers';
-import type { Time } from '../../../basics/time';
-import { formatDay } from '../texts';
-import type { Tone } from '../tones';
+import { roundTo } from '../../../../basics/numbers';
+import type { Time } from '../../../../basics/time';
+import { formatDay } from '../../texts';
+import type { Tone } from '../../tones';
 import type { ReportColumn } from './report-table';
 
 /** Activity IDs and codes of projects. */

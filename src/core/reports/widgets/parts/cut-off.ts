@@ -1,8 +1,8 @@
-import { monthStart, monthStartPlus, type Time } from '../../../basics/time';
-import type { Schedule } from '../../schedule/schedule';
-import { reportDate } from '../../schedule/span';
-import { groupProgress } from '../progress/group-progress';
-import type { Widget } from '../widget';
+import { monthStart, monthStartPlus, type Time } from '../../../../basics/time';
+import type { Schedule } from '../../../schedule/schedule';
+import { reportDate } from '../../../schedule/span';
+import { groupProgress } from '../../progress/group-progress';
+import type { Widget } from '../../widget';
 import { widgetBasis } from './widget-basis';
 
 type CutOff = Pick<Widget, 'cutoff'>;

@@ -1,9 +1,9 @@
-import type { Schedule } from '../../schedule/schedule';
-import { fillPlaceholders } from '../dashboard-texts';
-import type { MetricValue, NumberForm } from '../metrics/figures';
-import { formatCompact, formatDecimals } from '../texts';
-import { asShown, type Tone } from '../tones';
-import type { FigureRow, Widget } from '../widget';
+import type { Schedule } from '../../../schedule/schedule';
+import { fillPlaceholders } from '../../dashboard-texts';
+import type { MetricValue, NumberForm } from '../../metrics/figures';
+import { formatCompact, formatDecimals } from '../../texts';
+import { asShown, type Tone } from '../../tones';
+import type { FigureRow, Widget } from '../../widget';
 
 /** A figure as a card shows it. */
 export interface ShownFigure {

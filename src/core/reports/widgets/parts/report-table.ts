@@ -1,6 +1,6 @@
-import type { ColorTone } from '../chart-colors';
-import type { Tone } from '../tones';
-import type { Widget } from '../widget';
+import type { ColorTone } from '../../chart-colors';
+import type { Tone } from '../../tones';
+import type { Widget } from '../../widget';
 import type { WidgetContent } from './widget-content';
 
 /** A table of a dashboard as it is shown on screen and on paper. */
