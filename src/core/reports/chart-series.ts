@@ -72,9 +72,3 @@ export interface ComboPeriod {
 export interface ComboLine extends ColoredSeries {
   points: readonly ChartPoint[];
 }
-
-export interface ComboColors {
-  bl: string;
-  act: string;
-  rem: string;
-}

@@ -1,4 +1,3 @@
-import { comboColors } from '../../core/reports/chart-colors';
 import { comboCurveContent } from '../../core/reports/widgets/combo-curve';
 import { ComboCurve } from '../../panes/charts/combo-curve';
 import './curves.css';
@@ -8,12 +7,5 @@ import type { WidgetProps } from './widget-props';
 export function ComboWidget({ widget, schedule }: WidgetProps) {
   const { missing, ...chart } = comboCurveContent(schedule, widget);
   if (missing) return <p className="muted">{missing}</p>;
-  return (
-    <ComboCurve
-      {...chart}
-      colors={comboColors}
-      labels={widget.showLabels !== false}
-      legend={widget.showLegend !== false}
-    />
-  );
+  return <ComboCurve {...chart} labels={widget.showLabels !== false} legend={widget.showLegend !== false} />;
 }

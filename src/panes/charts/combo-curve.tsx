@@ -1,6 +1,7 @@
 import { memo, useId, useMemo, useState } from 'react';
 import { firstIndex } from '../../basics/numbers';
-import type { ChartMarker, ComboColors, ComboLine, ComboPeriod } from '../../core/reports/chart-series';
+import { comboColors } from '../../core/reports/chart-colors';
+import type { ChartMarker, ComboLine, ComboPeriod } from '../../core/reports/chart-series';
 import { MarkerLine, TimeAxis, ValueGrid } from './axes';
 import { BarSample } from './bar-figure';
 import { ChartFigure, inkOf, Legend, ReadOut, ReadOutLine } from './chart-figure';
@@ -25,16 +26,10 @@ interface ComboCurveProps {
   periods: readonly ComboPeriod[];
   lines: readonly ComboLine[];
   /** Tells values in the drawing. */
-  labels?: boolean;
-  legend?: boolean;
-  marker?: ChartMarker | undefined;
-  colors: ComboColors;
-  showBars?: boolean;
-}
-
-/** The progress of a project as lines, over bars with what each period adds to it. */
-export function ComboCurve(props: ComboCurveProps) {
-  return props.periods.length === 0 ? <p className="muted">No weighted activities.</p> : <Combo {...props} />;
+  labels: boolean;
+  legend: boolean;
+  marker: ChartMarker;
+  showBars: boolean;
 }
 
 const barKinds = [
@@ -42,8 +37,11 @@ const barKinds = [
   ['act', 'Actual'],
   ['rem', 'Remaining'],
 ] as const;
+const barColors = barKinds.map(([kind]) => comboColors[kind]);
+const noPeriods: readonly ComboPeriod[] = [];
 
-function Combo({ periods, lines, labels = true, legend = true, marker, colors, showBars = true }: ComboCurveProps) {
+/** The progress of a project as lines, over bars with what each period adds to it. */
+export function ComboCurve({ periods, lines, labels, legend, marker, showBars }: ComboCurveProps) {
   const chart = useId();
   const { box, place } = useChartPlace('fitted');
   const [zoom, setZoom] = useState(wholeRange);
@@ -52,11 +50,10 @@ function Combo({ periods, lines, labels = true, legend = true, marker, colors, s
   const shown = useMemo(() => periods.slice(first, last + 1), [periods, first, last]);
   const scale = useMemo(() => comboScale(shown, box), [shown, box]);
   const inWords = useMemo(
-    () => linesInWords(lines, scale, marker ? [marker] : [], (value) => `${value.toFixed(1)}%`),
+    () => linesInWords(lines, scale, [marker], (value) => `${value.toFixed(1)}%`),
     [lines, scale, marker],
   );
   const hovered = hoveredTime === null ? undefined : shown[firstIndex(shown, ({ t }) => t >= hoveredTime)];
-  const barColors = barKinds.map(([kind]) => colors[kind]);
   return (
     <div className="combo-curve">
       <ChartFigure
@@ -72,7 +69,7 @@ function Combo({ periods, lines, labels = true, legend = true, marker, colors, s
                 ...(showBars ? barKinds : []).map(([id, name]) => ({
                   id,
                   label: `${name} histogram`,
-                  sample: <BarSample fill={fillOf(chart, colors[id], barColors)} />,
+                  sample: <BarSample fill={fillOf(chart, comboColors[id], barColors)} />,
                 })),
                 ...lines.map((line, place) => ({ ...line, sample: <LineSample series={line} place={place} /> })),
               ]}
@@ -86,7 +83,11 @@ function Combo({ periods, lines, labels = true, legend = true, marker, colors, s
             <ReadOut x={middleOf(hovered, scale)} box={scale.box}>
               <b>{periodName(hovered)}</b>
               {barKinds.map(([kind, name]) => (
-                <ReadOutLine key={kind} color={colors[kind]} text={`${name} in month: ${hovered[kind].toFixed(1)}%`} />
+                <ReadOutLine
+                  key={kind}
+                  color={comboColors[kind]}
+                  text={`${name} in month: ${hovered[kind].toFixed(1)}%`}
+                />
               ))}
               {lines.map((line) => {
                 const value = pointAt(line, hovered.t)?.v ?? null;
@@ -102,20 +103,18 @@ function Combo({ periods, lines, labels = true, legend = true, marker, colors, s
         {showBars && (
           <>
             <g opacity={hovered && 0.55}>
-              <ComboBars chart={chart} shown={shown} scale={scale} colors={colors} />
+              <ComboBars chart={chart} shown={shown} scale={scale} />
             </g>
-            {hovered && (
-              <ComboBars chart={chart} shown={shown} scale={scale} colors={colors} only={shown.indexOf(hovered)} />
-            )}
+            {hovered && <ComboBars chart={chart} shown={shown} scale={scale} only={shown.indexOf(hovered)} />}
           </>
         )}
-        {marker && <MarkerLine marker={marker} scale={scale} />}
+        <MarkerLine marker={marker} scale={scale} />
         <Lines
           lines={lines}
           shown={shown}
           scale={scale}
           marker={marker}
-          barColors={showBars ? colors : null}
+          bars={showBars ? shown : noPeriods}
           hasLabels={labels}
         />
       </ChartFigure>
@@ -140,33 +139,36 @@ const Grid = memo(function Grid({ shown, scale }: ShownProps) {
 
 interface ComboBarsProps extends ShownProps {
   chart: string;
-  colors: ComboColors;
   /** The place of the only period that is drawn. */
   only?: number;
 }
 
-const ComboBars = memo(function ComboBars({ chart, shown, scale, colors, only }: ComboBarsProps) {
+const ComboBars = memo(function ComboBars({ chart, shown, scale, only }: ComboBarsProps) {
   const paths = drawComboBars(shown, scale, only === undefined ? undefined : [only]);
-  const all = barKinds.map(([kind]) => colors[kind]);
   return barKinds.map(
     ([kind]) =>
       paths[kind] && (
-        <path key={kind} className="combo-bar" d={paths[kind]} style={{ fill: fillOf(chart, colors[kind], all) }} />
+        <path
+          key={kind}
+          className="combo-bar"
+          d={paths[kind]}
+          style={{ fill: fillOf(chart, comboColors[kind], barColors) }}
+        />
       ),
   );
 });
 
 interface LinesProps extends ShownProps {
   lines: readonly ComboLine[];
-  marker: ChartMarker | undefined;
-  /** Null where there are no bars. */
-  barColors: ComboColors | null;
+  marker: ChartMarker;
+  /** The periods whose bars are drawn. */
+  bars: readonly ComboPeriod[];
   hasLabels: boolean;
 }
 
-const Lines = memo(function Lines({ lines, shown, scale, marker, barColors, hasLabels }: LinesProps) {
+const Lines = memo(function Lines({ lines, shown, scale, marker, bars, hasLabels }: LinesProps) {
   const drawn = drawComboLines(lines, shown.length, scale);
-  const labels = hasLabels ? valueLabels(drawn, barColors && { shown, colors: barColors }, marker, scale) : [];
+  const labels = hasLabels ? valueLabels(drawn, bars, marker, scale) : [];
   return (
     <>
       {drawn.map(({ line: { id, color }, path, marks }) => (

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { monthStartPlus } from '../../basics/time';
-import { comboColors } from '../../core/reports/chart-colors';
 import type { ComboLine, ComboPeriod } from '../../core/reports/chart-series';
 import { comboScale, drawComboBars, drawComboLines, periodLabels, type ValueLabel, valueLabels } from './combo-drawing';
 import { fittedBox, textWidth, xOf } from './scale';
@@ -43,7 +42,7 @@ test('labels tell ends first and never collide, however many and close the value
   for (const pixels of [320, 960, 1900]) {
     const scale = comboScale(shown, box(pixels));
     const drawn = drawComboLines([curve('a', 0), curve('b', 1), curve('c', 1)], count, scale);
-    const labels = valueLabels(drawn, { shown, colors: comboColors }, marker, scale);
+    const labels = valueLabels(drawn, shown, marker, scale);
     const collide = (a: ValueLabel, b: ValueLabel) =>
       Math.abs(a.x - b.x) < textWidth(a.text + b.text) / 2 && Math.abs(a.y - b.y) < 10;
     const collisions = labels.filter((label, place) => labels.slice(place + 1).some((other) => collide(label, other)));
@@ -59,7 +58,7 @@ test('a bar of less than one per cent is not labelled, and one full value of a l
   const shown = [period(0, 0.9), period(1, 1.5), period(2, 60.5)];
   const scale = comboScale(shown, box(960));
   const drawn = drawComboLines([line('plan', 50, 99.96, 100)], 3, scale);
-  const labels = valueLabels(drawn, { shown, colors: comboColors }, undefined, scale);
+  const labels = valueLabels(drawn, shown, { t: shown[2].t, label: '', color: '' }, scale);
   expect(labels.map(({ text }) => text)).toEqual(['100', '50.0', '1.5', '60.5']);
 });
 

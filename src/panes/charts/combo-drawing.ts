@@ -1,6 +1,7 @@
 import { clamp, firstIndex } from '../../basics/numbers';
 import { dayMs, type Time } from '../../basics/time';
-import type { ChartMarker, ComboColors, ComboLine, ComboPeriod } from '../../core/reports/chart-series';
+import { comboColors } from '../../core/reports/chart-colors';
+import type { ChartMarker, ComboLine, ComboPeriod } from '../../core/reports/chart-series';
 import { block } from './bar-drawing';
 import { linePath } from './line-drawing';
 import { markAt } from './marks';
@@ -44,7 +45,7 @@ export function drawComboBars(
   shown: readonly ComboPeriod[],
   scale: ChartScale,
   places: Iterable<number> = shown.keys(),
-): Record<keyof ComboColors, string> {
+): Record<keyof typeof comboColors, string> {
   const width = barWidth(shown, scale);
   const paths = { bl: '', act: '', rem: '' };
   for (const place of places) {
@@ -120,16 +121,15 @@ export interface ValueLabel {
 /** The values beside the lines and over the bars, as far as none collides with another, a line or the marker's text. */
 export function valueLabels(
   drawn: readonly DrawnComboLine[],
-  bars: { shown: readonly ComboPeriod[]; colors: ComboColors } | null,
-  marker: ChartMarker | undefined,
+  /** The periods whose bars are drawn. */
+  bars: readonly ComboPeriod[],
+  marker: ChartMarker,
   scale: ChartScale,
 ): ValueLabel[] {
-  const placed: ValueLabel[] = marker ? [markerRoom(marker, scale)] : [];
-  const held = placed.length;
-  const markedX = marker ? xOf(scale, marker.t) : null;
+  const placed: ValueLabel[] = [markerRoom(marker, scale)];
+  const markedX = xOf(scale, marker.t);
   const isCrossed = (label: ValueLabel) =>
-    (markedX !== null && Math.abs(label.x - markedX) <= textWidth(label.text) / 2) ||
-    drawn.some(({ spots }) => crosses(spots, label));
+    Math.abs(label.x - markedX) <= textWidth(label.text) / 2 || drawn.some(({ spots }) => crosses(spots, label));
   // The ends of the lines tell most.
   const ofLines = drawn.flatMap(lineLabels).sort((a, b) => Number(b.isEnd) - Number(a.isEnd));
   for (const { isEnd, ...point } of ofLines) {
@@ -138,13 +138,12 @@ export function valueLabels(
     const free = besidePoint
       .map(([right, down]) => ({ ...point, x: point.x + right, y: point.y + down }))
       .filter((label) => label.y < scale.box.bottom && isFree(label, placed));
-    const clear = free.find((label) => !isCrossed(label) && !(bars && isOnBar(label, bars.shown, scale)));
+    const clear = free.find((label) => !isCrossed(label) && !isOnBar(label, bars, scale));
     if (clear) placed.push(clear);
     else if (isEnd && free.length > 0) placed.push(free[0]);
   }
-  for (const label of bars ? barLabels(bars.shown, bars.colors, scale) : [])
-    if (isFree(label, placed) && !isCrossed(label)) placed.push(label);
-  return placed.slice(held);
+  for (const label of barLabels(bars, scale)) if (isFree(label, placed) && !isCrossed(label)) placed.push(label);
+  return placed.slice(1);
 }
 
 function markerRoom(marker: ChartMarker, scale: ChartScale): ValueLabel {
@@ -165,7 +164,7 @@ function lineLabels({ line, spots }: DrawnComboLine): (ValueLabel & { isEnd: boo
 
 const full = 99.95;
 
-function barLabels(shown: readonly ComboPeriod[], colors: ComboColors, scale: ChartScale): ValueLabel[] {
+function barLabels(shown: readonly ComboPeriod[], scale: ChartScale): ValueLabel[] {
   const width = barWidth(shown, scale);
   if (width < 9) return [];
   return shown.flatMap((period, place) => {
@@ -175,8 +174,8 @@ function barLabels(shown: readonly ComboPeriod[], colors: ComboColors, scale: Ch
     const label = (x: number, value: number, color: string): ValueLabel[] =>
       value < 0.95 ? [] : [{ x, y: heightOf(scale, value) - 3, text: percentText(value), color }];
     return [
-      ...label(middle - 1 - width / 2, bl, colors.bl),
-      ...label(middle + 1 + width / 2, act + rem, rem > act ? colors.rem : colors.act),
+      ...label(middle - 1 - width / 2, bl, comboColors.bl),
+      ...label(middle + 1 + width / 2, act + rem, rem > act ? comboColors.rem : comboColors.act),
     ];
   });
 }

@@ -9,11 +9,10 @@ import './group-bars.css';
 import { fillOf, Hatchings } from './hatching';
 
 interface GroupBarsProps {
+  /** Shares of 1, for which there is the room of a bar. */
   rows: readonly GroupBarRow[];
   series: readonly ColoredSeries[];
   fmt: (value: number) => string;
-  /** The value of a bar as long as there is room for. */
-  max?: number;
   legend?: boolean;
   /** Makes the groups something to choose by. */
   onPick?: ((key: string) => void) | undefined;
@@ -25,7 +24,7 @@ const none: readonly string[] = [];
 
 /** The values of groups as bars that lie below each other. */
 export function GroupBars(props: GroupBarsProps) {
-  const { rows, series, fmt, max = 1, legend = true, onPick, picked = none } = props;
+  const { rows, series, fmt, legend = true, onPick, picked = none } = props;
   const chart = useId();
   const colors = useMemo(() => series.map(({ color }) => color), [series]);
   // The percent sign is wider than a digit, and the decimal point narrower.
@@ -52,7 +51,7 @@ export function GroupBars(props: GroupBarsProps) {
                   <span key={id} className="group-bars-line">
                     <svg aria-hidden>
                       <rect
-                        width={`${clamp(((values[id] ?? 0) / max) * 100, 0, 100)}%`}
+                        width={`${clamp((values[id] ?? 0) * 100, 0, 100)}%`}
                         height="100%"
                         rx={2}
                         style={{ fill: fillOf(chart, color, colors) }}

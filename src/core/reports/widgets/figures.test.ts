@@ -5,7 +5,7 @@ import type { Widget } from '../widget';
 import { exampleWidget as widget } from '../widget.fixture';
 import { donutContent } from './donut';
 import { figureCardsContent } from './figure-cards';
-import { gaugeContent, progressLimits } from './gauge';
+import { gaugeContent } from './gauge';
 import { keyFiguresContent } from './key-figures';
 import { kpiTileContent } from './kpi-tile';
 import { figureText } from './parts/figure-texts';
@@ -45,10 +45,20 @@ test('a figure that cannot be worked out says what is missing', () => {
 });
 
 test('a limit that is not set never crosses the one that is', () => {
-  expect(progressLimits(0.6, 30, undefined)).toEqual({ good: 0.3, bad: 0.3 });
-  expect(progressLimits(0.6, undefined, 80)).toEqual({ good: 0.8, bad: 0.8 });
-  expect(progressLimits(0.6, 90, undefined).bad).toBeCloseTo(0.55);
-  expect(progressLimits(0.02, undefined, undefined)).toEqual({ good: 0.02, bad: 0 });
+  const limits = (settings: Partial<Widget>) => {
+    const { good, bad } = gaugeContent(twoPhases, widget('gauge', { metric: 'percentComplete', ...settings }));
+    return [good, bad].map((limit) => Math.round(limit! * 1000) / 10);
+  };
+  // 41.7% are planned.
+  expect([limits({}), limits({ good: 90 }), limits({ bad: 10 })]).toEqual([
+    [41.7, 36.7],
+    [90, 36.7],
+    [41.7, 10],
+  ]);
+  expect([limits({ good: 30 }), limits({ bad: 80 })]).toEqual([
+    [30, 30],
+    [80, 80],
+  ]);
 });
 
 test('a dial tells the progress beside the plan, and of a date only its text', () => {

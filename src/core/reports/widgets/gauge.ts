@@ -82,7 +82,7 @@ function progressDial(schedule: Schedule, widget: Widget): Omit<GaugeContent, 'v
 }
 
 /** The limits of a share whose plan is known, from those in per cent. One that is not set never crosses the one that is. */
-export function progressLimits(plan: number, good: number | undefined, bad: number | undefined): ToneLimits {
+function progressLimits(plan: number, good: number | undefined, bad: number | undefined): ToneLimits {
   const nearPlan = Math.max(0, plan - 0.05);
   if (good !== undefined)
     return { good: good / 100, bad: bad === undefined ? Math.min(nearPlan, good / 100) : bad / 100 };
