@@ -7,26 +7,26 @@ import './gauge.css';
 
 interface GaugeProps extends ToneLimits {
   value: number | null;
-  min?: number;
+  min: number;
   max: number;
+  /** The value as it is told. */
+  text: string;
+  /** The texts at both ends of the dial. */
+  ends: readonly [string, string] | null;
   /** Names it for assistive technology. */
   label: string;
-  fmt: (value: number) => string;
   /** The colour of the value where no limits tell one. */
   accent?: string | undefined;
   marker?: GaugeMarker | undefined;
-  /** Stands for a figure that no dial can show, such as a date. */
-  caption?: string | undefined;
 }
 
 const statusTexts = { good: 'On target', warning: 'Watch', critical: 'Behind' };
 
 /** One figure on a half dial, with bands that tell where it is good. */
-export function Gauge({ value, min = 0, max, good, bad, label, fmt, accent, marker, caption }: GaugeProps) {
+export function Gauge({ value, min, max, text, ends, good, bad, label, accent, marker }: GaugeProps) {
   const range = { min, max };
   const status = bandOf(value, { good, bad });
   const share = value === null ? null : dialShare(value, range);
-  const text = caption ?? (value === null ? '–' : fmt(value));
   return (
     <figure className="chart gauge">
       <ChartDrawing box={gaugeBox} label={`${label}: ${text === '–' ? 'no data' : text}`}>
@@ -46,15 +46,12 @@ export function Gauge({ value, min = 0, max, good, bad, label, fmt, accent, mark
         )}
         <circle className="gauge-hub" cx={dialSpot(0, 0).x} cy={dialSpot(0, 0).y} r={4} />
         {marker && <DialMarker share={dialShare(marker.value, range)} label={marker.label} />}
-        {caption === undefined &&
-          ([0, 1] as const).map((end) => {
-            const text = fmt(end === 0 ? min : max);
-            return (
-              <text key={end} {...endSpot(end, text)} textAnchor="middle">
-                {text}
-              </text>
-            );
-          })}
+        {ends &&
+          ([0, 1] as const).map((end) => (
+            <text key={end} {...endSpot(end, ends[end])} textAnchor="middle">
+              {ends[end]}
+            </text>
+          ))}
       </ChartDrawing>
       <figcaption className="gauge-figure">
         {text}

@@ -63,18 +63,18 @@ test('a limit that is not set never crosses the one that is', () => {
 
 test('a dial tells the progress beside the plan, and of a date only its text', () => {
   const progress = gaugeContent(twoPhases, widget('gauge', { metric: 'percentComplete' }));
-  expect([progress.fmt(progress.value!), progress.hint]).toEqual(['13%', 'Baseline plan 41.7%']);
+  expect([progress.text, progress.hint]).toEqual(['13%', 'Baseline plan 41.7%']);
   const weighted = gaugeContent(twoPhases, widget('gauge', { metric: 'actualPct', cutoff: 'monthstart' }));
-  expect([weighted.fmt(weighted.value!), weighted.marker?.label]).toEqual(['12.5', '0.0']);
+  expect([weighted.text, weighted.marker?.label]).toEqual(['12.5', '0.0']);
   expect(weighted.hint).toBe('Baseline plan 0.0 (to last month end)');
   const date = gaugeContent(twoPhases, widget('gauge', { metric: 'blFinish', good: 1, bad: 0 }));
-  expect([date.value, date.caption, date.good]).toEqual([null, '30-Mar-26', undefined]);
+  expect([date.value, date.text, date.good]).toEqual([null, '30-Mar-26', undefined]);
 });
 
 test('a dial reaches beyond its limits, and below zero where a figure lies there', () => {
   const ends = (metric: string, settings: Partial<Widget> = {}) => {
-    const { min, max, value, fmt } = gaugeContent(twoPhases, widget('gauge', { metric, ...settings }));
-    return [min, max, fmt(value!)];
+    const { min, max, text } = gaugeContent(twoPhases, widget('gauge', { metric, ...settings }));
+    return [min, max, text];
   };
   expect(ends('finishVariance', { good: 5, bad: 10, decimals: 1 })).toEqual([0, 15, '7 days']);
   expect(ends('finishVariance', { good: 0, bad: -10 })).toEqual([-15, 15, '7 days']);

@@ -13,18 +13,21 @@ import { figureHint } from './parts/missing-figures';
 import { isWeightedPercentage, widgetBasis } from './parts/widget-basis';
 import type { WidgetContent } from './parts/widget-content';
 
-interface GaugeContent extends WidgetContent, ToneLimits {
-  value: number | null;
-  min: number;
-  max: number;
-  fmt: (value: number) => string;
+interface GaugeContent extends WidgetContent, Dial, ToneLimits {
   /** The colour of the value where no limits tell one. */
   accent?: string;
   marker?: GaugeMarker;
-  /** Stands for a figure that no dial can show. */
-  caption?: string;
   /** Stands below the dial. */
   hint?: string | undefined;
+}
+
+interface Dial {
+  value: number | null;
+  min: number;
+  max: number;
+  text: string;
+  /** What stands at both ends; null for a figure that no dial can show, such as a date. */
+  ends: readonly [string, string] | null;
 }
 
 /** One figure on a dial. */
@@ -35,11 +38,15 @@ export function gaugeContent(schedule: Schedule, widget: Widget): GaugeContent {
   const { raw, value, form } = figure;
   // There is no room below a dial for more than what it must say.
   const hint = raw === null ? figureHint(metric, figure) : undefined;
-  if (!form) return { value: null, min: 0, max: 1, fmt: String, caption: value, hint };
-  if (metric === 'percentComplete') return { value: raw, ...progressDial(schedule, widget) };
+  if (!form) return { value: null, min: 0, max: 1, text: value, ends: null, hint };
+  if (metric === 'percentComplete') return projectProgress(schedule, widget, raw);
   const shown = raw === null ? null : shownNumber(raw, form, widget);
   const range = metric === 'spi' || metric === 'cpi' ? { min: 0.5, max: 1.5 } : dialRange(shown, widget, form);
-  return { value: shown, ...range, good, bad, fmt: numberFormat(form, widget), hint };
+  return { ...dialOf(shown, range, numberFormat(form, widget)), good, bad, hint };
+}
+
+function dialOf(value: number | null, { min, max }: Pick<Dial, 'min' | 'max'>, fmt: (value: number) => string): Dial {
+  return { value, min, max, text: value === null ? '–' : fmt(value), ends: [fmt(min), fmt(max)] };
 }
 
 /** To well beyond the limits, or without them the figure; and as far below zero where any of them lies there. */
@@ -55,28 +62,21 @@ function dialRange(value: number | null, { good, bad }: ToneLimits, { kind, unit
 function weightedPercentage(schedule: Schedule, widget: Widget, metric: string): GaugeContent {
   const { decimals = 1 } = widget;
   const { raw } = metricValue(schedule, metric, { basis: widgetBasis(widget) });
-  const dial = {
-    value: raw,
-    min: 0,
-    max: 100,
-    fmt: (value: number) => formatDecimals(value, decimals),
-    accent: toneColors.good,
-  };
+  const range = { min: 0, max: 100 };
+  const dial = { ...dialOf(raw, range, (value) => formatDecimals(value, decimals)), accent: toneColors.good };
   if (metric !== 'actualPct') return dial;
   const plan = baselinePlanAtCutoff(schedule, widget);
   const label = formatDecimals(plan, 1);
   return { ...dial, marker: { value: plan, label }, hint: `Baseline plan ${label} (${cutoffLabel(widget)})` };
 }
 
-/** The dial for the progress of a project, which is good from the plan on. */
-function progressDial(schedule: Schedule, widget: Widget): Omit<GaugeContent, 'value'> {
+/** The progress of a project is good from the plan on. */
+function projectProgress(schedule: Schedule, widget: Widget, done: number | null): GaugeContent {
   const { decimals = 0, good, bad } = widget;
   const { plan } = groupProgress(schedule, { dimension: 'wbs1', basis: widgetBasis(widget) }).total;
   return {
-    min: 0,
-    max: 1,
+    ...dialOf(done, { min: 0, max: 1 }, (share) => formatPercent(share, decimals)),
     ...progressLimits(plan, good, bad),
-    fmt: (value) => formatPercent(value, decimals),
     hint: `Baseline plan ${formatPercent(plan, 1)}`,
   };
 }
