@@ -8,7 +8,8 @@ export function useLongCards(canvas: RefObject<HTMLElement | null>, isOnPaper: b
   useLayoutEffect(() => {
     const grid = canvas.current?.querySelector<HTMLElement>('.dash-grid');
     if (!grid || !isOnPaper) return;
-    const sheet = grid.offsetWidth * (canvas.current!.matches('.orient-portrait') ? 277 / 190 : 190 / 277);
+    const isPortrait = canvas.current!.matches('.orient-portrait');
+    const sheet = grid.offsetWidth * (isPortrait ? longSide / shortSide : shortSide / longSide);
     // Each is then as high as its own content, not as its neighbours.
     grid.style.alignItems = 'start';
     const long = [...grid.querySelectorAll<HTMLElement>(':scope > .widget')].filter(
@@ -21,3 +22,7 @@ export function useLongCards(canvas: RefObject<HTMLElement | null>, isOnPaper: b
     };
   }, [canvas, isOnPaper]);
 }
+
+/** Of the paper within its margins, as in the style sheet, in millimetres. */
+const longSide = 277;
+const shortSide = 190;
