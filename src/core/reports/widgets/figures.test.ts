@@ -64,6 +64,8 @@ test('a limit that is not set never crosses the one that is', () => {
 test('a dial tells the progress beside the plan, and of a date only its text', () => {
   const progress = gaugeContent(twoPhases, widget('gauge', { metric: 'percentComplete' }));
   expect([progress.text, progress.hint]).toEqual(['13%', 'Baseline plan 41.7%']);
+  const unplanned = gaugeContent({ ...twoPhases, activities: [] }, widget('gauge', { metric: 'percentComplete' }));
+  expect([unplanned.good, unplanned.hint]).toEqual([undefined, 'No weighted activities.']);
   const weighted = gaugeContent(twoPhases, widget('gauge', { metric: 'actualPct', cutoff: 'monthstart' }));
   expect([weighted.text, weighted.marker?.label]).toEqual(['12.5', '0.0']);
   expect(weighted.hint).toBe('Baseline plan 0.0 (to last month end)');

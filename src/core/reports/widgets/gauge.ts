@@ -7,6 +7,7 @@ import { groupProgress } from '../progress/group-progress';
 import { formatDecimals, formatPercent } from '../texts';
 import type { ToneLimits } from '../tones';
 import type { Widget } from '../widget';
+import { noWeightedActivities } from './parts/chart-parts';
 import { baselinePlanAtCutoff, cutoffLabel } from './parts/cut-off';
 import { numberFormat, shownNumber } from './parts/figure-texts';
 import { figureHint } from './parts/missing-figures';
@@ -73,9 +74,13 @@ function weightedPercentage(schedule: Schedule, widget: Widget, metric: string):
 /** The progress of a project is good from the plan on. */
 function projectProgress(schedule: Schedule, widget: Widget, done: number | null): GaugeContent {
   const { decimals = 0, good, bad } = widget;
-  const { plan } = groupProgress(schedule, { dimension: 'wbs1', basis: widgetBasis(widget) }).total;
+  const { rows, total } = groupProgress(schedule, { dimension: 'wbs1', basis: widgetBasis(widget) });
+  const dial = dialOf(done, { min: 0, max: 1 }, (share) => formatPercent(share, decimals));
+  // Beside a plan of nothing, whatever is done would be on target.
+  if (rows.length === 0) return { ...dial, hint: noWeightedActivities };
+  const { plan } = total;
   return {
-    ...dialOf(done, { min: 0, max: 1 }, (share) => formatPercent(share, decimals)),
+    ...dial,
     ...progressLimits(plan, good, bad),
     hint: `Baseline plan ${formatPercent(plan, 1)}`,
   };
