@@ -11,6 +11,8 @@ export interface ChartSeries {
   label: string;
   /** A shorter text for the end of the line. */
   short?: string;
+  /** Stands below that text. */
+  endNote?: string | undefined;
   color: string;
   dashed?: boolean;
   /** In the order of time. */

@@ -35,9 +35,12 @@ test('a single instant and values of zero still have a scale, and no points have
 test('end labels keep apart and stay within the drawing', () => {
   const labelsOf = (...list: ChartSeries[]) =>
     endLabels(list, lineScale(list, standardBox)!, formatCompact).map(({ text, y }) => [text, y]);
-  expect(labelsOf(series('low', [1]), series('b', [10]), series('c', [10], { short: 'short' }))).toEqual([
+  expect(
+    labelsOf(series('low', [1]), series('b', [10]), series('c', [10], { short: 'short', endNote: 'then' })),
+  ).toEqual([
     ['b 10', 12],
     ['short 10', 25],
+    ['then', 38],
     ['low 1.0', 193.8],
   ]);
   const atBottom = labelsOf(...['a', 'b', 'A long name', 'd'].map((id) => series(id, [0])));

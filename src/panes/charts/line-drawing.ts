@@ -68,7 +68,9 @@ export function endLabels(list: readonly ChartSeries[], scale: ChartScale, forma
     if (!last) return [];
     const value = format(last.v);
     const name = shortened(series.short ?? series.label, endRoom - value.length - 1);
-    return [{ id: series.id, color: series.color, text: `${name} ${value}`, y: yOf(scale, last.v) }];
+    const { id, color, endNote } = series;
+    const label = { id, color, text: `${name} ${value}`, y: yOf(scale, last.v) };
+    return endNote ? [label, { ...label, id: `${id} note`, text: endNote }] : [label];
   });
   labels.sort((a, b) => a.y - b.y);
   for (let i = 1; i < labels.length; i++) labels[i].y = Math.max(labels[i].y, labels[i - 1].y + labelDistance);

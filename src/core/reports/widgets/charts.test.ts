@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ModelElement } from '../../model/records';
 import { at, exampleAssignment, exampleResource } from '../../schedule/example-project.fixture';
+import type { Schedule } from '../../schedule/schedule';
 import { applySlices } from '../progress/slices';
 import { twoPhases } from '../progress/two-phases.fixture';
 import { exampleWidget as widget } from '../widget.fixture';
@@ -40,6 +41,11 @@ test('the forecast begins a month before the data date, as what lies before it w
     ['fc', at('2026-04-06')],
   ]);
   expect([markers[0].label, bars.length]).toEqual(['Data date 04-May-26', 5]);
+  // What is done by now, in the middle of the month, would be taken for the value at the end of the line.
+  const notes = (project: Schedule) =>
+    progressCurveContent(project, widget('pscurve')).lines.map(({ endNote }) => endNote);
+  expect(notes({ ...twoPhases, dataDate: at('2026-04-16') })).toEqual([undefined, 'on 31-Mar-26', undefined]);
+  expect(notes({ ...twoPhases, dataDate: at('2026-04-01') })).toEqual([undefined, undefined, undefined]);
 });
 
 test('the head of a phase takes actual and plan at the data date, like the bars by group', () => {

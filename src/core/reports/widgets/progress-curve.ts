@@ -5,7 +5,7 @@ import { seriesColor } from '../chart-colors';
 import type { ChartBar, ChartMarker, ChartSeries, ColoredSeries } from '../chart-series';
 import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '../progress/progress-curve';
 import { rememberedFigures } from '../remembered-figures';
-import { formatPercentShort } from '../texts';
+import { formatDay, formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
 import { dataDateColors, dataDateMarkers, datedLabel, missingSeries } from './parts/chart-parts';
 import { hiddenSeries } from './parts/hidden-series';
@@ -77,9 +77,18 @@ export function progressLines(
   names: LineNames,
 ): ChartSeries[] {
   const forecast = curve.filter(({ t }) => t >= date - 31 * dayMs);
+  // What is done is drawn up to the last whole period, and may be far more by the data date.
+  const lastWhole = curve.findLast(({ actual }) => actual !== null)?.t;
+  const isBehind = lastWhole !== undefined && lastWhole < date - dayMs;
   const lines: ChartSeries[] = [
     { id: 'plan', ...names.plan, color: seriesColor(0), points: curve.map(({ t, plan }) => ({ t, v: plan })) },
-    { id: 'actual', ...names.actual, color: seriesColor(1), points: curve.map(({ t, actual }) => ({ t, v: actual })) },
+    {
+      id: 'actual',
+      ...names.actual,
+      endNote: isBehind ? `on ${formatDay(lastWhole)}` : undefined,
+      color: seriesColor(1),
+      points: curve.map(({ t, actual }) => ({ t, v: actual })),
+    },
     {
       id: 'fc',
       ...names.fc,
