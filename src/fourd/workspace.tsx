@@ -1,8 +1,5 @@
-import { type ComponentType, type CSSProperties, type ReactNode, useRef } from 'react';
+import { type ComponentType, type CSSProperties, lazy, type ReactNode, Suspense, useRef } from 'react';
 import { ActivityEditor } from '../panes/activity/activity-editor';
-import { EarnedValueView } from '../panes/analysis/earned-value-view';
-import { ModelQuantitiesView } from '../panes/analysis/model-quantities-view';
-import { ResourceProfileView } from '../panes/analysis/resource-profile-view';
 import { type LeftTab, projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
 import { classNames } from '../ui/class-names';
@@ -15,6 +12,17 @@ import { SidePanel } from './side/side-panel';
 import { StartPage } from './start-page';
 import { Viewport } from './viewport/viewport';
 import './workspace.css';
+
+// The charts are not needed before one of these is chosen.
+const EarnedValueView = lazy(async () => ({
+  default: (await import('../panes/analysis/earned-value-view')).EarnedValueView,
+}));
+const ResourceProfileView = lazy(async () => ({
+  default: (await import('../panes/analysis/resource-profile-view')).ResourceProfileView,
+}));
+const ModelQuantitiesView = lazy(async () => ({
+  default: (await import('../panes/analysis/model-quantities-view')).ModelQuantitiesView,
+}));
 
 /** The width that the left pane was dragged to. It outlasts a visit to another layout. */
 const leftPane = createStore<{ width: number | null }>(() => ({ width: null }));
@@ -95,7 +103,9 @@ function LeftTabs() {
       </div>
       <div className="left-body">
         <ErrorBoundary key={tab}>
-          <Body />
+          <Suspense>
+            <Body />
+          </Suspense>
         </ErrorBoundary>
       </div>
     </>
