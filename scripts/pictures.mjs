@@ -32,6 +32,18 @@ const pictures = [
       await page.waitForTimeout(3000);
     },
   },
+  {
+    name: 'reports',
+    height: 1010,
+    kept: { 'vantrel.config.v1': { configured: true, mode: '4d', theme: 'light' } },
+    arrange: async (page) => {
+      await page.getByText('Scheduled: finish').waitFor();
+      await page.getByRole('radio', { name: 'Reports' }).click();
+      await page.locator('.dash-new', { hasText: 'Planning dashboard' }).click();
+      await page.getByRole('button', { name: 'Done' }).click();
+      await page.locator('.kind-phasecurves').waitFor();
+    },
+  },
 ];
 
 installChromium();
