@@ -40,7 +40,7 @@ export function gaugeContent(schedule: Schedule, widget: Widget): GaugeContent {
   // There is no room below a dial for more than what it must say.
   const hint = raw === null ? figureHint(metric, figure) : undefined;
   if (!form) return { value: null, min: 0, max: 1, text: value, ends: null, hint };
-  if (metric === 'percentComplete') return projectProgress(schedule, widget, raw);
+  if (metric === 'percentComplete') return progressDial(schedule, widget, raw);
   const shown = raw === null ? null : shownNumber(raw, form, widget);
   const range = metric === 'spi' || metric === 'cpi' ? { min: 0.5, max: 1.5 } : dialRange(shown, widget, form);
   return { ...dialOf(shown, range, numberFormat(form, widget)), good, bad, hint };
@@ -71,8 +71,8 @@ function weightedPercentage(schedule: Schedule, widget: Widget, metric: string):
   return { ...dial, marker: { value: plan, label }, hint: `Baseline plan ${label} (${cutoffLabel(widget)})` };
 }
 
-/** The progress of a project is good from the plan on. */
-function projectProgress(schedule: Schedule, widget: Widget, done: number | null): GaugeContent {
+/** The dial for the progress of a project, which is good from the plan on. */
+function progressDial(schedule: Schedule, widget: Widget, done: number | null): GaugeContent {
   const { decimals = 0, good, bad } = widget;
   const { rows, total } = groupProgress(schedule, { dimension: 'wbs1', basis: widgetBasis(widget) });
   const dial = dialOf(done, { min: 0, max: 1 }, (share) => formatPercent(share, decimals));
