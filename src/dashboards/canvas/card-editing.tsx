@@ -114,8 +114,11 @@ function gridPitch(card: Element): { column: number; track: number } {
   const space = Number.isFinite(gap) ? gap : 12;
   // In a narrow window every card is as wide as the page, and only its height can be drawn.
   const isStacked = getComputedStyle(card).gridColumnEnd === '-1';
-  return { column: isStacked ? Number.POSITIVE_INFINITY : (grid.clientWidth + space) / 12, track: trackHeight + space };
+  return {
+    column: isStacked ? Number.POSITIVE_INFINITY : (grid.clientWidth + space) / 12,
+    track: gridRowHeight + space,
+  };
 }
 
 /** The least height of a track, as in the style sheet. */
-const trackHeight = 52;
+const gridRowHeight = 52;

@@ -6,7 +6,7 @@ import { dashboardTemplates } from '../../core/reports/templates';
 import { classNames } from '../../ui/class-names';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { openDashboard, openWizard, reportsStore } from './reports-store';
-import { createDashboard, importDashboard, loadReports } from './stored-dashboards';
+import { createFromTemplate, importDashboardFile, reloadDashboards } from './stored-dashboards';
 
 /** The column with all dashboards, and with what a new one can start from. */
 export function DashboardList() {
@@ -23,7 +23,7 @@ export function DashboardList() {
       {hasFailed && dashboards && (
         <p className="bad">
           The stored dashboards could not be listed.
-          <ToolButton label="Try again" onClick={() => void loadReports()} />
+          <ToolButton label="Try again" onClick={() => void reloadDashboards()} />
         </p>
       )}
       {reports?.length === 0 && !hasFailed && (
@@ -48,20 +48,20 @@ export function DashboardList() {
           name={name}
           hint={hint}
           title={hint}
-          onClick={() => void createDashboard(id)}
+          onClick={() => void createFromTemplate(id)}
         />
       ))}
       <NewButton
         icon={SquareDashed}
         name="Blank dashboard"
         hint="Build it from the widget gallery"
-        onClick={() => void createDashboard('blank')}
+        onClick={() => void createFromTemplate('blank')}
       />
       <NewButton
         icon={FileInput}
         name="Import…"
         hint="A dashboard file shared by a colleague"
-        onClick={() => void importDashboard()}
+        onClick={() => void importDashboardFile()}
       />
     </nav>
   );
@@ -82,7 +82,7 @@ function TemplateEntry({ template }: { template: Dashboard }) {
         type="button"
         className="tb"
         title="New dashboard from this template"
-        onClick={atFirstClick(() => void createDashboard(template.id))}
+        onClick={atFirstClick(() => void createFromTemplate(template.id))}
       >
         <CopyPlus size={14} aria-hidden />
         Use

@@ -17,7 +17,7 @@ import './page.css';
 import { openWizard, reportsStore, setEditing, useShownDashboard } from './reports-store';
 import { saveWhenLeaving } from './saved-changes';
 import { ShownDashboard } from './shown-dashboard';
-import { applyWizard, loadReports } from './stored-dashboards';
+import { applyWizardResult, reloadDashboards } from './stored-dashboards';
 
 /** Reports: the dashboards of the place where projects are kept, one of them shown. */
 export function DashboardsPage({ onClose }: { onClose: () => void }) {
@@ -29,7 +29,7 @@ export function DashboardsPage({ onClose }: { onClose: () => void }) {
   useEffect(saveWhenLeaving, []);
   useEffect(() => () => setEditing(false), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another place has other dashboards
-  useEffect(() => void loadReports(), [backend]);
+  useEffect(() => void reloadDashboards(), [backend]);
   return (
     <div ref={page} className="reports" tabIndex={-1}>
       <TopBar onClose={onClose} />
@@ -57,7 +57,7 @@ function Wizard({ shown }: { shown: Dashboard | null }) {
       dashboard={wizard === 'edit' ? shown : null}
       projects={projects}
       ownTemplates={dashboards?.filter(({ isTemplate }) => isTemplate) ?? []}
-      onDone={applyWizard}
+      onDone={applyWizardResult}
       onClose={() => openWizard(null)}
     />
   );

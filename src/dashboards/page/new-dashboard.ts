@@ -21,10 +21,10 @@ export function dashboardFrom(
     return groupsByDiscipline ? remapTemplateDimensions(made, dimensions) : made;
   }
   const own = ownTemplates.find(({ id }) => id === templateId);
-  return own ? copyDashboard(own, nameFromTemplate(own.id, ownTemplates)) : blankDashboard();
+  return own ? copyDashboard(own, nameFromTemplate(own.id, ownTemplates)) : newBlankDashboard();
 }
 
-function blankDashboard(): Dashboard {
+function newBlankDashboard(): Dashboard {
   return {
     id: makeId('dash'),
     name: 'New dashboard',

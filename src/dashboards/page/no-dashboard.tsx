@@ -1,7 +1,7 @@
 import { LayoutDashboard } from 'lucide-react';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { reportsStore } from './reports-store';
-import { loadReports } from './stored-dashboards';
+import { reloadDashboards } from './stored-dashboards';
 
 /** What stands in the place of a dashboard while there is none to show. */
 export function NoDashboard() {
@@ -11,7 +11,7 @@ export function NoDashboard() {
     return (
       <div className="reports-empty">
         <p>The dashboards could not be listed.</p>
-        <ToolButton label="Try again" onClick={() => void loadReports()} />
+        <ToolButton label="Try again" onClick={() => void reloadDashboards()} />
       </div>
     );
   }

@@ -6,7 +6,13 @@ import type { StorageBackend } from '../../storage/backend';
 import { commitDashboard, undoEdit } from './edit-dashboard';
 import { reportsStore, setEditing, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
-import { applyWizard, createDashboard, deleteDashboard, loadReports, saveAsTemplate } from './stored-dashboards';
+import {
+  applyWizardResult,
+  createFromTemplate,
+  deleteDashboard,
+  reloadDashboards,
+  saveAsTemplate,
+} from './stored-dashboards';
 
 vi.mock('../../ui/dialogs/questions', () => ({ askToConfirm: async () => true }));
 
@@ -44,29 +50,29 @@ beforeEach(async () => {
     deleteDashboard: async (id) => void stored.delete(id),
   };
   configStore.setState({ backend: place });
-  await loadReports();
+  await reloadDashboards();
 });
 
 it('shows the first dashboard that is no template, and keeps the shown one', async () => {
   stored = new Map([board('A', { isTemplate: true }), board('B'), board('C')].map((one) => [one.id, one]));
   configStore.setState({ backend: { ...place } });
-  await loadReports();
+  await reloadDashboards();
   expect(reportsStore.getState()).toMatchObject({ shownId: 'B', isEditing: false });
   stored.delete('B');
-  await loadReports();
+  await reloadDashboards();
   expect(shownDashboard()?.id).toBe('C');
   stored.delete('C');
-  await loadReports();
+  await reloadDashboards();
   expect(shownDashboard()?.id).toBe('A');
 });
 
 it('says so when the dashboards cannot be listed, and lists them when asked again', async () => {
   const other: StorageBackend = { ...place, listDashboards: refuse };
   configStore.setState({ backend: other });
-  await loadReports();
+  await reloadDashboards();
   expect(reportsStore.getState()).toMatchObject({ dashboards: null, hasFailedListing: true, ...saidInRed });
   other.listDashboards = place.listDashboards;
-  await loadReports();
+  await reloadDashboards();
   expect(reportsStore.getState()).toMatchObject({ hasFailedListing: false, shownId: 'A' });
 });
 
@@ -75,7 +81,7 @@ it('keeps a change that is not saved yet, or was made meanwhile, over an older a
   const old = [...stored.values()];
   place.listDashboards = () => answer.promise;
   rename('A1');
-  const loading = loadReports();
+  const loading = reloadDashboards();
   commitDashboard({ ...board('B'), name: 'B1' });
   await changesOf(place).flush();
   answer.answer(old);
@@ -89,7 +95,7 @@ it('keeps a change that is not saved yet, or was made meanwhile, over an older a
 it('deletes for good, whatever was still to be saved or listed', async () => {
   const answer = held<Dashboard[]>();
   place.listDashboards = () => answer.promise;
-  const loading = loadReports();
+  const loading = reloadDashboards();
   const dashboard = shownDashboard()!;
   rename('A1');
   await deleteDashboard(dashboard);
@@ -114,7 +120,7 @@ it('gives back a dashboard that could not be deleted, with its changes', async (
 
 it('says in red what could not be saved, until it is', async () => {
   const save = place.saveDashboard;
-  for (const work of [() => createDashboard('status'), () => saveAsTemplate(shownDashboard()!)]) {
+  for (const work of [() => createFromTemplate('status'), () => saveAsTemplate(shownDashboard()!)]) {
     place.saveDashboard = refuse;
     await work();
     expect([names(), reportsStore.getState()]).toMatchObject([['A', 'B'], saidInRed]);
@@ -130,7 +136,7 @@ it('says in red what could not be saved, until it is', async () => {
 it('sends no changes of a viewer, who hears of it when customising', async () => {
   const viewer = { email: 'vic@site.example', name: 'Vic', role: 'viewer' } as const;
   configStore.setState({ backend: { ...place, user: viewer } });
-  await loadReports();
+  await reloadDashboards();
   const { source } = reportsStore.getState();
   commitDashboard({ ...shownDashboard()!, slices: [{ dimension: 'wbs1', values: ['Civil'] }] });
   expect(reportsStore.getState().message).toBeNull();
@@ -143,17 +149,17 @@ it('sends no changes of a viewer, who hears of it when customising', async () =>
 it('makes a dashboard for the open project from an own template, and sets the shown one up', async () => {
   projectStore.setState({ currentProjectId: 'p1', currentVersion: 1, currentPlace: 'test' });
   stored.set('T', board('T', { name: 'Weekly (template)', isTemplate: true, projectId: 'p0' }));
-  await loadReports();
-  await createDashboard('T');
+  await reloadDashboards();
+  await createFromTemplate('T');
   expect(shownDashboard()).toMatchObject({ name: 'Weekly', projectId: 'p1' });
   expect(shownDashboard()).not.toHaveProperty('isTemplate');
   expect(reportsStore.getState().isEditing).toBe(true);
 
   const setup = { projectId: null, baselineId: 'b1', schedule: null };
-  await applyWizard({ ...setup, name: 'Ignored' });
+  await applyWizardResult({ ...setup, name: 'Ignored' });
   expect(shownDashboard()).toMatchObject({ name: 'Weekly', projectId: null, baselineId: 'b1' });
   undoEdit();
   expect(shownDashboard()).toMatchObject({ projectId: 'p1' });
-  await applyWizard({ ...setup, template: 'planning', name: 'Site' });
+  await applyWizardResult({ ...setup, template: 'planning', name: 'Site' });
   expect(shownDashboard()).toMatchObject({ name: 'Site', baselineId: 'b1', widgets: { length: 11 } });
 });

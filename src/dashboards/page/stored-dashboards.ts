@@ -16,7 +16,7 @@ import { reportsStore, sayInReports, setEditing, showing, shownDashboard } from 
 import { changesOf } from './saved-changes';
 
 /** Lists the dashboards and projects of the place that is in use, and keeps a dashboard shown. */
-export async function loadReports(): Promise<void> {
+export async function reloadDashboards(): Promise<void> {
   const { backend } = configStore.getState();
   if (reportsStore.getState().source !== backend) {
     const nothing = { dashboards: null, projects: [], wizard: null, message: null };
@@ -27,16 +27,16 @@ export async function loadReports(): Promise<void> {
 }
 
 /** A new dashboard from a built-in template or one of the user's own, for the open project; "blank" gives an empty one. */
-export function createDashboard(templateId: string): Promise<void> {
+export function createFromTemplate(templateId: string): Promise<void> {
   return alone(async () => {
     const { schedule } = projectStore.getState();
     const made = dashboardFrom(templateId, reportsStore.getState().dashboards ?? [], schedule);
-    await saveAndOpen({ ...made, projectId: openProjectId() ?? made.projectId });
+    await saveAndOpenDashboard({ ...made, projectId: openProjectId() ?? made.projectId });
   });
 }
 
 /** Makes the dashboard that the wizard was asked for, or sets up the shown one. */
-export function applyWizard({ projectId, baselineId, template, name, schedule }: WizardAnswer): Promise<void> {
+export function applyWizardResult({ projectId, baselineId, template, name, schedule }: WizardAnswer): Promise<void> {
   reportsStore.setState({ wizard: null });
   const setup = { projectId, baselineId };
   if (template === undefined) {
@@ -47,12 +47,12 @@ export function applyWizard({ projectId, baselineId, template, name, schedule }:
   return alone(async () => {
     const { schedule: open } = projectStore.getState();
     const made = dashboardFrom(template, reportsStore.getState().dashboards ?? [], schedule ?? open);
-    await saveAndOpen({ ...made, ...setup, name });
+    await saveAndOpenDashboard({ ...made, ...setup, name });
   });
 }
 
 export function duplicateDashboard(dashboard: Dashboard): Promise<void> {
-  return alone(() => saveAndOpen(copyDashboard(dashboard, `${dashboard.name} (copy)`)));
+  return alone(() => saveAndOpenDashboard(copyDashboard(dashboard, `${dashboard.name} (copy)`)));
 }
 
 /** Keeps a copy among the user's own templates; the dashboard itself stays shown. */
@@ -69,13 +69,13 @@ export function exportDashboardFile(dashboard: Dashboard): void {
   saveBlob(name, dashboardFileText(dashboard), 'application/json');
 }
 
-export async function importDashboard(): Promise<void> {
+export async function importDashboardFile(): Promise<void> {
   const file = await pickFile('.json,application/json');
   if (!file) return;
   await alone(async () => {
     const read = readDashboardFile(await file.text());
     const dashboard = copyDashboard(read, read.name || 'Imported dashboard');
-    await saveAndOpen({ ...dashboard, projectId: openProjectId() });
+    await saveAndOpenDashboard({ ...dashboard, projectId: openProjectId() });
     sayInReports(`Imported "${dashboard.name}".`);
   });
 }
@@ -144,7 +144,7 @@ function hold(change: (held: readonly Dashboard[]) => Dashboard[], shownId = rep
   reportsStore.setState({ dashboards, ...showing(shown?.id ?? null) });
 }
 
-async function saveAndOpen(dashboard: Dashboard): Promise<void> {
+async function saveAndOpenDashboard(dashboard: Dashboard): Promise<void> {
   await save(dashboard, dashboard.id);
   // Meanwhile the user may have gone to another place.
   if (shownDashboard()?.id === dashboard.id) setEditing(true);

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { chosenValues, withToggledValue } from '../../core/reports/progress/slices';
+import { chosenValues, toggleSliceValue } from '../../core/reports/progress/slices';
 import { controlTableContent } from '../../core/reports/widgets/control-table';
 import { TableView } from '../tables/table-view';
 import type { WidgetProps } from './widget-props';
@@ -14,7 +14,7 @@ export function ControlTableWidget({ widget, schedule, slices, onSlices }: Widge
       label="Control table"
       table={table}
       pressHint="Click to filter the dashboard to this row"
-      onPress={onSlices && (({ key }) => onSlices(withToggledValue(slices, dimension, key)))}
+      onPress={onSlices && (({ key }) => onSlices(toggleSliceValue(slices, dimension, key)))}
       isChosen={({ key }) => chosen.includes(key)}
     />
   );

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { chosenValues, withToggledValue } from '../../core/reports/progress/slices';
+import { chosenValues, toggleSliceValue } from '../../core/reports/progress/slices';
 import { donutContent } from '../../core/reports/widgets/donut';
 import { Donut } from '../../panes/charts/donut';
 import type { WidgetProps } from './widget-props';
@@ -14,7 +14,7 @@ export function DonutWidget({ widget, schedule, slices, onSlices }: WidgetProps)
     <Donut
       {...ring}
       selected={chosenValues(slices, dimension)}
-      onPick={onSlices && ((group) => onSlices(withToggledValue(slices, dimension, group)))}
+      onPick={onSlices && ((group) => onSlices(toggleSliceValue(slices, dimension, group)))}
     />
   );
 }

@@ -1,7 +1,7 @@
 import { useDeferredValue, useMemo, useRef, useState } from 'react';
 import { counted } from '../../basics/texts';
 import { dimensionValues } from '../../core/reports/progress/dimensions';
-import { chosenValues, withChosenValues, withToggledValue } from '../../core/reports/progress/slices';
+import { chosenValues, toggleSliceValue, withChosenValues } from '../../core/reports/progress/slices';
 import { classNames } from '../../ui/class-names';
 import { useRowKeys } from '../../ui/rows/use-row-keys';
 import { useRowWindow } from '../../ui/rows/use-row-window';
@@ -23,7 +23,7 @@ export function SlicerWidget({ widget, schedule, slices, onSlices }: WidgetProps
   const isLong = values.length > mostButtons;
   const choice: Choice = {
     chosen: new Set(chosen),
-    onToggle: onSlices && ((value) => onSlices(withToggledValue(slices, dimension, value))),
+    onToggle: onSlices && ((value) => onSlices(toggleSliceValue(slices, dimension, value))),
   };
   return (
     <div className={classNames('slicer-frame', (isLong || slicerStyle === 'list') && 'list set-height')}>

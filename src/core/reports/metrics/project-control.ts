@@ -5,7 +5,7 @@ import { baselineEnds, earliestStart, latestBaselineFinish, latestFinish, report
 import { workActivities } from '../lists/activity-tests';
 import { progressOf } from '../progress/group-progress';
 import { progressCurve } from '../progress/progress-curve';
-import { type WeightBasis, type WeightedActivity, weightedActivities, weightedShare } from '../progress/weights';
+import { activityWeights, type WeightBasis, type WeightedActivity, weightedShare } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
 
 /** An average month, in which long durations are told. */
@@ -45,7 +45,7 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
   const date = reportDate(schedule);
   const monthBegin = monthStart(date);
   const monthEnd = monthStartPlus(date, 1) - 1;
-  const items = weightedActivities(schedule, basis);
+  const items = activityWeights(schedule, basis);
   const now = progressOf(items, date);
   const planned = progressOf(items, monthEnd).plan;
   const curve = progressCurve(schedule, { basis, step: 'month' });

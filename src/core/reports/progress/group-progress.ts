@@ -6,7 +6,7 @@ import type { Activity } from '../../schedule/activity';
 import { reportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
 import { dimensionReader, dimensionValues } from './dimensions';
-import { totalWeight, type WeightBasis, type WeightedActivity, weightedActivities, weightedShare } from './weights';
+import { activityWeights, totalWeight, type WeightBasis, type WeightedActivity, weightedShare } from './weights';
 
 export interface GroupProgressOptions {
   dimension: string;
@@ -44,7 +44,7 @@ export const totalKey = '__total';
 export const groupProgress = rememberedFigures((schedule, options: GroupProgressOptions): GroupProgress => {
   const { dimension, basis, weightage, at = reportDate(schedule) } = options;
   const read = dimensionReader(schedule, dimension);
-  const groups = groupedBy(weightedActivities(schedule, basis), ({ activity }) => read(activity));
+  const groups = groupedBy(activityWeights(schedule, basis), ({ activity }) => read(activity));
   const typed = Object.entries(weightage ?? {});
   const weights = new Map(typed.length > 0 ? typed : [...groups].map(([key, items]) => [key, totalWeight(items)]));
   const whole = sum(weights.values()) || 1;

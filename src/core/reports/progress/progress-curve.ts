@@ -6,7 +6,7 @@ import { reportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
 import { dimensionValues } from './dimensions';
 import { type ProgressShares, progressOf } from './group-progress';
-import { totalWeight, type WeightBasis, type WeightedActivity, weightedActivities, weightedGroups } from './weights';
+import { activityWeights, totalWeight, type WeightBasis, type WeightedActivity, weightedGroups } from './weights';
 
 export interface ProgressCurveOptions {
   basis: WeightBasis;
@@ -27,7 +27,7 @@ export interface ProgressPoint {
 /** The progress of a project from period to period; empty when nothing in it has a weight or a date. */
 export const progressCurve = rememberedFigures(
   (schedule, { basis, step }: ProgressCurveOptions): readonly ProgressPoint[] =>
-    curveOf(weightedActivities(schedule, basis), reportDate(schedule), step),
+    curveOf(activityWeights(schedule, basis), reportDate(schedule), step),
 );
 
 export interface PhaseProgress {

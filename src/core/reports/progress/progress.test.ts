@@ -9,7 +9,7 @@ import { groupProgress } from './group-progress';
 import { type PhaseOptions, phaseProgress, progressCurve } from './progress-curve';
 import { applySlices, widgetSchedule, withOnlyValue } from './slices';
 import { twoPhases } from './two-phases.fixture';
-import { weightedActivities } from './weights';
+import { activityWeights } from './weights';
 
 const schedule = twoPhases;
 
@@ -23,7 +23,7 @@ const assigned = (...assignments: Assignment[]): Schedule => ({
 
 test('activities weigh by their budgets; by their durations only where no activity at all has one', () => {
   const weights = (project: Schedule, basis: 'cost' | 'hours' | 'equal') =>
-    Object.fromEntries(weightedActivities(project, basis).map(({ activity, weight }) => [activity.code, weight]));
+    Object.fromEntries(activityWeights(project, basis).map(({ activity, weight }) => [activity.code, weight]));
   const both = assigned(work('Piles', 'crew', 30, 100), work('Piles', 'crane', 5, 200), work('Cables', 'crane', 9, 50));
   expect(weights(both, 'cost')).toEqual({ Piles: 300, Cables: 50 });
   expect(weights(both, 'hours')).toEqual({ Piles: 30 });

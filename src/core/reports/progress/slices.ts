@@ -59,7 +59,7 @@ export function withChosenValues(slices: readonly Slice[], dimension: string, va
 }
 
 /** The slices with one value added under a dimension, or taken away where it was chosen. */
-export function withToggledValue(slices: readonly Slice[], dimension: string, value: string): Slice[] {
+export function toggleSliceValue(slices: readonly Slice[], dimension: string, value: string): Slice[] {
   const chosen = chosenValues(slices, dimension);
   const others = chosen.filter((other) => other !== value);
   return withChosenValues(slices, dimension, others.length < chosen.length ? others : [...chosen, value]);

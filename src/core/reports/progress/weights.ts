@@ -17,7 +17,7 @@ export interface WeightedActivity {
 }
 
 /** The activities that have a weight in the progress of a project. */
-export const weightedActivities = rememberedFigures((schedule, basis: WeightBasis): readonly WeightedActivity[] =>
+export const activityWeights = rememberedFigures((schedule, basis: WeightBasis): readonly WeightedActivity[] =>
   weigh(schedule.activities, budgetsFor(schedule, basis), basis),
 );
 
