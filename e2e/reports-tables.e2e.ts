@@ -57,4 +57,10 @@ test('a long table is printed whole, sorted, gone through by keys and filtered b
   await rows.first().getByRole('button').press('ArrowDown');
   await page.keyboard.press('Enter');
   await expect(activityRow(page, 'A1003')).toHaveClass(/selected/);
+
+  // Its second half must not reach the schedule.
+  await page.keyboard.press('Control+Alt+4');
+  await rows.first().dblclick();
+  await expect(activityRow(page, 'A1001')).toHaveClass(/selected/);
+  await expect(page.locator('.cell-edit')).toBeHidden();
 });

@@ -27,7 +27,7 @@ export function WidgetFrame(props: WidgetFrameProps) {
   const { widget, pageBorder, schedule, className, header, tools, corner, children, ...others } = props;
   const { kind, style = {} } = widget;
   const title = fillPlaceholders(widget.title, schedule);
-  const hasTitle = !style.hideTitle && kind !== 'banner';
+  const hasTitle = title !== '' && !style.hideTitle && kind !== 'banner';
   const columns = clampWidgetWidth(widget.w);
   return (
     <section

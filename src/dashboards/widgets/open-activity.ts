@@ -4,6 +4,7 @@ import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { showInDialog } from '../../ui/dialogs/dialog';
+import { swallowSecondClick } from '../../ui/second-click';
 import { sayInReports } from '../page/reports-store';
 
 const belongsElsewhere = 'That activity belongs to another project: open the project first, then click it again.';
@@ -13,6 +14,7 @@ export function openActivityFromWidget(schedule: Schedule, activityId: string): 
   if (isInOpenProject(schedule, activityId)) {
     sayInReports('');
     showInSchedule(activityId);
+    swallowSecondClick();
     return;
   }
   setStatusText(belongsElsewhere);

@@ -4,6 +4,7 @@ import { classNames } from '../class-names';
 import { createStore } from '../create-store';
 import { controlsIn, keepFocusIn } from '../focus';
 import { isUppermost, useLayer } from '../layers';
+import { swallowSecondClick } from '../second-click';
 import { grownWithText } from '../text-size';
 import './dialog.css';
 
@@ -127,19 +128,6 @@ function MessageLine({ text, tone }: DialogMessage) {
       {text}
     </p>
   );
-}
-
-/** A double click on a button that closes a dialog is not meant for what comes to lie under the pointer. */
-function swallowSecondClick(): void {
-  const listening = new AbortController();
-  const swallow = (event: MouseEvent) => {
-    if (event.detail < 2) return listening.abort();
-    event.preventDefault();
-    event.stopPropagation();
-  };
-  for (const type of ['mousedown', 'click', 'dblclick'] as const) {
-    window.addEventListener(type, swallow, { signal: listening.signal, capture: true });
-  }
 }
 
 function isTicked(target: EventTarget): boolean {
