@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
+import { isSlicedAway } from '../../core/reports/progress/slices';
 import type { Slice, Widget, WidgetKind } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { SliceContext } from '../widgets/widget-props';
@@ -21,6 +22,8 @@ export const WidgetBody = memo(function WidgetBody(props: WidgetBodyProps) {
   if (!view) return null;
   if ('FreeContent' in view) return <view.FreeContent widget={widget} schedule={schedule} portfolio={portfolio} />;
   if (!schedule) return <p className="muted">{isLoading ? 'Loading…' : 'No project selected for this widget.'}</p>;
+  // A card would say that the project lacks what only the filters have taken away.
+  if (isSlicedAway(schedule)) return <p className="muted">The chosen filters leave no activity.</p>;
   return <view.Content widget={widget} schedule={schedule} slices={slices} onSlices={onSlices} />;
 });
 

@@ -7,7 +7,7 @@ import { controlRows } from './control-rows';
 import { dimensionOptions, dimensionReader, dimensionValues } from './dimensions';
 import { groupProgress } from './group-progress';
 import { type PhaseOptions, phaseProgress, progressCurve } from './progress-curve';
-import { applySlices, widgetSchedule, withOnlyValue } from './slices';
+import { applySlices, isSlicedAway, widgetSchedule, withOnlyValue } from './slices';
 import { twoPhases } from './two-phases.fixture';
 import { activityWeights } from './weights';
 
@@ -83,6 +83,8 @@ test('slices leave the activities that pass all of them, with the links and the 
   expect(shown({ kind: 'kpi', where }).length).toBe(1);
   expect(shown({ kind: 'kpi', ignoreSlicers: true })).toBe(project.activities);
   expect(shown({ kind: 'slicer', where })).toBe(project.activities);
+  const elsewhere = applySlices(sliced, [{ dimension: 'wbs1', values: ['Roads'] }]);
+  expect([sliced, elsewhere, { ...project, activities: [] }].map(isSlicedAway)).toEqual([false, true, false]);
 });
 
 test('a click on a group chooses it alone, and a click on one of the chosen ones chooses none', () => {

@@ -37,6 +37,11 @@ export function wholeProject(schedule: Schedule): Schedule {
   return wholes.get(schedule) ?? schedule;
 }
 
+/** Whether slices have taken all activities away, as those of another project do. */
+export function isSlicedAway(schedule: Schedule): boolean {
+  return schedule.activities.length === 0 && wholeProject(schedule).activities.length > 0;
+}
+
 /** What a widget shows of a project: a slicer always all of it, as it has to offer all values. */
 export function widgetSchedule(
   schedule: Schedule | null,
