@@ -91,10 +91,15 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
         <thead>
           <tr>
             {columns.map((column) => {
-              const { id, head } = column;
+              const { id, head, headHint } = column;
               const way = sort?.by === id ? (sort.desc ? 'descending' : 'ascending') : undefined;
               return (
-                <th key={id} className={classNames(classOf(column), head.length > 13 && 'long-head')} aria-sort={way}>
+                <th
+                  key={id}
+                  title={headHint}
+                  className={classNames(classOf(column), head.length > 13 && 'long-head')}
+                  aria-sort={way}
+                >
                   {onSort && !isPrinting ? (
                     <button type="button" onClick={() => onSort(id)}>
                       {head}

@@ -1,5 +1,4 @@
 import type { Schedule } from '../../schedule/schedule';
-import { reportDate } from '../../schedule/span';
 import { type ControlRow, controlRows } from '../progress/control-rows';
 import { groupProgress, totalKey } from '../progress/group-progress';
 import { formatDecimals, formatPercent } from '../texts';
@@ -16,22 +15,22 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
   const { dimension = 'wbs1', weightage, decimals = 1, title } = widget;
   const grouping = { dimension, basis: widgetBasis(widget), weightage };
   const { rows, total } = controlRows(schedule, grouping);
-  const at = cutoffDate(schedule, widget);
-  const planned = groupProgress(schedule, { ...grouping, at });
+  const planned = groupProgress(schedule, { ...grouping, at: cutoffDate(schedule, widget) });
   const plans = new Map([...planned.rows, planned.total].map(({ key, plan }) => [key, plan]));
   const atCutoff = (row: ControlRow): ControlRow => {
     const plan = plans.get(row.key) ?? row.plan;
     return { ...row, plan, variance: row.actual - plan };
   };
-  // Else the plan of another day would be taken for that of the data date.
-  const planHead = at === reportDate(schedule) ? 'Baseline plan' : `Baseline plan ${cutoffLabel(widget)}`;
   const percentOf = (share: number) => formatDecimals(share * 100, decimals);
   return {
     missing: rows.length === 0 ? noWeightedActivities : undefined,
     columns: [
       nameColumn('group', /discipline/i.test(title) ? 'Discipline' : 'Group', ({ label }) => label),
       figureColumn('weight', 'Criteria weight', ({ weight }) => formatPercent(weight, 2)),
-      figureColumn('plan', planHead, ({ plan }) => percentOf(plan)),
+      {
+        ...figureColumn<ControlRow>('plan', 'Baseline plan', ({ plan }) => percentOf(plan)),
+        headHint: `Baseline plan ${cutoffLabel(widget)}`,
+      },
       figureColumn('actual', 'Actual progress', ({ actual }) => percentOf(actual)),
       untonedTotal(figureColumn('variance', 'BL variance', ({ variance }) => percentOf(variance), varianceTone)),
       dateColumn('blFinish', 'Baseline finish', ({ blFinish }) => blFinish),
