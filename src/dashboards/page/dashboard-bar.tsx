@@ -5,9 +5,9 @@ import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { Menu } from '../../ui/menus/menu';
-import { commitDashboard, redoEdit, undoEdit } from './edit-dashboard';
-import { openWizard, reportsStore, setEditing } from './reports-store';
-import { deleteDashboard, duplicateDashboard, exportDashboardFile, saveAsTemplate } from './stored-dashboards';
+import { commitDashboard, redoEdit, undoEdit } from '../state/edit-dashboard';
+import { openWizard, reportsStore, setEditing } from '../state/reports-store';
+import { deleteDashboard, duplicateDashboard, exportDashboardFile, saveAsTemplate } from '../state/stored-dashboards';
 
 interface DashboardBarProps {
   dashboard: Dashboard;

@@ -5,8 +5,8 @@ import type { Dashboard } from '../../core/reports/dashboard';
 import { dashboardTemplates } from '../../core/reports/templates';
 import { classNames } from '../../ui/class-names';
 import { ToolButton } from '../../ui/controls/tool-button';
-import { openDashboard, openWizard, reportsStore } from './reports-store';
-import { createFromTemplate, importDashboardFile, reloadDashboards } from './stored-dashboards';
+import { openDashboard, openWizard, reportsStore } from '../state/reports-store';
+import { createFromTemplate, importDashboardFile, reloadDashboards } from '../state/stored-dashboards';
 
 /** The column with all dashboards, and with what a new one can start from. */
 export function DashboardList() {

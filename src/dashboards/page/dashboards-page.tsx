@@ -8,16 +8,16 @@ import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
 import { useLayer } from '../../ui/layers';
-import { DashboardWizard } from '../wizard/dashboard-wizard';
+import { DashboardWizard } from '../setup/dashboard-wizard';
 import { DashboardList } from './dashboard-list';
 import { useReportKeys } from './keys';
 import { MessageLine } from './message-line';
 import { NoDashboard } from './no-dashboard';
 import './page.css';
-import { openWizard, reportsStore, setEditing, useShownDashboard } from './reports-store';
-import { saveWhenLeaving } from './saved-changes';
+import { openWizard, reportsStore, setEditing, useShownDashboard } from '../state/reports-store';
+import { saveWhenLeaving } from '../state/saved-changes';
+import { applyWizardResult, reloadDashboards } from '../state/stored-dashboards';
 import { ShownDashboard } from './shown-dashboard';
-import { applyWizardResult, reloadDashboards } from './stored-dashboards';
 
 /** Reports: the dashboards of the place where projects are kept, one of them shown. */
 export function DashboardsPage({ onClose }: { onClose: () => void }) {

@@ -3,8 +3,8 @@ import { commandOfKey, isDragging } from '../../commands/keys';
 import { keepFocusIn, keepingFocus } from '../../ui/focus';
 import { isField } from '../../ui/keys';
 import { isUppermost } from '../../ui/layers';
-import { redoEdit, removeSelectedWidget, undoEdit } from './edit-dashboard';
-import { reportsStore, selectWidget } from './reports-store';
+import { redoEdit, removeSelectedWidget, undoEdit } from '../state/edit-dashboard';
+import { reportsStore, selectWidget } from '../state/reports-store';
 
 const editingKeys = [
   { keys: ['Ctrl+Z'], run: undoEdit },

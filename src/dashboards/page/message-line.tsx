@@ -1,6 +1,6 @@
 import { CircleAlert, CircleCheck } from 'lucide-react';
 import { classNames } from '../../ui/class-names';
-import { reportsStore, sayInReports } from './reports-store';
+import { reportsStore, sayInReports } from '../state/reports-store';
 
 /** The last thing that the reports had to say, until it is clicked away. */
 export function MessageLine() {

@@ -1,7 +1,7 @@
 import { LayoutDashboard } from 'lucide-react';
 import { ToolButton } from '../../ui/controls/tool-button';
-import { reportsStore } from './reports-store';
-import { reloadDashboards } from './stored-dashboards';
+import { reportsStore } from '../state/reports-store';
+import { reloadDashboards } from '../state/stored-dashboards';
 
 /** What stands in the place of a dashboard while there is none to show. */
 export function NoDashboard() {

@@ -1,11 +1,11 @@
 import type { Dashboard } from '../../core/reports/dashboard';
 import { DashboardCanvas } from '../canvas/dashboard-canvas';
-import { WidgetGallery } from '../canvas/widget-gallery';
 import { useDashboardData } from '../data/use-dashboard-data';
+import { WidgetGallery } from '../inspector/widget-gallery';
+import { commitDashboard } from '../state/edit-dashboard';
+import { reportsStore, selectWidget } from '../state/reports-store';
 import { DashboardBar } from './dashboard-bar';
-import { commitDashboard } from './edit-dashboard';
 import { MessageLine } from './message-line';
-import { reportsStore, selectWidget } from './reports-store';
 
 /** The dashboard that is read or customised, under its bar. */
 export function ShownDashboard({ dashboard }: { dashboard: Dashboard }) {

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import type { Schedule } from '../../core/schedule/schedule';
-import { openActivityFromWidget } from '../widgets/open-activity';
+import { openActivityFromWidget } from './open-activity';
 import { TableView } from './table-view';
 
 type Props<Row extends object> = Omit<ComponentProps<typeof TableView<Row>>, 'onPress' | 'pressHint' | 'isChosen'>;

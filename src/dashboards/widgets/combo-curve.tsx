@@ -1,5 +1,5 @@
 import { comboCurveContent } from '../../core/reports/widgets/combo-curve';
-import { ComboCurve } from '../../panes/charts/combo-curve';
+import { ComboCurve } from '../charts/combo-curve';
 import './curves.css';
 import type { WidgetProps } from './widget-props';
 

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { chosenValues, toggleSliceValue } from '../../core/reports/progress/slices';
 import { donutContent } from '../../core/reports/widgets/donut';
-import { Donut } from '../../panes/charts/donut';
+import { Donut } from '../charts/donut';
 import type { WidgetProps } from './widget-props';
 
 /** Activities by their state, or the weight of each group. A click on a group chooses it for the dashboard too. */

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { fillPlaceholders } from '../../core/reports/dashboard-texts';
 import { gaugeContent } from '../../core/reports/widgets/gauge';
-import { Gauge } from '../../panes/charts/gauge';
+import { Gauge } from '../charts/gauge';
 import { DrillDown } from './drill-down';
 import './figures.css';
 import type { WidgetProps } from './widget-props';

@@ -1,6 +1,6 @@
 import { chosenValues, withOnlyValue } from '../../core/reports/progress/slices';
 import { groupBarsContent } from '../../core/reports/widgets/group-bars';
-import { GroupBars } from '../../panes/charts/group-bars';
+import { GroupBars } from '../charts/group-bars';
 import type { WidgetProps } from './widget-props';
 
 /** Plan against actual for each group. A click on a group filters the dashboard by it. */

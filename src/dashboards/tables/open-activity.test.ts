@@ -4,7 +4,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
-import { reportsStore } from '../page/reports-store';
+import { reportsStore } from '../state/reports-store';
 import { openActivityFromWidget } from './open-activity';
 
 vi.stubGlobal('window', new EventTarget());

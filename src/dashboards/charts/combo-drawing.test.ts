@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { monthStartPlus } from '../../basics/time';
 import type { ComboLine, ComboPeriod } from '../../core/reports/chart-series';
+import { fittedBox, textWidth, xOf } from '../../panes/charts/scale';
 import { comboScale, drawComboBars, drawComboLines, periodLabels, type ValueLabel, valueLabels } from './combo-drawing';
-import { fittedBox, textWidth, xOf } from './scale';
 
 const box = (width: number) => fittedBox(width, 380, false);
 const start = Date.UTC(2026, 0, 1);

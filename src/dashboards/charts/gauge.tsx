@@ -1,7 +1,7 @@
 import { chartPalette, toneColors } from '../../core/reports/chart-colors';
 import type { GaugeMarker } from '../../core/reports/chart-series';
 import { bandOf, type ToneLimits } from '../../core/reports/tones';
-import { ChartDrawing, inkOf } from './chart-figure';
+import { ChartDrawing, inkOf } from '../../panes/charts/chart-figure';
 import { dialArc, dialBands, dialLine, dialRadius, dialShare, dialSpot, endSpot, gaugeBox } from './gauge-drawing';
 import './gauge.css';
 

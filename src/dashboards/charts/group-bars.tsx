@@ -2,11 +2,11 @@ import { type CSSProperties, type MouseEvent, useId, useMemo } from 'react';
 import { clamp } from '../../basics/numbers';
 import type { ColoredSeries, GroupBarRow } from '../../core/reports/chart-series';
 import { totalKey } from '../../core/reports/progress/group-progress';
+import { BarSample } from '../../panes/charts/bar-figure';
+import { Legend } from '../../panes/charts/chart-figure';
 import { classNames } from '../../ui/class-names';
-import { BarSample } from './bar-figure';
-import { Legend } from './chart-figure';
 import './group-bars.css';
-import { fillOf, Hatchings } from './hatching';
+import { fillOf, Hatchings } from '../../panes/charts/hatching';
 
 interface GroupBarsProps {
   /** Shares of 1, for which there is the room of a bar. */

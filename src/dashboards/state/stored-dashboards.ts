@@ -8,7 +8,7 @@ import { projectStore } from '../../state/project-store';
 import { storedCopy } from '../../state/stored-copy';
 import type { StorageBackend } from '../../storage/backend';
 import { askToConfirm } from '../../ui/dialogs/questions';
-import type { WizardAnswer } from '../wizard/dashboard-wizard';
+import type { WizardAnswer } from '../setup/dashboard-wizard';
 import { commitDashboard } from './edit-dashboard';
 import { takeKeptChanges } from './kept-changes';
 import { dashboardFrom } from './new-dashboard';

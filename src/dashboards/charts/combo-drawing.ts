@@ -2,9 +2,9 @@ import { clamp, firstIndex } from '../../basics/numbers';
 import { dayMs, type Time } from '../../basics/time';
 import { comboColors } from '../../core/reports/chart-colors';
 import type { ChartMarker, ComboLine, ComboPeriod } from '../../core/reports/chart-series';
-import { block } from './bar-drawing';
-import { linePath } from './line-drawing';
-import { markAt } from './marks';
+import { block } from '../../panes/charts/bar-drawing';
+import { linePath } from '../../panes/charts/line-drawing';
+import { markAt } from '../../panes/charts/marks';
 import {
   type AxisLabel,
   type ChartBox,
@@ -15,7 +15,7 @@ import {
   textWidth,
   xOf,
   yOf,
-} from './scale';
+} from '../../panes/charts/scale';
 
 /** The scale of the periods that are shown, in per cent. */
 export function comboScale(shown: readonly ComboPeriod[], box: ChartBox): ChartScale {

@@ -1,6 +1,6 @@
 import { clamp } from '../../basics/numbers';
 import type { BandTone, ToneLimits } from '../../core/reports/tones';
-import { textWidth } from './scale';
+import { textWidth } from '../../panes/charts/scale';
 
 /** The room of a dial, with some at its sides for the label of a marker. */
 export const gaugeBox = { width: 236, height: 126 };

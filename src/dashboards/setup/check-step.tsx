@@ -1,6 +1,6 @@
 import type { ReadinessCheck } from '../../core/reports/setup/readiness';
-import { ReadinessList } from '../canvas/readiness-list';
 import { type LoadedSchedule, NoSchedule } from './project-step';
+import { ReadinessList } from './readiness-list';
 
 interface CheckStepProps {
   schedule: LoadedSchedule;

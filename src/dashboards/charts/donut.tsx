@@ -1,12 +1,12 @@
 import { useId, useMemo, useState } from 'react';
 import { sum } from '../../basics/numbers';
 import type { DonutSlice } from '../../core/reports/chart-series';
+import { BarSample } from '../../panes/charts/bar-figure';
+import { ChartDrawing } from '../../panes/charts/chart-figure';
 import { classNames } from '../../ui/class-names';
-import { BarSample } from './bar-figure';
-import { ChartDrawing } from './chart-figure';
 import './donut.css';
+import { fillOf, Hatchings } from '../../panes/charts/hatching';
 import { donutBox, drawRing, shareText, sizeInRing } from './donut-drawing';
-import { fillOf, Hatchings } from './hatching';
 
 interface DonutProps {
   slices: readonly DonutSlice[];

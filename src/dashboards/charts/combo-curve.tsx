@@ -2,11 +2,15 @@ import { memo, useId, useMemo, useState } from 'react';
 import { firstIndex } from '../../basics/numbers';
 import { comboColors } from '../../core/reports/chart-colors';
 import type { ChartMarker, ComboLine, ComboPeriod } from '../../core/reports/chart-series';
-import { MarkerLine, TimeAxis, ValueGrid } from './axes';
-import { BarSample } from './bar-figure';
-import { ChartFigure, inkOf, Legend, ReadOut, ReadOutLine } from './chart-figure';
-import { useChartPlace } from './chart-place';
+import { MarkerLine, TimeAxis, ValueGrid } from '../../panes/charts/axes';
+import { BarSample } from '../../panes/charts/bar-figure';
+import { ChartFigure, inkOf, Legend, ReadOut, ReadOutLine } from '../../panes/charts/chart-figure';
+import { useChartPlace } from '../../panes/charts/chart-place';
 import './combo-curve.css';
+import { fillOf, Hatchings } from '../../panes/charts/hatching';
+import { LineSample } from '../../panes/charts/line-chart';
+import { linesInWords, pointAt } from '../../panes/charts/line-drawing';
+import { type ChartScale, timeAtX } from '../../panes/charts/scale';
 import {
   comboScale,
   drawComboBars,
@@ -16,11 +20,7 @@ import {
   periodName,
   valueLabels,
 } from './combo-drawing';
-import { fillOf, Hatchings } from './hatching';
-import { LineSample } from './line-chart';
-import { linesInWords, pointAt } from './line-drawing';
 import { shownPeriods, wholeRange, withFirstPeriod, withLastPeriod, type Zoom } from './period-zoom';
-import { type ChartScale, timeAtX } from './scale';
 
 interface ComboCurveProps {
   periods: readonly ComboPeriod[];

@@ -5,7 +5,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { showInDialog } from '../../ui/dialogs/dialog';
 import { swallowSecondClick } from '../../ui/second-click';
-import { sayInReports } from '../page/reports-store';
+import { sayInReports } from '../state/reports-store';
 
 const belongsElsewhere = 'That activity belongs to another project: open the project first, then click it again.';
 
