@@ -22,7 +22,7 @@ export interface ControlRow {
   variance: number;
   blFinish: Time | null;
   finish: Time | null;
-  /** By how many working days the group finishes later than the baseline has it. */
+  /** By how many days the group finishes later than the baseline has it. */
   durationVariance: number | null;
 }
 
@@ -31,12 +31,17 @@ export interface ControlRows {
   total: ControlRow;
 }
 
+interface ControlRowsOptions extends Omit<GroupProgressOptions, 'at'> {
+  /** In what the delay of groups is counted; absent: working days. */
+  days?: 'calendar';
+}
+
 /** How each group of the work stands at the data date, and all of them together. */
-export const controlRows = rememberedFigures((schedule, options: Omit<GroupProgressOptions, 'at'>): ControlRows => {
+export const controlRows = rememberedFigures((schedule, { days, ...options }: ControlRowsOptions): ControlRows => {
   const { rows, total } = groupProgress(schedule, options);
   const dated = datedActivities(schedule.activities);
   const groups = groupedBy(dated, dimensionReader(schedule, options.dimension));
-  const countDays = workingDaysLate(schedule) ?? daysLate;
+  const countDays = (days !== 'calendar' && workingDaysLate(schedule)) || daysLate;
   const rowOf = (
     { key, label, weightage, plan, actual, variance }: ProgressRow,
     activities: readonly Activity[],

@@ -136,17 +136,18 @@ test('each phase has the curve that it has as a project of its own', () => {
   }
 });
 
-test('groups are late by working days, or by all days where no calendar tells them', () => {
+test('groups are late by working days, or by all days where these are asked for or no calendar tells others', () => {
   const disciplines = exampleProject({
     A: { codes: { D: 'Civil' }, finish: at('2026-06-15'), baselineFinish: at('2026-06-08') },
     Kept: { codes: { D: 'Civil' }, type: 'loe', finish: at('2026-06-16') },
     B: { codes: { D: 'Power' }, finish: at('2026-06-01'), baselineFinish: at('2026-06-08') },
     C: { codes: { D: 'Roads' }, finish: at('2026-06-01') },
   });
-  const days = (schedule: Schedule) => {
-    const { rows, total } = controlRows(schedule, { dimension: 'code:D', basis: 'duration' });
+  const days = (schedule: Schedule, options = {}) => {
+    const { rows, total } = controlRows(schedule, { dimension: 'code:D', basis: 'duration', ...options });
     return [...rows, total].map(({ durationVariance }) => durationVariance);
   };
   expect(days(disciplines)).toEqual([6, -5, null, 6]);
-  expect(days({ ...disciplines, calendars: [] })).toEqual([8, -7, null, 8]);
+  const all = [8, -7, null, 8];
+  expect([days(disciplines, { days: 'calendar' }), days({ ...disciplines, calendars: [] })]).toEqual([all, all]);
 });
