@@ -46,6 +46,13 @@ it('leaves out what could not be drawn', () => {
   expect(new Set(widgets.map(({ id }) => id)).size).toBe(3);
 });
 
+it('keeps a page within what is offered for it', () => {
+  const logoOf = (length: number) => 'data:image/png;base64,'.padEnd(length, 'A');
+  const read = (page: object) => readDashboard({ ...plain, page })!.page;
+  expect(read({ gap: 13.2, logo: logoOf(400_000) })).toEqual({ gap: 14, logo: logoOf(400_000) });
+  expect(read({ logo: logoOf(400_001) })).toEqual({});
+});
+
 it('keeps no more widgets than can be drawn', () => {
   expect(readDashboard({ ...plain, widgets: Array(10_000).fill(tile) })!.widgets).toHaveLength(500);
 });

@@ -32,6 +32,8 @@ const set = oneOf([true]);
 const unset = oneOf([false]);
 const aColorOrNone: Shape<string> = (value) => (value === '' ? '' : aColor(value));
 const aPicture: Shape<string> = (value) => (/^data:image\//i.test(aText(value) ?? '') ? aText(value) : undefined);
+/** It is stored anew with every change of its dashboard, so it has to be small. */
+const aLogo: Shape<string> = (value) => ((aText(value) ?? '').length <= 400_000 ? aPicture(value) : undefined);
 const aNumber: Shape<number> = (value) => (typeof value === 'number' && Number.isFinite(value) ? value : undefined);
 const aProject = orNull(aText);
 const aBorder = oneOf(['card', 'line', 'none']);
@@ -71,9 +73,9 @@ const pageShapes: FieldShapes<DashboardPage> = {
   accent: aColor,
   background: aColorOrNone,
   border: aBorder,
-  gap: aCount(0, 28),
+  gap: nearestOf([0, 2, 4, 6, 8, 10, 12, 14, 16, 18, 20, 22, 24, 26, 28]),
   showDataDate: aFlag,
-  logo: aPicture,
+  logo: aLogo,
   footer: aText,
   orientation: oneOf(['landscape', 'portrait']),
   dense: set,
