@@ -1,3 +1,5 @@
+import { formatCompact } from './texts';
+
 /** How a figure stands out. */
 export type Tone = 'good' | 'bad';
 
@@ -15,9 +17,13 @@ export function bandOf(value: number | null, { good, bad }: ToneLimits): BandTon
   if (value === null || good === undefined || bad === undefined) return null;
   // Turned around, a figure of which less is better is one of which more is better.
   const sign = good >= bad ? 1 : -1;
-  if (sign * value >= sign * good) return 'good';
-  return sign * value < sign * bad ? 'critical' : 'warning';
+  const level = sign * value + roundingError;
+  if (level >= sign * good) return 'good';
+  return level < sign * bad ? 'critical' : 'warning';
 }
+
+/** Sums that should be equal can differ in their last digits. */
+const roundingError = 1e-9;
 
 /** The same for texts, which have no tone between the limits. */
 export function toneOf(value: number | null, limits: ToneLimits): Tone | undefined {
@@ -26,19 +32,14 @@ export function toneOf(value: number | null, limits: ToneLimits): Tone | undefin
   return band === 'good' ? 'good' : undefined;
 }
 
-/** A figure as it reads with some decimals. It is judged by that: nobody understands why a "1.00" should be below 1. */
-export function asShown(value: number, decimals: number): number {
-  return Number(value.toFixed(decimals));
-}
-
-/** The tone of a figure that reads with some decimals. */
-export function shownTone(value: number | null, decimals: number, limits: ToneLimits): Tone | undefined {
-  return value === null ? undefined : toneOf(asShown(value, decimals), limits);
-}
-
 /** By which an index such as SPI is judged. */
 export const indexLimits: ToneLimits = { good: 1, bad: 0.95 };
 
 export function indexTone(index: number | null): Tone | undefined {
-  return shownTone(index, 2, indexLimits);
+  return toneOf(index, indexLimits);
+}
+
+/** The tone of an amount that should not be below zero. One that reads as zero is not. */
+export function balanceTone(amount: number): Tone {
+  return formatCompact(amount).startsWith('-') ? 'bad' : 'good';
 }

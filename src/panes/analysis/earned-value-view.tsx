@@ -11,7 +11,7 @@ import {
 import type { ChartSeries } from '../../core/reports/chart-series';
 import { hasMeasure } from '../../core/reports/metrics/project-figures';
 import { formatCompact, formatDecimals } from '../../core/reports/texts';
-import { indexTone } from '../../core/reports/tones';
+import { balanceTone, indexTone } from '../../core/reports/tones';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useShownLayout } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
@@ -145,13 +145,7 @@ function Tiles({ metrics, unit }: { metrics: EvMetrics; unit: string }) {
         value={amount(eac)}
         hint={`Actual + remaining. Performance-based (BAC/CPI): ${byPerformance}`}
       />
-      <MetricTile
-        label="VAC"
-        value={amount(vac)}
-        // As it reads: sums that should be equal can differ in their last digits.
-        tone={formatCompact(vac).startsWith('-') ? 'bad' : 'good'}
-        hint="Budget minus EAC"
-      />
+      <MetricTile label="VAC" value={amount(vac)} tone={balanceTone(vac)} hint="Budget minus EAC" />
     </>
   );
 }

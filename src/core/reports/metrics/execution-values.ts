@@ -9,7 +9,7 @@ import {
   workActivities,
 } from '../lists/activity-tests';
 import { linksPassing } from '../lists/link-tests';
-import { asShown, indexLimits } from '../tones';
+import { indexLimits } from '../tones';
 import { earnedSchedule } from './earned-schedule';
 import { type ExecutionMetricId, executionMetrics } from './execution-metrics';
 import {
@@ -120,7 +120,7 @@ function faultShare(count: number, all: number, ofWhat: string): ExecutionFigure
   const raw = percentOf(count, all);
   const counted = `${count} ${ofWhat}`;
   if (raw === null) return { ...noFigure, counted };
-  const tone = asShown(raw, 1) <= 5 ? 'good' : 'bad';
+  const tone = raw <= 5 ? 'good' : 'bad';
   const share = decimalFigure(raw, 1, '%');
   return { ...share, value: `${count} (${share.value})`, tone, counted };
 }

@@ -1,6 +1,6 @@
 import type { Time } from '../../../basics/time';
 import { formatCompact, formatDay, formatDecimals } from '../texts';
-import { shownTone, type Tone, type ToneLimits } from '../tones';
+import { type Tone, type ToneLimits, toneOf } from '../tones';
 
 /** What every figure is computed into. */
 export interface Figure {
@@ -37,7 +37,7 @@ export function decimalFigure(raw: number | null, decimals: number, unit = ''): 
 
 /** A figure that is good from one limit on and bad below another. */
 export function judgedFigure(raw: number | null, decimals: number, unit: string, limits: ToneLimits): Figure {
-  const tone = shownTone(raw, decimals, limits);
+  const tone = toneOf(raw, limits);
   return { ...decimalFigure(raw, decimals, unit), ...(tone && { tone }) };
 }
 

@@ -3,6 +3,7 @@ import type { Activity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
 import { groupProgress } from '../progress/group-progress';
+import { indexTone } from '../tones';
 import { metricLabels } from './metric-labels';
 import { type MetricOptions, metricValue } from './metric-value';
 
@@ -87,13 +88,14 @@ describe('what is done', () => {
   const hours = { measure: 'hours' } as const;
 });
 
-test('an index is judged as it is shown', () => {
+test('an index is judged by all of its decimals, but not by errors of rounding', () => {
   const spi = (percentComplete: number) => {
     const activity = { ...dates('2026-01-01', '2026-02-01'), status: 'in-progress', percentComplete } as const;
     const assignments = [exampleAssignment('A', 'labor', { budgetCost: 1000 })];
     return seen(exampleProject({ A: activity }, [], { assignments }), 'spi');
   };
-  expect([99.6, 99, 94.6, 94].map(spi)).toEqual(['1.00 good', '0.99', '0.95', '0.94 bad']);
+  expect([100, 99.6, 95, 94.6].map(spi)).toEqual(['1.00 good', '1.00', '0.95', '0.95 bad']);
+  expect(indexTone(0.3 / (0.1 + 0.2))).toBe('good');
 });
 
 describe('the month', () => {

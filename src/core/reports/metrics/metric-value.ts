@@ -5,7 +5,7 @@ import { countPassing, soonDays } from '../lists/activity-tests';
 import type { WeightBasis } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
 import { formatDay, formatPercent } from '../texts';
-import { asShown, indexLimits } from '../tones';
+import { balanceTone, indexLimits } from '../tones';
 import { isExecutionMetric } from './execution-metrics';
 import { executionMetricValue } from './execution-values';
 import {
@@ -62,11 +62,7 @@ const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
   cpi: earned(({ cpi }) => ({ label: 'CPI', ...indexFigure(cpi, indexLimits) })),
   bac: earned(({ bac }, unit) => ({ label: 'BAC', ...amountFigure(bac, unit) })),
   eac: earned(({ eac }, unit) => ({ label: 'EAC', ...amountFigure(eac, unit) })),
-  vac: earned(({ vac }, unit) => ({
-    label: 'VAC',
-    ...amountFigure(vac, unit),
-    tone: asShown(vac, 1) < 0 ? 'bad' : 'good',
-  })),
+  vac: earned(({ vac }, unit) => ({ label: 'VAC', ...amountFigure(vac, unit), tone: balanceTone(vac) })),
   ev: earned(({ ev }, unit) => ({ label: 'EV', ...amountFigure(ev, unit) })),
   ac: earned(({ ac }, unit) => ({ label: 'AC', ...amountFigure(ac, unit) })),
   activities: (schedule) => ({ label: 'Activities', ...countFigure(countPassing(schedule, 'all')) }),
@@ -114,7 +110,7 @@ function control(figureOf: (measures: EppmMeasures) => NamedFigure): FigureMaker
   return (schedule, { basis }) => figureOf(eppmMeasures(schedule, basis));
 }
 
-/** What should not be above zero as it is shown. */
+/** What should not be above zero. */
 function excess(raw: number | null, unit = ''): Figure {
   if (raw === null) return noFigure;
   // Differences can be off in their last digits.

@@ -30,9 +30,9 @@ test.each<[Figure, Partial<Widget>, string]>([
 
 test('limits of the widget judge a tile, those of the progress in per cent', () => {
   const tone = (good: number, bad: number, metric = 'percentComplete') =>
-    kpiTileContent(twoPhases, widget('kpi', { metric, good, bad })).tone;
+    kpiTileContent(twoPhases, widget('kpi', { metric, good, bad, decimals: 0 })).tone;
   // 12.5% are done; the finish is 7 days late.
-  expect([tone(10, 5), tone(20, 10), tone(30, 20)]).toEqual(['good', undefined, 'bad']);
+  expect([tone(10, 5), tone(13, 10), tone(30, 20)]).toEqual(['good', undefined, 'bad']);
   expect([tone(10, 20, 'finishVariance'), tone(5, 10, 'finishVariance')]).toEqual(['good', undefined]);
   expect(tone(1, 0, 'blFinish')).toBeUndefined();
   expect(kpiTileContent(twoPhases, widget('kpi', { metric: 'finishVariance' })).tone).toBe('bad');

@@ -9,7 +9,7 @@ import type { ToneLimits } from '../tones';
 import type { Widget } from '../widget';
 import { noWeightedActivities } from './parts/chart-parts';
 import { baselinePlanAtCutoff, cutoffLabel } from './parts/cut-off';
-import { numberFormat, shownNumber } from './parts/figure-texts';
+import { numberFormat, toldNumber } from './parts/figure-texts';
 import { figureHint } from './parts/missing-figures';
 import { isWeightedPercentage, widgetBasis } from './parts/widget-basis';
 import type { WidgetContent } from './parts/widget-content';
@@ -41,9 +41,9 @@ export function gaugeContent(schedule: Schedule, widget: Widget): GaugeContent {
   const hint = raw === null ? figureHint(metric, figure) : undefined;
   if (!form) return { value: null, min: 0, max: 1, text: value, ends: null, hint };
   if (metric === 'percentComplete') return progressDial(schedule, widget, raw);
-  const shown = raw === null ? null : shownNumber(raw, form, widget);
-  const range = metric === 'spi' || metric === 'cpi' ? { min: 0.5, max: 1.5 } : dialRange(shown, widget, form);
-  return { ...dialOf(shown, range, numberFormat(form, widget)), good, bad, hint };
+  const told = raw === null ? null : toldNumber(raw, form);
+  const range = metric === 'spi' || metric === 'cpi' ? { min: 0.5, max: 1.5 } : dialRange(told, widget, form);
+  return { ...dialOf(told, range, numberFormat(form, widget)), good, bad, hint };
 }
 
 function dialOf(value: number | null, { min, max }: Pick<Dial, 'min' | 'max'>, fmt: (value: number) => string): Dial {

@@ -2,7 +2,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { metricValue } from '../metrics/metric-value';
 import { toneOf } from '../tones';
 import type { Widget } from '../widget';
-import { figureText, type ShownFigure, shownNumber } from './parts/figure-texts';
+import { figureText, type ShownFigure, toldNumber } from './parts/figure-texts';
 import { figureHint } from './parts/missing-figures';
 import type { WidgetContent } from './parts/widget-content';
 
@@ -17,6 +17,6 @@ export function kpiTileContent(schedule: Schedule, widget: Widget): KpiTileConte
   return {
     text: figureText(figure, widget),
     hint: figureHint(metric, figure),
-    tone: raw !== null && form && hasLimits ? toneOf(shownNumber(raw, form, widget), { good, bad }) : tone,
+    tone: raw !== null && form && hasLimits ? toneOf(toldNumber(raw, form), { good, bad }) : tone,
   };
 }

@@ -2,7 +2,7 @@ import type { Schedule } from '../../../schedule/schedule';
 import { fillPlaceholders } from '../../dashboard-texts';
 import type { MetricValue, NumberForm } from '../../metrics/figures';
 import { formatCompact, formatDecimals } from '../../texts';
-import { asShown, type Tone } from '../../tones';
+import type { Tone } from '../../tones';
 import type { FigureRow, Widget } from '../../widget';
 
 /** A figure as a card shows it. */
@@ -42,12 +42,8 @@ export function numberFormat(form: NumberForm, settings: NumberSettings): (told:
   };
 }
 
-/** The number that is read and judged, as it reads with the decimals of a widget. */
-export function shownNumber(raw: number, form: NumberForm, settings: NumberSettings): number {
-  return asShown(toldNumber(raw, form), decimalsOf(form, settings));
-}
-
-function toldNumber(raw: number, { kind }: NumberForm): number {
+/** The number that is read and judged: shares are told in per cent. */
+export function toldNumber(raw: number, { kind }: NumberForm): number {
   return kind === 'share' ? raw * 100 : raw;
 }
 
