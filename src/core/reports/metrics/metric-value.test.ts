@@ -2,7 +2,6 @@ import { describe, expect, test } from 'vitest';
 import type { Activity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
-import { groupProgress } from '../progress/group-progress';
 import { indexTone } from '../tones';
 import { metricLabels } from './metric-labels';
 import { type MetricOptions, metricValue } from './metric-value';
@@ -71,10 +70,7 @@ describe('what is done', () => {
       ['0.80 bad', '–'],
     ]);
     const inHours = { ...project, assignments: assignments.map((one) => ({ ...one, budgetCost: 0 })) };
-    expect(seen(inHours, 'bac', { measure: 'cost' })).toBe('40 h');
-    // As the groups beside it do, progress goes by durations then.
-    expect([seen(inHours, 'percentComplete'), seen(inHours, 'percentComplete', hours)]).toEqual(['25.0%', '75.0%']);
-    expect(groupProgress(inHours, { dimension: 'wbs1', basis: 'cost' }).total.actual).toBe(0.25);
+    expect(seen(inHours, 'percentComplete', { measure: 'cost' })).toBe('75.0%');
   });
 
   test('counts by durations where only machines without a price are planned', () => {

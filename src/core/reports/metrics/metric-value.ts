@@ -54,7 +54,7 @@ const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
   finishVariance: (schedule) => ({ label: 'Finish variance', ...finishVariance(schedule) }),
   dataDate: ({ dataDate }) => ({ label: 'Data date', ...dateFigure(dataDate) }),
   percentComplete: (schedule, { measure }) => {
-    const raw = projectProgress(schedule, measure);
+    const raw = projectProgress(schedule, projectMeasure(schedule, measure));
     const form = { kind: 'share', decimals: 1, unit: '%' } as const;
     return { label: '% complete', value: formatPercent(raw, 1), raw, form };
   },

@@ -32,7 +32,7 @@ export function portfolioRow(projectId: string, schedule: Schedule): PortfolioRo
     dataDate: schedule.dataDate,
     finish: latestFinish(schedule.activities),
     varianceDays: finishVarianceDays(schedule),
-    percent: projectProgress(schedule),
+    percent: projectProgress(schedule, measure),
     spi: bac === 0 ? null : spi,
     cpi: bac === 0 ? null : cpi,
     late: countPassing(schedule, 'late'),

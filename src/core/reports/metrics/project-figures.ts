@@ -23,12 +23,8 @@ export function projectMeasure(schedule: Schedule, asked?: EvBasis): EvBasis {
   return hasMeasure(schedule, 'cost') ? 'cost' : 'hours';
 }
 
-/**
- * The share of the project that is done, by costs unless hours are asked for. Where there is no such budget it goes by
- * durations, as the weighted progress of groups does: both stand on one page.
- */
-export function projectProgress(schedule: Schedule, asked?: EvBasis): number {
-  const measure = asked === 'hours' && hasMeasure(schedule, 'hours') ? 'hours' : 'cost';
+/** The share of the project that is done. What has no budget, as work done by machines alone, goes by durations. */
+export function projectProgress(schedule: Schedule, measure: EvBasis): number {
   const { bac, earnedPct } = projectEarnedValue(schedule, measure);
   return bac === 0 ? durationWeightedProgress(schedule) : earnedPct;
 }

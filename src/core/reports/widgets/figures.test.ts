@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { exampleAssignment, exampleResource } from '../../schedule/example-project.fixture';
 import { amountFigure, countFigure, dateFigure, decimalFigure, type Figure } from '../metrics/figures';
 import { twoPhases } from '../progress/two-phases.fixture';
 import type { Widget } from '../widget';
@@ -42,6 +43,14 @@ test('a figure that cannot be worked out says what is missing', () => {
   const spi = kpiTileContent(twoPhases, widget('kpi', { metric: 'spi', good: 1, bad: 0.9 }));
   expect([spi.text, spi.hint]).toEqual(['–', 'No work with a budget was planned up to the data date.']);
   expect(gaugeContent(twoPhases, widget('gauge', { metric: 'cpi' })).hint).toBe('Nothing has been spent yet.');
+});
+
+test('without costs, progress and its plan are both told in hours', () => {
+  const assignments = [exampleAssignment('Piles', 'Crew', { budgetQty: 80 })];
+  const project = { ...twoPhases, resources: [exampleResource('Crew')], assignments };
+  const { text, hint } = gaugeContent(project, widget('gauge', { metric: 'percentComplete' }));
+  // Two of the four weeks of the piles have passed.
+  expect([text, hint]).toEqual(['25%', 'Baseline plan 50.0%']);
 });
 
 test('a limit that is not set never crosses the one that is', () => {

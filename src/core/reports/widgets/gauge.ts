@@ -3,6 +3,7 @@ import { toneColors } from '../chart-colors';
 import type { GaugeMarker } from '../chart-series';
 import type { NumberForm } from '../metrics/figures';
 import { metricValue } from '../metrics/metric-value';
+import { projectMeasure } from '../metrics/project-figures';
 import { groupProgress } from '../progress/group-progress';
 import { formatDecimals, formatPercent } from '../texts';
 import type { ToneLimits } from '../tones';
@@ -73,8 +74,10 @@ function weightedPercentage(schedule: Schedule, widget: Widget, metric: string):
 
 /** The dial for the progress of a project, which is good from the plan on. */
 function progressDial(schedule: Schedule, widget: Widget, done: number | null): GaugeContent {
-  const { decimals = 0, good, bad } = widget;
-  const { rows, total } = groupProgress(schedule, { dimension: 'wbs1', basis: widgetBasis(widget) });
+  const { decimals = 0, good, bad, measure } = widget;
+  // Where there are no costs, what is done is told in hours, and so must be the plan that it is held against.
+  const basis = widget.basis ?? projectMeasure(schedule, measure);
+  const { rows, total } = groupProgress(schedule, { dimension: 'wbs1', basis });
   const dial = dialOf(done, { min: 0, max: 1 }, (share) => formatPercent(share, decimals));
   // Beside a plan of nothing, whatever is done would be on target.
   if (rows.length === 0) return { ...dial, hint: noWeightedActivities };
