@@ -131,7 +131,7 @@ interface ShownProps {
 const Grid = memo(function Grid({ shown, scale }: ShownProps) {
   return (
     <>
-      <ValueGrid scale={scale} format={String} />
+      <ValueGrid scale={scale} format={String} parts={5} />
       <TimeAxis labels={periodLabels(shown, scale)} box={scale.box} />
     </>
   );

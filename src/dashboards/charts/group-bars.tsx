@@ -32,6 +32,7 @@ export function GroupBars(props: GroupBarsProps) {
     (most, { values }) => series.reduce((own, { id }) => Math.max(own, fmt(values[id] ?? 0).length), most),
     0,
   );
+  if (rows.length === 0) return <p className="muted">No groups to show.</p>;
   return (
     <figure className="chart group-bars" style={{ '--value-width': `${longest + 0.3}ch` } as CSSProperties}>
       {legend && <Legend series={series} sample={({ color }) => <BarSample fill={fillOf(chart, color, colors)} />} />}

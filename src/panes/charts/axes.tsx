@@ -1,21 +1,23 @@
 import type { ChartMarker } from '../../core/reports/chart-series';
 import { inkOf } from './chart-figure';
-import { type AxisLabel, type ChartBox, type ChartScale, markerName, xOf, yOf } from './scale';
+import { type AxisLabel, type ChartBox, type ChartScale, gridValues, markerName, xOf, yOf } from './scale';
 
 interface ValueGridProps {
   scale: Pick<ChartScale, 'box' | 'max'>;
   format: (value: number) => string;
+  /** Into how many the lines divide the plot. */
+  parts?: number;
 }
 
-export function ValueGrid({ scale, format }: ValueGridProps) {
+export function ValueGrid({ scale, format, parts }: ValueGridProps) {
   const { left, right } = scale.box;
-  return fifths.map((share) => {
-    const y = yOf(scale, share * scale.max);
+  return gridValues(scale.max, parts).map((value) => {
+    const y = yOf(scale, value);
     return (
-      <g key={share} className="chart-grid">
+      <g key={value} className="chart-grid">
         <line x1={left} x2={right} y1={y} y2={y} />
         <text x={left - 6} y={y + 4} textAnchor="end">
-          {withoutEndingZeros(format(share * scale.max))}
+          {withoutEndingZeros(format(value))}
         </text>
       </g>
     );
@@ -26,9 +28,6 @@ export function ValueGrid({ scale, format }: ValueGridProps) {
 function withoutEndingZeros(text: string): string {
   return text.replace(/(\.\d*?)0+(?!\d)/, (_, decimals) => (decimals === '.' ? '' : decimals));
 }
-
-/** Of a nice number they are round; quarters would be named by rounded values that seem to lie unevenly. */
-const fifths = [0, 0.2, 0.4, 0.6, 0.8, 1];
 
 export function TimeAxis({ labels, box }: { labels: readonly AxisLabel[]; box: ChartBox }) {
   return labels.map(({ x, text }) => (

@@ -44,7 +44,7 @@ test('hundreds of small parts still make a bar, and are read out as the largest 
   const filled = heights.reduce((total, height) => total + height, 0) / (202 * (44850 / scale.max));
   expect(filled).toBeCloseTo(1, 2);
   const parts = largestParts(weeks[0], list);
-  expect(parts.map(({ label }) => label)).toEqual([...'98765'].map((digit) => `r29${digit}`).concat('294 others'));
+  expect(parts.map(({ label }) => label)).toEqual([...'98765432'].map((digit) => `r29${digit}`).concat('291 others'));
   expect(parts.reduce((total, { value }) => total + value, 0)).toBe(44850);
 });
 

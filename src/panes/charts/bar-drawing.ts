@@ -40,7 +40,7 @@ export function largestParts({ values }: ChartBar, list: readonly ColoredSeries[
   return [...largest, { id: '', label: `${others.length} others`, color: overflowSeriesColor, value }];
 }
 
-const mostParts = 6;
+const mostParts = 9;
 
 /** Says what the stacks show to those who cannot see them. */
 export function stacksInWords(bars: readonly ChartBar[], list: readonly ColoredSeries[], unit?: string): string {

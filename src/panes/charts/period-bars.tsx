@@ -31,7 +31,7 @@ function Periods({ title, box: wanted = periodBox, periods, series, fmt = format
     [periods, series, slots],
   );
   const isWeekly = periods.length > 1 && periods[1].t - periods[0].t < 20 * dayMs;
-  const nameOf = (end: Time) => (isWeekly ? `Week to ${formatShortDate(end)}` : monthLabel(end));
+  const weekOf = (end: Time) => (isWeekly ? `Week to ${formatShortDate(end)}` : null);
   const leftOf = (place: number) => box.left + place * slots.slot;
   const lines = ({ values }: ChartBar) =>
     series.map(({ id, label, color }) => {
@@ -42,7 +42,9 @@ function Periods({ title, box: wanted = periodBox, periods, series, fmt = format
     <BarFigure
       title={title}
       label={title || 'Period progress'}
-      inWords={periods.map((one) => [nameOf(one.t), ...lines(one).map(({ text }) => text)].join(', ')).join('. ')}
+      inWords={periods
+        .map((one) => [weekOf(one.t) ?? monthLabel(one.t), ...lines(one).map(({ text }) => text)].join(', '))
+        .join('. ')}
       box={box}
       place={place}
       series={series}
@@ -55,7 +57,8 @@ function Periods({ title, box: wanted = periodBox, periods, series, fmt = format
       }}
       readOut={(place) => (
         <ReadOut x={leftOf(place)} box={box}>
-          <b>{nameOf(periods[place].t)}</b>
+          <b>{monthLabel(periods[place].t)}</b>
+          {weekOf(periods[place].t)}
           {lines(periods[place]).map(({ id, color, text }) => (
             <ReadOutLine key={id} color={color} text={text} />
           ))}
@@ -63,7 +66,7 @@ function Periods({ title, box: wanted = periodBox, periods, series, fmt = format
       )}
       axes={
         <>
-          <ValueGrid scale={{ box, max: slots.max }} format={fmt} />
+          <ValueGrid scale={{ box, max: slots.max }} format={fmt} parts={2} />
           <TimeAxis
             labels={monthsOfPeriods(
               periods.map(({ t }, place) => ({ x: leftOf(place + 0.5), text: monthLabel(t) })),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { dayMs } from '../../basics/time';
-import { monthLabel, monthTicks, niceAxisMax } from './scale';
+import { gridValues, monthLabel, monthTicks, niceAxisMax } from './scale';
 
 test.each([
   [-3, 1],
@@ -13,6 +13,15 @@ test.each([
   [1001, 2000],
 ])('an axis for values up to %d ends at %d', (value, end) => {
   expect(niceAxisMax(value)).toBeCloseTo(end, 10);
+});
+
+test.each([
+  [200, undefined, [0, 50, 100, 150, 200]],
+  [500, undefined, [0, 100, 200, 300, 400, 500]],
+  [0.1, 2, [0, 0.05, 0.1]],
+  [0.25, 2, [0, 0.05, 0.1, 0.15, 0.2, 0.25]],
+])('the lines behind a plot up to %d in %s parts have short names', (max, parts, values) => {
+  expect(gridValues(max, parts)).toEqual(values.map((value) => expect.closeTo(value)));
 });
 
 test('months are marked more rarely the longer the time is', () => {

@@ -71,6 +71,14 @@ export function niceAxisMax(value: number): number {
   return ([1, 2, 2.5, 5].find((step) => step * power >= value) ?? 10) * power;
 }
 
+/** The values of the lines behind a plot, which they divide into some parts. */
+export function gridValues(max: number, parts = 4): number[] {
+  const part = max / parts;
+  // A quarter of 5000 would be named "1.3k", and the lines seem to lie unevenly. A fifth is always round.
+  const count = Number(part.toPrecision(2)) === part ? parts : 5;
+  return Array.from({ length: count + 1 }, (_, place) => (place * max) / count);
+}
+
 export function xOf({ box, from, to }: ChartScale, time: Time): number {
   return box.left + ((time - from) / Math.max(1, to - from)) * (box.right - box.left);
 }
