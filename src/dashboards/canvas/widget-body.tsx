@@ -21,7 +21,7 @@ export const WidgetBody = memo(function WidgetBody(props: WidgetBodyProps) {
   const view = Object.hasOwn(widgetViews, widget.kind) ? widgetViews[widget.kind] : null;
   if (!view) return null;
   if ('FreeContent' in view) return <view.FreeContent widget={widget} schedule={schedule} portfolio={portfolio} />;
-  if (!schedule) return <p className="muted">{isLoading ? 'Loading…' : 'No project selected for this widget.'}</p>;
+  if (!schedule) return <p className="muted">No project selected for this widget.{isLoading && ' Loading…'}</p>;
   // A card would say that the project lacks what only the filters have taken away.
   if (isSlicedAway(schedule)) return <p className="muted">The chosen filters leave no activity.</p>;
   return <view.Content widget={widget} schedule={schedule} slices={slices} onSlices={onSlices} />;

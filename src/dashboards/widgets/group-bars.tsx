@@ -6,14 +6,17 @@ import type { WidgetProps } from './widget-props';
 /** Plan against actual for each group. A click on a group filters the dashboard by it. */
 export function GroupBarsWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
   const { dimension = 'wbs1', showLegend } = widget;
-  const { missing, ...bars } = groupBarsContent(schedule, widget);
+  const { missing, note, ...bars } = groupBarsContent(schedule, widget);
   if (missing) return <p className="muted">{missing}</p>;
   return (
-    <GroupBars
-      {...bars}
-      legend={showLegend !== false}
-      picked={chosenValues(slices, dimension)}
-      onPick={onSlices && ((key) => onSlices(withOnlyValue(slices, dimension, key)))}
-    />
+    <>
+      <GroupBars
+        {...bars}
+        legend={showLegend !== false}
+        picked={chosenValues(slices, dimension)}
+        onPick={onSlices && ((key) => onSlices(withOnlyValue(slices, dimension, key)))}
+      />
+      {note && <p className="muted">{note}</p>}
+    </>
   );
 }

@@ -45,7 +45,7 @@ function Phases({ phases, note, markers, fmt, hasArea, hasLegend }: PhasesProps)
   );
 }
 
-const leastWidth = 250;
+const leastWidth = 240;
 
 /** As few columns as make no more rows, so that four charts stand two by two rather than three and one. */
 function evenColumns(count: number, most: number): number {

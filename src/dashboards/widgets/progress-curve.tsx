@@ -1,6 +1,8 @@
+import { clampWidgetWidth } from '../../core/reports/dashboard';
 import { progressCurveContent } from '../../core/reports/widgets/progress-curve';
 import { LineChart } from '../../panes/charts/line-chart';
 import { PeriodBars } from '../../panes/charts/period-bars';
+import { classNames } from '../../ui/class-names';
 import './curves.css';
 import type { WidgetProps } from './widget-props';
 
@@ -12,7 +14,7 @@ export function ProgressSCurveWidget({ widget, schedule }: WidgetProps) {
   );
   if (missing) return <p className="muted">{missing}</p>;
   return (
-    <div className="progress-curve">
+    <div className={classNames('progress-curve', clampWidgetWidth(widget.w) >= 8 && 'wide')}>
       <div>
         <LineChart
           title={linesTitle}

@@ -28,6 +28,7 @@ export function Menu({ menu, icon: Icon }: { menu: TitledMenu; icon?: LucideIcon
       <button
         type="button"
         className="tb"
+        title={menu[0]}
         aria-haspopup="menu"
         aria-expanded={open !== null}
         onClick={(event) => setOpen(open ? null : opened(menu, event.currentTarget, event.detail === 0))}

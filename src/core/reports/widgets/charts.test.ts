@@ -27,9 +27,6 @@ test('a cost curve without costs is drawn in hours, without the hidden lines, an
   expect([shown.missing, shown.unit, shown.series.map(({ id }) => id)]).toEqual([undefined, 'h', ['pv', 'ev']]);
   expect(sCurveContent(project, widget('scurve', { title: 'Typed', hiddenSeries: ['fc', 'ac'] }))).toBe(shown);
   expect(sCurveContent(twoPhases, widget('scurve')).missing).toBe('No cost or labour data in this project.');
-  expect(sCurveContent(project, widget('scurve', { hiddenSeries: ['pv', 'ev', 'ac', 'fc'] })).missing).toContain(
-    'hidden',
-  );
 });
 
 test('the forecast begins a month before the data date, as what lies before it was done', () => {
@@ -98,7 +95,7 @@ test('bars by group end with the total, and show the forecast only when asked to
   expect(series.map(({ id }) => id)).toEqual(['plan', 'actual']);
   expect(groupBarsContent(twoPhases, widget('groupbars', { hiddenSeries: [] })).series.length).toBe(3);
   const empty = groupBarsContent({ ...twoPhases, activities: [] }, widget('groupbars'));
-  expect(empty.missing).toBe('No weighted activities.');
+  expect([empty.rows.length, empty.note]).toEqual([1, 'No weighted activities.']);
 });
 
 test('the month of the data date is divided there into what is achieved and what is to come', () => {

@@ -8,7 +8,7 @@ import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '..
 import { rememberedFigures } from '../remembered-figures';
 import { formatDay } from '../texts';
 import type { Widget } from '../widget';
-import { dataDateColors, datedLabel, missingSeries } from './parts/chart-parts';
+import { allSeriesHidden, dataDateColors, datedLabel, noWeightedActivities } from './parts/chart-parts';
 import { hiddenSeries } from './parts/hidden-series';
 import { widgetBasis } from './parts/widget-basis';
 import type { WidgetContent } from './parts/widget-content';
@@ -37,8 +37,9 @@ const contentOf = rememberedFigures((schedule, { basis, step, hidden }: Options)
   const achieved = groupProgress(schedule, { dimension: 'wbs1', basis }).total.actual;
   const lines = linesOf(curve, date, achieved).filter(({ id }) => !hidden.includes(id));
   const showBars = !hidden.includes('bars');
+  const isEmpty = lines.length === 0 && !showBars;
   return {
-    missing: missingSeries(curve, showBars ? curve : lines),
+    missing: curve.length === 0 ? noWeightedActivities : isEmpty ? allSeriesHidden : undefined,
     periods: curve.map((point, place) => periodOf(point, curve[place - 1], step, date, achieved)),
     lines,
     marker: {

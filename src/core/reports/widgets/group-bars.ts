@@ -5,7 +5,7 @@ import { type GroupProgressOptions, groupProgress } from '../progress/group-prog
 import { rememberedFigures } from '../remembered-figures';
 import { formatPercent } from '../texts';
 import type { Widget } from '../widget';
-import { missingSeries } from './parts/chart-parts';
+import { allSeriesHidden, noWeightedActivities } from './parts/chart-parts';
 import { hiddenSeries } from './parts/hidden-series';
 import { widgetBasis } from './parts/widget-basis';
 import type { WidgetContent } from './parts/widget-content';
@@ -14,6 +14,8 @@ interface GroupBarsContent extends WidgetContent {
   /** Shares of the whole, from 0 to 1. The last row is the total. */
   rows: readonly GroupBarRow[];
   series: readonly ColoredSeries[];
+  /** Says why there is nothing but the total. */
+  note: string | null;
   fmt: (share: number) => string;
 }
 
@@ -35,7 +37,8 @@ const contentOf = rememberedFigures(
     const { rows, total } = groupProgress(schedule, options);
     const series = allSeries.filter(({ id }) => !hidden.includes(id));
     return {
-      missing: missingSeries(rows, series),
+      missing: series.length === 0 ? allSeriesHidden : undefined,
+      note: rows.length === 0 ? noWeightedActivities : null,
       rows: [...rows, { ...total, label: totalLabel || total.label }].map(({ key, label, plan, actual, forecast }) => ({
         key,
         label,

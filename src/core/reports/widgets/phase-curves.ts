@@ -7,7 +7,7 @@ import { type PhaseOptions, phaseProgress } from '../progress/progress-curve';
 import { rememberedFigures } from '../remembered-figures';
 import { formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
-import { dataDateColors, dataDateMarkers, missingSeries } from './parts/chart-parts';
+import { dataDateColors, dataDateMarkers, noWeightedActivities } from './parts/chart-parts';
 import { hiddenSeries } from './parts/hidden-series';
 import { widgetBasis } from './parts/widget-basis';
 import type { WidgetContent } from './parts/widget-content';
@@ -50,7 +50,7 @@ const contentOf = rememberedFigures((schedule, { hidden, ...options }: Options):
   }));
   const others = dimensionValues(schedule, options.dimension).length - options.most;
   return {
-    missing: missingSeries(phases, phases[0]?.lines ?? []),
+    missing: phases.length === 0 ? noWeightedActivities : undefined,
     phases,
     note: others > 0 ? `${counted(others, 'more group is', 'more groups are')} not shown.` : null,
     markers: dataDateMarkers(schedule, dataDateColors.progress, 'DD'),

@@ -7,7 +7,7 @@ import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '..
 import { rememberedFigures } from '../remembered-figures';
 import { formatDay, formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
-import { dataDateColors, dataDateMarkers, datedLabel, missingSeries } from './parts/chart-parts';
+import { dataDateColors, dataDateMarkers, datedLabel, noWeightedActivities } from './parts/chart-parts';
 import { hiddenSeries } from './parts/hidden-series';
 import { widgetBasis } from './parts/widget-basis';
 import type { WidgetContent } from './parts/widget-content';
@@ -36,11 +36,10 @@ interface Options extends ProgressCurveOptions {
 
 const contentOf = rememberedFigures((schedule, { basis, step, hidden }: Options): ProgressCurveContent => {
   const curve = progressCurve(schedule, { basis, step });
-  const lines = progressLines(curve, reportDate(schedule), hidden, lineNames);
   return {
-    missing: missingSeries(curve, lines),
+    missing: curve.length === 0 ? noWeightedActivities : undefined,
     linesTitle: 'Cumulative progress',
-    lines,
+    lines: progressLines(curve, reportDate(schedule), hidden, lineNames),
     markers: dataDateMarkers(schedule, dataDateColors.progress, datedLabel(schedule.dataDate)),
     barsTitle: step === 'week' ? 'Weekly progress' : 'Monthly progress',
     bars: curve.map(({ t, periodPlan, periodActual }) => ({

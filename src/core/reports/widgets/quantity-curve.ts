@@ -36,8 +36,7 @@ export function quantityCurveContent(
     if (!quantities.some(({ activity }) => activity)) {
       return { missing: `No element${kind} is linked to these activities.`, series: [] };
     }
-    const series = quantityCurve(schedule, quantities, steps);
-    return series[0].points.length === 0 ? { missing: 'The activities have no dates.', series } : { series };
+    return { series: quantityCurve(schedule, quantities, steps) };
   });
 }
 

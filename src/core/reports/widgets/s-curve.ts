@@ -5,7 +5,7 @@ import type { ChartMarker, ChartSeries } from '../chart-series';
 import { hasMeasure } from '../metrics/project-figures';
 import { rememberedFigures } from '../remembered-figures';
 import type { Widget } from '../widget';
-import { dataDateColors, dataDateMarkers, missingSeries } from './parts/chart-parts';
+import { dataDateColors, dataDateMarkers } from './parts/chart-parts';
 import { hiddenSeries } from './parts/hidden-series';
 import type { WidgetContent } from './parts/widget-content';
 
@@ -28,11 +28,10 @@ interface SCurveOptions {
 
 const contentOf = rememberedFigures((schedule, { basis, hidden }: SCurveOptions): SCurveContent => {
   const { curve, series } = earnedValueFigures(schedule, basis);
-  const shown = series.filter(({ id }) => !hidden.includes(id === 'forecast' ? 'fc' : id));
   return {
-    missing: missingSeries(curve, shown, 'No cost or labour data in this project.'),
+    missing: curve.length === 0 ? 'No cost or labour data in this project.' : undefined,
     unit: basis === 'hours' ? 'h' : '',
-    series: shown,
+    series: series.filter(({ id }) => !hidden.includes(id === 'forecast' ? 'fc' : id)),
     markers: dataDateMarkers(schedule, dataDateColors.amounts),
   };
 });

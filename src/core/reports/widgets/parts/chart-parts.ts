@@ -6,15 +6,8 @@ import { formatDay } from '../../texts';
 /** What charts and tables of the weighted progress say where no activity has a weight and dates. */
 export const noWeightedActivities = 'No weighted activities.';
 
-/** What a chart lacks to be drawn: something to tell, or a series that is not hidden. */
-export function missingSeries(
-  told: readonly unknown[],
-  shown: readonly unknown[],
-  nothingToTell = noWeightedActivities,
-): string | undefined {
-  if (told.length === 0) return nothingToTell;
-  return shown.length === 0 ? 'All series of this chart are hidden.' : undefined;
-}
+/** The same of charts that would be drawn without anything in them. */
+export const allSeriesHidden = 'All series of this chart are hidden.';
 
 export const dataDateColors = { amounts: '#1f6feb', progress: '#0b2a8a' } as const;
 
