@@ -1,6 +1,10 @@
 import { Component, type ReactNode } from 'react';
 
 interface Props {
+  /** What the content is drawn from. With another, it is tried again. */
+  source?: readonly unknown[];
+  /** Stands in the place of a small part that could not be drawn. */
+  failure?: (error: Error) => ReactNode;
   children: ReactNode;
 }
 
@@ -12,9 +16,16 @@ export class ErrorBoundary extends Component<Props, { error: Error | null }> {
     return { error };
   }
 
+  override componentDidUpdate({ source }: Props) {
+    const isOther = this.props.source?.some((part, place) => part !== source?.[place]);
+    if (this.state.error && isOther) this.setState({ error: null });
+  }
+
   override render() {
     const { error } = this.state;
-    if (!error) return this.props.children;
+    const { failure, children } = this.props;
+    if (!error) return children;
+    if (failure) return failure(error);
     return (
       <section className="failed-pane" role="alert">
         <h3>This part of the window could not be drawn.</h3>

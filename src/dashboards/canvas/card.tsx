@@ -3,7 +3,7 @@ import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { CardBorder, Slice, Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';
-import { CardBoundary } from './card-boundary';
+import { ErrorBoundary } from '../../ui/error-boundary';
 import { type CardActions, CardGrip, CardTools, ResizeHandle, useResize } from './card-editing';
 import { WidgetBody } from './widget-body';
 import { WidgetFrame } from './widget-frame';
@@ -52,7 +52,7 @@ export const Card = memo(function Card(props: CardProps) {
       {...editing}
     >
       {missing === null ? (
-        <CardBoundary source={[widget, schedule, portfolio, slices]}>
+        <ErrorBoundary source={[widget, schedule, portfolio, slices]} failure={cardFailure}>
           <WidgetBody
             widget={widget}
             schedule={schedule}
@@ -61,16 +61,24 @@ export const Card = memo(function Card(props: CardProps) {
             slices={slices}
             onSlices={onSlices}
           />
-        </CardBoundary>
+        </ErrorBoundary>
       ) : (
-        <div className="needs-baseline">
+        <>
           <b>Needs a baseline</b>
           <p className="muted">{missing} missing. Open Setup to choose a baseline.</p>
-        </div>
+        </>
       )}
     </WidgetFrame>
   );
 });
+
+function cardFailure({ message }: Error) {
+  return (
+    <p className="muted" role="alert">
+      This card could not be drawn. ({message})
+    </p>
+  );
+}
 
 /** Whether an event comes from a part of the card, or from a panel that the card opened outside itself. */
 function isOn({ target, currentTarget }: MouseEvent<HTMLElement>, parts: string): boolean {

@@ -57,7 +57,7 @@ export function DashboardCanvas(props: DashboardCanvasProps) {
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape does the same for the keyboard
     <div
       ref={canvas}
-      className={classNames('dash-canvas', className, editing && 'editing', isPrinting && 'on-paper')}
+      className={classNames('dash-canvas', className, isPrinting && 'on-paper')}
       style={style}
       onClick={editing ? clearSelection : undefined}
     >

@@ -57,7 +57,6 @@ export function ComboCurve({ periods, lines, labels, legend, marker, showBars }:
   return (
     <div className="combo-curve">
       <ChartFigure
-        title=""
         label="Progress S-curve with monthly histograms"
         inWords={inWords}
         box={scale.box}

@@ -23,8 +23,8 @@ export interface DashboardData {
   portfolio: readonly PortfolioRow[] | null;
 }
 
-export function useDashboardData(dashboard: Dashboard | null): DashboardData {
-  const { projectId = null, baselineId, slices, widgets = [] } = dashboard ?? {};
+export function useDashboardData(dashboard: Dashboard): DashboardData {
+  const { projectId, baselineId, slices, widgets } = dashboard;
   const { scheduleOf, portfolio } = useSchedules(
     [projectId, ...widgets.map((widget) => widget.projectId ?? projectId)],
     widgets.some(({ kind }) => kind === 'portfolio'),

@@ -10,23 +10,23 @@ import { createFromTemplate, importDashboardFile, reloadDashboards } from '../st
 
 /** The column with all dashboards, and with what a new one can start from. */
 export function DashboardList() {
-  const dashboards = reportsStore.useValue((state) => state.dashboards);
+  const all = reportsStore.useValue((state) => state.dashboards);
   const hasFailed = reportsStore.useValue((state) => state.hasFailedListing);
-  const reports = dashboards?.filter(({ isTemplate }) => !isTemplate);
-  const templates = dashboards?.filter(({ isTemplate }) => isTemplate) ?? [];
+  const dashboards = all?.filter(({ isTemplate }) => !isTemplate);
+  const templates = all?.filter(({ isTemplate }) => isTemplate) ?? [];
   return (
     <nav className="reports-list" aria-label="Dashboards">
       <h2>Dashboards</h2>
-      {reports?.map((dashboard) => (
-        <ReportEntry key={dashboard.id} dashboard={dashboard} />
+      {dashboards?.map((dashboard) => (
+        <DashboardEntry key={dashboard.id} dashboard={dashboard} />
       ))}
-      {hasFailed && dashboards && (
+      {hasFailed && all && (
         <p className="bad">
           The stored dashboards could not be listed.
           <ToolButton label="Try again" onClick={() => void reloadDashboards()} />
         </p>
       )}
-      {reports?.length === 0 && !hasFailed && (
+      {dashboards?.length === 0 && !hasFailed && (
         <p className="muted">No dashboards yet. Start from a template below, then change anything.</p>
       )}
       {templates.length > 0 && <h2>My templates</h2>}
@@ -67,7 +67,7 @@ export function DashboardList() {
   );
 }
 
-function ReportEntry({ dashboard }: { dashboard: Dashboard }) {
+function DashboardEntry({ dashboard }: { dashboard: Dashboard }) {
   const { projectId, widgets } = dashboard;
   const code = reportsStore.useValue(({ projects }) => projects.find(({ id }) => id === projectId)?.code);
   const project = projectId === null ? 'open project' : (code ?? 'project');

@@ -4,7 +4,6 @@ import type { Dashboard } from '../../core/reports/dashboard';
 import { baselineChoices } from '../../core/reports/setup/baseline-choices';
 import { readinessChecks, readinessMet } from '../../core/reports/setup/readiness';
 import { nameFromTemplate } from '../../core/reports/templates';
-import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { useStoredCopy } from '../../state/stored-copy';
 import { classNames } from '../../ui/class-names';
@@ -12,23 +11,12 @@ import { IconButton } from '../../ui/controls/icon-button';
 import { Dialog } from '../../ui/dialogs/dialog';
 import { useWizardPage } from '../../ui/dialogs/use-wizard-page';
 import { useSchedules } from '../data/use-schedules';
+import type { WizardAnswer } from '../state/new-dashboard';
 import { BaselineStep } from './baseline-step';
 import { CheckStep } from './check-step';
 import { ProjectStep } from './project-step';
 import { TemplateStep } from './template-step';
 import './dashboard-wizard.css';
-
-/** What a dashboard is to be made of, or to be changed to. */
-export interface WizardAnswer {
-  /** The stored project; null for whichever is open. */
-  projectId: string | null;
-  baselineId: string | null;
-  /** The id of a built-in template, of one of the user's own, or "blank"; absent when a dashboard is set up. */
-  template?: string;
-  name: string;
-  /** The project's schedule, if it could be read. */
-  schedule: Schedule | null;
-}
 
 interface DashboardWizardProps {
   /** The one to set up; null for a new one. */

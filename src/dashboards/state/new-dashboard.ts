@@ -4,6 +4,18 @@ import { dimensionOptions } from '../../core/reports/progress/dimensions';
 import { dashboardTemplates, nameFromTemplate, remapTemplateDimensions } from '../../core/reports/templates';
 import type { Schedule } from '../../core/schedule/schedule';
 
+/** What the wizard was told: what a dashboard is to be made of, or to be changed to. */
+export interface WizardAnswer {
+  /** The stored project; null for whichever is open. */
+  projectId: string | null;
+  baselineId: string | null;
+  /** The id of a built-in template, of one of the user's own, or "blank"; absent when a dashboard is set up. */
+  template?: string;
+  name: string;
+  /** The project's schedule, if it could be read. */
+  schedule: Schedule | null;
+}
+
 /**
  * A new dashboard from a built-in template, whose groups are then those of the schedule, or from one of the user's own;
  * an empty one for any other id. Only one from an own template has a project.

@@ -8,10 +8,9 @@ import { projectStore } from '../../state/project-store';
 import { storedCopy } from '../../state/stored-copy';
 import type { StorageBackend } from '../../storage/backend';
 import { askToConfirm } from '../../ui/dialogs/questions';
-import type { WizardAnswer } from '../setup/dashboard-wizard';
 import { commitDashboard } from './edit-dashboard';
 import { takeKeptChanges } from './kept-changes';
-import { dashboardFrom } from './new-dashboard';
+import { dashboardFrom, type WizardAnswer } from './new-dashboard';
 import { reportsStore, sayInReports, setEditing, showing, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
 

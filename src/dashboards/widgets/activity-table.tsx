@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { activityTableContent } from '../../core/reports/widgets/activity-table';
 import type { TableSort } from '../../core/reports/widgets/parts/report-table';
 import { ActivitiesTable } from '../tables/activities-table';
@@ -9,12 +9,11 @@ export function ActivityTableWidget({ widget, schedule }: WidgetProps) {
   /** By the head that was clicked; it is not kept. */
   const [clicked, setClicked] = useState<TableSort>();
   const sort = clicked ?? widget.sort;
-  const table = useMemo(() => activityTableContent(schedule, widget, sort), [schedule, widget, sort]);
   return (
     <ActivitiesTable
       label="Activities"
       schedule={schedule}
-      table={table}
+      table={activityTableContent(schedule, widget, sort)}
       sort={sort}
       onSort={(by) => setClicked({ by, desc: sort?.by === by && !sort.desc })}
     />

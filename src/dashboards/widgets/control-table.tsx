@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import { chosenValues, toggleSliceValue } from '../../core/reports/progress/slices';
 import { controlTableContent } from '../../core/reports/widgets/control-table';
 import { TableView } from '../tables/table-view';
@@ -6,7 +5,7 @@ import type { WidgetProps } from './widget-props';
 
 /** How each group of the work stands; a group filters the dashboard. */
 export function ControlTableWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
-  const table = useMemo(() => controlTableContent(schedule, widget), [schedule, widget]);
+  const table = controlTableContent(schedule, widget);
   const { dimension = 'wbs1' } = widget;
   const chosen = chosenValues(slices, dimension);
   return (

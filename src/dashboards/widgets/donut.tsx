@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import { chosenValues, toggleSliceValue } from '../../core/reports/progress/slices';
 import { donutContent } from '../../core/reports/widgets/donut';
 import { Donut } from '../charts/donut';
@@ -7,7 +6,7 @@ import type { WidgetProps } from './widget-props';
 /** Activities by their state, or the weight of each group. A click on a group chooses it for the dashboard too. */
 export function DonutWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
   const { split, dimension = 'wbs1' } = widget;
-  const { missing, ...ring } = useMemo(() => donutContent(schedule, widget), [schedule, widget]);
+  const { missing, ...ring } = donutContent(schedule, widget);
   if (missing) return <p className="muted">{missing}</p>;
   if (split !== 'weight') return <Donut {...ring} />;
   return (

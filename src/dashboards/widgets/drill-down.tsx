@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { isDrillable } from '../../core/reports/lists/drill-down';
 import type { Widget } from '../../core/reports/widget';
@@ -41,7 +41,7 @@ export function DrillDown({ widget, schedule, children }: DrillDownProps) {
 type PanelProps = Omit<DrillDownProps, 'children'> & { onClose: () => void };
 
 function ActivitiesBehind({ widget, schedule, onClose }: PanelProps) {
-  const details = useMemo(() => drillDownContent(schedule, widget), [schedule, widget]);
+  const details = drillDownContent(schedule, widget);
   if (!details) return null;
   const { title, subtitle, table, note } = details;
   // Outside the card, which has the colours of the page, and which a click selects while the dashboard is customised.

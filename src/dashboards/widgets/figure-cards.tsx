@@ -1,11 +1,11 @@
-import { type CSSProperties, useMemo } from 'react';
+import type { CSSProperties } from 'react';
 import { figureCardsContent } from '../../core/reports/widgets/figure-cards';
 import './figures.css';
 import type { WidgetProps } from './widget-props';
 
 /** Figures side by side, each over its name. */
 export function FigureCardsWidget({ widget, schedule }: WidgetProps) {
-  const { missing, figures, columns } = useMemo(() => figureCardsContent(schedule, widget), [schedule, widget]);
+  const { missing, figures, columns } = figureCardsContent(schedule, widget);
   if (missing) return <p className="muted">{missing}</p>;
   // A tone adds a mark.
   const characters = figures.reduce((most, { text, tone }) => Math.max(most, text.length + (tone ? 1 : 0)), 4);

@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import { fillPlaceholders } from '../../core/reports/dashboard-texts';
 import { gaugeContent } from '../../core/reports/widgets/gauge';
 import { Gauge } from '../charts/gauge';
@@ -8,7 +7,7 @@ import type { WidgetProps } from './widget-props';
 
 /** One figure on a dial. */
 export function GaugeWidget({ widget, schedule }: WidgetProps) {
-  const { hint, ...dial } = useMemo(() => gaugeContent(schedule, widget), [schedule, widget]);
+  const { hint, ...dial } = gaugeContent(schedule, widget);
   return (
     <DrillDown widget={widget} schedule={schedule}>
       <div className="gauge-card">

@@ -6,5 +6,5 @@ import type { WidgetProps } from './widget-props';
 /** How much labour and equipment is at work in each week. */
 export function HistogramWidget({ schedule }: WidgetProps) {
   const { missing, ...chart } = histogramContent(schedule);
-  return missing ? <p className="muted">{missing}</p> : <StackedHistogram {...chart} title="" box="fitted" />;
+  return missing ? <p className="muted">{missing}</p> : <StackedHistogram {...chart} box="fitted" />;
 }

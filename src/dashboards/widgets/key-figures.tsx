@@ -1,11 +1,10 @@
-import { useMemo } from 'react';
 import { keyFiguresContent } from '../../core/reports/widgets/key-figures';
 import './figures.css';
 import type { WidgetProps } from './widget-props';
 
 /** Figures below each other, each beside its name. */
 export function KeyFiguresWidget({ widget, schedule }: WidgetProps) {
-  const { missing, rows } = useMemo(() => keyFiguresContent(schedule, widget), [schedule, widget]);
+  const { missing, rows } = keyFiguresContent(schedule, widget);
   if (missing) return <p className="muted">{missing}</p>;
   return (
     <table className="key-figures">

@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import { kpiTileContent } from '../../core/reports/widgets/kpi-tile';
 import { DrillDown } from './drill-down';
 import './figures.css';
@@ -6,7 +5,7 @@ import type { WidgetProps } from './widget-props';
 
 /** One figure, as large as it can be read from afar. */
 export function KpiTile({ widget, schedule }: WidgetProps) {
-  const { text, tone, hint } = useMemo(() => kpiTileContent(schedule, widget), [schedule, widget]);
+  const { text, tone, hint } = kpiTileContent(schedule, widget);
   return (
     <DrillDown widget={widget} schedule={schedule}>
       <div className="kpi" title={hint}>

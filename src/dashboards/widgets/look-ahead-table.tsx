@@ -1,10 +1,8 @@
-import { useMemo } from 'react';
 import { lookAheadTableContent } from '../../core/reports/widgets/look-ahead-table';
 import { ActivitiesTable } from '../tables/activities-table';
 import type { WidgetProps } from './widget-props';
 
 /** The open work of the next weeks. */
 export function LookaheadWidget({ widget, schedule }: WidgetProps) {
-  const table = useMemo(() => lookAheadTableContent(schedule, widget), [schedule, widget]);
-  return <ActivitiesTable label="Look-ahead" schedule={schedule} table={table} />;
+  return <ActivitiesTable label="Look-ahead" schedule={schedule} table={lookAheadTableContent(schedule, widget)} />;
 }

@@ -1,10 +1,8 @@
-import { useMemo } from 'react';
 import { milestoneTableContent } from '../../core/reports/widgets/milestone-table';
 import { ActivitiesTable } from '../tables/activities-table';
 import type { WidgetProps } from './widget-props';
 
 /** The milestones with their baseline, their forecast and how they stand. */
 export function MilestonesWidget({ widget, schedule }: WidgetProps) {
-  const table = useMemo(() => milestoneTableContent(schedule, widget), [schedule, widget]);
-  return <ActivitiesTable label="Milestones" schedule={schedule} table={table} />;
+  return <ActivitiesTable label="Milestones" schedule={schedule} table={milestoneTableContent(schedule, widget)} />;
 }

@@ -28,7 +28,6 @@ function Phases({ phases, note, markers, fmt, hasArea, hasLegend }: PhasesProps)
           <h4 title={name}>{name}</h4>
           <span className="muted">{now}</span>
           <LineChart
-            title=""
             box="fitted"
             endLabels={false}
             series={lines}

@@ -1,8 +1,8 @@
 import { clampWidgetWidth } from '../../core/reports/dashboard';
 import { progressCurveContent } from '../../core/reports/widgets/progress-curve';
 import { LineChart } from '../../panes/charts/line-chart';
-import { PeriodBars } from '../../panes/charts/period-bars';
 import { classNames } from '../../ui/class-names';
+import { PeriodBars } from '../charts/period-bars';
 import './curves.css';
 import type { WidgetProps } from './widget-props';
 
@@ -26,7 +26,7 @@ export function ProgressSCurveWidget({ widget, schedule }: WidgetProps) {
           area={widget.chart === 'area'}
           legend={widget.showLegend !== false}
         />
-        <PeriodBars title={barsTitle} box="fitted" periods={bars} series={barSeries} fmt={fmt} />
+        <PeriodBars title={barsTitle} periods={bars} series={barSeries} fmt={fmt} />
       </div>
     </div>
   );

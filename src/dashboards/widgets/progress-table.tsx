@@ -1,10 +1,8 @@
-import { useMemo } from 'react';
 import { progressTableContent } from '../../core/reports/widgets/progress-table';
 import { TableView } from '../tables/table-view';
 import type { WidgetProps } from './widget-props';
 
 /** The planned and the actual progress of each group of the work. */
 export function ProgressTableWidget({ widget, schedule }: WidgetProps) {
-  const table = useMemo(() => progressTableContent(schedule, widget), [schedule, widget]);
-  return <TableView label="Progress" table={table} />;
+  return <TableView label="Progress" table={progressTableContent(schedule, widget)} />;
 }

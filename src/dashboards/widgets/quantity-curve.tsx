@@ -13,5 +13,5 @@ export function QuantityWidget({ widget, schedule }: WidgetProps) {
     profiles: projectStore.useValue((state) => state.profiles),
   };
   const { missing, series } = quantityCurveContent(schedule, widget, open);
-  return missing ? <p className="muted">{missing}</p> : <LineChart title="" box="fitted" series={series} />;
+  return missing ? <p className="muted">{missing}</p> : <LineChart box="fitted" series={series} />;
 }

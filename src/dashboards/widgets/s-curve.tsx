@@ -7,7 +7,5 @@ import type { WidgetProps } from './widget-props';
 export function SCurveWidget({ widget, schedule }: WidgetProps) {
   const { missing, ...chart } = sCurveContent(schedule, widget);
   if (missing) return <p className="muted">{missing}</p>;
-  return (
-    <LineChart {...chart} title="" box="fitted" area={widget.chart === 'area'} legend={widget.showLegend !== false} />
-  );
+  return <LineChart {...chart} box="fitted" area={widget.chart === 'area'} legend={widget.showLegend !== false} />;
 }

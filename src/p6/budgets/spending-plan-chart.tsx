@@ -38,7 +38,6 @@ export function SpendingPlanChart({ rows }: { rows: readonly SpendingPlanRow[] }
   const month = hovered === null ? undefined : rows[hovered];
   return (
     <ChartFigure
-      title=""
       label="Cumulative spending plan against planned cost"
       inWords={`${rows[0].month} to ${rows[last].month}. ${figuresOf(rows[last])}`}
       box={box}
@@ -54,7 +53,6 @@ export function SpendingPlanChart({ rows }: { rows: readonly SpendingPlanRow[] }
           {month && <span>{figuresOf(month)}</span>}
         </div>
       }
-      readOut={null}
     >
       <g className="chart-grid">
         <line x1={box.left} x2={box.right} y1={box.bottom} y2={box.bottom} />

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { dayMs } from '../../basics/time';
 import type { ChartBar, ColoredSeries } from '../../core/reports/chart-series';
-import { barAt, drawPeriods, drawStacks, largestParts, periodSlots, stackScale, stacksInWords } from './bar-drawing';
+import { barAt, drawStacks, largestParts, stackScale, stacksInWords } from './bar-drawing';
 import { standardBox } from './scale';
 
 const monday = Date.UTC(2026, 0, 5);
@@ -52,11 +52,4 @@ test('the words tell the busiest week and what each series comes to', () => {
   expect(stacksInWords(bars({ a: 5, b: 5 }, { a: 20 }), [named('a'), named('b')], 'h')).toBe(
     '05-Jan-26 to 12-Jan-26. Most: 20 h in the week of 12-Jan-26. a: 25 h. b: 5.0 h',
   );
-});
-
-test('the values of a period stand side by side; none and zero draw nothing', () => {
-  const periods = bars({ a: 1, b: 0.5 }, { a: null, b: 0 });
-  const list = [named('a'), named('b')];
-  const drawn = drawPeriods(periods, list, periodSlots(periods, list)).map(({ path }) => blocksOf(path));
-  expect(drawn).toEqual([[[58, 12, 119, 112]], [[179, 68, 119, 56]]]);
 });

@@ -7,8 +7,7 @@ import { fillOf, Hatchings } from './hatching';
 import type { ChartBox } from './scale';
 
 interface BarFigureProps {
-  title: string;
-  label?: string;
+  title?: string | undefined;
   inWords: string;
   box: ChartBox;
   place?: ChartPlace['place'];

@@ -6,7 +6,8 @@ import './charts.css';
 import type { ChartBox } from './scale';
 
 interface ChartFigureProps extends ChartDrawingProps {
-  title: string;
+  /** Absent where it stands elsewhere. */
+  title?: string | undefined;
   legend: ReactNode;
 }
 
@@ -23,7 +24,7 @@ export function ChartFigure({ title, label = title, legend, ...drawing }: ChartF
 
 interface ChartDrawingProps {
   /** Names it for assistive technology. */
-  label?: string;
+  label?: string | undefined;
   /** Says in words what the chart shows, unless its name does; it is the name where the title stands elsewhere. */
   inWords?: string;
   box: Pick<ChartBox, 'width' | 'height'>;

@@ -10,7 +10,7 @@ import { markAt } from './marks';
 import { type ChartScale, hasEndRoom, monthLabels, standardBox, timeAtX, xOf, yOf } from './scale';
 
 interface LineChartProps {
-  title: string;
+  title?: string | undefined;
   /** The standard one has room for the last values beside the plot. */
   box?: WantedBox;
   series: readonly ChartSeries[];

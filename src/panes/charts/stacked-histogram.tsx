@@ -11,7 +11,7 @@ import { useChartPlace, type WantedBox } from './chart-place';
 import { monthLabels, standardBox, timeAtX, xOf } from './scale';
 
 interface StackedHistogramProps {
-  title: string;
+  title?: string | undefined;
   box?: WantedBox;
   bars: readonly ChartBar[];
   series: readonly ColoredSeries[];

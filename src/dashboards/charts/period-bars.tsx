@@ -1,21 +1,19 @@
 import { useCallback, useMemo } from 'react';
 import { dayMs, formatShortDate, type Time } from '../../basics/time';
 import type { ChartBar, ChartFormat, ColoredSeries } from '../../core/reports/chart-series';
-import { formatCompact } from '../../core/reports/texts';
-import { TimeAxis, ValueGrid } from './axes';
-import { drawPeriods, periodBox, periodSlots } from './bar-drawing';
-import { BarFigure } from './bar-figure';
-import { ReadOut, ReadOutLine } from './chart-figure';
-import { useChartPlace, type WantedBox } from './chart-place';
-import { monthLabel, monthsOfPeriods } from './scale';
+import { TimeAxis, ValueGrid } from '../../panes/charts/axes';
+import { BarFigure } from '../../panes/charts/bar-figure';
+import { ReadOut, ReadOutLine } from '../../panes/charts/chart-figure';
+import { useChartPlace } from '../../panes/charts/chart-place';
+import { monthLabel, monthsOfPeriods } from '../../panes/charts/scale';
+import { drawPeriods, periodSlots } from './period-drawing';
 
 interface PeriodBarsProps {
   title: string;
-  box?: WantedBox;
   /** By the ends of the periods. */
   periods: readonly ChartBar[];
   series: readonly ColoredSeries[];
-  fmt?: ChartFormat;
+  fmt: ChartFormat;
 }
 
 /** The values of each month side by side. */
@@ -23,8 +21,8 @@ export function PeriodBars(props: PeriodBarsProps) {
   return props.periods.length > 0 && <Periods {...props} />;
 }
 
-function Periods({ title, box: wanted = periodBox, periods, series, fmt = formatCompact }: PeriodBarsProps) {
-  const { box, place } = useChartPlace(wanted);
+function Periods({ title, periods, series, fmt }: PeriodBarsProps) {
+  const { box, place } = useChartPlace('fitted');
   const slots = useMemo(() => periodSlots(periods, series, box), [periods, series, box]);
   const draw = useCallback(
     (place?: number) => drawPeriods(periods, series, slots, place === undefined ? undefined : [place]),
@@ -41,7 +39,6 @@ function Periods({ title, box: wanted = periodBox, periods, series, fmt = format
   return (
     <BarFigure
       title={title}
-      label={title || 'Period progress'}
       inWords={periods
         .map((one) => [weekOf(one.t) ?? monthLabel(one.t), ...lines(one).map(({ text }) => text)].join(', '))
         .join('. ')}
