@@ -10,18 +10,14 @@ import { drawPeriods, periodSlots } from './period-drawing';
 
 interface PeriodBarsProps {
   title: string;
-  /** By the ends of the periods. */
+  /** At least one; by their ends. */
   periods: readonly ChartBar[];
   series: readonly ColoredSeries[];
   fmt: ChartFormat;
 }
 
 /** The values of each month side by side. */
-export function PeriodBars(props: PeriodBarsProps) {
-  return props.periods.length > 0 && <Periods {...props} />;
-}
-
-function Periods({ title, periods, series, fmt }: PeriodBarsProps) {
+export function PeriodBars({ title, periods, series, fmt }: PeriodBarsProps) {
   const { box, place } = useChartPlace('fitted');
   const slots = useMemo(() => periodSlots(periods, series, box), [periods, series, box]);
   const draw = useCallback(
