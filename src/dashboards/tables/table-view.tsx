@@ -91,15 +91,10 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
         <thead>
           <tr>
             {columns.map((column) => {
-              const { id, head, headHint } = column;
+              const { id, head, headNote } = column;
               const way = sort?.by === id ? (sort.desc ? 'descending' : 'ascending') : undefined;
               return (
-                <th
-                  key={id}
-                  title={headHint}
-                  className={classNames(classOf(column), head.length > 13 && 'long-head')}
-                  aria-sort={way}
-                >
+                <th key={id} className={classNames(classOf(column), head.length > 13 && 'long-head')} aria-sort={way}>
                   {onSort && !isPrinting ? (
                     <button type="button" onClick={() => onSort(id)}>
                       {head}
@@ -108,6 +103,7 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
                   ) : (
                     head
                   )}
+                  {headNote && <small>{headNote}</small>}
                 </th>
               );
             })}

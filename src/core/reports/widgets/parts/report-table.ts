@@ -23,8 +23,8 @@ export interface ReportHeading {
 export interface ReportColumn<Row> {
   id: string;
   head: string;
-  /** Says what the head has no room for. */
-  headHint?: string;
+  /** Stands below the head. */
+  headNote?: string;
   /** Names share the room that is left, and are cut where there is too little; figures and dates never are. */
   holds: 'name' | 'text' | 'date' | 'figure';
   cell: (row: Row) => ReportCell;
