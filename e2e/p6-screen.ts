@@ -29,6 +29,14 @@ export async function openProject(page: Page, schedule: Schedule): Promise<void>
   await expect(activityRows(page).first()).toBeVisible();
 }
 
+/** Opens a project and keeps it in the browser. */
+export async function storeProject(page: Page, schedule: Schedule): Promise<void> {
+  await openProject(page, schedule);
+  await expect(p6Status(page)).toContainText(`Opened ${schedule.projectCode}.`);
+  await page.keyboard.press('Control+s');
+  await expect(p6Status(page)).toContainText(`Saved ${schedule.projectCode} to This browser (version 1).`);
+}
+
 /** Saves the project into a file and opens that in a fresh page. */
 export async function reopenFromFile(page: Page): Promise<void> {
   const file = await downloadedFile(page, () => fromMenu(page, 'File', 'Save Project File'));

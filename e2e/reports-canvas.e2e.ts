@@ -1,22 +1,18 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
 import type { StoredBaseline } from '../src/core/schedule/schedule';
-import { chooseFile } from './files';
 import { openBuilding, openProject, startInP6 } from './p6-screen';
+import { card, cards, openDashboard } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-const cards = (page: Page) => page.locator('.widget');
-const titles = (page: Page) => cards(page).locator('h3').allInnerTexts();
+const titles = (page: Page) => cards(page).locator('h3');
 
 /** Opens Reports with a dashboard of three notes beside each other, and whatever else a test needs. */
 async function openNotes(page: Page, special: object = {}, widgets: object[] = []): Promise<void> {
   const notes = ['One', 'Two', 'Three'].map((title) => ({ id: title, kind: 'text', title, w: 4, h: 1, text: 'Note' }));
-  const content = JSON.stringify({ name: 'Notes', widgets: [...notes, ...widgets], ...special });
-  await page.keyboard.press('Control+Alt+4');
-  await chooseFile(page, { name: 'notes.json', content }, () => page.getByRole('button', { name: /^Import…/ }).click());
-  await expect(cards(page).first()).toBeVisible();
+  await openDashboard(page, { name: 'Notes', widgets: [...notes, ...widgets], ...special });
 }
 
 async function drag(page: Page, from: Locator, by: { x: number; y: number }): Promise<void> {
@@ -31,14 +27,12 @@ async function drag(page: Page, from: Locator, by: { x: number; y: number }): Pr
 test('cards are moved, resized, copied and removed, by the mouse and by keys', async ({ page }) => {
   await openBuilding(page);
   await openNotes(page);
-  const customise = page.getByRole('button', { name: 'Customise' });
-  if (await customise.isVisible()) await customise.click();
   const [one, , three] = await cards(page).all();
   const { x: from } = (await one.boundingBox())!;
   const { x: to, width } = (await three.boundingBox())!;
 
   await drag(page, one.locator('h3'), { x: to - from, y: 0 });
-  expect(await titles(page)).toEqual(['Two', 'Three', 'One']);
+  await expect(titles(page)).toHaveText(['Two', 'Three', 'One']);
 
   await drag(page, cards(page).first().getByTitle('Drag to resize'), { x: width / 2, y: 64 });
   await expect(cards(page).first()).toHaveAttribute('data-columns', '6');
@@ -46,12 +40,12 @@ test('cards are moved, resized, copied and removed, by the mouse and by keys', a
   await expect(cards(page).first().getByTitle('Width × height')).toHaveText('6×1.5');
 
   await cards(page).first().getByTitle('Duplicate').click();
-  expect(await titles(page)).toEqual(['Two', 'Two', 'Three', 'One']);
+  await expect(titles(page)).toHaveText(['Two', 'Two', 'Three', 'One']);
   await expect(cards(page).nth(1)).toHaveClass(/selected/);
   await cards(page).nth(1).getByTitle('Remove').click();
 
   await cards(page).first().getByTitle('Drag to move').press('ArrowRight');
-  expect(await titles(page)).toEqual(['Three', 'Two', 'One']);
+  await expect(titles(page)).toHaveText(['Three', 'Two', 'One']);
   await expect(cards(page).nth(1).getByTitle('Drag to move')).toBeFocused();
   await cards(page).nth(1).getByTitle('Drag to resize').press('ArrowLeft');
   await expect(cards(page).nth(1)).toHaveAttribute('data-columns', '5');
@@ -70,7 +64,7 @@ test('the baseline of a dashboard is chosen among true coverages, and cards wait
   await openProject(page, exampleProject({ A: { start, finish, totalFloatHours: 0 } }, [], { baselines: [tender] }));
   await openNotes(page, {}, [{ id: 'w', kind: 'pscurve', title: 'Curve', w: 12, h: 2 }]);
   const bar = page.getByRole('region', { name: 'Readiness' });
-  const curve = cards(page).filter({ hasText: 'Curve' });
+  const curve = card(page, 'Curve');
   await expect(curve).toContainText('Baseline assigned missing. Open Setup to choose a baseline.');
   await bar.getByRole('button', { name: '1 prerequisite missing' }).click();
   await expect(bar.getByRole('listitem').first()).toContainText('0% of activities have baseline dates.');
@@ -103,8 +97,8 @@ test('on paper, a card that is longer than a sheet stands alone, and charts fit 
     { id: 'long', kind: 'text', title: 'Long', w: 6, h: 1, text: 'Line\n'.repeat(90) },
     { id: 'curve', kind: 'pscurve', title: 'Curve', w: 6, h: 3 },
   ]);
-  const long = cards(page).filter({ hasText: 'Long' });
-  const chart = cards(page).filter({ hasText: 'Curve' }).getByRole('img').first();
+  const long = card(page, 'Long');
+  const chart = card(page, 'Curve').getByRole('img').first();
   const chartBox = () => chart.getAttribute('viewBox');
   const printed: (string | null)[] = [];
   for (const width of [1500, 1100]) {

@@ -1,23 +1,13 @@
-import { expect, type Page, test } from '@playwright/test';
-import { chooseFile } from './files';
+import { expect, test } from '@playwright/test';
 import { openBuilding } from './p6-screen';
+import { card, openDashboard } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-async function openDashboard(page: Page, ...widgets: object[]): Promise<void> {
-  await openBuilding(page);
-  await page.keyboard.press('Control+Alt+4');
-  const content = JSON.stringify({ name: 'Charts', widgets });
-  await chooseFile(page, { name: 'charts.json', content }, () =>
-    page.getByRole('button', { name: /^Import…/ }).click(),
-  );
-}
-
-const card = (page: Page, title: string) => page.getByRole('region', { name: title, exact: true });
-
 test('a progress curve is zoomed by keyboard, and reads out the period under the pointer', async ({ page }) => {
-  await openDashboard(page, { id: 'c', kind: 'combo', title: 'Progress', w: 12, h: 4 });
+  await openBuilding(page);
+  await openDashboard(page, { widgets: [{ id: 'c', kind: 'combo', title: 'Progress', w: 12, h: 4 }] });
   const progress = card(page, 'Progress');
   await expect(progress).toContainText('Feb 26 – Jun 26');
   await progress.getByRole('slider', { name: 'From' }).press('End');
@@ -34,7 +24,9 @@ test('a progress curve is zoomed by keyboard, and reads out the period under the
 
 test('several groups of a ring are chosen together, and left again one by one', async ({ page }) => {
   const ring = { id: 'd', kind: 'donut', title: 'Weights', w: 4, h: 2, split: 'weight', ignoreSlicers: true };
-  await openDashboard(page, ring, { id: 'k', kind: 'kpi', title: 'Count', w: 4, h: 1, metric: 'activities' });
+  const tile = { id: 'k', kind: 'kpi', title: 'Count', w: 4, h: 1, metric: 'activities' };
+  await openBuilding(page);
+  await openDashboard(page, { widgets: [ring, tile] });
   const chosen = card(page, 'Weights').getByRole('button', { pressed: true });
   const group = (name: string) => card(page, 'Weights').getByRole('button', { name });
   const count = card(page, 'Count').locator('strong');

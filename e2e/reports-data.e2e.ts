@@ -1,6 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
-import { activityRow, openProject, p6Status, startInP6 } from './p6-screen';
+import { activityRow, startInP6, storeProject } from './p6-screen';
+import { openReports, startFrom, wizard } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -26,10 +27,7 @@ const readsOf = (page: Page) =>
 async function store(page: Page, projectCode: string): Promise<void> {
   const day = (date: string) => ({ start: Date.parse(`${date}T08:00Z`), finish: Date.parse(`${date}T17:00Z`) });
   const activities = { FIRST: day('2026-03-09'), LAST: day('2026-03-20') };
-  await openProject(page, exampleProject(activities, ['FIRST FS LAST'], { projectCode }));
-  await expect(p6Status(page)).toContainText(`Opened ${projectCode}.`);
-  await page.keyboard.press('Control+s');
-  await expect(p6Status(page)).toContainText(`Saved ${projectCode} to This browser (version 1).`);
+  await storeProject(page, exampleProject(activities, ['FIRST FS LAST'], { projectCode }));
 }
 
 test('stored projects are read once, and the open one is shown as it is', async ({ page }) => {
@@ -40,14 +38,13 @@ test('stored projects are read once, and the open one is shown as it is', async 
   // A save looks at what is stored.
   const { one: known } = await readsOf(page);
 
-  await page.keyboard.press('Control+Alt+4');
-  await page.getByRole('button', { name: 'Dashboard wizard…' }).click();
-  const wizard = page.getByRole('dialog', { name: 'Dashboard wizard' });
-  await wizard.getByRole('combobox', { name: 'Project' }).selectOption('TOWER – Example');
-  await wizard.getByRole('button', { name: '3. Template' }).click();
-  await wizard.getByRole('radio', { name: 'Planning dashboard' }).check();
-  await wizard.getByRole('button', { name: '4. Check' }).click();
-  await wizard.getByRole('button', { name: 'Create anyway' }).click();
+  await openReports(page);
+  await startFrom(page, 'Dashboard wizard…');
+  await wizard(page).getByRole('combobox', { name: 'Project' }).selectOption('TOWER – Example');
+  await wizard(page).getByRole('button', { name: '3. Template' }).click();
+  await wizard(page).getByRole('radio', { name: 'Planning dashboard' }).check();
+  await wizard(page).getByRole('button', { name: '4. Check' }).click();
+  await wizard(page).getByRole('button', { name: 'Create anyway' }).click();
   await page
     .getByRole('complementary', { name: 'Widget gallery' })
     .getByRole('button', { name: /^Portfolio/ })
@@ -72,7 +69,7 @@ test('stored projects are read once, and the open one is shown as it is', async 
   await page.keyboard.press('Delete');
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
   await expect(activityRow(page, 'LAST')).toHaveCount(0);
-  await page.keyboard.press('Control+Alt+4');
+  await openReports(page);
   await expect(projects).toContainText(['Finish', '09-Mar-26', '20-Mar-26']);
   expect((await readsOf(page)).one).toBe(before.one);
 });

@@ -1,16 +1,14 @@
 import { expect, type Page, test } from '@playwright/test';
 import { activityRow, activityRows, fromMenu, startInP6 } from './p6-screen';
+import { card, entry, openReports, startFrom, wizard } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-const card = (page: Page, title: string) => page.getByRole('region', { name: title, exact: true });
-const dashboards = (page: Page) => page.getByRole('navigation', { name: 'Dashboards' });
-
 async function openSampleReports(page: Page): Promise<void> {
   await fromMenu(page, 'File', /^Sample: .*GIS/);
   await expect(activityRows(page).first()).toBeVisible();
-  await page.keyboard.press('Control+Alt+4');
+  await openReports(page);
 }
 
 test('a dashboard made by the wizard is filtered, leads to a late activity, and is there the next time', async ({
@@ -18,15 +16,16 @@ test('a dashboard made by the wizard is filtered, leads to a late activity, and 
 }) => {
   await startInP6(page);
   await openSampleReports(page);
-  await dashboards(page).getByRole('button', { name: 'Dashboard wizard…' }).click();
-  const wizard = page.getByRole('dialog', { name: 'Dashboard wizard' });
-  const next = wizard.getByRole('button', { name: 'Next' });
+  await startFrom(page, 'Dashboard wizard…');
+  const next = wizard(page).getByRole('button', { name: 'Next' });
   await next.click();
   await next.click();
-  await wizard.getByRole('radio', { name: /^Planning dashboard/ }).check();
+  await wizard(page)
+    .getByRole('radio', { name: /^Planning dashboard/ })
+    .check();
   await next.click();
-  await expect(wizard).toContainText('All required prerequisites are met');
-  await wizard.getByRole('button', { name: 'Create dashboard' }).click();
+  await expect(wizard(page)).toContainText('All required prerequisites are met');
+  await wizard(page).getByRole('button', { name: 'Create dashboard' }).click();
   const done = page.getByRole('button', { name: 'Done' });
   await done.click();
   const spi = card(page, 'Schedule performance (SPI)');
@@ -40,9 +39,7 @@ test('a dashboard made by the wizard is filtered, leads to a late activity, and 
   await expect(spi).toContainText('0.96');
   await card(page, 'Discipline').getByRole('button', { name: 'Construction' }).click();
 
-  await dashboards(page)
-    .getByRole('button', { name: /^Project status/ })
-    .click();
+  await startFrom(page, 'Project status');
   await done.click();
   const late = card(page, 'Late against baseline').getByRole('button');
   const count = Number(/\d+/.exec(await late.innerText()));
@@ -60,10 +57,7 @@ test('a dashboard made by the wizard is filtered, leads to a late activity, and 
 
   await page.reload();
   await openSampleReports(page);
-  await dashboards(page)
-    // Not the template of the name, which is there before the stored dashboards are.
-    .getByRole('button', { name: /^Planning dashboard.* widgets$/ })
-    .click();
+  await entry(page, 'Planning dashboard').click();
   await expect(card(page, 'Discipline').getByRole('button', { name: 'Construction' })).toHaveAttribute(
     'aria-pressed',
     'true',

@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
-import { chooseFile } from './files';
 import { activityRow, openProject, startInP6 } from './p6-screen';
+import { openDashboard, openReports } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -20,10 +20,7 @@ test('a long table is printed whole, sorted, gone through by keys and filtered b
   ];
   await startInP6(page);
   await openProject(page, exampleProject(Object.fromEntries(activities)));
-  await page.keyboard.press('Control+Alt+4');
-  await chooseFile(page, { name: 'tables.json', content: JSON.stringify({ name: 'Tables', widgets }) }, () =>
-    page.getByRole('button', { name: /^Import…/ }).click(),
-  );
+  await openDashboard(page, { widgets });
 
   const table = page.getByRole('table', { name: 'Activities' });
   const rows = table.locator('tbody tr:not([aria-hidden])');
@@ -59,7 +56,7 @@ test('a long table is printed whole, sorted, gone through by keys and filtered b
   await expect(activityRow(page, 'A1003')).toHaveClass(/selected/);
 
   // Its second half must not reach the schedule.
-  await page.keyboard.press('Control+Alt+4');
+  await openReports(page);
   await rows.first().dblclick();
   await expect(activityRow(page, 'A1001')).toHaveClass(/selected/);
   await expect(page.locator('.cell-edit')).toBeHidden();

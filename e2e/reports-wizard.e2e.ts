@@ -1,27 +1,24 @@
 import { expect, type Page, test } from '@playwright/test';
 import { createBaseline } from '../src/core/edits/baselines';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
-import { openProject, p6Status, startInP6 } from './p6-screen';
+import { startInP6, storeProject } from './p6-screen';
+import { openReports, startFrom, wizard } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-const wizard = (page: Page) => page.getByRole('dialog', { name: 'Dashboard wizard' });
 const press = (page: Page, name: string) => wizard(page).getByRole('button', { name, exact: true }).click();
 const radio = (page: Page, name: string) => wizard(page).getByRole('radio', { name, exact: true });
 
 async function openWizard(page: Page): Promise<void> {
-  await page.keyboard.press('Control+Alt+4');
-  await page.getByRole('button', { name: 'Dashboard wizard…' }).click();
+  await openReports(page);
+  await startFrom(page, 'Dashboard wizard…');
 }
 
 async function store(page: Page, projectCode: string, baseline?: string): Promise<void> {
   const day = { start: Date.parse('2026-03-09T08:00Z'), finish: Date.parse('2026-03-09T17:00Z') };
   const project = exampleProject({ A: day, B: day }, ['A FS B'], { projectCode });
-  await openProject(page, baseline ? createBaseline(project, baseline).schedule : project);
-  await expect(p6Status(page)).toContainText(`Opened ${projectCode}.`);
-  await page.keyboard.press('Control+s');
-  await expect(p6Status(page)).toContainText(`Saved ${projectCode} to This browser (version 1).`);
+  await storeProject(page, baseline ? createBaseline(project, baseline).schedule : project);
 }
 
 test('the wizard makes a dashboard for another stored project under one of its baselines', async ({ page }) => {

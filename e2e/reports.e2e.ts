@@ -1,17 +1,14 @@
 import { expect, type Page, test } from '@playwright/test';
 import { chooseFile, downloadedFile } from './files';
 import { activityRow, openBuilding, startInP6 } from './p6-screen';
+import { cards, entry, startFrom } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
 const reports = (page: Page) => page.locator('.reports');
-const entry = (page: Page, name: string) => reports(page).locator('.dash-entry', { hasText: name });
-const startFrom = (page: Page, name: string) => reports(page).locator('.dash-new', { hasText: name }).click();
 const button = (page: Page, name: string) => reports(page).getByRole('button', { name, exact: true });
 const nameField = (page: Page) => page.getByLabel('Dashboard name');
-const cards = (page: Page) => reports(page).locator('.widget');
-
 const openReports = (page: Page) => page.getByRole('radio', { name: 'Reports' }).click();
 
 async function fromMore(page: Page, item: string): Promise<void> {
