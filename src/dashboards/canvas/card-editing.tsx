@@ -1,28 +1,20 @@
 import { Copy, GripVertical } from 'lucide-react';
 import { type KeyboardEvent, type PointerEvent, useState } from 'react';
-import { resizedBy, shownSize, type WidgetSize } from '../../core/reports/arrangement';
+import { resizedBy, shownSize, type WidgetSize, withWidgetMoved, withWidgetSize } from '../../core/reports/arrangement';
 import type { Widget } from '../../core/reports/widget';
 import { IconButton } from '../../ui/controls/icon-button';
 import { RemovalButton } from '../../ui/controls/removal-button';
 import { useDrag } from '../../ui/drag';
+import { changeDashboard, copyWidget, removeWidget } from '../state/edit-dashboard';
+import { selectWidget } from '../state/reports-store';
 import './card-editing.css';
 
-/** What can be done to the cards of a dashboard in Customise mode. The functions stay the same. */
-export interface CardActions {
-  select: (id: string) => void;
-  startMove: (press: PointerEvent, id: string) => void;
-  moveBy: (id: string, steps: number) => void;
-  resize: (id: string, size: WidgetSize) => void;
-  copy: (id: string) => void;
-  remove: (id: string) => void;
-}
-
 /** Stands before the title. The whole title bar can be dragged; with the keyboard, the arrows move the card in the order. */
-export function CardGrip({ id, actions }: { id: string; actions: CardActions }) {
+export function CardGrip({ id }: { id: string }) {
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const steps = arrowSteps(event);
     if (!steps) return;
-    actions.moveBy(id, steps.right + steps.down);
+    changeDashboard((shown) => withWidgetMoved(shown, id, steps.right + steps.down));
     event.currentTarget.scrollIntoView({ block: 'nearest' });
   };
   return (
@@ -33,15 +25,15 @@ export function CardGrip({ id, actions }: { id: string; actions: CardActions }) 
 }
 
 /** Stand after the title, with the size that the card has or is being given. */
-export function CardTools({ id, size, actions }: { id: string; size: WidgetSize; actions: CardActions }) {
+export function CardTools({ id, size }: { id: string; size: WidgetSize }) {
   const { w, h } = shownSize(size);
   return (
     <span className="card-tools">
       <span className="card-size" title="Width × height">
         {w}×{h}
       </span>
-      <IconButton icon={Copy} title="Duplicate" onClick={() => actions.copy(id)} />
-      <RemovalButton title="Remove" onRemove={() => actions.remove(id)} />
+      <IconButton icon={Copy} title="Duplicate" onClick={() => copyWidget(id)} />
+      <RemovalButton title="Remove" onRemove={() => removeWidget(id)} />
     </span>
   );
 }
@@ -50,11 +42,10 @@ export function CardTools({ id, size, actions }: { id: string; size: WidgetSize;
  * The size that a card is being given by a drag of its corner, and the function that starts one. The dashboard changes
  * only once, when the corner is let go.
  */
-export function useResize(widget: Widget, actions: CardActions | null) {
+export function useResize(widget: Widget) {
   const [preview, setPreview] = useState<WidgetSize | null>(null);
   const follow = useDrag();
   const startResize = (press: PointerEvent<HTMLElement>) => {
-    if (!actions) return;
     press.preventDefault();
     press.stopPropagation();
     const pitch = gridPitch(press.currentTarget.closest('.widget')!);
@@ -64,8 +55,8 @@ export function useResize(widget: Widget, actions: CardActions | null) {
       onMove: (step) => setPreview(sizeAt(step)),
       onDrop: (step) => {
         setPreview(null);
-        actions.select(widget.id);
-        actions.resize(widget.id, sizeAt(step));
+        selectWidget(widget.id);
+        resize(widget, sizeAt(step));
       },
       onCancel: () => setPreview(null),
     });
@@ -73,17 +64,20 @@ export function useResize(widget: Widget, actions: CardActions | null) {
   return [preview, startResize] as const;
 }
 
+function resize({ id }: Widget, size: WidgetSize): void {
+  changeDashboard((shown) => withWidgetSize(shown, id, size));
+}
+
 interface ResizeHandleProps {
   widget: Widget;
-  actions: CardActions;
   onPress: (press: PointerEvent<HTMLElement>) => void;
 }
 
 /** The corner that makes a card larger and smaller, by a drag or with the arrow keys. */
-export function ResizeHandle({ widget, actions, onPress }: ResizeHandleProps) {
+export function ResizeHandle({ widget, onPress }: ResizeHandleProps) {
   const onKeyDown = (event: KeyboardEvent) => {
     const steps = arrowSteps(event);
-    if (steps) actions.resize(widget.id, resizedBy(widget, steps.right, steps.down));
+    if (steps) resize(widget, resizedBy(widget, steps.right, steps.down));
   };
   return (
     <button
@@ -110,15 +104,12 @@ function arrowSteps(event: KeyboardEvent): { right: number; down: number } | nul
 /** From the start of one column or track to that of the next, in pixels. */
 function gridPitch(card: Element): { column: number; track: number } {
   const grid = card.parentElement!;
-  const gap = Number.parseFloat(getComputedStyle(grid).columnGap);
-  const space = Number.isFinite(gap) ? gap : 12;
+  const look = getComputedStyle(grid);
+  const gap = Number.parseFloat(look.columnGap);
   // In a narrow window every card is as wide as the page, and only its height can be drawn.
   const isStacked = getComputedStyle(card).gridColumnEnd === '-1';
   return {
-    column: isStacked ? Number.POSITIVE_INFINITY : (grid.clientWidth + space) / 12,
-    track: gridRowHeight + space,
+    column: isStacked ? Number.POSITIVE_INFINITY : (grid.clientWidth + gap) / 12,
+    track: Number.parseFloat(look.getPropertyValue('--track')) + gap,
   };
 }
-
-/** The least height of a track, as in the style sheet. */
-const gridRowHeight = 52;

@@ -4,7 +4,9 @@ import type { CardBorder, Slice, Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';
 import { ErrorBoundary } from '../../ui/error-boundary';
-import { type CardActions, CardGrip, CardTools, ResizeHandle, useResize } from './card-editing';
+import { chooseSlices } from '../state/edit-dashboard';
+import { selectWidget } from '../state/reports-store';
+import { CardGrip, CardTools, ResizeHandle, useResize } from './card-editing';
 import { WidgetBody } from './widget-body';
 import { WidgetFrame } from './widget-frame';
 
@@ -15,30 +17,30 @@ interface CardProps {
   isLoading: boolean;
   portfolio: readonly PortfolioRow[] | null;
   slices: readonly Slice[];
-  onSlices: (slices: Slice[]) => void;
   /** The labels of what the project lacks for this card. */
   missing: string | null;
-  /** Null outside Customise mode. */
-  actions: CardActions | null;
+  /** It can be moved, resized, copied and removed. */
+  isEditing: boolean;
+  startMove: (press: PointerEvent, id: string) => void;
   /** "selected", "dragging" or "drop-target", or several of them. */
   marks: string;
 }
 
 /** A card of the canvas. It is drawn anew only when something of its own has changed, its content even less often. */
 export const Card = memo(function Card(props: CardProps) {
-  const { widget, pageBorder, schedule, isLoading, portfolio, slices, onSlices, missing, actions, marks } = props;
+  const { widget, pageBorder, schedule, isLoading, portfolio, slices, missing, isEditing, startMove, marks } = props;
   const { id } = widget;
-  const [preview, startResize] = useResize(widget, actions);
+  const [preview, startResize] = useResize(widget);
   const sized = preview ? { ...widget, ...preview } : widget;
-  const editing = actions && {
-    header: <CardGrip id={id} actions={actions} />,
-    tools: <CardTools id={id} size={sized} actions={actions} />,
+  const editing = isEditing && {
+    header: <CardGrip id={id} />,
+    tools: <CardTools id={id} size={sized} />,
+    corner: <ResizeHandle widget={widget} onPress={startResize} />,
     onClick: (event: MouseEvent<HTMLElement>) => {
-      if (isOn(event, '.card-tools button')) return;
-      actions.select(id);
+      if (!isOn(event, '.card-tools button')) selectWidget(id);
     },
     onPointerDown: (press: PointerEvent<HTMLElement>) => {
-      if (!isOn(press, '.widget-body, .card-corner, .card-tools button')) actions.startMove(press, id);
+      if (!isOn(press, '.widget-body, .card-corner, .card-tools button')) startMove(press, id);
     },
   };
   return (
@@ -46,9 +48,8 @@ export const Card = memo(function Card(props: CardProps) {
       widget={sized}
       pageBorder={pageBorder}
       schedule={schedule}
-      className={classNames(actions && 'editable', preview && 'resizing', marks)}
+      className={classNames(isEditing && 'editable', preview && 'resizing', marks)}
       data-widget={id}
-      corner={actions && <ResizeHandle widget={widget} actions={actions} onPress={startResize} />}
       {...editing}
     >
       {missing === null ? (
@@ -59,7 +60,7 @@ export const Card = memo(function Card(props: CardProps) {
             isLoading={isLoading}
             portfolio={portfolio}
             slices={slices}
-            onSlices={onSlices}
+            onSlices={chooseSlices}
           />
         </ErrorBoundary>
       ) : (

@@ -6,11 +6,11 @@ import { pageAppearance } from './page-appearance';
 
 it.each<[Pick<Dashboard, 'theme' | 'page'>, string, object]>([
   [{}, 'orient-landscape', {}],
-  [{ theme: 'report' }, 'theme-report orient-landscape ground-light', {}],
+  [{ theme: 'report' }, 'theme-report orient-landscape ground-light', { '--page-bg': '#ffffff' }],
   [
     { theme: 'executive', page: { orientation: 'portrait', dense: true, gap: 0 } },
     'theme-exec orient-portrait dense ground-dark',
-    { '--dash-gap': '0px' },
+    { '--page-bg': '#0f1724', '--dash-gap': '0px' },
   ],
   // What is written on a background of its own must be legible on it, whatever the theme.
   [{ page: { background: '#1B2330' } }, 'orient-landscape ground-dark', { '--page-bg': '#1B2330' }],

@@ -9,11 +9,12 @@ interface Appearance {
 }
 
 /** How the theme and the settings of a dashboard make its page look, on the screen and on paper. */
-export function pageAppearance({ theme, page = {} }: Pick<Dashboard, 'theme' | 'page'>): Appearance {
-  const { accent, background, gap, orientation = 'landscape', dense } = page;
-  const [themeClass, ground] = themeClasses[theme ?? 'classic'] ?? [];
+export function pageAppearance(dashboard: Pick<Dashboard, 'theme' | 'page'>): Appearance {
+  const { theme = 'classic', page = {} } = dashboard;
+  const { accent, gap, orientation = 'landscape', dense } = page;
+  const background = pageBackground(dashboard);
   return {
-    className: classNames(themeClass, `orient-${orientation}`, dense && 'dense', groundClass(background) ?? ground),
+    className: classNames(themes[theme]?.name, `orient-${orientation}`, dense && 'dense', groundClass(background)),
     // A setting that is left out leaves its property to the style sheet.
     style: {
       ...(accent && { '--page-accent': accent }),
@@ -23,10 +24,15 @@ export function pageAppearance({ theme, page = {} }: Pick<Dashboard, 'theme' | '
   };
 }
 
-/** The class of each theme, and that of its ground where it does not follow the theme of the interface. */
-const themeClasses: Partial<Record<DashboardTheme, readonly [theme: string, ground: string]>> = {
-  report: ['theme-report', 'ground-light'],
-  executive: ['theme-exec', 'ground-dark'],
+/** The colour of a page; without one, it is that of the interface on the screen, and white on paper. */
+export function pageBackground({ theme = 'classic', page }: Pick<Dashboard, 'theme' | 'page'>): string | undefined {
+  return page?.background || themes[theme]?.background;
+}
+
+/** The classes and the backgrounds of the themes that do not follow that of the interface. */
+const themes: Partial<Record<DashboardTheme, { name: string; background: string }>> = {
+  report: { name: 'theme-report', background: '#ffffff' },
+  executive: { name: 'theme-exec', background: '#0f1724' },
 };
 
 /** The class that brings what can be read on a background; without one, all stays as it is around it. */

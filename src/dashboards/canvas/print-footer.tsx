@@ -1,6 +1,7 @@
 import type { Dashboard } from '../../core/reports/dashboard';
 import { pageFooterText } from '../../core/reports/dashboard-texts';
 import { isDarkColor } from '../../core/reports/page-colors';
+import { pageBackground } from './page-appearance';
 import './print.css';
 
 /** The paper of a dashboard, and the line at the foot of it with the time of the print: the canvas is drawn anew for it. */
@@ -16,11 +17,11 @@ export function PrintFooter({ dashboard }: { dashboard: Dashboard }) {
 }
 
 /** The paper as a style sheet describes it. The foot stands in the margin, so that it never needs a page for itself. */
-function paperRule({ theme, page = {} }: Dashboard, foot: string): string {
-  const ground = page.background || (theme === 'executive' ? '#0f1724' : '#ffffff');
+function paperRule(dashboard: Dashboard, foot: string): string {
+  const ground = pageBackground(dashboard) ?? '#ffffff';
   const look = `color: ${isDarkColor(ground) ? '#93a1b5' : '#586474'}; font: 8pt sans-serif;`;
   return `@page {
-    size: A4 ${page.orientation ?? 'landscape'};
+    size: A4 ${dashboard.page?.orientation ?? 'landscape'};
     margin: 10mm;
     background: ${ground};
     @bottom-left { content: "${CSS.escape(foot)}"; ${look} }

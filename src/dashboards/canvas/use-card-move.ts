@@ -1,7 +1,9 @@
 import { type PointerEvent, type RefObject, useCallback, useState } from 'react';
 import { clamp } from '../../basics/numbers';
+import { withWidgetAt } from '../../core/reports/arrangement';
 import { type DragStep, useDrag } from '../../ui/drag';
 import { edgePull, scrollMeanwhile } from '../../ui/edge-scroll';
+import { changeDashboard } from '../state/edit-dashboard';
 
 /** A card under way to the place of another. */
 interface CardMove {
@@ -11,9 +13,9 @@ interface CardMove {
 
 /**
  * The move of a card that is going on, and the function that starts one, which stays the same. Near the upper and the
- * lower edge, the canvas scrolls meanwhile. `onDrop` must always be the same function.
+ * lower edge, the canvas scrolls meanwhile.
  */
-export function useCardMove(canvas: RefObject<HTMLElement | null>, onDrop: (id: string, targetId: string) => void) {
+export function useCardMove(canvas: RefObject<HTMLElement | null>) {
   const [move, setMove] = useState<CardMove | null>(null);
   const follow = useDrag();
   const startMove = useCallback(
@@ -42,12 +44,12 @@ export function useCardMove(canvas: RefObject<HTMLElement | null>, onDrop: (id: 
         onDrop: (step) => {
           end();
           const targetId = cardUnder(element, step, id);
-          if (targetId) onDrop(id, targetId);
+          if (targetId) changeDashboard((shown) => withWidgetAt(shown, id, targetId));
         },
         onCancel: end,
       });
     },
-    [canvas, follow, onDrop],
+    [canvas, follow],
   );
   return [move, startMove] as const;
 }

@@ -3,7 +3,7 @@ import { commandOfKey, isDragging } from '../../commands/keys';
 import { keepFocusIn, keepingFocus } from '../../ui/focus';
 import { isField } from '../../ui/keys';
 import { isUppermost } from '../../ui/layers';
-import { redoEdit, removeSelectedWidget, undoEdit } from '../state/edit-dashboard';
+import { redoEdit, removeWidget, undoEdit } from '../state/edit-dashboard';
 import { reportsStore, selectWidget } from '../state/reports-store';
 
 const editingKeys = [
@@ -11,6 +11,11 @@ const editingKeys = [
   { keys: ['Ctrl+Y', 'Ctrl+Shift+Z'], run: redoEdit },
   { keys: ['Del', 'Backspace'], run: removeSelectedWidget },
 ];
+
+function removeSelectedWidget(): void {
+  const { selectedWidget } = reportsStore.getState();
+  if (selectedWidget !== null) removeWidget(selectedWidget);
+}
 
 /** The keys of the page, which rest while anything lies over it. Tab stays within it. */
 export function useReportKeys(page: RefObject<HTMLElement | null>): void {

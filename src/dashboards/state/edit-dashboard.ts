@@ -1,6 +1,9 @@
+import { makeId } from '../../basics/ids';
+import { withoutWidget, withWidgetCopied } from '../../core/reports/arrangement';
 import type { Dashboard } from '../../core/reports/dashboard';
+import type { Slice } from '../../core/reports/widget';
 import { recorded, redone, undone } from './dashboard-history';
-import { reportsStore, sayInReports, shownDashboard } from './reports-store';
+import { reportsStore, sayInReports, selectWidget, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
 
 /** Takes a changed dashboard: it is drawn, can be undone, and is saved. One that has been deleted meanwhile stays so. */
@@ -12,20 +15,35 @@ export function commitDashboard(dashboard: Dashboard): void {
   replace({ ...dashboard, updatedAt: new Date().toISOString() });
 }
 
+/** Changes the shown dashboard, as it is at this moment. */
+export function changeDashboard(change: (shown: Dashboard) => Dashboard): void {
+  const shown = shownDashboard();
+  if (shown) commitDashboard(change(shown));
+}
+
+/** Restricts the cards to what is chosen in some of them. */
+export function chooseSlices(slices: Slice[]): void {
+  changeDashboard((shown) => ({ ...shown, slices }));
+}
+
+/** Puts a copy behind a widget, and selects it. */
+export function copyWidget(id: string): void {
+  const copyId = makeId('w');
+  changeDashboard((shown) => withWidgetCopied(shown, id, copyId));
+  selectWidget(copyId);
+}
+
+export function removeWidget(id: string): void {
+  changeDashboard((shown) => withoutWidget(shown, id));
+  if (reportsStore.getState().selectedWidget === id) selectWidget(null);
+}
+
 export function undoEdit(): void {
   go(undone);
 }
 
 export function redoEdit(): void {
   go(redone);
-}
-
-export function removeSelectedWidget(): void {
-  const dashboard = shownDashboard();
-  const { selectedWidget } = reportsStore.getState();
-  if (!dashboard || selectedWidget === null) return;
-  commitDashboard({ ...dashboard, widgets: dashboard.widgets.filter(({ id }) => id !== selectedWidget) });
-  reportsStore.setState({ selectedWidget: null });
 }
 
 function go(way: typeof undone): void {
