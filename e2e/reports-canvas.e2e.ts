@@ -35,7 +35,6 @@ test('cards are moved, resized, copied and removed, by the mouse and by keys', a
   await expect(titles(page)).toHaveText(['Two', 'Three', 'One']);
 
   await drag(page, cards(page).first().getByTitle('Drag to resize'), { x: width / 2, y: 64 });
-  await expect(cards(page).first()).toHaveAttribute('data-columns', '6');
   await expect(cards(page).first()).toHaveClass(/selected/);
   await expect(cards(page).first().getByTitle('Width × height')).toHaveText('6×1.5');
 
@@ -48,7 +47,7 @@ test('cards are moved, resized, copied and removed, by the mouse and by keys', a
   await expect(titles(page)).toHaveText(['Three', 'Two', 'One']);
   await expect(cards(page).nth(1).getByTitle('Drag to move')).toBeFocused();
   await cards(page).nth(1).getByTitle('Drag to resize').press('ArrowLeft');
-  await expect(cards(page).nth(1)).toHaveAttribute('data-columns', '5');
+  await expect(cards(page).nth(1).getByTitle('Width × height')).toHaveText('5×1.5');
 });
 
 test('the baseline of a dashboard is chosen among true coverages, and cards wait for one', async ({ page }) => {

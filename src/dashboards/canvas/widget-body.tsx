@@ -17,8 +17,7 @@ interface WidgetBodyProps extends SliceContext {
 /** The content of a card, by the kind of its widget. */
 export const WidgetBody = memo(function WidgetBody(props: WidgetBodyProps) {
   const { widget, schedule, isLoading, portfolio, slices, onSlices } = props;
-  // A dashboard from a later version may hold kinds that are not known here.
-  const view = Object.hasOwn(widgetViews, widget.kind) ? widgetViews[widget.kind] : null;
+  const view = viewOf(widget.kind);
   if (!view) return null;
   if ('FreeContent' in view) return <view.FreeContent widget={widget} schedule={schedule} portfolio={portfolio} />;
   if (!schedule) return <p className="muted">No project selected for this widget.{isLoading && ' Loading…'}</p>;
@@ -29,8 +28,12 @@ export const WidgetBody = memo(function WidgetBody(props: WidgetBodyProps) {
 
 /** The slices as a card gets them: none where they are neither shown nor chosen, so that it stays when they change. */
 export function slicesFor(kind: WidgetKind, slices: readonly Slice[] | undefined): readonly Slice[] {
-  return (choosing.has(kind) && slices) || noSlices;
+  return (viewOf(kind)?.choosesSlices && slices) || noSlices;
 }
 
 const noSlices: readonly Slice[] = [];
-const choosing: ReadonlySet<WidgetKind> = new Set(['slicer', 'donut', 'groupbars', 'controltable']);
+
+/** A dashboard from a later version may hold kinds that are not known here. */
+function viewOf(kind: WidgetKind) {
+  return Object.hasOwn(widgetViews, kind) ? widgetViews[kind] : null;
+}

@@ -28,7 +28,6 @@ export function WidgetFrame(props: WidgetFrameProps) {
   const { kind, style = {} } = widget;
   const title = fillPlaceholders(widget.title, schedule);
   const hasTitle = title !== '' && !style.hideTitle && kind !== 'banner';
-  const columns = clampWidgetWidth(widget.w);
   return (
     <section
       {...others}
@@ -41,10 +40,9 @@ export function WidgetFrame(props: WidgetFrameProps) {
         groundClass(style.background),
         className,
       )}
-      data-columns={columns}
       style={
         {
-          '--widget-columns': columns,
+          '--widget-columns': clampWidgetWidth(widget.w),
           '--widget-rows': kind === 'banner' ? 1 : widgetRows(widget.h),
           '--widget-scale': style.fontScale,
           '--own-accent': style.accent,

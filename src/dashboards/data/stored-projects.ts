@@ -4,7 +4,7 @@ import { openStoredScheduleInSteps } from '../../interchange/stored-schedule';
 import type { StorageBackend } from '../../storage/backend';
 import { runInSteps } from '../../ui/timing';
 
-type Place = Pick<StorageBackend, 'place' | 'listProjects' | 'getProject'>;
+type Backend = Pick<StorageBackend, 'place' | 'listProjects' | 'getProject'>;
 
 /** What dashboards show of the projects of a place, as far as it has been read. */
 export interface StoredProjects {
@@ -36,12 +36,12 @@ interface Listener {
  * Only what has been saved since it was last read is read again. While the place does not answer, what is shown stays.
  */
 export async function readProjects(
-  place: Place,
+  backend: Backend,
   { ids, withRows, openId }: Wanted,
   before: StoredProjects,
   { isLatest, show }: Listener,
 ): Promise<void> {
-  const entries = await place.listProjects().catch(() => null);
+  const entries = await backend.listProjects().catch(() => null);
   const versions = new Map(entries?.map(({ id, version }) => [id, version]));
   const wanted = new Set(ids);
   let schedules = new Map([...before.schedules].filter(([id]) => wanted.has(id)));
@@ -49,7 +49,7 @@ export async function readProjects(
     if (!isLatest()) return;
     const held = schedules.get(id);
     if (held && !entries) continue;
-    const read = await storedSchedule(place, id, versions.get(id));
+    const read = await storedSchedule(backend, id, versions.get(id));
     if (!isLatest()) return;
     const schedule = read === undefined ? (held ?? null) : read;
     if (schedule === held) continue;
@@ -61,7 +61,7 @@ export async function readProjects(
   const rows = new Map<string, PortfolioRow | null>();
   for (const [id, version] of versions) {
     if (!isLatest()) return;
-    rows.set(id, id === openId ? null : await storedRow(place, id, version));
+    rows.set(id, id === openId ? null : await storedRow(backend, id, version));
   }
   if (isLatest()) show({ schedules, rows });
 }
@@ -78,7 +78,7 @@ interface Reading {
 /** By place and project. */
 const readings = new Map<string, Reading>();
 
-function readingOf({ place }: Place, id: string, version: number | undefined): Reading {
+function readingOf({ place }: Backend, id: string, version: number | undefined): Reading {
   const key = `${place} ${id}`;
   const known = readings.get(key);
   // A project that is not listed may have changed, or be gone.
@@ -88,10 +88,10 @@ function readingOf({ place }: Place, id: string, version: number | undefined): R
   return reading;
 }
 
-async function storedRow(place: Place, id: string, version: number): Promise<PortfolioRow | null> {
-  const reading = readingOf(place, id, version);
+async function storedRow(backend: Backend, id: string, version: number): Promise<PortfolioRow | null> {
+  const reading = readingOf(backend, id, version);
   if (reading.row === undefined) {
-    const schedule = await storedSchedule(place, id, version);
+    const schedule = await storedSchedule(backend, id, version);
     if (schedule === undefined) return null;
     reading.row = schedule && portfolioRow(id, schedule);
   }
@@ -99,20 +99,20 @@ async function storedRow(place: Place, id: string, version: number): Promise<Por
 }
 
 /** The schedule of a stored project; null when there is none, undefined when the place fails. */
-async function storedSchedule(place: Place, id: string, version: number | undefined) {
-  const reading = readingOf(place, id, version);
+async function storedSchedule(backend: Backend, id: string, version: number | undefined) {
+  const reading = readingOf(backend, id, version);
   const known = reading.schedule?.deref();
   if (known) return known;
-  reading.coming ??= read(place, id);
+  reading.coming ??= read(backend, id);
   const schedule = await reading.coming;
   reading.coming = undefined;
   if (schedule) reading.schedule = new WeakRef(schedule);
   return schedule;
 }
 
-async function read(place: Place, id: string): Promise<Schedule | null | undefined> {
+async function read(backend: Backend, id: string): Promise<Schedule | null | undefined> {
   try {
-    const stored = await place.getProject(id);
+    const stored = await backend.getProject(id);
     if (!stored?.project.schedule) return null;
     // The tables of its file are most of a project, and no figure comes from them.
     const { sourceXer: _, ...schedule } = await runInSteps(openStoredScheduleInSteps(stored.project.schedule));

@@ -55,9 +55,9 @@ function go(way: typeof undone): void {
 }
 
 function replace(dashboard: Dashboard): void {
-  const { source, dashboards, isEditing } = reportsStore.getState();
+  const { backend, dashboards, isEditing } = reportsStore.getState();
   reportsStore.setState({ dashboards: dashboards!.map((one) => (one.id === dashboard.id ? dashboard : one)) });
-  if (source!.user?.role !== 'viewer') changesOf(source!).put(dashboard);
+  if (backend!.user?.role !== 'viewer') changesOf(backend!).put(dashboard);
   // Who only looks at a dashboard in another way, such as through a filter, need not hear it.
   else if (isEditing) sayInReports("Your account is a viewer's: these changes are not kept.", true);
 }

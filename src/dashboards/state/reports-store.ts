@@ -6,7 +6,7 @@ import { type DashboardHistory, noHistory } from './dashboard-history';
 
 interface ReportsState {
   /** The place that the dashboards and projects come from; null until one has been asked. */
-  source: StorageBackend | null;
+  backend: StorageBackend | null;
   /** The user's own templates are among them; null until they have been listed. */
   dashboards: readonly Dashboard[] | null;
   hasFailedListing: boolean;
@@ -34,7 +34,7 @@ interface Message {
 
 /** What the page of reports holds, for as long as the application runs. */
 export const reportsStore = createStore<ReportsState>(() => ({
-  source: null,
+  backend: null,
   dashboards: null,
   hasFailedListing: false,
   projects: [],

@@ -8,9 +8,9 @@ import { createSaveQueue, type SaveQueue } from './save-queue';
 const queues = new Map<StorageBackend, SaveQueue>();
 
 /** What saves the changed dashboards of a place. A change goes to where its dashboard came from. */
-export function changesOf(place: StorageBackend): SaveQueue {
-  const queue = queues.get(place) ?? queueFor(place);
-  queues.set(place, queue);
+export function changesOf(backend: StorageBackend): SaveQueue {
+  const queue = queues.get(backend) ?? queueFor(backend);
+  queues.set(backend, queue);
   return queue;
 }
 
@@ -44,9 +44,9 @@ function saveAll(): void {
   for (const queue of queues.values()) void queue.flush();
 }
 
-function queueFor(place: StorageBackend): SaveQueue {
+function queueFor(backend: StorageBackend): SaveQueue {
   return createSaveQueue({
-    save: place.saveDashboard,
+    save: backend.saveDashboard,
     onSaved: ({ id }) => {
       if (reportsStore.getState().message?.unsavedId === id) sayInReports('');
     },

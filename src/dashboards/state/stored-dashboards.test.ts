@@ -22,7 +22,7 @@ const board = (id: string, more: Partial<Dashboard> = {}): Dashboard => ({
 });
 
 let stored: Map<string, Dashboard>;
-let place: StorageBackend;
+let backend: StorageBackend;
 
 const names = () => reportsStore.getState().dashboards?.map(({ name }) => name);
 const storedNames = () => [...stored.values()].map(({ name }) => name);
@@ -41,7 +41,7 @@ function held<Value>() {
 
 beforeEach(async () => {
   stored = new Map(['A', 'B'].map((id) => [id, board(id)]));
-  place = {
+  backend = {
     ...configStore.getState().backend,
     place: 'test',
     listDashboards: async () => [...stored.values()],
@@ -49,13 +49,13 @@ beforeEach(async () => {
     saveDashboard: async (dashboard) => void stored.set(dashboard.id, dashboard),
     deleteDashboard: async (id) => void stored.delete(id),
   };
-  configStore.setState({ backend: place });
+  configStore.setState({ backend });
   await reloadDashboards();
 });
 
 it('shows the first dashboard that is no template, and keeps the shown one', async () => {
   stored = new Map([board('A', { isTemplate: true }), board('B'), board('C')].map((one) => [one.id, one]));
-  configStore.setState({ backend: { ...place } });
+  configStore.setState({ backend: { ...backend } });
   await reloadDashboards();
   expect(reportsStore.getState()).toMatchObject({ shownId: 'B', isEditing: false });
   stored.delete('B');
@@ -67,11 +67,11 @@ it('shows the first dashboard that is no template, and keeps the shown one', asy
 });
 
 it('says so when the dashboards cannot be listed, and lists them when asked again', async () => {
-  const other: StorageBackend = { ...place, listDashboards: refuse };
+  const other: StorageBackend = { ...backend, listDashboards: refuse };
   configStore.setState({ backend: other });
   await reloadDashboards();
   expect(reportsStore.getState()).toMatchObject({ dashboards: null, hasFailedListing: true, ...saidInRed });
-  other.listDashboards = place.listDashboards;
+  other.listDashboards = backend.listDashboards;
   await reloadDashboards();
   expect(reportsStore.getState()).toMatchObject({ hasFailedListing: false, shownId: 'A' });
 });
@@ -79,11 +79,11 @@ it('says so when the dashboards cannot be listed, and lists them when asked agai
 it('keeps a change that is not saved yet, or was made meanwhile, over an older answer', async () => {
   const answer = held<Dashboard[]>();
   const old = [...stored.values()];
-  place.listDashboards = () => answer.promise;
+  backend.listDashboards = () => answer.promise;
   rename('A1');
   const loading = reloadDashboards();
   commitDashboard({ ...board('B'), name: 'B1' });
-  await changesOf(place).flush();
+  await changesOf(backend).flush();
   answer.answer(old);
   await loading;
   expect([names(), storedNames()]).toEqual([
@@ -94,13 +94,13 @@ it('keeps a change that is not saved yet, or was made meanwhile, over an older a
 
 it('deletes for good, whatever was still to be saved or listed', async () => {
   const answer = held<Dashboard[]>();
-  place.listDashboards = () => answer.promise;
+  backend.listDashboards = () => answer.promise;
   const loading = reloadDashboards();
   const dashboard = shownDashboard()!;
   rename('A1');
   await deleteDashboard(dashboard);
   commitDashboard({ ...dashboard, name: 'A2' });
-  await changesOf(place).flush();
+  await changesOf(backend).flush();
   answer.answer([board('A'), board('B')]);
   await loading;
   expect([names(), storedNames(), shownDashboard()?.id]).toEqual([['B'], ['B'], 'B']);
@@ -108,10 +108,10 @@ it('deletes for good, whatever was still to be saved or listed', async () => {
 
 it('gives back a dashboard that could not be deleted, with its changes', async () => {
   rename('A1');
-  place.deleteDashboard = refuse;
+  backend.deleteDashboard = refuse;
   await deleteDashboard(shownDashboard()!);
   expect(reportsStore.getState()).toMatchObject({ shownId: 'A', isBusy: false, ...saidInRed });
-  await changesOf(place).flush();
+  await changesOf(backend).flush();
   expect([names(), storedNames()]).toEqual([
     ['A1', 'B'],
     ['A1', 'B'],
@@ -119,13 +119,13 @@ it('gives back a dashboard that could not be deleted, with its changes', async (
 });
 
 it('says in red what could not be saved, until it is', async () => {
-  const save = place.saveDashboard;
+  const save = backend.saveDashboard;
   for (const work of [() => createFromTemplate('status'), () => saveAsTemplate(shownDashboard()!)]) {
-    place.saveDashboard = refuse;
+    backend.saveDashboard = refuse;
     await work();
     expect([names(), reportsStore.getState()]).toMatchObject([['A', 'B'], saidInRed]);
   }
-  place.saveDashboard = save;
+  backend.saveDashboard = save;
   await saveAsTemplate(shownDashboard()!);
   expect(reportsStore.getState()).toMatchObject({
     shownId: 'A',
@@ -135,15 +135,15 @@ it('says in red what could not be saved, until it is', async () => {
 
 it('sends no changes of a viewer, who hears of it when customising', async () => {
   const viewer = { email: 'vic@site.example', name: 'Vic', role: 'viewer' } as const;
-  configStore.setState({ backend: { ...place, user: viewer } });
+  backend = { ...backend, user: viewer };
+  configStore.setState({ backend });
   await reloadDashboards();
-  const { source } = reportsStore.getState();
   commitDashboard({ ...shownDashboard()!, slices: [{ dimension: 'wbs1', values: ['Civil'] }] });
   expect(reportsStore.getState().message).toBeNull();
   setEditing(true);
   rename('A1');
   expect(reportsStore.getState().message).toMatchObject({ failed: true });
-  expect([names(), changesOf(source!).unsaved().size]).toEqual([['A1', 'B'], 0]);
+  expect([names(), changesOf(backend).unsaved().size]).toEqual([['A1', 'B'], 0]);
 });
 
 it('makes a dashboard for the open project from an own template, and sets the shown one up', async () => {

@@ -17,9 +17,9 @@ import { changesOf } from './saved-changes';
 /** Lists the dashboards and projects of the place that is in use, and keeps a dashboard shown. */
 export async function reloadDashboards(): Promise<void> {
   const { backend } = configStore.getState();
-  if (reportsStore.getState().source !== backend) {
+  if (reportsStore.getState().backend !== backend) {
     const nothing = { dashboards: null, projects: [], wizard: null, message: null };
-    reportsStore.setState({ ...showing(null), ...nothing, source: backend, isEditing: false });
+    reportsStore.setState({ ...showing(null), ...nothing, backend, isEditing: false });
     deletedIds.clear();
   }
   await Promise.all([reporting(() => listDashboards(backend)), reporting(() => listProjects(backend))]);
@@ -82,10 +82,10 @@ export async function importDashboardFile(): Promise<void> {
 export async function deleteDashboard({ id, name }: Dashboard): Promise<void> {
   if (!(await askToConfirm(`Delete dashboard "${name}" and its email schedules?`))) return;
   await alone(async () => {
-    const { source, dashboards } = reportsStore.getState();
+    const { backend, dashboards } = reportsStore.getState();
     const dashboard = dashboards?.find((one) => one.id === id);
-    if (!source || !dashboard) return;
-    const changes = changesOf(source);
+    if (!backend || !dashboard) return;
+    const changes = changesOf(backend);
     const isUnsaved = changes.unsaved().has(id);
     // First off the list, where it can still be changed: a later save would bring it back.
     deletedIds.add(id);
@@ -93,7 +93,7 @@ export async function deleteDashboard({ id, name }: Dashboard): Promise<void> {
     setEditing(false);
     try {
       await changes.drop(id);
-      await source.deleteDashboard(id);
+      await backend.deleteDashboard(id);
     } catch (error) {
       deletedIds.delete(id);
       hold((held) => [...held, dashboard], id);
@@ -107,16 +107,16 @@ export async function deleteDashboard({ id, name }: Dashboard): Promise<void> {
 const deletedIds = new Set<string>();
 let listings = 0;
 
-async function listDashboards(source: StorageBackend): Promise<void> {
+async function listDashboards(backend: StorageBackend): Promise<void> {
   const number = ++listings;
   const known = new Set(reportsStore.getState().dashboards);
-  const changes = changesOf(source);
+  const changes = changesOf(backend);
   const unsaved = changes.unsaved();
   reportsStore.setState({ hasFailedListing: false });
   try {
-    const listed = await source.listDashboards();
+    const listed = await backend.listDashboards();
     if (number !== listings) return;
-    const kept = takeKeptChanges(source.place, listed).filter(({ id }) => !changes.unsaved().has(id));
+    const kept = takeKeptChanges(backend.place, listed).filter(({ id }) => !changes.unsaved().has(id));
     hold((held) => {
       const newer = [...kept, ...held.filter((one) => unsaved.has(one.id) || !known.has(one))];
       const byId = new Map([...listed, ...newer].map((one) => [one.id, one]));
@@ -130,9 +130,9 @@ async function listDashboards(source: StorageBackend): Promise<void> {
   }
 }
 
-async function listProjects(source: StorageBackend): Promise<void> {
-  const projects = await source.listProjects();
-  if (reportsStore.getState().source === source) reportsStore.setState({ projects });
+async function listProjects(backend: StorageBackend): Promise<void> {
+  const projects = await backend.listProjects();
+  if (reportsStore.getState().backend === backend) reportsStore.setState({ projects });
 }
 
 /** Changes the list and shows a dashboard of it: a given one, else the one before, else the first. */
@@ -150,9 +150,9 @@ async function saveAndOpenDashboard(dashboard: Dashboard): Promise<void> {
 }
 
 async function save(dashboard: Dashboard, shownId?: string): Promise<void> {
-  const { source } = reportsStore.getState();
-  await source!.saveDashboard(dashboard);
-  if (reportsStore.getState().source === source) hold((held) => [...held, dashboard], shownId);
+  const { backend } = reportsStore.getState();
+  await backend!.saveDashboard(dashboard);
+  if (reportsStore.getState().backend === backend) hold((held) => [...held, dashboard], shownId);
 }
 
 /** The stored project that is open, in the place that is in use. */

@@ -28,7 +28,7 @@ interface TableViewProps<Row extends object> {
   pressHint?: string;
   isChosen?: (row: Row) => boolean;
   /** Makes heads that can be pressed; it gets the id of the column. */
-  onSort?: (column: string) => void;
+  onSort?: ((column: string) => void) | undefined;
   sort?: TableSort | undefined;
 }
 
@@ -90,23 +90,15 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
       >
         <thead>
           <tr>
-            {columns.map((column) => {
-              const { id, head, headNote } = column;
-              const way = sort?.by === id ? (sort.desc ? 'descending' : 'ascending') : undefined;
-              return (
-                <th key={id} className={classNames(classOf(column), head.length > 13 && 'long-head')} aria-sort={way}>
-                  {onSort && !isPrinting ? (
-                    <button type="button" onClick={() => onSort(id)}>
-                      {head}
-                      {way && <span aria-hidden>{way === 'descending' ? ' ▾' : ' ▴'}</span>}
-                    </button>
-                  ) : (
-                    head
-                  )}
-                  {headNote && <small>{headNote}</small>}
-                </th>
-              );
-            })}
+            {columns.map((column) => (
+              <ColumnHead
+                key={column.id}
+                column={column}
+                className={classOf(column)}
+                sort={sort}
+                onSort={isPrinting ? undefined : onSort}
+              />
+            ))}
           </tr>
           {isLong && (
             <tr aria-hidden className="widest">
@@ -149,6 +141,28 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
 
 /** With more rows, a table keeps the height that its card is set to. */
 const mostShown = 500;
+
+interface ColumnHeadProps extends Pick<TableViewProps<object>, 'sort' | 'onSort'> {
+  column: Pick<ReportColumn<never>, 'id' | 'head' | 'headNote'>;
+  className: string;
+}
+
+function ColumnHead({ column: { id, head, headNote }, className, sort, onSort }: ColumnHeadProps) {
+  const way = sort?.by === id ? (sort.desc ? 'descending' : 'ascending') : undefined;
+  return (
+    <th className={classNames(className, head.length > 13 && 'long-head')} aria-sort={way}>
+      {onSort ? (
+        <button type="button" onClick={() => onSort(id)}>
+          {head}
+          {way && <span aria-hidden>{way === 'descending' ? ' ▾' : ' ▴'}</span>}
+        </button>
+      ) : (
+        head
+      )}
+      {headNote && <small>{headNote}</small>}
+    </th>
+  );
+}
 
 function HeadingRow({ row: { heading, count }, columns }: { row: ReportHeading; columns: number }) {
   return (

@@ -47,21 +47,25 @@ import { TextWidget } from './text-note';
 import type { FreeWidgetProps, WidgetProps } from './widget-props';
 
 /** How a kind of widget looks: its icon, and what draws it with a project or also without one. */
-type WidgetView = { icon: LucideIcon } & (
-  | { Content: ComponentType<WidgetProps> }
-  | { FreeContent: ComponentType<FreeWidgetProps> }
-);
+type WidgetView = WidgetFace &
+  ({ Content: ComponentType<WidgetProps> } | { FreeContent: ComponentType<FreeWidgetProps> });
+
+interface WidgetFace {
+  icon: LucideIcon;
+  /** It shows what the dashboard is filtered by, and takes another choice. */
+  choosesSlices?: true;
+}
 
 export const widgetViews: Record<WidgetKind, WidgetView> = {
   kpi: { icon: Hash, Content: KpiTile },
   gauge: { icon: Gauge, Content: GaugeWidget },
   info: { icon: ListChecks, Content: KeyFiguresWidget },
-  donut: { icon: ChartPie, Content: DonutWidget },
+  donut: { icon: ChartPie, choosesSlices: true, Content: DonutWidget },
   cards: { icon: LayoutGrid, Content: FigureCardsWidget },
   scurve: { icon: ChartLine, Content: SCurveWidget },
   pscurve: { icon: ChartArea, Content: ProgressSCurveWidget },
   phasecurves: { icon: LayoutGrid, Content: PhaseCurvesWidget },
-  groupbars: { icon: BarChart3, Content: GroupBarsWidget },
+  groupbars: { icon: BarChart3, choosesSlices: true, Content: GroupBarsWidget },
   histogram: { icon: ChartNoAxesColumn, Content: HistogramWidget },
   quantity: { icon: Box, Content: QuantityWidget },
   combo: { icon: ChartNoAxesColumn, Content: ComboWidget },
@@ -70,9 +74,9 @@ export const widgetViews: Record<WidgetKind, WidgetView> = {
   lookahead: { icon: CalendarRange, Content: LookaheadWidget },
   progress: { icon: Rows3, Content: ProgressTableWidget },
   portfolio: { icon: FolderKanban, FreeContent: PortfolioWidget },
-  controltable: { icon: Rows3, Content: ControlTableWidget },
+  controltable: { icon: Rows3, choosesSlices: true, Content: ControlTableWidget },
   banner: { icon: Heading, FreeContent: BannerWidget },
   text: { icon: Type, FreeContent: TextWidget },
   image: { icon: Image, FreeContent: PictureWidget },
-  slicer: { icon: SlidersHorizontal, Content: SlicerWidget },
+  slicer: { icon: SlidersHorizontal, choosesSlices: true, Content: SlicerWidget },
 };
