@@ -11,7 +11,8 @@ interface Appearance {
 /** How the theme and the settings of a dashboard make its page look, on the screen and on paper. */
 export function pageAppearance(dashboard: Pick<Dashboard, 'theme' | 'page'>): Appearance {
   const { theme = 'classic', page = {} } = dashboard;
-  const { accent, gap, orientation = 'landscape', dense } = page;
+  const { gap, orientation = 'landscape', dense } = page;
+  const accent = page.accent || themes[theme]?.accent;
   const background = pageBackground(dashboard);
   return {
     className: classNames(themes[theme]?.name, `orient-${orientation}`, dense && 'dense', groundClass(background)),
@@ -29,10 +30,10 @@ export function pageBackground({ theme = 'classic', page }: Pick<Dashboard, 'the
   return page?.background || themes[theme]?.background;
 }
 
-/** The classes and the backgrounds of the themes that do not follow that of the interface. */
-const themes: Partial<Record<DashboardTheme, { name: string; background: string }>> = {
-  report: { name: 'theme-report', background: '#ffffff' },
-  executive: { name: 'theme-exec', background: '#0f1724' },
+/** The classes and colours of the themes that do not follow that of the interface. */
+const themes: Partial<Record<DashboardTheme, { name: string; background: string; accent: string }>> = {
+  report: { name: 'theme-report', background: '#ffffff', accent: '#0b2a8a' },
+  executive: { name: 'theme-exec', background: '#0f1724', accent: '#3a86ff' },
 };
 
 /** The class that brings what can be read on a background; without one, all stays as it is around it. */

@@ -3,7 +3,7 @@ import type { DonutSlice } from '../../core/reports/chart-series';
 
 /** A square room with the ring in its middle. */
 export const donutBox = { width: 120, height: 120 };
-const center = 60;
+export const donutCenter = 60;
 const outerRadius = 52;
 const innerRadius = 34;
 /** Between the ends of neighbours, at each of both, in radians. */
@@ -36,12 +36,12 @@ function part(from: number, to: number): string {
 }
 
 function spot(angle: number, radius: number): string {
-  return `${(center + radius * Math.cos(angle)).toFixed(2)},${(center + radius * Math.sin(angle)).toFixed(2)}`;
+  return `${(donutCenter + radius * Math.cos(angle)).toFixed(2)},${(donutCenter + radius * Math.sin(angle)).toFixed(2)}`;
 }
 
 function circle(radius: number): string {
-  const half = (x: number) => `A${radius},${radius} 0 1 1 ${x},${center}`;
-  return `M${center - radius},${center}${half(center + radius)}${half(center - radius)}Z`;
+  const half = (x: number) => `A${radius},${radius} 0 1 1 ${x},${donutCenter}`;
+  return `M${donutCenter - radius},${donutCenter}${half(donutCenter + radius)}${half(donutCenter - radius)}Z`;
 }
 
 /** The size of letters with which a number stands clear of the ring around it. */

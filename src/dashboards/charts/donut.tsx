@@ -6,7 +6,7 @@ import { ChartDrawing } from '../../panes/charts/chart-figure';
 import { classNames } from '../../ui/class-names';
 import './donut.css';
 import { fillOf, Hatchings } from '../../panes/charts/hatching';
-import { donutBox, drawRing, shareText, sizeInRing } from './donut-drawing';
+import { donutBox, donutCenter, drawRing, shareText, sizeInRing } from './donut-drawing';
 
 interface DonutProps {
   slices: readonly DonutSlice[];
@@ -49,10 +49,16 @@ export function Donut(props: DonutProps) {
             onClick={onPick && (() => onPick(id))}
           />
         ))}
-        <text className="donut-total" x={60} y={63} textAnchor="middle" style={{ fontSize: sizeInRing(told) }}>
+        <text
+          className="donut-total"
+          x={donutCenter}
+          y={donutCenter + 3}
+          textAnchor="middle"
+          style={{ fontSize: sizeInRing(told) }}
+        >
           {told}
         </text>
-        <text x={60} y={76} textAnchor="middle">
+        <text x={donutCenter} y={donutCenter + 16} textAnchor="middle">
           {hovered ? shareText(hovered, slices) : caption}
         </text>
       </ChartDrawing>
