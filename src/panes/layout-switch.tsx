@@ -77,7 +77,7 @@ function SwitchButton({ face: { short, icon: Icon, title, key }, className, isOn
       onClick={onChoose}
     >
       <Icon size={14} aria-hidden />
-      {short}
+      <span>{short}</span>
     </button>
   );
 }
