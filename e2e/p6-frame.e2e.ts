@@ -168,7 +168,9 @@ test('the published page holds all rows of the layout, in view or not', async ({
 test('the tabs of all windows leave room for the notice and the rail', async ({ page }) => {
   await page.setViewportSize({ width: 1280, height: 720 });
   await openBuilding(page);
-  for (const button of await page.locator('.p6-rail-left button').all()) await button.click();
+  // The reports would lie over all windows.
+  const windows = page.locator('.p6-rail-left button').filter({ hasNotText: 'Reports' });
+  for (const button of await windows.all()) await button.click();
   await page.locator('.dd-native').fill('2026-06-15');
   const banner = (await page.locator('.banner').boundingBox())!;
   expect(banner.width).toBeGreaterThan(150);
