@@ -9,7 +9,6 @@ import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-pr
 import type { Schedule } from '../core/schedule/schedule';
 import { scheduleSpan } from '../core/schedule/span';
 import { saveBlob } from '../platform/files';
-import { shownLayout } from '../state/app-config';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { type Command, hasProject } from './command';
@@ -54,7 +53,7 @@ export function runSchedule(): void {
 
 /** Where the layout on screen lists the warnings of the latest run. */
 function warningsPlace(): string {
-  return shownLayout(configStore.getState().config) === 'p6' ? 'Schedule Log' : 'Check tab';
+  return configStore.getState().config.mode === 'p6' ? 'Schedule Log' : 'Check tab';
 }
 
 /** Schedules the open project and offers the log of this run as a file; a run that fails has none. */

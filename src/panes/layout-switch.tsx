@@ -1,4 +1,4 @@
-import { Box, ChartGantt, type LucideIcon } from 'lucide-react';
+import { Box, ChartGantt, type LucideIcon, Table2 } from 'lucide-react';
 import { useEffect } from 'react';
 import { runCommand } from '../commands/command';
 import { openReports } from '../commands/reports';
@@ -20,6 +20,7 @@ interface LayoutChoice {
 /** The layouts on offer, wherever one is chosen. */
 export const layoutChoices: readonly LayoutChoice[] = [
   { id: 'p6', short: 'P6', icon: ChartGantt, title: 'P6 style layout', key: '1' },
+  { id: 'msp', short: 'Project', icon: Table2, title: 'MS Project style layout', key: '2' },
   { id: '4d', short: '4D', icon: Box, title: '4D style layout', key: '3' },
 ];
 

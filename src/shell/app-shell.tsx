@@ -26,6 +26,7 @@ import { SettingsHost } from './settings-host';
 import './shell.css';
 
 const P6Frame = lazy(async () => ({ default: (await import('../p6/frame/p6-frame')).P6Frame }));
+const MspFrame = lazy(async () => ({ default: (await import('../msp/frame/msp-frame')).MspFrame }));
 const DashboardsPage = lazy(async () => ({
   default: (await import('../dashboards/page/dashboards-page')).DashboardsPage,
 }));
@@ -50,6 +51,10 @@ export function AppShell() {
         {mode === 'p6' ? (
           <ErrorBoundary>
             <P6Frame offer={<RestoreBanner />} banners={<Banners />} />
+          </ErrorBoundary>
+        ) : mode === 'msp' ? (
+          <ErrorBoundary>
+            <MspFrame offer={<RestoreBanner />} banners={<Banners />} />
           </ErrorBoundary>
         ) : (
           <>

@@ -5,7 +5,6 @@ import { answerKey, commandOfKey } from '../commands/keys';
 import { goToEnd, playbackSpan, stepPlayback, togglePlaying } from '../commands/playback';
 import { schedule } from '../commands/run-schedule';
 import { openSchedule } from '../p6/dialog-commands';
-import { shownLayout } from '../state/app-config';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { isField, isPressedBySpace } from '../ui/keys';
@@ -28,7 +27,7 @@ function onKeyDown(event: KeyboardEvent): void {
   const { config } = configStore.getState();
   // Nothing works behind the setup wizard, not even what works behind other dialogs.
   if (!config.configured) return;
-  const mode = shownLayout(config);
+  const { mode } = config;
   const commands = [mode === 'p6' ? openSchedule : schedule, saveProjectByKeys, openProjectList, undo, redo, help];
   if (answerKey(event, commands)) return;
   if (event.defaultPrevented || isCovered() || isInField(event.target)) return;

@@ -80,11 +80,6 @@ export function folderInUse({ storage, cloudFolder }: AppConfig): [CloudProvider
   return (storage === 'gdrive' || storage === 'onedrive') && cloudFolder ? [storage, cloudFolder] : null;
 }
 
-/** The layout that the main window draws: a mode that has no screen of its own shows the 4D layout. */
-export function shownLayout({ mode }: AppConfig): LayoutMode {
-  return mode === 'p6' ? mode : '4d';
-}
-
 /** The colour theme in force. */
 export function effectiveTheme({ theme, mode }: AppConfig): 'light' | 'dark' {
   if (theme !== 'mode') return theme;

@@ -5,7 +5,7 @@ import { cloudFolderBackend } from '../storage/cloud/folder-backend';
 import { desktopBackend } from '../storage/desktop-backend';
 import { serverBackend } from '../storage/server-backend';
 import { createStore } from '../ui/create-store';
-import { type AppConfig, folderInUse, type LayoutMode, loadAppConfig, saveAppConfig, shownLayout } from './app-config';
+import { type AppConfig, folderInUse, type LayoutMode, loadAppConfig, saveAppConfig } from './app-config';
 import { cloudClient } from './cloud-clients';
 
 interface ConfigStore {
@@ -36,7 +36,7 @@ export const configStore = createStore<ConfigStore>((set, get) => {
 
 /** The layout that the main window draws. */
 export function useShownLayout(): LayoutMode {
-  return configStore.useValue(({ config }) => shownLayout(config));
+  return configStore.useValue(({ config }) => config.mode);
 }
 
 /** The place that a configuration names. A choice that lacks its folder, address or sign-in works as the local one. */

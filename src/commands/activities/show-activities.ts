@@ -3,7 +3,6 @@ import { pathTo } from '../../basics/tree';
 import type { Activity } from '../../core/schedule/activity';
 import { ganttFilterTest } from '../../core/schedule/gantt-filter';
 import { findActivity, wbsTree } from '../../core/schedule/lookups';
-import { shownLayout } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -29,7 +28,7 @@ export function showInSchedule(id: string): void {
   if (!activity) return;
   // The chart can scroll to the activity only once it has a row for it.
   flushSync(() => {
-    if (shownLayout(configStore.getState().config) === 'p6') showActivities([id]);
+    if (configStore.getState().config.mode === 'p6') showActivities([id]);
     else showInGantt(activity);
     setView('workspace');
   });

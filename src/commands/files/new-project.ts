@@ -1,7 +1,6 @@
 import { FilePlus2 } from 'lucide-react';
 import { wallClockNow } from '../../basics/time';
 import { emptyProject } from '../../core/edits/new-project';
-import { shownLayout } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -19,7 +18,7 @@ export const newProject: Command = {
     const { schedule, past } = projectStore.getState();
     const hasWork = schedule !== null && past.length > 0;
     const warning = `Start a new project in the place of ${schedule?.projectCode}?\n\nChanges that have not been saved are lost.`;
-    if (shownLayout(configStore.getState().config) === 'p6') {
+    if (configStore.getState().config.mode === 'p6') {
       if (hasWork && !(await askToConfirm(warning))) return;
       start();
       p6UiStore.getState().open('projectInfo');

@@ -12,7 +12,6 @@ import {
 import { sampleModelKeyForFile, sampleRegistry } from '../../interchange/samples/registry';
 import { openStoredSchedule, openStoredScheduleInSteps } from '../../interchange/stored-schedule';
 import { fileParts, pickFile, saveBlob } from '../../platform/files';
-import { shownLayout } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { afterNextPaint, runInSteps } from '../../ui/timing';
@@ -79,7 +78,7 @@ export async function checkedSchedule(record: ProjectFile): Promise<Schedule> {
 function openedStatus(): string {
   const { schedule, links, elements, modelFileName } = projectStore.getState();
   // Whoever plans without a model would take these links for relationships.
-  if (links.length === 0 && shownLayout(configStore.getState().config) !== '4d')
+  if (links.length === 0 && configStore.getState().config.mode !== '4d')
     return `Opened ${schedule?.projectCode || 'project'}.`;
   const ids = new Set(elements.map((element) => element.id));
   const matching = links.filter((link) => ids.has(link.elementId)).length;

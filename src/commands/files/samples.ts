@@ -1,6 +1,5 @@
 import { Building2, Droplets, Hotel, type LucideIcon, Route, SunMedium, Zap } from 'lucide-react';
 import { buildSampleProject, type SampleKey, sampleRegistry } from '../../interchange/samples/registry';
-import { shownLayout } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
@@ -30,6 +29,6 @@ export function loadSample(key: SampleKey = 'gis'): void {
   const { elements, links, setStatus } = projectStore.getState();
   const linked = `${elements.length} elements linked to ${new Set(links.map((link) => link.activityId)).size} activities`;
   // The player belongs to the 4D layout.
-  const next = shownLayout(configStore.getState().config) === '4d' ? 'Press Play, or F9' : 'Press F9';
+  const next = configStore.getState().config.mode === '4d' ? 'Press Play, or F9' : 'Press F9';
   setStatus(`${sampleRegistry[key].done} ${linked}, with costs and resources. ${next} to reschedule.`);
 }

@@ -8,6 +8,7 @@ import { type Command, runCommand } from '../../commands/command';
 import { saveProject } from '../../commands/files/stored-projects';
 import { undo } from '../../commands/history';
 import { openReports } from '../../commands/reports';
+import { useCommandState } from '../../panes/use-command-state';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import {
@@ -20,7 +21,6 @@ import {
   openSuccessors,
 } from '../dialog-commands';
 import { focusTable } from './find';
-import { useCommandState } from './use-command-state';
 import { showWindow } from './windows';
 
 type RailItem = readonly [label: string, tooltip: string, command: Command];

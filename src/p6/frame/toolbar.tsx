@@ -6,6 +6,7 @@ import { help } from '../../commands/help';
 import { redo, undo, useHistoryTitles } from '../../commands/history';
 import { openReports } from '../../commands/reports';
 import { standardLayouts } from '../../core/layouts/standard-layouts';
+import { useCommandState } from '../../panes/use-command-state';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
@@ -16,7 +17,6 @@ import * as dialogs from '../dialog-commands';
 import { printLayout } from '../printing/print-layout';
 import { find, focusTable } from './find';
 import { leadingToActivities, showActivitiesWindow } from './in-activities';
-import { useCommandState } from './use-command-state';
 import * as view from './view-commands';
 
 type Tool = readonly [title: string, command: Command];

@@ -1,6 +1,6 @@
 import { CircleCheck } from 'lucide-react';
 import { useState } from 'react';
-import { type LayoutMode, shownLayout } from '../../../state/app-config';
+import type { LayoutMode } from '../../../state/app-config';
 import { configStore } from '../../../state/config-store';
 import { layoutModes } from '../../../state/terms';
 import { LayoutCards } from '../layout-cards';
@@ -11,7 +11,7 @@ import { WizardPage, type WizardStep } from './wizard-page';
 /** The first start: a layout and a place for projects are chosen. The only way out is to finish. */
 export function SetupWizard() {
   const [step, setStep] = useState<WizardStep>('mode');
-  const [mode, setMode] = useState(() => shownLayout(configStore.getState().config));
+  const [mode, setMode] = useState(() => configStore.getState().config.mode);
   const storage = useStorageChoice();
   switch (step) {
     case 'mode':

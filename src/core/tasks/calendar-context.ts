@@ -1,0 +1,40 @@
+import { dayMs, type Time, utcDayStart } from '../../basics/time';
+import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
+import type { Activity } from '../schedule/activity';
+import { activityCalendar, projectHoursPerDay } from '../schedule/lookups';
+import type { OutlineRow } from '../schedule/outline';
+import type { Schedule } from '../schedule/schedule';
+
+/** A task as far as its calendar matters; null is the project's default one. */
+type OnCalendar = Pick<Activity, 'calendarId'>;
+
+/** What the rules of tasks need of a project beside the task: its day, its rows, and working time on each calendar. */
+export interface ScheduleCalendarContext {
+  /** The hours that a day counts for, whatever the calendar of a task. */
+  hpd: number;
+  /** The rows of the outline, by which typed predecessors are found; empty where none are typed. */
+  rowIds: readonly OutlineRow[];
+  /** The first working moment at or after a time. */
+  snap: (task: OnCalendar, time: Time) => Time;
+  finishFor: (task: OnCalendar, start: Time, hours: number) => Time;
+  /** Negative when the second time is earlier. */
+  hoursBetween: (task: OnCalendar, from: Time, to: Time) => number;
+  /** The end of the last working period at or before the end of a time's day. */
+  endOfDay: (task: OnCalendar, time: Time) => Time;
+}
+
+/** The context of a project as it is now. Its operations fail as working time does, as on a calendar without any. */
+export function scheduleCalendarContext(
+  schedule: Schedule,
+  rowIds: readonly OutlineRow[] = [],
+): ScheduleCalendarContext {
+  const calendarOf = (task: OnCalendar) => activityCalendar(schedule, task);
+  return {
+    hpd: projectHoursPerDay(schedule),
+    rowIds,
+    snap: (task, time) => nextWorkTime(calendarOf(task), time),
+    finishFor: (task, start, hours) => addWorkHours(calendarOf(task), start, hours),
+    hoursBetween: (task, from, to) => workHoursBetween(calendarOf(task), from, to),
+    endOfDay: (task, time) => previousWorkEnd(calendarOf(task), utcDayStart(time) + dayMs),
+  };
+}

@@ -1,0 +1,36 @@
+import { remembered, rememberedTogether } from '../../../basics/remembered';
+import type { Activity } from '../../schedule/activity';
+import { buildOutlineRows, type OutlineRow } from '../../schedule/outline';
+import type { Schedule, WbsNode } from '../../schedule/schedule';
+
+/** A row of the outline by its record. Files give tasks and summary tasks their ids apart, so two may share one. */
+export interface RowRef {
+  kind: OutlineRow['kind'];
+  id: string;
+}
+
+/**
+ * All rows of the outline in current dates, as if nothing were collapsed. The task ID that planners see and type is the
+ * place of a row in this list, counted from 1.
+ */
+export function currentOutlineRows({ activities, wbs }: Schedule): readonly OutlineRow[] {
+  return outlineOf(activities, wbs);
+}
+
+const outlineOf = rememberedTogether((activities: Activity[], wbs: WbsNode[]): readonly OutlineRow[] =>
+  buildOutlineRows({ activities, wbs } as Schedule, 'current'),
+);
+
+/** The task ID of each row, by the kind and the id of its record. */
+export const rowNumberMaps = remembered((rows: readonly OutlineRow[]) => {
+  const numbers = { activity: new Map<string, number>(), wbs: new Map<string, number>() };
+  rows.forEach(({ kind, id }, place) => {
+    numbers[kind].set(id, place + 1);
+  });
+  return numbers satisfies Record<RowRef['kind'], ReadonlyMap<string, number>>;
+});
+
+/** The task ID of a row; none for a task that lies outside the outline. */
+export function rowNumberOf(schedule: Schedule, { kind, id }: RowRef): number | undefined {
+  return rowNumberMaps(currentOutlineRows(schedule))[kind].get(id);
+}
