@@ -1,3 +1,5 @@
+import { plainNumber, roundTo } from '../../../basics/numbers';
+
 export interface ParsedDuration {
   hours: number;
   /** The text ended in "?". */
@@ -5,11 +7,40 @@ export interface ParsedDuration {
 }
 
 /** Reads a typed duration such as "5d", "2w" or "3ed?"; null when it is none. */
-export function parseDurationText(_text: string, _hpd: number): ParsedDuration | null {
-  return null;
+export function parseDurationText(text: string, hpd: number): ParsedDuration | null {
+  const parts = durationForm.exec(text.trim().toLowerCase());
+  if (!parts) return null;
+  const [, digits, elapsed, word, mark] = parts;
+  const number = plainNumber(digits);
+  const unitHours = durationUnits.get(word || 'd');
+  if (number === null || number < 0 || !unitHours) return null;
+  const hours = unitHours(hpd);
+  // Elapsed units go on day and night. An hour is as long either way.
+  const isHour = unitHours === hour;
+  return { hours: roundTo(number * (elapsed && !isHour ? (hours * 24) / hpd : hours), 4), estimated: mark !== '' };
 }
 
 /** Hours as days: "1.5 days", "1 day?"; empty for none. */
-export function formatDurationText(hours: number | null | undefined, hpd: number, _estimated = false): string {
-  return hours == null ? '' : `${hours / hpd} days`;
+export function formatDurationText(hours: number | null | undefined, hpd: number, estimated = false): string {
+  if (hours == null) return '';
+  const days = roundTo(hours / hpd, 2);
+  return `${days} ${days === 1 ? 'day' : 'days'}${estimated ? '?' : ''}`;
 }
+
+/** A number, an "e" for elapsed time, the unit and the mark of an estimate. */
+const durationForm = /^(-?\d+(?:\.\d+)?)\s*(e?)([a-z]*)\s*(\??)$/;
+
+const minute = () => 1 / 60;
+const hour = () => 1;
+const day = (hpd: number) => hpd;
+const week = (hpd: number) => 5 * hpd;
+const month = (hpd: number) => 20 * hpd;
+
+/** The hours of each unit by the words for it. */
+const durationUnits = new Map([
+  ...['m', 'min', 'mins', 'minute', 'minutes'].map((word) => [word, minute] as const),
+  ...['h', 'hr', 'hrs', 'hour', 'hours'].map((word) => [word, hour] as const),
+  ...['d', 'dy', 'dys', 'day', 'days'].map((word) => [word, day] as const),
+  ...['w', 'wk', 'wks', 'week', 'weeks'].map((word) => [word, week] as const),
+  ...['mo', 'mon', 'mons', 'month', 'months'].map((word) => [word, month] as const),
+]);
