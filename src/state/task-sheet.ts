@@ -1,22 +1,38 @@
 import { useSyncExternalStore } from 'react';
-import type { MspColumn, MspSheetContext, MspSheetRow } from '../core/tasks/sheet/records';
+import { rememberedLast } from '../basics/remembered';
+import { ganttFilterTest } from '../core/schedule/gantt-filter';
+import type { Schedule } from '../core/schedule/schedule';
+import { currentOutlineRows } from '../core/tasks/outline/outline-rows';
+import { columnByKey } from '../core/tasks/sheet/columns';
+import type { MspColumn, MspCustomFilter, MspSheetContext, MspSheetRow } from '../core/tasks/sheet/records';
+import { buildSheetContext } from '../core/tasks/sheet/sheet-context';
+import { buildSheetRows } from '../core/tasks/sheet/sheet-rows';
+import { tableColumnKeys } from '../core/tasks/sheet/tables';
 import { subscribeToAll } from '../ui/create-store';
-import { mspUiStore } from './msp-ui-store';
+import { type MspUiState, mspUiStore } from './msp-ui-store';
 import { projectStore } from './project-store';
 
 /** The rows of the task sheet, whether or not it is drawn: the same list until something changes them. */
 export function sheetRows(): readonly MspSheetRow[] {
-  return [];
+  const { schedule, collapsedWbs, ganttFilter } = projectStore.getState();
+  if (!schedule) return noRows;
+  const { filter, dateRange, group, sort, format } = mspUiStore.getState();
+  const { projectSummary, summaryTasks } = format;
+  const custom = appliedCustomFilter(mspUiStore.getState());
+  const rows = steps.list(schedule, collapsedWbs, filter, custom, dateRange, group, sort, projectSummary, summaryTasks);
+  return steps.find(rows, ganttFilter.text);
 }
 
 /** What the texts of its cells need; null without a project. */
 export function sheetContext(): MspSheetContext | null {
-  return null;
+  const { schedule } = projectStore.getState();
+  return schedule && steps.context(schedule);
 }
 
 /** The columns of the current table. */
 export function sheetColumns(): readonly MspColumn[] {
-  return [];
+  const { table, view, extraCols, hiddenCols } = mspUiStore.getState();
+  return columnsOf(table, view, extraCols, hiddenCols);
 }
 
 export function useSheetRows(): readonly MspSheetRow[] {
@@ -32,3 +48,68 @@ export function useSheetColumns(): readonly MspColumn[] {
 }
 
 const subscribe = subscribeToAll(projectStore, mspUiStore);
+const noRows: readonly MspSheetRow[] = [];
+
+let steps = rememberedSteps();
+// What is remembered must not keep a closed project from being freed.
+projectStore.subscribe(({ schedule, opened }, before) => {
+  if (opened !== before.opened || (!schedule && before.schedule)) steps = rememberedSteps();
+});
+
+/** Each step is taken again only when its own inputs change: a key in the search field lists nothing anew. */
+function rememberedSteps() {
+  const context = rememberedLast((schedule: Schedule) => buildSheetContext(schedule, currentOutlineRows(schedule), ''));
+  return {
+    context,
+    list: rememberedLast(
+      (
+        schedule: Schedule,
+        collapsed: ReadonlySet<string>,
+        filter: MspUiState['filter'],
+        custom: MspCustomFilter | null,
+        dateRange: MspUiState['dateRange'],
+        group: MspUiState['group'],
+        sort: MspUiState['sort'],
+        projectSummary: boolean,
+        summaryTasks: boolean,
+      ): readonly MspSheetRow[] =>
+        buildSheetRows(schedule, currentOutlineRows(schedule), context(schedule), {
+          collapsed,
+          filter,
+          custom,
+          dateRange,
+          group,
+          sort,
+          projectSummary,
+          summaryTasks,
+        }),
+    ),
+    find: rememberedLast(foundRows),
+  };
+}
+
+/** A name that no custom filter bears filters nothing. */
+function appliedCustomFilter({ customFilter, customFilters }: MspUiState): MspCustomFilter | null {
+  return (customFilter !== null && customFilters.find(({ name }) => name === customFilter)) || null;
+}
+
+/** The rows without the tasks that do not hold the searched text. Summary tasks stay, so that the place of a task shows. */
+function foundRows(rows: readonly MspSheetRow[], text: string): readonly MspSheetRow[] {
+  if (text.trim() === '') return rows;
+  const isFound = ganttFilterTest({ text, kind: 'all' });
+  return rows.filter(({ a }) => !a || isFound(a));
+}
+
+const columnsOf = rememberedLast(
+  (
+    table: MspUiState['table'],
+    view: MspUiState['view'],
+    extraCols: MspUiState['extraCols'],
+    hiddenCols: MspUiState['hiddenCols'],
+  ): readonly MspColumn[] => {
+    const keys = tableColumnKeys(table, { extraCols, hiddenCols });
+    // Beside bars against their baseline there is less room.
+    const shown = view === 'tracking' && table === 'entry' ? keys.filter((key) => key !== 'ind') : keys;
+    return shown.flatMap((key) => columnByKey(key) ?? []);
+  },
+);

@@ -52,6 +52,11 @@ export const assignmentsByResource = remembered(
     groupedBy(assignments, (assignment) => assignment.resourceId),
 );
 
+export const assignmentsByActivity = remembered(
+  (assignments: readonly Assignment[]): ReadonlyMap<string, readonly Assignment[]> =>
+    groupedBy(assignments, (assignment) => assignment.activityId),
+);
+
 /** What planners call whoever an assignment is for: its resource, or its role while that has nobody yet. */
 export function assigneeOf({ resources, roles = [] }: Schedule, { resourceId, roleId }: Assignment) {
   const assignee = resourceId ? byId(resources).get(resourceId) : byId(roles).get(roleId ?? '');

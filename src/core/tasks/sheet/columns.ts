@@ -1,8 +1,280 @@
-import type { MspColumn } from './records';
-
-export const mspColumns: readonly MspColumn[] = [];
+import type { Time } from '../../../basics/time';
+import { cellText } from '../../fields/column';
+import { columnContext } from '../../fields/column-context';
+import { columnsById } from '../../fields/columns';
+import { type Activity, isMilestone, type Relationship } from '../../schedule/activity';
+import type { RowRef } from '../outline/outline-rows';
+import { formatWeekdayDateOrNA } from '../texts/date-text';
+import { predecessorText } from '../texts/predecessor-text';
+import { taskTypeOf } from '../work/task-type';
+import { durationCellText, formatCurrency, formatWorkHours, varianceDaysText } from './cell-texts';
+import { constraintTypeNames, taskTypeNames } from './labels';
+import type { MspColumn, MspFigures, MspSheetContext, MspSheetRow } from './records';
 
 /** A column of the catalogue, or the one of a custom field ("udf:" and its name). */
-export function columnByKey(_key: string): MspColumn | undefined {
-  return undefined;
+export function columnByKey(key: string): MspColumn | undefined {
+  return key.startsWith(customFieldKey) ? udfColumn(key.slice(customFieldKey.length)) : mspColumnMap.get(key);
+}
+
+const customFieldKey = 'udf:';
+
+/** The column of a custom field. It shows what the activity table of the P6 layout shows, also where that is worked out. */
+export function udfColumn(name: string): MspColumn {
+  const text = ofTask((task, { s }) => {
+    const field = columnsById(s).get(`user:${name}`);
+    return field ? cellText(field, task, columnContext(s)) : '';
+  });
+  return { key: customFieldKey + name, label: name, width: 110, text, udf: name };
+}
+
+/** The record that a row stands for; null for group headings and the project. */
+export function recordOfRow({ kind, id }: MspSheetRow): RowRef | null {
+  return id === null ? null : { kind: kind === 'wbs' ? 'wbs' : 'activity', id };
+}
+
+type CellText = MspColumn['text'];
+
+const right = { align: 'right' } as const;
+const centred = { align: 'center' } as const;
+
+/** All columns but those of custom fields, in the order in which they are offered. */
+export const mspColumns: readonly MspColumn[] = [
+  column('id', 'ID', 38, rowNumber, right),
+  // The sheet draws signs in place of the texts of these two.
+  column('ind', 'ⓘ', 26, () => '', centred),
+  column('mode', 'Task Mode', 34, ({ a }) => (a?.taskMode === 'manual' ? 'Manually Scheduled' : 'Auto Scheduled'), {
+    ...centred,
+    edit: 'mode',
+  }),
+  column('name', 'Task Name', 260, ({ a, name = '' }) => a?.name ?? name, { edit: 'name', editSummary: true }),
+  column('duration', 'Duration', 76, durationText, { edit: 'duration' }),
+  column('start', 'Start', 96, date('start'), { edit: 'start' }),
+  column('finish', 'Finish', 96, date('finish'), { edit: 'finish' }),
+  column('pred', 'Predecessors', 100, links('preds', 'predecessorId'), { edit: 'pred' }),
+  column('succ', 'Successors', 100, links('succs', 'successorId')),
+  column(
+    'res',
+    'Resource Names',
+    150,
+    ofTask((task, { resNames }) => resNames(task.id)),
+    { edit: 'res' },
+  ),
+  column('pct', '% Comp.', 62, ({ fig }) => percent(fig.pct), { ...right, edit: 'pct' }),
+  column(
+    'physPct',
+    'Phys. % Comp.',
+    70,
+    ofTask(({ physicalPercent = 0 }) => percent(physicalPercent)),
+    right,
+  ),
+  column('actualStart', 'Act. Start', 96, date('actualStart'), { edit: 'actualStart' }),
+  column('actualFinish', 'Act. Finish', 96, date('actualFinish'), { edit: 'actualFinish' }),
+  column('actualDur', 'Act. Dur.', 72, hours(hoursDone)),
+  column('remDur', 'Rem. Dur.', 72, hours(hoursLeft), { edit: 'remDuration' }),
+  column(
+    'lateStart',
+    'Late Start',
+    96,
+    taskDate((task) => task.lateStart),
+  ),
+  column(
+    'lateFinish',
+    'Late Finish',
+    96,
+    taskDate((task) => task.lateFinish),
+  ),
+  column(
+    'freeSlack',
+    'Free Slack',
+    74,
+    ofTask((task, context) => durationCellText(task.freeFloatHours, context)),
+  ),
+  column(
+    'totalSlack',
+    'Total Slack',
+    74,
+    ofTask((task, context) => durationCellText(task.totalFloatHours, context)),
+  ),
+  column('baselineStart', 'Baseline Start', 96, date('baselineStart')),
+  column('baselineFinish', 'Baseline Finish', 96, date('baselineFinish')),
+  column('startVar', 'Start Var.', 72, ({ fig }, context) => varianceDaysText(fig.start, fig.baselineStart, context)),
+  column('finishVar', 'Finish Var.', 72, ({ fig }, context) =>
+    varianceDaysText(fig.finish, fig.baselineFinish, context),
+  ),
+  column('cost', 'Total Cost', 96, ...money((fig) => fig.cost)),
+  column('baselineCost', 'Baseline', 96, ...money((fig) => fig.baselineCost)),
+  column('costVar', 'Variance', 90, ...money((fig) => fig.cost - fig.baselineCost)),
+  column('actualCost', 'Actual', 90, ...money((fig) => fig.actualCost)),
+  column('remainingCost', 'Remaining', 90, ...money((fig) => fig.remainingCost)),
+  column('work', 'Work', 80, ...work((fig) => fig.work)),
+  column('baselineWork', 'Baseline Work', 86, ...work((fig) => fig.baselineWork)),
+  column('workVar', 'Work Variance', 86, ...work((fig) => fig.work - fig.baselineWork)),
+  column('actualWork', 'Actual Work', 80, ...work((fig) => fig.actualWork)),
+  column('remainingWork', 'Remaining Work', 90, ...work((fig) => fig.remainingWork)),
+  column(
+    'pctWork',
+    '% W. Comp.',
+    70,
+    ({ fig }) => percent(fig.work > 0 ? (fig.actualWork / fig.work) * 100 : 0),
+    right,
+  ),
+  column(
+    'deadline',
+    'Deadline',
+    96,
+    taskDate((task) => task.deadline),
+    { edit: 'deadline' },
+  ),
+  column('priority', 'Priority', 56, ({ a }) => String(a?.priority ?? 500), { ...right, edit: 'priority' }),
+  column('constraintType', 'Constraint Type', 140, ofTask(constraintName)),
+  column(
+    'constraintDate',
+    'Constraint Date',
+    96,
+    taskDate((task) => task.constraint?.date),
+  ),
+  column(
+    'critical',
+    'Critical',
+    56,
+    ofTask(({ critical }) => (critical ? 'Yes' : 'No')),
+  ),
+  column(
+    'type',
+    'Type',
+    96,
+    ofTask((task) => taskTypeNames[taskTypeOf(task)]),
+  ),
+  column('outline', 'Outline Number', 70, (row, context) =>
+    row.kind === 'project' ? '0' : outlineNumber(row, context),
+  ),
+  column('wbs', 'WBS', 70, outlineNumber),
+  column(
+    'code',
+    'Activity ID',
+    90,
+    ofTask(({ code }) => code),
+  ),
+  column('calendar', 'Task Calendar', 110, ofTask(calendarText)),
+  column(
+    'notes',
+    'Notes',
+    180,
+    ofTask(({ notes = '' }) => notes.replace(/\s+/g, ' ')),
+    { edit: 'notes' },
+  ),
+  column(
+    'uid',
+    'Unique ID',
+    64,
+    ofTask(({ mspUid }) => String(mspUid ?? '')),
+    right,
+  ),
+  column(
+    'active',
+    'Active',
+    50,
+    ofTask(({ inactive }) => (inactive ? 'No' : 'Yes')),
+  ),
+  column('bcws', 'BCWS', 90, ...money((fig) => fig.bcws)),
+  column('bcwp', 'BCWP', 90, ...money((fig) => fig.bcwp)),
+  column('acwp', 'ACWP', 90, ...money((fig) => fig.actualCost)),
+  column('sv', 'SV', 86, ...money((fig) => fig.bcwp - fig.bcws)),
+  column('cv', 'CV', 86, ...money((fig) => fig.bcwp - fig.actualCost)),
+  column('eac', 'EAC', 96, ...money(estimateAtCompletion)),
+  column('bac', 'BAC', 96, ...money((fig) => fig.baselineCost)),
+  column('vac', 'VAC', 90, ...money((fig) => fig.baselineCost - estimateAtCompletion(fig))),
+];
+
+export const mspColumnMap: ReadonlyMap<string, MspColumn> = new Map(mspColumns.map((one) => [one.key, one]));
+
+function column(
+  key: string,
+  label: string,
+  width: number,
+  text: CellText,
+  more?: Pick<MspColumn, 'align' | 'edit' | 'editSummary'>,
+): MspColumn {
+  return { key, label, width, text, ...more };
+}
+
+/** The text of a cell that is empty on all rows but those of tasks. */
+function ofTask(text: (task: Activity, context: MspSheetContext) => string): CellText {
+  return ({ a }, context) => (a ? text(a, context) : '');
+}
+
+function taskDate(time: (task: Activity) => Time | null | undefined): CellText {
+  return ofTask((task) => formatWeekdayDateOrNA(time(task)));
+}
+
+/** Only a task without a date says so. */
+function date(field: 'start' | 'finish' | `${'actual' | 'baseline'}${'Start' | 'Finish'}`): CellText {
+  return ({ a, fig }) => (a || fig[field] !== null ? formatWeekdayDateOrNA(fig[field]) : '');
+}
+
+function money(amount: (figures: MspFigures) => number): [CellText, typeof right] {
+  return [({ fig }, { cur }) => formatCurrency(amount(fig), cur), right];
+}
+
+function work(amount: (figures: MspFigures) => number): [CellText, typeof right] {
+  return [({ fig }) => formatWorkHours(amount(fig)), right];
+}
+
+function hours(amount: (row: MspSheetRow) => number | null): CellText {
+  return (row, context) => durationCellText(amount(row), context);
+}
+
+function percent(value: number): string {
+  return `${Math.round(value)}%`;
+}
+
+function rowNumber(row: MspSheetRow, { rowNo }: MspSheetContext): string {
+  const record = recordOfRow(row);
+  return row.kind === 'project' ? '0' : String((record && rowNo(record)) ?? '');
+}
+
+function outlineNumber(row: MspSheetRow, { outline }: MspSheetContext): string {
+  const record = recordOfRow(row);
+  return (record && outline(record)) ?? '';
+}
+
+function durationText({ a, fig }: MspSheetRow, context: MspSheetContext): string {
+  if (a) return durationCellText(isMilestone(a) ? 0 : a.originalDurationHours, context, a.estimated);
+  return fig.start === null ? '' : durationCellText(fig.durationH, context);
+}
+
+/** The links at one end of a task, by the task IDs at their other end. One from outside the outline has none. */
+function links(side: 'preds' | 'succs', otherEnd: 'predecessorId' | 'successorId'): CellText {
+  return ofTask((task, context) =>
+    context[side](task.id)
+      .flatMap((link: Relationship) => {
+        const row = context.rowNo({ kind: 'activity', id: link[otherEnd] });
+        return row === undefined ? [] : predecessorText(link, row, context.hpd);
+      })
+      .join(','),
+  );
+}
+
+function hoursDone({ a, fig }: MspSheetRow): number {
+  if (!a) return (fig.durationH * fig.pct) / 100;
+  if (a.status === 'not-started') return 0;
+  return Math.max(0, (a.originalDurationHours ?? 0) - (a.remainingDurationHours ?? 0));
+}
+
+function hoursLeft({ a, fig }: MspSheetRow): number | null {
+  if (!a) return (fig.durationH * (100 - fig.pct)) / 100;
+  return a.status === 'complete' ? 0 : (a.remainingDurationHours ?? a.originalDurationHours);
+}
+
+function constraintName({ constraint }: Activity): string {
+  return constraint ? constraintTypeNames[constraint.type] : 'As Soon As Possible';
+}
+
+function calendarText({ calendarId }: Activity, { calName }: MspSheetContext): string {
+  return calendarId === null ? 'None' : (calName(calendarId) ?? '');
+}
+
+/** What the project will cost if the rest costs as much for what it earns as the work so far. */
+function estimateAtCompletion({ baselineCost, actualCost, bcwp, cost }: MspFigures): number {
+  return bcwp > 0 ? (baselineCost * actualCost) / bcwp : cost;
 }
