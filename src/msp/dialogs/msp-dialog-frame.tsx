@@ -1,28 +1,72 @@
+import { CircleHelp } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { LayoutDialog } from '../../panes/dialog/layout-dialog';
 import { closeMspDialog } from '../../state/msp-ui-store';
-import { Dialog } from '../../ui/dialogs/dialog';
+import { sendWindowEvent } from '../../state/window-events';
+import { IconButton } from '../../ui/controls/icon-button';
+import { TabStrip } from '../../ui/controls/tabs';
+import { checkDialogDates } from '../../ui/dialogs/dialog';
+import { controlsIn } from '../../ui/focus';
+import './msp-dialog.css';
 
-interface MspDialogFrameProps {
+interface MspDialogFrameProps<Tab extends string> {
   title: string;
+  /** Called by the title bar, Cancel or Close, Escape and the backdrop. Absent: the dialog closes. */
   onClose?: () => void;
-  /** Absent: there is no OK button. */
+  /** Called by OK and by Enter once all dates can be read. Absent: there is no OK button. */
   onOk?: () => void;
   okLabel?: string;
   width?: number;
-  tabs?: readonly (readonly [key: string, label: string])[];
-  tab?: string;
-  onTab?: (key: string) => void;
+  tabs?: readonly (readonly [key: Tab, label: string])[];
+  tab?: Tab;
+  onTab?: (key: Tab) => void;
   /** Further buttons before OK. */
   extra?: ReactNode;
+  /** For a dialog that only shows something, whose OK is its one button. */
   noCancel?: boolean;
+  /** `FormRow`s and check boxes stand in two columns; all else takes the whole width. */
   children: ReactNode;
 }
 
 /** A dialog of the Microsoft Project layout: a title bar, tabs, a body that scrolls, and its buttons along the foot. */
-export function MspDialogFrame({ title, onClose = closeMspDialog, width = 560, children }: MspDialogFrameProps) {
+export function MspDialogFrame<Tab extends string>(props: MspDialogFrameProps<Tab>) {
+  const { title, onClose = closeMspDialog, onOk, okLabel = 'OK', width = 560, extra, noCancel, children } = props;
+  const { tabs, tab, onTab } = props;
   return (
-    <Dialog title={title} width={width} onClose={onClose} className="msp-dlg">
-      {children}
-    </Dialog>
+    <LayoutDialog title={title} width={width} onClose={onClose} className="msp-dlg" firstFocus={firstField}>
+      {tabs && tab && onTab && (
+        <TabStrip tabs={tabs} current={tab} onChange={onTab} className="msp-dlg-tabs" currentClassName="on" />
+      )}
+      <div
+        className="msp-dlg-body"
+        data-dialog-body
+        {...(tab && { role: 'tabpanel', 'aria-label': tabs?.find(([key]) => key === tab)?.[1] })}
+      >
+        {children}
+      </div>
+      <footer className="msp-dlg-foot">
+        <IconButton icon={CircleHelp} title="Help" onClick={() => sendWindowEvent('vantrel:help', undefined)} />
+        <span className="spacer" />
+        {extra}
+        {onOk && (
+          <button type="button" className="tb primary" data-default onClick={() => checkDialogDates() && onOk()}>
+            {okLabel}
+          </button>
+        )}
+        {!noCancel && (
+          <button type="button" className="tb framed" onClick={onClose}>
+            {onOk ? 'Cancel' : 'Close'}
+          </button>
+        )}
+      </footer>
+    </LayoutDialog>
+  );
+}
+
+/** Somebody who opens a form means to type, not to tick or to press the first button. */
+function firstField(box: HTMLElement): HTMLElement | undefined {
+  const fields = 'select, textarea, input:not([type="checkbox"], [type="radio"])';
+  return (
+    box.querySelector<HTMLElement>('[data-autofocus]') ?? controlsIn(box).find((control) => control.matches(fields))
   );
 }

@@ -1,8 +1,6 @@
-import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { IconButton } from '../../ui/controls/icon-button';
-import { Dialog } from '../../ui/dialogs/dialog';
+import { LayoutDialog } from './layout-dialog';
 import './p6-dialog.css';
 import { HelpSideButton, SideButton, SideButtonColumn, SideGap } from './side-buttons';
 
@@ -19,27 +17,15 @@ interface P6DialogProps {
 /** A dialog of the P6 layout: a title bar, a body that scrolls, and a column of buttons at its side. */
 export function P6Dialog({ title, side, onClose = closeP6Dialog, width, children }: P6DialogProps) {
   return (
-    <Dialog title={title} width={width} onClose={onClose} className="p6-dlg p6-dlg2" backdropClassName="p6-dlg-back">
-      <header ref={holdTopEdge} className="p6-dlg-title">
-        <h2>{title}</h2>
-        <IconButton icon={X} title="Close" onClick={onClose} />
-      </header>
+    <LayoutDialog title={title} width={width} onClose={onClose} className="p6-dlg p6-dlg2">
       <div className="p6-dlg2-body">
         <div className="p6-dlg2-main p6-dlg-body" data-dialog-body>
           {children}
         </div>
         <SideButtonColumn>{side}</SideButtonColumn>
       </div>
-    </Dialog>
+    </LayoutDialog>
   );
-}
-
-/** A dialog opens in the middle; when it grows, it does so downwards, and nothing moves away from the pointer. */
-function holdTopEdge(title: HTMLElement | null): void {
-  const box = title?.closest<HTMLElement>('.p6-dlg');
-  if (!box) return;
-  const space = Math.round((window.innerHeight - box.offsetHeight) / 2);
-  box.parentElement?.style.setProperty('--space-above', `${space}px`);
 }
 
 interface P6DialogFrameProps extends Omit<P6DialogProps, 'side' | 'width'> {

@@ -18,6 +18,8 @@ interface DialogProps {
   staysOnEscape?: boolean;
   className?: string;
   backdropClassName?: string;
+  /** Finds what gets the focus first, instead of the first control; without any, the box has it. Always the same function. */
+  firstFocus?: (box: HTMLElement) => HTMLElement | undefined;
   children: ReactNode;
 }
 
@@ -42,10 +44,11 @@ export const dialogStore = createStore(() => ({ open: [] as readonly OpenDialog[
  * the first one of the part marked `data-dialog-body` that is no tab. Enter in a field presses the button marked
  * `data-default`.
  */
-export function Dialog({ title, width, onClose, staysOnEscape, className, backdropClassName, children }: DialogProps) {
+export function Dialog(props: DialogProps) {
+  const { title, width, onClose, staysOnEscape, className, backdropClassName, firstFocus, children } = props;
   const box = useRef<HTMLDivElement>(null);
   const [message, showMessage] = useState<DialogMessage | null>(null);
-  useLayer(box, firstControl);
+  useLayer(box, firstFocus ?? firstControl);
   useLayoutEffect(() => {
     const dialog = { box: box.current!, showMessage };
     dialogStore.setState(({ open }) => ({ open: [...open, dialog] }));
