@@ -4,6 +4,7 @@ import { type ShownColumn, totalWidth } from '../../core/layouts/layout-columns'
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { classNames } from '../../ui/class-names';
+import { drawnPlaces } from '../../ui/rows/row-window';
 import { ActivityRow } from './activity-row';
 import { BandRow } from './band-row';
 import type { PaneProps, RowLook } from './row-view';
@@ -57,11 +58,4 @@ export function TablePane({ view, pane, onScroll, columns, width, backToTable }:
       </div>
     </div>
   );
-}
-
-/** The rows in view, and the edited one wherever it is: its editor holds what has been typed. */
-function drawnPlaces(first: number, end: number, edited: number | undefined): number[] {
-  const places = Array.from({ length: Math.max(0, end - first) }, (_, index) => first + index);
-  if (edited === undefined || (edited >= first && edited < end)) return places;
-  return edited < first ? [edited, ...places] : [...places, edited];
 }

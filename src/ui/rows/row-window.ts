@@ -12,3 +12,10 @@ export function rowsInView(
   const end = Math.ceil((scrollTop + viewHeight) / rowHeight) + margin;
   return { first: Math.max(0, Math.min(first, count)), end: Math.min(count, Math.max(0, end)) };
 }
+
+/** The places to draw: those in view, and one that is drawn wherever it is, as it holds what is being typed. */
+export function drawnPlaces(first: number, end: number, pinned: number | undefined): number[] {
+  const places = Array.from({ length: Math.max(0, end - first) }, (_, index) => first + index);
+  if (pinned === undefined || (pinned >= first && pinned < end)) return places;
+  return pinned < first ? [pinned, ...places] : [...places, pinned];
+}

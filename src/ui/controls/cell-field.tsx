@@ -1,0 +1,133 @@
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  type SyntheticEvent,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from 'react';
+import './cell-field.css';
+
+/** A text as its field holds it. A half-typed date or number is the empty text and `isBadInput`. */
+export interface TypedText {
+  text: string;
+  isBadInput: boolean;
+}
+
+/** How an edit ends: by a key, or without one by leaving the field. */
+export interface CellEnd {
+  /** Null when the cell is to stay as it was. */
+  typed: TypedText | null;
+  key?: 'Enter' | 'Tab' | 'Escape';
+  shiftKey: boolean;
+}
+
+interface CellFieldProps {
+  label: string;
+  /** What the cell holds, in the words in which it is typed. */
+  text: string;
+  /** What was typed to open the field, in place of that text. It counts as a change whatever comes of it. */
+  begun?: string | undefined;
+  /** Where typing goes on; absent, it replaces the text. */
+  caret?: 'end' | undefined;
+  type?: 'text' | 'number' | 'date' | 'lines';
+  step?: number | undefined;
+  /** Makes it a list of these options. */
+  options?: ReactNode;
+  /** Of its row: the field stays in view when the row is sorted elsewhere. */
+  place: number;
+  /** Takes what was typed and has the field go away; false leaves it open, with all that it holds. */
+  onEnd: (end: CellEnd) => boolean;
+  /** Gives the keys back to the table. */
+  backToTable: () => void;
+}
+
+type Control = HTMLInputElement & HTMLSelectElement & HTMLTextAreaElement;
+
+/**
+ * The field in which a cell of a table is typed, for as long as it is drawn in the row of its record. It is open until the
+ * first of Enter, Tab, Escape or leaving it; what comes after that, such as the blur of its own closing, is not heard.
+ */
+export function CellField(props: CellFieldProps) {
+  const { label, text, begun, caret, type = 'text', step, options, place, onEnd, backToTable } = props;
+  const isList = options !== undefined;
+  const control = useRef<Control>(null);
+  /** What the control made of the first text, which may have lost its line breaks; null once it is closed. */
+  const untouched = useRef<string>(null);
+
+  const begin = useEffectEvent((field: Control) => {
+    untouched.current = field.value;
+    field.focus({ preventScroll: true });
+    if (isList) return chooseByLetter(field, begun);
+    if (begun !== undefined) field.value = begun;
+    if (begun === undefined && caret !== 'end') field.select();
+    else field.setSelectionRange(field.value.length, field.value.length);
+  });
+  useLayoutEffect(() => begin(control.current!), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: again when a scheduling run sorts the row elsewhere
+  useLayoutEffect(() => void control.current!.scrollIntoView({ block: 'nearest', inline: 'nearest' }), [place]);
+  // Menu titles and headers take no focus when pressed. The edit must end all the same, before a menu is made.
+  useEffect(() => {
+    const onPress = ({ defaultPrevented }: MouseEvent) => defaultPrevented && backToTable();
+    window.addEventListener('mousedown', onPress);
+    return () => window.removeEventListener('mousedown', onPress);
+  }, [backToTable]);
+
+  const end = (key?: CellEnd['key'], shiftKey = false): boolean => {
+    const field = control.current;
+    const before = untouched.current;
+    if (!field || before === null) return false;
+    untouched.current = null;
+    const { value, validity } = field;
+    const isChanged = (begun !== undefined && !isList) || value !== before || validity.badInput;
+    const typed = isChanged && key !== 'Escape' ? { text: value, isBadInput: validity.badInput } : null;
+    const isClosed = onEnd({ typed, ...(key && { key }), shiftKey });
+    if (!isClosed) untouched.current = before;
+    return isClosed;
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const { key, shiftKey, altKey, nativeEvent } = event;
+    event.stopPropagation();
+    if (nativeEvent.isComposing || (key !== 'Enter' && key !== 'Tab' && key !== 'Escape')) return;
+    if (type === 'lines' && key === 'Enter' && (shiftKey || altKey)) return breakLine(event, control.current!);
+    event.preventDefault();
+    end(key, shiftKey);
+  };
+  const onBlur = ({ target, relatedTarget }: FocusEvent) => {
+    // The planner has only turned to another window, perhaps to look the value up.
+    if (target === document.activeElement || untouched.current === null) return;
+    if (end() && !relatedTarget) backToTable();
+  };
+
+  const shared = {
+    ref: control,
+    className: 'cell-edit',
+    'aria-label': label,
+    defaultValue: text,
+    onKeyDown,
+    onBlur,
+    onMouseDown: keepFromRow,
+    onClick: keepFromRow,
+    onDoubleClick: keepFromRow,
+    onContextMenu: keepFromRow,
+  };
+  if (isList) return <select {...shared}>{options}</select>;
+  if (type === 'lines') return <textarea {...shared} rows={6} title="Shift+Enter begins a new line" />;
+  return <input {...shared} type={type} step={step} />;
+}
+
+function chooseByLetter(field: HTMLSelectElement, letter = ''): void {
+  const chosen = [...field.options].find(({ text }) => letter && text.toLowerCase().startsWith(letter.toLowerCase()));
+  if (chosen) field.value = chosen.value;
+}
+
+function breakLine(event: KeyboardEvent, field: Control): void {
+  event.preventDefault();
+  field.setRangeText('\n', field.selectionStart, field.selectionEnd, 'end');
+}
+
+function keepFromRow(event: SyntheticEvent): void {
+  event.stopPropagation();
+}
