@@ -1,11 +1,13 @@
 import type { Time } from '../../../basics/time';
-import { cellText } from '../../fields/column';
+import { type ColumnDef, cellText } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
 import { columnsById } from '../../fields/columns';
 import { type Activity, isMilestone, type Relationship } from '../../schedule/activity';
+import type { Schedule } from '../../schedule/schedule';
 import type { RowRef } from '../outline/outline-rows';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import { predecessorText } from '../texts/predecessor-text';
+import { hoursDone } from '../work/hours-done';
 import { taskTypeOf } from '../work/task-type';
 import { durationCellText, formatCurrency, formatWorkHours, varianceDaysText } from './cell-texts';
 import { constraintTypeNames, taskTypeNames } from './labels';
@@ -21,10 +23,15 @@ const customFieldKey = 'udf:';
 /** The column of a custom field. It shows what the activity table of the P6 layout shows, also where that is worked out. */
 export function udfColumn(name: string): MspColumn {
   const text = ofTask((task, { s }) => {
-    const field = columnsById(s).get(`user:${name}`);
+    const field = customFieldOf(s, name);
     return field ? cellText(field, task, columnContext(s)) : '';
   });
   return { key: customFieldKey + name, label: name, width: 110, text, udf: name };
+}
+
+/** A custom field as the columns of the P6 layout have it; none when neither the project nor a task knows its name. */
+export function customFieldOf(schedule: Schedule, name: string): ColumnDef | undefined {
+  return columnsById(schedule).get(`user:${name}`);
 }
 
 /** The record that a row stands for; null for group headings and the project. */
@@ -69,7 +76,7 @@ export const mspColumns: readonly MspColumn[] = [
   ),
   column('actualStart', 'Act. Start', 96, date('actualStart'), { edit: 'actualStart' }),
   column('actualFinish', 'Act. Finish', 96, date('actualFinish'), { edit: 'actualFinish' }),
-  column('actualDur', 'Act. Dur.', 72, hours(hoursDone)),
+  column('actualDur', 'Act. Dur.', 72, hours(hoursBehind)),
   column('remDur', 'Rem. Dur.', 72, hours(hoursLeft), { edit: 'remDuration' }),
   column(
     'lateStart',
@@ -255,10 +262,8 @@ function links(side: 'preds' | 'succs', otherEnd: 'predecessorId' | 'successorId
   );
 }
 
-function hoursDone({ a, fig }: MspSheetRow): number {
-  if (!a) return (fig.durationH * fig.pct) / 100;
-  if (a.status === 'not-started') return 0;
-  return Math.max(0, (a.originalDurationHours ?? 0) - (a.remainingDurationHours ?? 0));
+function hoursBehind({ a, fig }: MspSheetRow): number {
+  return a ? hoursDone(a) : (fig.durationH * fig.pct) / 100;
 }
 
 function hoursLeft({ a, fig }: MspSheetRow): number | null {

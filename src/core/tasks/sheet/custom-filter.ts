@@ -1,0 +1,124 @@
+import { dateInputToDay } from '../../../basics/time';
+import type { CellValue } from '../../fields/column';
+import { columnContext } from '../../fields/column-context';
+import { parseTaskDateText } from '../texts/date-text';
+import { columnByKey, customFieldOf } from './columns';
+import type { MspColumn, MspCustomFilter, MspFilterRow, MspFilterTest, MspSheetContext, MspSheetRow } from './records';
+
+export const filterTests: readonly (readonly [MspFilterTest, string])[] = [
+  ['eq', 'equals'],
+  ['ne', 'does not equal'],
+  ['gt', 'is greater than'],
+  ['ge', 'is greater than or equal to'],
+  ['lt', 'is less than'],
+  ['le', 'is less than or equal to'],
+  ['within', 'is within'],
+  ['contains', 'contains'],
+  ['not-contains', 'does not contain'],
+];
+
+/** What filters compare: a number, a time, or a text in small letters. */
+type Comparable = number | string;
+
+/** A test of rows by a custom filter. "And" binds tighter than "or"; without conditions all rows pass. */
+export function matchesCustomFilter(
+  { rows }: MspCustomFilter,
+  context: MspSheetContext,
+): (row: MspSheetRow) => boolean {
+  const alternatives: RowTest[][] = [];
+  rows.forEach((condition, place) => {
+    if (place === 0 || condition.join === 'or') alternatives.push([]);
+    alternatives.at(-1)!.push(conditionTest(condition, context));
+  });
+  return (row) => rows.length === 0 || alternatives.some((tests) => tests.every((passes) => passes(row)));
+}
+
+type RowTest = (row: MspSheetRow) => boolean;
+
+/** What the text of a cell stands for: "Mon 06/05/24", "5 days?", "$1,234.50" and "45%" are a time and numbers. */
+export function cellValueForFilter(text: string): Comparable {
+  const day = sheetDay.test(text) ? parseTaskDateText(text) : null;
+  if (day !== null) return day;
+  const number = amount.test(text.trim()) && /\d/.test(text) ? Number(text.replace(/[^\d.-]/g, '')) : Number.NaN;
+  return Number.isFinite(number) ? number : text.toLowerCase();
+}
+
+const sheetDay = /^[a-z]{3} \d\d\/\d\d\/\d\d$/i;
+const amount = /^\P{L}+(?:days?|hrs?)?\??$/iu;
+
+/** What a typed value stands for. Days may be typed as in any cell. */
+export function filterValueOf(text: string): Comparable {
+  return parseTaskDateText(text) ?? cellValueForFilter(text);
+}
+
+function conditionTest({ field, test, value, value2 = '' }: MspFilterRow, context: MspSheetContext): RowTest {
+  const column = columnByKey(field);
+  if (!column) return () => true;
+  const read = cellReader(column, context);
+  const typed = value.toLowerCase();
+  const readTyped = isCodeColumn(column) ? (text: string) => text.trim().toLowerCase() : filterValueOf;
+  const wanted = readTyped(value);
+  const most = readTyped(value2);
+  const isEqual = ({ text, value }: Cell) => value === wanted || text === typed;
+  switch (test) {
+    case 'contains':
+      return (row) => read(row).text.includes(typed);
+    case 'not-contains':
+      return (row) => !read(row).text.includes(typed);
+    case 'eq':
+      return (row) => isEqual(read(row));
+    case 'ne':
+      return (row) => !isEqual(read(row));
+    case 'within':
+      return (row) => {
+        const { value } = read(row);
+        return compare(value, wanted) >= 0 && compare(value, most) <= 0;
+      };
+    case 'gt':
+      return (row) => compare(read(row).value, wanted) > 0;
+    case 'ge':
+      return (row) => compare(read(row).value, wanted) >= 0;
+    case 'lt':
+      return (row) => compare(read(row).value, wanted) < 0;
+    case 'le':
+      return (row) => compare(read(row).value, wanted) <= 0;
+  }
+}
+
+/** Below 0, 0 or above 0 as in sorting. A number and a text do not compare, so that no such test holds. */
+function compare(a: Comparable, b: Comparable): number {
+  if (typeof a !== typeof b) return Number.NaN;
+  return a === b ? 0 : a < b ? -1 : 1;
+}
+
+interface Cell {
+  /** In small letters. */
+  text: string;
+  value: Comparable;
+}
+
+/** Numbers of rows and outlines are codes: 1.10 is not 1.1, and "3,5" are two predecessors. */
+function isCodeColumn({ key }: MspColumn): boolean {
+  return key === 'outline' || key === 'wbs' || key === 'pred' || key === 'succ';
+}
+
+/** Reads the cells of a column. The currency may hold letters or points, and must not hide the number behind it. */
+function cellReader(column: MspColumn, context: MspSheetContext): (row: MspSheetRow) => Cell {
+  const { cur, s } = context;
+  const field = column.udf === undefined ? undefined : customFieldOf(s, column.udf);
+  return (row) => {
+    const text = column.text(row, context);
+    if (field && row.a) return customCell(field.get(row.a, columnContext(s)), text);
+    if (isCodeColumn(column)) return { text: text.toLowerCase(), value: text.toLowerCase() };
+    const number = cur !== '' && text.startsWith(cur) ? cellValueForFilter(text.slice(cur.length)) : null;
+    return { text: text.toLowerCase(), value: typeof number === 'number' ? number : cellValueForFilter(text) };
+  };
+}
+
+/** What a custom field holds. Its cell may show a number in the user's own way, or a sign in place of a word. */
+function customCell(held: CellValue, shown: string): Cell {
+  if (typeof held === 'number') return { text: shown.toLowerCase(), value: held };
+  const text = String(held ?? '').toLowerCase();
+  // Dates are kept as "2024-05-06".
+  return { text, value: dateInputToDay(/^\d{4}-\d\d-\d\d$/.test(text) ? text : '') ?? cellValueForFilter(text) };
+}
