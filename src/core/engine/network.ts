@@ -152,7 +152,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
 }
 
 /** Hours as milliseconds. Files hold 26.666667 for 26:40, and the excess would end work on the next morning. */
-function inWholeMinutes(hours: number): number {
+export function inWholeMinutes(hours: number): number {
   return Math.round(hours * 60) * minuteMs;
 }
 

@@ -1,16 +1,54 @@
+import { roundTo } from '../../../basics/numbers';
+import { patchActivity } from '../../edits/change-activities';
+import { isMilestone } from '../../schedule/activity';
+import { findActivity } from '../../schedule/lookups';
+import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
+import { changeWork, isWork, unitsOver, withWork } from './assignment-work';
+import { hoursDone } from './hours-done';
+import { plannedFinish } from './planned-finish';
+import { taskTypeOf } from './task-type';
 
-/** Has the work of a task's resources follow its new duration, or their units, by the type of the task. */
+/**
+ * Has the work of a task's resources follow its new duration, or their units, by the type of the task. The duration that
+ * it had before tells the units of assignments that come without.
+ */
 export function recalculateAssignmentWork(
   schedule: Schedule,
-  _taskId: string,
-  _mode: 'duration' | 'units-from-work' = 'duration',
-  _previousHours?: number,
+  taskId: string,
+  mode: 'duration' | 'units-from-work' = 'duration',
+  previousHours?: number,
 ): Schedule {
-  return schedule;
+  const task = findActivity(schedule.activities, taskId);
+  if (!task || task.status === 'complete') return schedule;
+  const hours = isMilestone(task) ? 0 : (task.originalDurationHours ?? 0);
+  const unitsFollow = mode === 'units-from-work' || taskTypeOf(task) === 'fixed-work';
+  return changeWork(schedule, taskId, (assignment) => {
+    if (unitsFollow) return withUnitsFromWork(assignment, hours);
+    const work = roundTo(unitsOver(assignment, previousHours) * hours, 2);
+    return Math.abs(work - assignment.budgetQty) < 0.01 ? assignment : withWork(schedule, assignment, work);
+  });
 }
 
-/** Has the duration of a task follow the work of its resources. */
-export function durationFromWork(schedule: Schedule, _taskId: string): Schedule {
-  return schedule;
+function withUnitsFromWork(assignment: Assignment, hours: number): Assignment {
+  if (hours <= 0) return assignment;
+  const units = roundTo(assignment.budgetQty / hours, 3);
+  return units === (assignment.units ?? 1) ? assignment : { ...assignment, units };
+}
+
+/** Has the duration of a task follow the work of its resources: it lasts as long as its longest assignment. */
+export function durationFromWork(schedule: Schedule, taskId: string): Schedule {
+  const task = findActivity(schedule.activities, taskId);
+  if (!task || isMilestone(task) || task.status === 'complete') return schedule;
+  const before = task.originalDurationHours ?? 0;
+  let longest = 0;
+  for (const assignment of schedule.assignments) {
+    if (assignment.activityId !== taskId || !isWork(schedule, assignment)) continue;
+    const units = unitsOver(assignment, before);
+    if (units > 0) longest = Math.max(longest, assignment.budgetQty / units);
+  }
+  const hours = roundTo(longest, 2);
+  if (hours <= 0 || Math.abs(hours - before) < 0.01) return schedule;
+  const duration = { originalDurationHours: hours, remainingDurationHours: Math.max(0, hours - hoursDone(task)) };
+  return patchActivity(schedule, taskId, { ...duration, finish: plannedFinish(schedule, { ...task, ...duration }) });
 }

@@ -1,0 +1,83 @@
+import { expect, it } from 'vitest';
+import { scheduleProject } from '../engine/schedule-project';
+import type { Activity } from '../schedule/activity';
+import { at, exampleProject } from '../schedule/example-project.fixture';
+import type { Schedule } from '../schedule/schedule';
+import { scheduleCalendarContext } from './calendar-context';
+import { insertTaskSplit, removeSplits, splitSegments } from './splits';
+
+const monday = at('2026-03-09 08:00');
+
+/** A project with one task of 40 hours, as scheduling leaves it. */
+function scheduled(special: Partial<Activity> = {}): Schedule {
+  return scheduleProject(exampleProject({ A: special })).schedule;
+}
+
+function segments(schedule: Schedule): string[] {
+  const { finishFor } = scheduleCalendarContext(schedule);
+  const text = (time: number) => new Date(time).toISOString().slice(8, 16).replace('T', ' ');
+  return splitSegments(schedule.activities[0], finishFor).map(([start, finish]) => `${text(start)} to ${text(finish)}`);
+}
+
+const underWay: Partial<Activity> = {
+  status: 'in-progress',
+  actualStart: at('2026-03-05 08:00'),
+  remainingDurationHours: 24,
+};
+
+it.each([
+  ['inside the work', {}, 16, [{ at: 16, gap: 8 }]],
+  ['too close to the start', {}, 0.5, undefined],
+  ['too close to the end', {}, 39.5, undefined],
+  ['beside another pause, which becomes longer', { splits: [{ at: 16, gap: 8 }] }, 16.5, [{ at: 16, gap: 16 }]],
+  [
+    'before another pause',
+    { splits: [{ at: 16, gap: 8 }] },
+    8,
+    [
+      { at: 8, gap: 8 },
+      { at: 16, gap: 8 },
+    ],
+  ],
+  ['within the work that is done', underWay, 12, undefined],
+  ['in the work that is left', underWay, 24, [{ at: 24, gap: 8 }]],
+  [
+    'beside a pause that is over',
+    { ...underWay, splits: [{ at: 15.8, gap: 8 }] },
+    16.6,
+    [
+      { at: 15.8, gap: 8 },
+      { at: 16.6, gap: 8 },
+    ],
+  ],
+  ['in a milestone', { type: 'milestone' as const }, 16, undefined],
+])('splits a task %s', (_, special, hours, splits) => {
+  const before = scheduled(special);
+  const split = insertTaskSplit(before, 'id-A', hours, 8);
+  if (!splits) return expect(split).toBe(before);
+  expect(split.activities[0].splits).toEqual(splits);
+  // The finish is the one that scheduling finds.
+  expect(scheduleProject(split).schedule.activities[0].finish).toBe(split.activities[0].finish);
+  expect(split.activities[0].finish).toBeGreaterThan(before.activities[0].finish!);
+});
+
+it('draws the stretches of a split task, and one again without its pauses', () => {
+  const split = insertTaskSplit(scheduled(), 'id-A', 16, 8);
+  expect(segments(split)).toEqual(['09 08:00 to 10 17:00', '11 17:00 to 16 17:00']);
+  const whole = removeSplits(split, 'id-A');
+  expect(segments(whole)).toEqual(['09 08:00 to 13 17:00']);
+  expect(whole.activities[0]).not.toHaveProperty('splits');
+  expect(removeSplits(whole, 'id-A')).toBe(whole);
+});
+
+it('passes over a pause beyond a duration that was shortened since, as scheduling does', () => {
+  const splits = [{ at: 16, gap: 8 }];
+  const short = scheduled({ hours: 8, splits } as Partial<Activity>);
+  expect(segments(short)).toEqual(['09 08:00 to 09 17:00']);
+});
+
+it('draws a split task whole when its calendar has no working time', () => {
+  const idle = { id: 'idle', name: 'Idle', week: [], holidays: [], hoursPerDay: 8 };
+  const task = { calendarId: 'idle', splits: [{ at: 16, gap: 8 }], start: monday, finish: monday + 1 };
+  expect(segments(exampleProject({ A: task }, [], { calendars: [idle] }))).toHaveLength(1);
+});

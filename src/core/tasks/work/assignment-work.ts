@@ -1,0 +1,50 @@
+import { roundTo } from '../../../basics/numbers';
+import { withFields, withList } from '../../../basics/unchanged';
+import { currentPrice, withoutBuckets } from '../../cost/assignment-costs';
+import { byId } from '../../schedule/lookups';
+import type { Assignment } from '../../schedule/resources';
+import type { Schedule } from '../../schedule/schedule';
+
+/** Whether the quantity of an assignment is work, as that of people and machines is, and not of a material. */
+export function isWork({ resources }: Pick<Schedule, 'resources'>, { resourceId }: Assignment): boolean {
+  const resource = byId(resources).get(resourceId);
+  return resource !== undefined && resource.type !== 'material';
+}
+
+/** The project with all work on a task changed; the very same one when that changes nothing. */
+export function changeWork(schedule: Schedule, taskId: string, change: (work: Assignment) => Assignment): Schedule {
+  const assignments = schedule.assignments.map((assignment) =>
+    assignment.activityId === taskId && isWork(schedule, assignment) ? change(assignment) : assignment,
+  );
+  return withList(schedule, 'assignments', assignments);
+}
+
+/**
+ * An assignment with another quantity and its costs at the start of the task. What has been done stays. Costs without a
+ * price are a lump sum and stay too, and a plan by period does not hold for another remaining quantity.
+ */
+export function withWork(schedule: Schedule, assignment: Assignment, budgetQty: number): Assignment {
+  const remainingQty = Math.max(0, budgetQty - assignment.actualQty);
+  const price = currentPrice(schedule, assignment);
+  const costs = price !== 0 && {
+    budgetCost: roundTo(budgetQty * price, 2),
+    remainingCost: roundTo(remainingQty * price, 2),
+  };
+  const changed = withFields(assignment, { budgetQty, remainingQty, ...costs });
+  return remainingQty === assignment.remainingQty ? changed : withoutBuckets(changed);
+}
+
+/** The units of an assignment as a whole percent, which is what planners see and type. Without any it is at full units. */
+export function unitsPercent(units = 1): number {
+  return Math.round(units * 100);
+}
+
+/**
+ * The share of each working hour that an assignment takes of a duration. Units are rounded, so where the work agrees with
+ * them it says more exactly how much that is. Where there are no units, the work alone tells.
+ */
+export function unitsOver({ units, budgetQty }: Assignment, hours: number | null | undefined): number {
+  const worked = hours ? budgetQty / hours : undefined;
+  if (worked === undefined) return units ?? 1;
+  return units === undefined || unitsPercent(units) === unitsPercent(worked) ? worked : units;
+}
