@@ -1,3 +1,4 @@
+import { projectStore } from '../state/project-store';
 import { hasOwnUndo, isField, takesText } from '../ui/keys';
 import { isCovered } from '../ui/layers';
 import { type Command, runCommand } from './command';
@@ -7,7 +8,7 @@ type KeyPress = Pick<KeyboardEvent, 'key' | 'code' | 'ctrlKey' | 'metaKey' | 'al
 /** Does what a key press means among some commands, in place of the browser; tells whether it meant one of them. */
 export function answerKey(event: KeyboardEvent, commands: readonly Command[]): boolean {
   const command = commandOfKey(event, commands);
-  if (!command || belongsToField(command, event) || (isCovered() && !command.whileCovered)) return false;
+  if (!command || belongsToField(command, event) || (isLayoutCovered() && !command.whileCovered)) return false;
   event.preventDefault();
   if (!isDragging() && (!event.repeat || command.repeats)) void runCommand(command);
   return true;
@@ -22,9 +23,14 @@ export function commandOfKey<Face extends Pick<Command, 'keys'>>(
   return commands.find(({ keys }) => keys?.includes(pressed));
 }
 
+/** Whether the keys and the clipboard of the layout must rest. The reports cover it from the moment they are asked for. */
+export function isLayoutCovered(): boolean {
+  return isCovered() || projectStore.getState().view === 'dashboards';
+}
+
 /** Whether something is being dragged, which must not change under the pointer. */
 export function isDragging(): boolean {
-  return 'dragging' in document.documentElement.dataset;
+  return globalThis.document?.documentElement.dataset.dragging !== undefined;
 }
 
 function belongsToField({ inFields }: Command, { target, ctrlKey, metaKey }: KeyboardEvent): boolean {

@@ -40,7 +40,7 @@ export function runSchedule(): void {
     const shift = previousFinish === null ? 0 : Math.round((projectFinish - previousFinish) / dayMs);
     const shiftText = shift === 0 ? '' : ` (${formatDayShift(shift)})`;
     setStatus(
-      `Scheduled: finish ${formatShortDate(projectFinish)}${shiftText}, ${criticalCount} critical activities, ${warnings.length} warning(s). See the ${warningsPlace()}.`,
+      `Scheduled: finish ${formatShortDate(projectFinish)}${shiftText}, ${criticalCount} critical activities, ${warnings.length} warning(s).${warningsPlace()}`,
     );
   } catch (error) {
     const message = error instanceof LogicLoopError ? error.message : `Scheduling failed: ${messageOf(error)}`;
@@ -51,9 +51,9 @@ export function runSchedule(): void {
   }
 }
 
-/** Where the layout on screen lists the warnings of the latest run. */
+/** Says where the layout on screen lists the warnings of the latest run, if it does. */
 function warningsPlace(): string {
-  return configStore.getState().config.mode === 'p6' ? 'Schedule Log' : 'Check tab';
+  return { p6: ' See the Schedule Log.', '4d': ' See the Check tab.', msp: '' }[configStore.getState().config.mode];
 }
 
 /** Schedules the open project and offers the log of this run as a file; a run that fails has none. */

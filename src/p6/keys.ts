@@ -5,11 +5,10 @@ import { copyingThrough, cuttingThrough, pasteText } from '../commands/activitie
 import { moveBarEarlier, moveBarLater } from '../commands/activities/drag-bars';
 import { linkSelected } from '../commands/activities/links';
 import { selectAllVisible } from '../commands/activities/selection';
-import { type Command, isEnabled, runCommand } from '../commands/command';
+import { answerClipboard } from '../commands/clipboard-events';
+import { type Command, isEnabled } from '../commands/command';
 import { redo, undo } from '../commands/history';
-import { answerKey, commandOfKey, isDragging } from '../commands/keys';
-import { takesText } from '../ui/keys';
-import { isCovered } from '../ui/layers';
+import { answerKey, commandOfKey } from '../commands/keys';
 import { openLeveling } from './dialog-commands';
 import { showsActivities } from './frame/in-activities';
 import { printLayout } from './printing/print-layout';
@@ -29,9 +28,10 @@ export function useP6KeyBindings(find: Command): void {
     const { signal } = listening;
     // Heard first, before the table and the cell editor, which keep keys to themselves.
     window.addEventListener('keydown', onKeyDown, { signal, capture: true });
-    window.addEventListener('copy', onCopyOrCut, { signal });
-    window.addEventListener('cut', onCopyOrCut, { signal });
-    window.addEventListener('paste', onPaste, { signal });
+    answerClipboard(
+      { isInSight: showsActivities, copying: copyingThrough, cutting: cuttingThrough, paste: pasteText },
+      signal,
+    );
     return () => listening.abort();
   }, []);
 }
@@ -46,32 +46,3 @@ const activityCommands = [
   moveBarEarlier,
   moveBarLater,
 ];
-
-function onCopyOrCut(event: ClipboardEvent): void {
-  const { clipboardData, type } = event;
-  if (!clipboardData || !isForTable() || isTextMarked()) return;
-  const command = (type === 'cut' ? cuttingThrough : copyingThrough)((text) => {
-    clipboardData.setData('text/plain', text);
-    return true;
-  });
-  if (!isEnabled(command)) return;
-  event.preventDefault();
-  void runCommand(command);
-}
-
-function onPaste(event: ClipboardEvent): void {
-  if (!isForTable()) return;
-  event.preventDefault();
-  pasteText(event.clipboardData?.getData('text/plain') ?? '');
-}
-
-/** It goes by the focus: the target of a clipboard event is wherever text was last marked. */
-function isForTable(): boolean {
-  return showsActivities() && !isCovered() && !isDragging() && !takesText(document.activeElement);
-}
-
-/** A click on a row leaves text marked, in the page or in the find box; with the focus gone, it is no longer meant. */
-function isTextMarked(): boolean {
-  const marked = getSelection();
-  return marked !== null && !marked.isCollapsed && Boolean(document.activeElement?.contains(marked.anchorNode));
-}

@@ -1,6 +1,7 @@
 import { Info, LoaderCircle } from 'lucide-react';
 import { lazy, type ReactNode, Suspense, useDeferredValue, useEffect } from 'react';
 import { counted } from '../basics/texts';
+import { startAutomaticScheduling } from '../commands/automatic-scheduling';
 import { importIfcBytes } from '../commands/files/import-model';
 import { importScheduleBytes } from '../commands/files/import-schedule';
 import { Header } from '../fourd/header';
@@ -16,7 +17,6 @@ import { startSharedSettingsSync } from '../state/shared-settings';
 import { Questions } from '../ui/dialogs/questions';
 import { ErrorBoundary } from '../ui/error-boundary';
 import { useAppearance } from './appearance';
-import { startAutomaticScheduling } from './automatic-scheduling';
 import { keepSessions } from './autosave/last-session';
 import { RestoreBanner } from './autosave/restore-banner';
 import { HelpHost } from './getting-started';

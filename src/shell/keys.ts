@@ -1,14 +1,13 @@
 import { openProjectList, saveProjectByKeys } from '../commands/files/stored-projects';
 import { help } from '../commands/help';
 import { redo, undo } from '../commands/history';
-import { answerKey, commandOfKey } from '../commands/keys';
+import { answerKey, commandOfKey, isLayoutCovered } from '../commands/keys';
 import { goToEnd, playbackSpan, stepPlayback, togglePlaying } from '../commands/playback';
 import { schedule } from '../commands/run-schedule';
 import { openSchedule } from '../p6/dialog-commands';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { isField, isPressedBySpace } from '../ui/keys';
-import { isCovered } from '../ui/layers';
 
 /** Installs the keys that work everywhere in the main window; the result removes them. */
 export function installKeys(): () => void {
@@ -30,7 +29,7 @@ function onKeyDown(event: KeyboardEvent): void {
   const { mode } = config;
   const commands = [mode === 'p6' ? openSchedule : schedule, saveProjectByKeys, openProjectList, undo, redo, help];
   if (answerKey(event, commands)) return;
-  if (event.defaultPrevented || isCovered() || isInField(event.target)) return;
+  if (event.defaultPrevented || isLayoutCovered() || isInField(event.target)) return;
   const { pathDraft, setPathDraft } = projectStore.getState();
   if (event.key === 'Escape' && pathDraft) setPathDraft(null);
   // Only the 4D layout shows the playback date; in the others, the same keys scroll.

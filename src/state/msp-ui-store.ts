@@ -25,6 +25,13 @@ import { projectStore } from './project-store';
 
 export type MspViewId = 'gantt' | 'tracking' | 'task-sheet' | 'resource-graph';
 
+const sheetViews: ReadonlySet<MspViewId> = new Set<MspViewId>(['gantt', 'tracking', 'task-sheet']);
+
+/** Whether a view shows the task sheet, on which tables, filters and formats work. */
+export function isSheetView(view: MspViewId): boolean {
+  return sheetViews.has(view);
+}
+
 export type MspDialogKey = 'taskInfo' | 'options';
 
 /** How the sheet and its chart are drawn. */

@@ -3,9 +3,12 @@ import { type RefObject, useLayoutEffect } from 'react';
 /** What lies over the workspace now, the uppermost last, each with what had the focus before it. */
 const layers: { layer: HTMLElement; opener: HTMLElement | null }[] = [];
 
-/** Whether a dialog, a menu or another screen lies over the workspace, whose keys and clipboard must then rest. */
+/**
+ * Whether a dialog, a menu or another screen lies over the workspace, whose keys and clipboard must then rest. A layer
+ * that is marked `data-shares-keys` lets them go on.
+ */
 export function isCovered(): boolean {
-  return layers.length > 0;
+  return layers.some(({ layer }) => layer.dataset.sharesKeys === undefined);
 }
 
 export function isUppermost(layer: HTMLElement | null): boolean {

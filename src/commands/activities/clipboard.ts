@@ -11,7 +11,7 @@ import { selectedInTableOrder, visibleColumns } from '../../state/table-rows';
 import { type Command, runCommand } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { pasteCells } from './cells';
-import { activityCount, focusedActivity, hasSelection, onSelection } from './selection';
+import { activityCount, focusedActivity, hasSelection } from './selection';
 
 /** Puts a text on the system's clipboard; tells whether it got there. */
 type WriteText = (text: string) => boolean | Promise<boolean>;
@@ -54,36 +54,43 @@ export const pasteSheetCells: Command = {
   },
 };
 
-/** Copy, with a given way to the system's clipboard: the browser's copy event brings its own. */
-export function copyingThrough(write: WriteText): Command {
+/**
+ * Copy, with a given way to the system's clipboard: the browser's copy event brings its own. The text that goes there is
+ * what the layout shows of the selection.
+ */
+export function copyingThrough(write: WriteText, selectionAsText = copySelectionAsText): Command {
   return {
     label: 'Copy',
     icon: Copy,
     keys: ['Ctrl+C'],
     enabled: hasSelection,
     action: 'Copy',
-    run: onSelection((schedule, ids) => {
-      setStatusText(`Copied ${activityCount(ids.length)}.`);
-      return putOnClipboards(schedule, ids, write);
-    }),
+    run: () => {
+      const { schedule, selectedActivities: ids } = projectStore.getState();
+      if (!schedule) return;
+      setStatusText(`Copied ${activityCount(ids.size)}.`);
+      return putOnClipboards(schedule, ids, selectionAsText(), write);
+    },
   };
 }
 
 /** The same for Cut. */
-export function cuttingThrough(write: WriteText): Command {
+export function cuttingThrough(write: WriteText, selectionAsText = copySelectionAsText): Command {
   return {
     label: 'Cut',
     icon: Scissors,
     keys: ['Ctrl+X'],
     enabled: hasSelection,
     action: 'Cut',
-    run: onSelection((schedule, ids) => {
-      const written = putOnClipboards(schedule, ids, write);
-      if (commitSchedule(() => deleteActivities(schedule, ids), `Cut ${ids.length} activities`, [])) {
-        setStatusText(`Cut ${activityCount(ids.length)}. Paste them into another WBS with Ctrl+V.`);
+    run: () => {
+      const { schedule, selectedActivities: ids } = projectStore.getState();
+      if (!schedule) return;
+      const written = putOnClipboards(schedule, ids, selectionAsText(), write);
+      if (commitSchedule(() => deleteActivities(schedule, ids), `Cut ${ids.size} activities`, [])) {
+        setStatusText(`Cut ${activityCount(ids.size)}. Paste them into another WBS with Ctrl+V.`);
       }
       return written;
-    }),
+    },
   };
 }
 
@@ -106,9 +113,14 @@ export function copySelectionAsText(): string {
   return toTabText([columns.map(({ label }) => label), ...rows]);
 }
 
-async function putOnClipboards(schedule: Schedule, ids: readonly string[], write: WriteText): Promise<void> {
+async function putOnClipboards(
+  schedule: Schedule,
+  ids: ReadonlySet<string>,
+  text: string,
+  write: WriteText,
+): Promise<void> {
   projectStore.getState().setClipboard(copyActivitySet(schedule, ids));
-  lastCopiedText = copySelectionAsText();
+  lastCopiedText = text;
   isTextUnwritten = true;
   if (await write(lastCopiedText)) isTextUnwritten = false;
 }

@@ -4,8 +4,10 @@ import type { Activity } from '../../core/schedule/activity';
 import { ganttFilterTest } from '../../core/schedule/gantt-filter';
 import { findActivity, wbsTree } from '../../core/schedule/lookups';
 import { configStore } from '../../state/config-store';
+import { isSheetView, mspUiStore } from '../../state/msp-ui-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { sheetRows } from '../../state/task-sheet';
 import { sendGanttCommand } from '../../state/window-events';
 import { setStatusText } from '../commit-schedule';
 import { revealActivity } from './bands';
@@ -28,7 +30,9 @@ export function showInSchedule(id: string): void {
   if (!activity) return;
   // The chart can scroll to the activity only once it has a row for it.
   flushSync(() => {
-    if (configStore.getState().config.mode === 'p6') showActivities([id]);
+    const { mode } = configStore.getState().config;
+    if (mode === 'p6') showActivities([id]);
+    else if (mode === 'msp') showInTaskSheet(activity);
     else showInGantt(activity);
     setView('workspace');
   });
@@ -36,11 +40,25 @@ export function showInSchedule(id: string): void {
 }
 
 function showInGantt(activity: Activity): void {
-  const { schedule, collapsedWbs, ganttFilter, selectActivity, setCollapsedWbs, setLeftTab } = projectStore.getState();
-  const { id, code, wbsId } = activity;
+  selectWithBandsOpen(activity);
+  projectStore.getState().setLeftTab('gantt');
+  if (!ganttFilterTest(projectStore.getState().ganttFilter)(activity)) sayItIsHidden(activity.code);
+}
+
+function showInTaskSheet(activity: Activity): void {
+  selectWithBandsOpen(activity);
+  const { view, set } = mspUiStore.getState();
+  if (!isSheetView(view)) set({ view: 'gantt' });
+  if (!sheetRows().some(({ a }) => a?.id === activity.id)) sayItIsHidden(activity.name);
+}
+
+function selectWithBandsOpen({ id, wbsId }: Activity): void {
+  const { schedule, collapsedWbs, selectActivity, setCollapsedWbs } = projectStore.getState();
   const bandsAbove = new Set(pathTo(wbsTree(schedule!.wbs), wbsId).map((node) => node.id));
   selectActivity(id);
   setCollapsedWbs(new Set([...collapsedWbs].filter((band) => !bandsAbove.has(band))));
-  setLeftTab('gantt');
-  if (!ganttFilterTest(ganttFilter)(activity)) setStatusText(`${code} is selected, but the current filter hides it.`);
+}
+
+function sayItIsHidden(name: string): void {
+  setStatusText(`${name} is selected, but the current filter hides it.`);
 }

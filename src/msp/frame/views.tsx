@@ -8,14 +8,12 @@ interface MspView {
   /** Stands beside the view. */
   title: string;
   content: ReactNode;
-  /** It shows the task sheet, on which tables, filters and formats work. */
-  isSheet?: true;
 }
 
 export const mspViews: readonly MspView[] = [
-  { id: 'gantt', title: 'GANTT CHART', content: <TaskSheetGrid />, isSheet: true },
-  { id: 'tracking', title: 'TRACKING GANTT', content: <TaskSheetGrid tracking />, isSheet: true },
-  { id: 'task-sheet', title: 'TASK SHEET', content: <TaskSheetGrid chart={false} />, isSheet: true },
+  { id: 'gantt', title: 'GANTT CHART', content: <TaskSheetGrid /> },
+  { id: 'tracking', title: 'TRACKING GANTT', content: <TaskSheetGrid tracking /> },
+  { id: 'task-sheet', title: 'TASK SHEET', content: <TaskSheetGrid chart={false} /> },
   { id: 'resource-graph', title: 'RESOURCE GRAPH', content: <ResourceProfileView /> },
 ];
 

@@ -1,0 +1,59 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { exampleProject } from '../core/schedule/example-project.fixture';
+import { defaultLevelingOptions } from '../core/schedule/options';
+import { projectStore } from '../state/project-store';
+import { scheduleAfterEdits, startAutomaticScheduling } from './automatic-scheduling';
+import { commitSchedule, setStatusText } from './commit-schedule';
+import { levelProject } from './level-project';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+
+test('an edit of an activity is followed by a run; one of a register or a name and a levelling are not', () => {
+  onTestFinished(startAutomaticScheduling());
+  const { setSchedule, updateActivity } = projectStore.getState();
+  setSchedule(exampleProject({ A: {} }, [], { scheduleOptions: { autoSchedule: true } }));
+
+  commitSchedule((schedule) => ({ ...schedule, registers: { issues: [] } }), 'Edit issues');
+  commitSchedule((schedule) => ({ ...schedule, projectName: 'Bridge' }), 'Project details');
+  levelProject(defaultLevelingOptions);
+  vi.runAllTimers();
+  expect(projectStore.getState().scheduleReport).toBeNull();
+
+  updateActivity('id-A', { remainingDurationHours: 8 });
+  commitSchedule((schedule) => ({ ...schedule, registers: { risks: [] } }), 'Edit risks');
+  vi.runAllTimers();
+  expect(projectStore.getState().scheduleReport).not.toBeNull();
+});
+
+test('a burst of edits leads to one run after the last, which keeps what that has said', () => {
+  const { setSchedule, updateActivity } = projectStore.getState();
+  setSchedule(exampleProject({ A: {}, B: {} }));
+  onTestFinished(scheduleAfterEdits(250, () => true));
+  for (const hours of [8, 16, 24]) {
+    updateActivity('id-A', { remainingDurationHours: hours });
+    setStatusText(`${hours} hours left`);
+    expect(projectStore.getState().scheduleDirty).toBe(true);
+    vi.advanceTimersByTime(200);
+  }
+  vi.advanceTimersByTime(50);
+  expect(projectStore.getState().scheduleDirty).toBe(false);
+  expect(projectStore.getState().status).toMatch(/^24 hours left\. Scheduled: finish /);
+});
+
+test('a project with a loop is tried once after each edit that may end it', () => {
+  const { setSchedule, updateActivity, setScheduleReport } = projectStore.getState();
+  setSchedule(exampleProject({ A: {}, B: {} }, ['A FS B', 'B FS A']), { dirty: true });
+  onTestFinished(scheduleAfterEdits(250, () => true));
+  const runs = () => {
+    setScheduleReport(null);
+    vi.runAllTimers();
+    return projectStore.getState().scheduleReport !== null;
+  };
+  expect(runs()).toBe(true);
+  updateActivity('id-A', { name: 'Piling' });
+  expect(runs()).toBe(false);
+  updateActivity('id-A', { remainingDurationHours: 8 });
+  expect(runs()).toBe(true);
+});

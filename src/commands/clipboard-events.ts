@@ -1,0 +1,45 @@
+import { takesText } from '../ui/keys';
+import { type Command, isEnabled, runCommand } from './command';
+import { isDragging, isLayoutCovered } from './keys';
+
+/** What a layout does when the browser asks for a copy, a cut or a paste. */
+export interface ClipboardUse {
+  /** Whether what is selected in the layout is in sight. Absent: it always is. */
+  isInSight?: () => boolean;
+  /** The commands, with the given way to the system's clipboard. */
+  copying: (write: (text: string) => boolean) => Command;
+  cutting: (write: (text: string) => boolean) => Command;
+  paste: (text: string) => void;
+}
+
+/** Joins a layout to the system's clipboard until the signal comes. Text fields keep theirs. */
+export function answerClipboard({ isInSight, copying, cutting, paste }: ClipboardUse, signal: AbortSignal): void {
+  // It goes by the focus: the target of a clipboard event is wherever text was last marked.
+  const isForLayout = () =>
+    !isLayoutCovered() && !isDragging() && !takesText(document.activeElement) && (isInSight?.() ?? true);
+  const onCopyOrCut = (event: ClipboardEvent) => {
+    const { clipboardData, type } = event;
+    if (!clipboardData || !isForLayout() || isTextMarked()) return;
+    const command = (type === 'cut' ? cutting : copying)((text) => {
+      clipboardData.setData('text/plain', text);
+      return true;
+    });
+    if (!isEnabled(command)) return;
+    event.preventDefault();
+    void runCommand(command);
+  };
+  const onPaste = (event: ClipboardEvent) => {
+    if (!isForLayout()) return;
+    event.preventDefault();
+    paste(event.clipboardData?.getData('text/plain') ?? '');
+  };
+  window.addEventListener('copy', onCopyOrCut, { signal });
+  window.addEventListener('cut', onCopyOrCut, { signal });
+  window.addEventListener('paste', onPaste, { signal });
+}
+
+/** A click on a row leaves text marked, in the page or in the find box; with the focus gone, it is no longer meant. */
+function isTextMarked(): boolean {
+  const marked = getSelection();
+  return marked !== null && !marked.isCollapsed && Boolean(document.activeElement?.contains(marked.anchorNode));
+}
