@@ -1,8 +1,11 @@
 import { ScissorsLineDashed, UnfoldHorizontal } from 'lucide-react';
+import type { Time } from '../../basics/time';
+import { findActivity } from '../../core/schedule/lookups';
+import { removeSplits, splitAtTime } from '../../core/tasks/splits';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type Command, hasProject } from '../command';
-import { setStatusText } from '../commit-schedule';
+import { commitSchedule, setStatusText } from '../commit-schedule';
 
 /** Has the next click on a bar split its task. */
 export const splitTask: Command = {
@@ -22,16 +25,25 @@ export const splitTask: Command = {
   },
 };
 
+/** Interrupts a task for a day at a time that was clicked within its bar. Split mode ends with it. */
+export function splitTaskAt(taskId: string, time: Time): void {
+  mspUiStore.setState({ splitMode: false });
+  commitSchedule((schedule) => {
+    const split = splitAtTime(schedule, taskId, time);
+    if (split !== schedule) return split;
+    throw new Error('Click inside the bar, away from its ends and after its progress, to split it.');
+  }, 'Split task');
+}
+
 /** Lets a task be done without the pauses that interrupt it. */
 export const removeSplitsOfTask: Command = {
   label: 'Remove Splits',
   icon: UnfoldHorizontal,
-  enabled: () => hasSplits(),
+  enabled: ({ schedule, selectedActivity }) =>
+    Boolean(schedule && selectedActivity && findActivity(schedule.activities, selectedActivity)?.splits?.length),
   action: 'Remove splits',
-  run: () => {},
+  run: () => {
+    const { selectedActivity } = projectStore.getState();
+    if (selectedActivity) commitSchedule((schedule) => removeSplits(schedule, selectedActivity), 'Remove splits');
+  },
 };
-
-function hasSplits(): boolean {
-  const { schedule, selectedActivity } = projectStore.getState();
-  return Boolean(schedule?.activities.find(({ id }) => id === selectedActivity)?.splits?.length);
-}

@@ -4,9 +4,7 @@ import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import { scheduleCalendarContext } from './calendar-context';
-import { insertTaskSplit, removeSplits, splitSegments } from './splits';
-
-const monday = at('2026-03-09 08:00');
+import { insertTaskSplit, removeSplits, splitAtTime, splitSegments } from './splits';
 
 /** A project with one task of 40 hours, as scheduling leaves it. */
 function scheduled(special: Partial<Activity> = {}): Schedule {
@@ -76,8 +74,23 @@ it('passes over a pause beyond a duration that was shortened since, as schedulin
   expect(segments(short)).toEqual(['09 08:00 to 09 17:00']);
 });
 
-it('draws a split task whole when its calendar has no working time', () => {
-  const idle = { id: 'idle', name: 'Idle', week: [], holidays: [], hoursPerDay: 8 };
-  const task = { calendarId: 'idle', splits: [{ at: 16, gap: 8 }], start: monday, finish: monday + 1 };
-  expect(segments(exampleProject({ A: task }, [], { calendars: [idle] }))).toHaveLength(1);
+it('draws the pauses of work that is late where they will be', () => {
+  const late = { ...underWay, actualStart: at('2026-03-04 08:00'), splits: [{ at: 24, gap: 8 }] };
+  expect(segments(scheduled(late))).toEqual(['04 08:00 to 09 17:00', '10 17:00 to 12 17:00']);
+});
+
+it.each([
+  ['2026-03-11 08:00', {}, [{ at: 16, gap: 8 }]],
+  [
+    '2026-03-13 08:00',
+    { splits: [{ at: 16, gap: 8 }] },
+    [
+      { at: 16, gap: 8 },
+      { at: 24, gap: 8 },
+    ],
+  ],
+  ['2026-03-10 08:00', { ...underWay, actualStart: at('2026-03-02 08:00') }, [{ at: 24, gap: 8 }]],
+  ['2026-03-09 08:10', {}, undefined],
+])('splits a task for a day where its bar was clicked: %s', (time, special, splits) => {
+  expect(splitAtTime(scheduled(special), 'id-A', at(time)).activities[0].splits).toEqual(splits);
 });

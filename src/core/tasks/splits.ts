@@ -1,12 +1,11 @@
 import { changedAt } from '../../basics/lists';
-import { roundTo } from '../../basics/numbers';
+import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
-import { CalendarError } from '../calendar/work-clock';
 import { patchActivity } from '../edits/change-activities';
 import { type Activity, type ActivitySplit, isMilestone } from '../schedule/activity';
 import { findActivity } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
-import type { ScheduleCalendarContext } from './calendar-context';
+import { type ScheduleCalendarContext, scheduleCalendarContext } from './calendar-context';
 import { hoursDone } from './work/hours-done';
 import { plannedFinish } from './work/planned-finish';
 
@@ -40,29 +39,48 @@ function withSplits(schedule: Schedule, task: Activity, splits: ActivitySplit[])
   return patchActivity(schedule, task.id, { splits: splits.length > 0 ? splits : undefined, finish });
 }
 
-/** The stretches of time in which a task is worked on. */
+/** Interrupts a task for a day at a time within its bar; the very same schedule when it cannot be split there. */
+export function splitAtTime(schedule: Schedule, taskId: string, time: Time): Schedule {
+  const task = findActivity(schedule.activities, taskId);
+  if (!task) return schedule;
+  const { finishFor, hoursBetween, hpd } = scheduleCalendarContext(schedule);
+  // Work that is late began earlier than its hours tell, but what is left of it ends with the bar.
+  const left = splitSegments(task, finishFor).map(([start, finish]) =>
+    Math.max(0, hoursBetween(task, Math.max(start, time), finish)),
+  );
+  return insertTaskSplit(schedule, taskId, (task.originalDurationHours ?? 0) - sum(left), hpd);
+}
+
+/** The stretches of time in which a task is worked on. Fails as working time does. */
 export function splitSegments(
   task: Activity,
   finishFor: ScheduleCalendarContext['finishFor'],
 ): [start: Time, finish: Time][] {
-  const { start, finish, originalDurationHours, splits = [] } = task;
+  const { start, finish, status, splits = [] } = task;
   if (start === null || finish === null) return [];
+  const total = task.originalDurationHours ?? 0;
+  const done = hoursDone(task);
+  // As scheduling does, passes over pauses beyond a duration that was shortened since.
+  const pauses = splits.filter(({ at, gap }) => at > 0 && at < total && gap > 0);
+  const ahead = pauses.filter(({ at }) => at > done);
   const segments: [Time, Time][] = [];
   let from = start;
+  let clock = start;
   let worked = 0;
-  try {
-    for (const { at, gap } of splits) {
-      // As scheduling does, passes over a pause beyond a duration that was shortened since.
-      if (at <= worked || at >= (originalDurationHours ?? 0)) continue;
-      const end = finishFor(task, from, at - worked);
-      segments.push([from, end]);
-      worked = at;
-      from = finishFor(task, end, gap);
+  for (const pause of pauses) {
+    if (status === 'in-progress' && pause === ahead[0]) {
+      // Work that is under way need not be where it was planned, but what is left of it ends with the task.
+      const left = total - done + sum(ahead.map(({ gap }) => gap));
+      clock = Math.max(from, finishFor(task, finish, -left));
+      worked = done;
     }
-  } catch (error) {
-    // Without working time nothing tells where the pauses lie, and a chart has to be drawn all the same.
-    if (error instanceof CalendarError) return [[start, finish]];
-    throw error;
+    const end = finishFor(task, clock, pause.at - worked);
+    const next = finishFor(task, end, pause.gap);
+    if (next >= finish) break;
+    segments.push([from, end]);
+    from = next;
+    clock = next;
+    worked = pause.at;
   }
   return [...segments, [from, Math.max(from, finish)]];
 }
