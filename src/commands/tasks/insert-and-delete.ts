@@ -1,6 +1,14 @@
 import { DiamondPlus, ListPlus, Trash2 } from 'lucide-react';
+import { makeId } from '../../basics/ids';
+import { counted } from '../../basics/texts';
+import { deleteRows } from '../../core/tasks/outline/delete-rows';
+import { withInsertedTask, withTypedTask } from '../../core/tasks/outline/new-task';
 import type { RowRef } from '../../core/tasks/outline/outline-rows';
+import { projectStore } from '../../state/project-store';
+import { selectedRowsInRowOrder } from '../../state/task-selection';
 import { type Command, hasProject } from '../command';
+import { commitSchedule, setStatusText } from '../commit-schedule';
+import { scheduleIfConfirmed } from '../questions';
 
 export const insertTask: Command = {
   label: 'Insert Task',
@@ -8,7 +16,7 @@ export const insertTask: Command = {
   keys: ['Ins'],
   enabled: hasProject,
   action: 'Insert task',
-  run: () => {},
+  run: () => insert('<New Task>', false),
 };
 
 export const insertMilestone: Command = {
@@ -16,20 +24,45 @@ export const insertMilestone: Command = {
   icon: DiamondPlus,
   enabled: hasProject,
   action: 'Insert milestone',
-  run: () => {},
+  run: () => insert('<New Milestone>', true),
 };
 
-/** Deletes the selected tasks and summary tasks. */
+/** Deletes the selected tasks and summary tasks, and asks first where tasks under them would go unseen. */
 export const deleteSelectedRows: Command = {
   label: 'Delete Task',
   icon: Trash2,
   keys: ['Del'],
   enabled: hasProject,
   action: 'Delete task',
-  run: () => {},
+  run: async () => {
+    const { schedule } = projectStore.getState();
+    const rows = selectedRowsInRowOrder();
+    if (!schedule || rows.length === 0) return;
+    const { tasksUnder } = deleteRows(schedule, rows);
+    if (tasksUnder > 0) {
+      const summaries = rows.filter(({ kind }) => kind === 'wbs').length;
+      const [what, them] = summaries === 1 ? ['this summary task', 'it'] : [`${summaries} summary tasks`, 'them'];
+      const question = `Delete ${what} and the ${counted(tasksUnder, 'task')} under ${them}?`;
+      if (!(await scheduleIfConfirmed(question))) return;
+    }
+    commitSchedule((current) => deleteRows(current, rows).schedule, 'Delete task', []);
+  },
 };
 
 /** Adds a task whose name was typed below the last row of the sheet; null when there is no row. Gives its id. */
-export function newTaskFromBlankRow(_text: string, _lastRow: RowRef | null): string | null {
-  return null;
+export function newTaskFromBlankRow(text: string, lastRow: RowRef | null): string | null {
+  const name = text.trim();
+  if (name === '') return null;
+  const id = makeId('t');
+  const now = Date.now();
+  const isTaken = commitSchedule((schedule) => withTypedTask(schedule, lastRow, { id, name, now }), 'New task', [id]);
+  return isTaken ? id : null;
+}
+
+function insert(name: string, isMilestone: boolean): void {
+  const row = { id: makeId('t'), name, isMilestone, now: Date.now() };
+  const [beside] = selectedRowsInRowOrder();
+  const label = isMilestone ? 'Insert milestone' : 'Insert task';
+  if (!commitSchedule((schedule) => withInsertedTask(schedule, beside, row), label, [row.id])) return;
+  setStatusText(`Inserted ${name}. Type over it, or double-click for Task Information.`);
 }

@@ -1,21 +1,45 @@
 import { Link, Unlink } from 'lucide-react';
+import { linkChain, unlinkActivities, unlinkFromAll } from '../../core/edits/links';
+import { selectedTasksInRowOrder } from '../../state/task-selection';
 import { type Command, hasProject } from '../command';
+import { commitResult, setStatusText } from '../commit-schedule';
 import { hasTask } from './selected-tasks';
 
+const tooFew = 'Select two or more tasks to link (Ctrl+click or Shift+click).';
+
+/** Links the selected tasks one after another, in the order of the sheet. */
 export const linkSelection: Command = {
   label: 'Link Tasks',
   icon: Link,
   keys: ['Ctrl+F2'],
   enabled: hasProject,
+  hint: () => tooFew,
   action: 'Link tasks',
-  run: () => {},
+  run: () => {
+    const ids = selectedTasksInRowOrder();
+    if (ids.length < 2) {
+      setStatusText(tooFew);
+      return;
+    }
+    const result = commitResult((schedule) => linkChain(schedule, ids), 'Link tasks');
+    if (result) setStatusText(`${result.added} link(s) added.`);
+  },
 };
 
+/** Removes the links among the selected tasks; of a single one, all that it has. */
 export const unlinkSelection: Command = {
   label: 'Unlink Tasks',
   icon: Unlink,
   keys: ['Ctrl+Shift+F2'],
   enabled: hasTask,
   action: 'Unlink tasks',
-  run: () => {},
+  run: () => {
+    const ids = selectedTasksInRowOrder();
+    if (ids.length === 0) return;
+    const result =
+      ids.length === 1
+        ? commitResult((schedule) => unlinkFromAll(schedule, ids[0]), 'Unlink task')
+        : commitResult((schedule) => unlinkActivities(schedule, ids), 'Unlink tasks');
+    if (result) setStatusText(`${result.removed} link(s) removed.`);
+  },
 };

@@ -38,15 +38,24 @@ export function linkPairs(
   return { schedule: { ...schedule, relationships: [...schedule.relationships, ...added] }, added: added.length };
 }
 
+interface Unlinked {
+  schedule: Schedule;
+  removed: number;
+}
+
 /** Removes the links among activities. */
-export function unlinkActivities(
-  schedule: Schedule,
-  activityIds: Iterable<string>,
-): { schedule: Schedule; removed: number } {
+export function unlinkActivities(schedule: Schedule, activityIds: Iterable<string>): Unlinked {
   const ids = new Set(activityIds);
-  const relationships = schedule.relationships.filter(
-    (link) => !ids.has(link.predecessorId) || !ids.has(link.successorId),
-  );
+  return withoutLinks(schedule, (link) => ids.has(link.predecessorId) && ids.has(link.successorId));
+}
+
+/** Removes all links from and to an activity. */
+export function unlinkFromAll(schedule: Schedule, activityId: string): Unlinked {
+  return withoutLinks(schedule, (link) => link.predecessorId === activityId || link.successorId === activityId);
+}
+
+function withoutLinks(schedule: Schedule, isUnwanted: (link: Relationship) => boolean): Unlinked {
+  const relationships = schedule.relationships.filter((link) => !isUnwanted(link));
   const removed = schedule.relationships.length - relationships.length;
   return { schedule: removed === 0 ? schedule : { ...schedule, relationships }, removed };
 }

@@ -2,7 +2,7 @@ import { remembered } from '../../basics/remembered';
 import { firstFree } from '../../basics/texts';
 import { treeRows } from '../../basics/tree';
 import { withFields, withList } from '../../basics/unchanged';
-import { isMemberRoot, localId, wbsMember } from '../portfolio/members';
+import { isMemberRoot, localId } from '../portfolio/members';
 import { withRest } from '../portfolio/merge';
 import { byId, wbsTree } from '../schedule/lookups';
 import type { Schedule, WbsNode } from '../schedule/schedule';
@@ -44,8 +44,8 @@ export function indentWbsElement(schedule: Schedule, id: string): Schedule {
   const siblings = siblingsOf(schedule, id);
   const place = siblings.findIndex((sibling) => sibling.id === id);
   if (place < 1) return schedule;
-  if (isMember(schedule, id)) throw new Error(memberRefusal);
   const parentId = siblings[place - 1].id;
+  checkNewParent(schedule, id, parentId);
   const last = childrenOf(schedule.wbs, parentId).at(-1)?.seq ?? 0;
   return withElements(schedule, [{ ...siblings[place], parentId, seq: Math.max(9999, last + 1) }]);
 }
@@ -56,9 +56,7 @@ export function outdentWbsElement(schedule: Schedule, id: string): Schedule {
   const element = elements.get(id);
   const parent = elements.get(element?.parentId ?? '');
   if (!element || !parent) return schedule;
-  if (schedule.projects?.length && parent.parentId === null) {
-    throw new Error('The element would leave its project. Open that project alone to move it so far.');
-  }
+  checkNewParent(schedule, id, parent.parentId);
   let above = siblingsOf(schedule, parent.id);
   const next = above[above.indexOf(parent) + 1];
   if (next && next.seq <= parent.seq + 0.5) above = numbered(above);
@@ -78,19 +76,33 @@ export function deleteWbsElement(schedule: Schedule, id: string): Schedule {
   if (!element) return schedule;
   const refusal = wbsDeletionRefusal(schedule, id);
   if (refusal) throw new Error(refusal);
-  const changes = withoutMoneyOf(schedule, id);
-  const key = wbsMember(schedule, id);
-  if (key) {
-    // Projects that are open together keep their budgets aside.
-    changes.projects = schedule.projects!.map((member) => {
-      const rest = member.key === key ? withoutMoneyOf(member.rest, localId(key, id)) : {};
-      return Object.keys(rest).length > 0 ? withRest(member, rest) : member;
-    });
-  }
   const moved = mapActivities(schedule, (activity) =>
     activity.wbsId === id ? { ...activity, wbsId: element.parentId } : activity,
   );
-  return { ...moved, ...changes, wbs: schedule.wbs.filter((other) => other !== element) };
+  return withoutElements(moved, new Set([id]));
+}
+
+/** Removes elements with the money that was planned for them. What is filed under them is left to the caller. */
+export function withoutElements(schedule: Schedule, ids: ReadonlySet<string>): Schedule {
+  if ([...ids].some((id) => isMember(schedule, id))) throw new Error(memberRefusal);
+  const changes = withoutMoneyOf(schedule, ids);
+  // Projects that are open together keep their budgets aside.
+  const projects = schedule.projects?.map((member) => {
+    const rest = withoutMoneyOf(member.rest, new Set([...ids].map((id) => localId(member.key, id))));
+    return Object.keys(rest).length > 0 ? withRest(member, rest) : member;
+  });
+  const wbs = schedule.wbs.filter(({ id }) => !ids.has(id));
+  return { ...schedule, ...changes, ...(projects && { projects }), wbs };
+}
+
+/**
+ * Fails when an element or an activity cannot be moved below another element, or with null to the top, as several
+ * projects are open and each must keep what is its own.
+ */
+export function checkNewParent(schedule: Schedule, id: string, parentId: string | null): void {
+  if (isMember(schedule, id)) throw new Error(memberRefusal);
+  if (!schedule.projects?.length || parentId !== null) return;
+  throw new Error('The element would leave its project. Open that project alone to move it so far.');
 }
 
 /** New values for some fields of an element; undefined removes an optional one. */
@@ -127,8 +139,8 @@ function siblingsOf({ wbs }: Schedule, id: string): WbsNode[] {
   return element ? childrenOf(wbs, element.parentId) : [];
 }
 
-/** Siblings that can trade places: where two share one, all are numbered. */
-function inDistinctPlaces(siblings: WbsNode[]): WbsNode[] {
+/** Siblings at places that keep them in the order of the list: where these do not rise, all are numbered. */
+export function inDistinctPlaces(siblings: WbsNode[]): WbsNode[] {
   return siblings.every(({ seq }, place) => place === 0 || seq > siblings[place - 1].seq)
     ? siblings
     : numbered(siblings);
@@ -149,11 +161,11 @@ function withElements(schedule: Schedule, changed: readonly WbsNode[]): Schedule
 
 const moneyLists = ['budgetChanges', 'funding', 'spendingPlan'] as const;
 
-/** Those lists of a project that hold money of an element, without it. */
-function withoutMoneyOf(project: Partial<Schedule>, wbsId: string): Partial<Schedule> {
-  const isItsOwn = (entry: { wbsId: string | null }) => entry.wbsId === wbsId;
-  const lists = moneyLists.filter((list) => project[list]?.some(isItsOwn));
-  return Object.fromEntries(lists.map((list) => [list, project[list]!.filter((entry) => !isItsOwn(entry))]));
+/** Those lists of a project that hold money of some elements, without it. */
+function withoutMoneyOf(project: Partial<Schedule>, wbsIds: ReadonlySet<string>): Partial<Schedule> {
+  const isTheirs = (entry: { wbsId: string | null }) => entry.wbsId !== null && wbsIds.has(entry.wbsId);
+  const lists = moneyLists.filter((list) => project[list]?.some(isTheirs));
+  return Object.fromEntries(lists.map((list) => [list, project[list]!.filter((entry) => !isTheirs(entry))]));
 }
 
 /** What a project that is open with others has of the element that stands for it. */

@@ -1,6 +1,6 @@
 import { groupedBy } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
-import { compareText } from '../../basics/texts';
+import { compareNatural } from '../../basics/texts';
 import type { Time } from '../../basics/time';
 import { treeRows } from '../../basics/tree';
 import type { Activity } from './activity';
@@ -61,7 +61,7 @@ function activitiesByWbs(activities: readonly Activity[], source: DateSource): M
   const groups = groupedBy(activities, (activity) => activity.wbsId);
   const startOf = (activity: Activity) => activityDates(activity, source).start ?? 0;
   for (const group of groups.values()) {
-    group.sort((a, b) => startOf(a) - startOf(b) || compareText(a.code, b.code));
+    group.sort((a, b) => startOf(a) - startOf(b) || compareNatural(a.code, b.code));
   }
   return groups;
 }

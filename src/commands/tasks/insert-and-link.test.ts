@@ -1,0 +1,171 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { emptyProject } from '../../core/edits/new-project';
+import { mergeProjects } from '../../core/portfolio/merge';
+import { splitProjects } from '../../core/portfolio/split';
+import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import { findActivity } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { currentOutlineRows } from '../../core/tasks/outline/outline-rows';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { selectTaskRows } from '../../state/task-selection';
+import { askToConfirm } from '../../ui/dialogs/questions';
+import { runCommand } from '../command';
+import { runSchedule } from '../run-schedule';
+import { deleteSelectedRows, insertMilestone, insertTask, newTaskFromBlankRow } from './insert-and-delete';
+import { linkSelection, unlinkSelection } from './link-tasks';
+
+vi.mock('../../ui/dialogs/questions');
+
+const state = projectStore.getState;
+const schedule = () => state().schedule!;
+const newest = () => schedule().activities.at(-1)!;
+const undoLabels = () => state().past.map(({ label }) => label);
+const outline = (project = schedule()) => currentOutlineRows(project).map(({ id }) => id.replace('id-', ''));
+
+/** Selects tasks by their codes, and summary tasks by theirs in small letters. */
+function select(...codes: string[]): void {
+  const isSummary = (code: string) => code === code.toLowerCase();
+  const tasks = codes.filter((code) => !isSummary(code)).map((code) => `id-${code}`);
+  selectTaskRows(new Set(tasks), new Set(codes.filter(isSummary)));
+}
+
+/** Site holds T3 and the roof with T4 and T5; yard is empty, and T9 stands outside. */
+function site(rest: Partial<Schedule> = {}): Schedule {
+  const node = (id: string, parentId: string | null, seq: number) => ({ id, code: id, name: id, parentId, seq });
+  return exampleProject(
+    {
+      T3: { wbsId: 'site', start: at('2026-03-16 08:00') },
+      T4: { wbsId: 'roof', start: at('2026-03-18 08:00') },
+      T5: { wbsId: 'roof', start: at('2026-03-19 08:00') },
+      T9: {},
+    },
+    ['T3 FS T4', 'T4 FS T5', 'T4 FS T9'],
+    { wbs: [node('site', null, 1), node('roof', 'site', 1), node('yard', null, 2)], ...rest },
+  );
+}
+
+beforeEach(() => {
+  projectStore.setState(projectStore.getInitialState());
+  state().setSchedule(site());
+  vi.mocked(askToConfirm).mockReset().mockResolvedValue(true);
+});
+
+describe('Insert', () => {
+  test.each([
+    [['T3'], 'site', '2026-03-16 08:00'],
+    [['roof'], 'site', '2026-03-09 08:00'],
+    [['yard'], null, '2026-03-09 08:00'],
+    [[], 'site', '2026-03-09 08:00'],
+  ])('puts a task of one day beside what is selected: %s', async (selected, wbsId, start) => {
+    select(...selected);
+    await runCommand(insertTask);
+    const finish = at(start.replace('08', '17'));
+    // Behind the tasks that start with it, though their numbers are higher than the count of tasks.
+    const code = wbsId === null ? 'T10' : 'T6';
+    const fields = { code, name: '<New Task>', wbsId, start: at(start), finish, originalDurationHours: 8 };
+    expect(newest()).toMatchObject({ ...fields, estimated: true });
+    expect([...state().selectedActivities]).toEqual([newest().id]);
+    expect(mspUiStore.getState().selWbs.size).toBe(0);
+    expect(state().status).toBe('Inserted <New Task>. Type over it, or double-click for Task Information.');
+  });
+
+  test('a milestone takes no time', async () => {
+    state().setSchedule(site({ newTaskMode: 'manual' }));
+    await runCommand(insertMilestone);
+    const { start, finish, type, originalDurationHours, estimated, taskMode } = newest();
+    expect([type, originalDurationHours, estimated, taskMode]).toEqual(['milestone', 0, false, 'manual']);
+    expect(finish).toBe(start);
+  });
+
+  test('a new task beside a project that is open with others belongs to that project', async () => {
+    state().setSchedule(mergeProjects([site(), site()].map((one) => ({ dbId: null, version: null, schedule: one }))));
+    selectTaskRows(new Set(), new Set(['p2~__root']));
+    await runCommand(insertTask);
+    expect(splitProjects(schedule()).map((one) => one.schedule.activities.length)).toEqual([4, 5]);
+  });
+});
+
+test('tasks typed one after another stay in that order', () => {
+  state().setSchedule(emptyProject(at('2026-03-09')));
+  const type = (name: string) => {
+    const last = currentOutlineRows(schedule()).at(-1) ?? null;
+    newTaskFromBlankRow(name, last);
+    runSchedule();
+  };
+  const names = Array.from({ length: 12 }, (_, place) => `Task ${place + 1}`);
+  for (const name of names) type(` ${name} `);
+  const typed = () => currentOutlineRows(schedule()).map(({ id }) => findActivity(schedule().activities, id)?.name);
+  expect(typed()).toEqual(names);
+  expect(newTaskFromBlankRow('  ', null)).toBeNull();
+
+  // Once tasks have gone, their numbers are free again.
+  selectTaskRows(
+    new Set(
+      schedule()
+        .activities.slice(0, 7)
+        .map(({ id }) => id),
+    ),
+    new Set(),
+  );
+  deleteSelectedRows.run();
+  type('Last');
+  expect(typed()).toEqual([...names.slice(7), 'Last']);
+  expect(undoLabels().slice(-2)).toEqual(['Delete task', 'New task']);
+});
+
+test('a task typed below the last row goes behind the others of its summary task', () => {
+  newTaskFromBlankRow('Ridge', { kind: 'activity', id: 'id-T4' });
+  expect(outline()).toEqual(['T9', 'site', 'T3', 'roof', 'T4', 'T5', newest().id, 'yard']);
+});
+
+describe('Delete', () => {
+  test.each([
+    [['site'], 'Delete this summary task and the 3 tasks under it?', ['T9', 'yard']],
+    [['site', 'roof', 'T3', 'T5'], 'Delete 2 summary tasks and the 1 task under them?', ['T9', 'yard']],
+    [['yard', 'T9'], null, ['site', 'T3', 'roof', 'T4', 'T5']],
+    [['roof', 'T4', 'T5'], null, ['T9', 'site', 'T3', 'yard']],
+  ])('%s', async (selected, question, left) => {
+    select(...selected);
+    vi.mocked(askToConfirm).mockResolvedValueOnce(question === null);
+    await runCommand(deleteSelectedRows);
+    expect(vi.mocked(askToConfirm).mock.calls).toEqual(question ? [[question]] : []);
+    if (question) {
+      expect(outline()).toHaveLength(7);
+      await runCommand(deleteSelectedRows);
+    }
+    expect(outline()).toEqual(left);
+    expect([undoLabels(), state().selectedActivity, mspUiStore.getState().selWbs.size]).toEqual([
+      ['Delete task'],
+      null,
+      0,
+    ]);
+  });
+
+  test('takes no summary task along that was selected before', async () => {
+    select('site');
+    await runCommand(insertTask);
+    await runCommand(deleteSelectedRows);
+    expect(outline()).toHaveLength(7);
+  });
+});
+
+test('links follow the rows, not the clicks, and are made once', async () => {
+  select('T3');
+  await runCommand(linkSelection);
+  expect(state().status).toBe('Select two or more tasks to link (Ctrl+click or Shift+click).');
+  select('T5', 'T9', 'T3');
+  await runCommand(linkSelection);
+  expect(linkTexts(schedule()).slice(3)).toEqual(['T9 FS T3', 'T3 FS T5']);
+  await runCommand(linkSelection);
+  expect([state().status, undoLabels()]).toEqual(['0 link(s) added.', ['Link tasks']]);
+});
+
+test.each([
+  [['T4'], 3, [], 'Unlink task'],
+  [['T4', 'T5', 'T3'], 2, ['T4 FS T9'], 'Unlink tasks'],
+])('Unlink with %s selected', async (selected, removed, left, label) => {
+  select(...selected);
+  await runCommand(unlinkSelection);
+  expect([state().status, linkTexts(schedule()), undoLabels()]).toEqual([`${removed} link(s) removed.`, left, [label]]);
+});
