@@ -1,6 +1,4 @@
 import type { Relationship, RelationshipType } from '../../schedule/activity';
-import type { OutlineRow } from '../../schedule/outline';
-import type { Schedule } from '../../schedule/schedule';
 import { formatDurationText, parseDurationText } from './duration-text';
 
 export interface PredecessorEntry {
@@ -14,12 +12,8 @@ export interface PredecessorEntry {
 
 /** A link as it is typed, from the row at its other end: "3", "3FS+2 days". */
 export function predecessorText({ type, lagHours }: Relationship, row: number, hpd: number): string {
-  const lag = lagText(lagHours, hpd);
+  const lag = lagHours ? (lagHours > 0 ? '+' : '-') + formatDurationText(Math.abs(lagHours), hpd) : '';
   return type === 'FS' && lag === '' ? String(row) : row + type + lag;
-}
-
-function lagText(hours: number, hpd: number): string {
-  return hours ? (hours > 0 ? '+' : '-') + formatDurationText(Math.abs(hours), hpd) : '';
 }
 
 /** Reads "3,5SS+2d"; throws a sentence about the first entry that is not understood. */
@@ -32,30 +26,16 @@ function parseEntry(entry: string, hpd: number): PredecessorEntry {
   const parts = /^(\d+)\s*(FS|SS|FF|SF)?(.*)$/is.exec(entry);
   if (!parts) throw new Error(`"${entry}" is not a valid predecessor. Use a task ID, e.g. 3, 3SS or 3FS+2d.`);
   const [, row, type = 'FS', rest] = parts;
-  const link = { row: Number(row), type: type.toUpperCase() as RelationshipType };
+  const link = { row: Number(row), type: type.toUpperCase() as RelationshipType, lagHours: 0 };
   const lag = rest.replace(/\s/g, '').toLowerCase();
-  if (lag === '') return { ...link, lagHours: 0 };
+  if (lag === '') return link;
 
   const lagParts = /^([+-])(\d+(?:\.\d+)?)(%|[a-z]*)$/.exec(lag);
   if (!lagParts) throw new Error(`"${entry}": the lag must look like +2d, -1w or +50%.`);
   const [, sign, number, unit] = lagParts;
   const direction = sign === '-' ? -1 : 1;
-  if (unit === '%') return { ...link, lagHours: 0, lagPercent: direction * Number(number) };
+  if (unit === '%') return { ...link, lagPercent: direction * Number(number) };
   const duration = parseDurationText(number + unit, hpd);
   if (!duration) throw new Error(`"${entry}": the lag unit is not recognised.`);
   return { ...link, lagHours: direction * duration.hours };
-}
-
-/**
- * Makes a typed list all the links into a task that its cell can show; throws a sentence when an entry names no task that
- * can be one.
- */
-export function applyPredecessorText(
-  schedule: Schedule,
-  _taskId: string,
-  _text: string,
-  _rowIds: readonly OutlineRow[],
-  _hpd: number,
-): Schedule {
-  return schedule;
 }

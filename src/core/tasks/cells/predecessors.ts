@@ -1,0 +1,76 @@
+import { groupedBy } from '../../../basics/grouping';
+import { makeId } from '../../../basics/ids';
+import { roundTo } from '../../../basics/numbers';
+import { sameItems, withFields } from '../../../basics/unchanged';
+import { replaceLinksInto } from '../../edits/links';
+import type { Relationship } from '../../schedule/activity';
+import { findActivity } from '../../schedule/lookups';
+import type { OutlineRow } from '../../schedule/outline';
+import type { Schedule } from '../../schedule/schedule';
+import { rowNumberMaps } from '../outline/outline-rows';
+import { type PredecessorEntry, parsePredecessorText, predecessorText } from '../texts/predecessor-text';
+
+/**
+ * Makes a typed list all the links into a task. Those from tasks without a row stay, as no list can show them. Throws a
+ * sentence about the first entry that names no task which can come before this one.
+ */
+export function applyPredecessorText(
+  schedule: Schedule,
+  taskId: string,
+  text: string,
+  rowIds: readonly OutlineRow[],
+  hpd: number,
+): Schedule {
+  const rowNumbers = rowNumberMaps(rowIds).activity;
+  const incoming = schedule.relationships.filter(({ successorId }) => successorId === taskId);
+  const shown = incoming.filter(({ predecessorId }) => rowNumbers.has(predecessorId));
+  /** The present links that no entry stands for yet. */
+  const free = groupedBy(shown, ({ predecessorId }) => predecessorId);
+
+  const listed = new Map<string, number>();
+  const entries = parsePredecessorText(text, hpd).map((entry) => {
+    const id = predecessorOn(rowIds[entry.row - 1], entry.row, taskId);
+    const times = (listed.get(id) ?? 0) + 1;
+    // Two tasks may be linked at their starts and at their finishes. Such a pair stays, but is not made here.
+    if (times > Math.max(1, free.get(id)?.length ?? 0)) throw new Error(`Task ${entry.row} is listed twice.`);
+    listed.set(id, times);
+    return { ...entry, id };
+  });
+
+  const take = (id: string, fits: (link: Relationship) => boolean) => {
+    const links = free.get(id) ?? [];
+    const place = links.findIndex(fits);
+    return place < 0 ? undefined : links.splice(place, 1)[0];
+  };
+  const ofSameType = entries.map(({ id, type }) => take(id, (link) => link.type === type));
+  const links = entries.map((entry, place): Relationship => {
+    const present = ofSameType[place] ?? take(entry.id, () => true);
+    const { id: predecessorId, type } = entry;
+    if (present) return withFields(present, { type, lagHours: lagBeside(present, entry, schedule, hpd) });
+    return { id: makeId('rel'), predecessorId, successorId: taskId, type, lagHours: lagOf(entry, schedule) };
+  });
+  if (sameItems(shown, links) === shown) return schedule;
+  const hidden = incoming.filter(({ predecessorId }) => !rowNumbers.has(predecessorId));
+  return replaceLinksInto(schedule, taskId, [...hidden, ...links]);
+}
+
+function predecessorOn(row: OutlineRow | undefined, number: number, taskId: string): string {
+  if (!row) throw new Error(`There is no task ${number}.`);
+  if (row.kind === 'wbs') throw new Error(`Row ${number} is a summary task. Link the tasks under it instead.`);
+  if (row.id === taskId) throw new Error('A task cannot be its own predecessor.');
+  return row.id;
+}
+
+type LinkEntry = PredecessorEntry & { id: string };
+
+function lagOf({ id, lagHours, lagPercent }: LinkEntry, { activities }: Schedule): number {
+  if (lagPercent === undefined) return lagHours;
+  return roundTo(((findActivity(activities, id)?.originalDurationHours ?? 0) * lagPercent) / 100, 2);
+}
+
+/** The same, where the entry may only repeat what is shown of a lag: an hour stays one, though it reads "0.13 days". */
+function lagBeside(link: Relationship, entry: LinkEntry, schedule: Schedule, hpd: number): number {
+  const [shown] = parsePredecessorText(predecessorText(link, entry.row, hpd), hpd);
+  const isRepeated = entry.lagPercent === undefined && entry.lagHours === shown.lagHours;
+  return isRepeated ? link.lagHours : lagOf(entry, schedule);
+}
