@@ -1,22 +1,54 @@
+import { messageOf } from '../../basics/errors';
 import type { Time } from '../../basics/time';
+import { changeWbsElement } from '../../core/edits/wbs';
+import type { Schedule } from '../../core/schedule/schedule';
+import { scheduleCalendarContext } from '../../core/tasks/calendar-context';
+import { applyTaskCellEdit, applyTaskDate } from '../../core/tasks/cells/cell-edits';
+import { applyTaskField } from '../../core/tasks/cells/custom-field';
+import { currentOutlineRows } from '../../core/tasks/outline/outline-rows';
 import type { TaskEditKey } from '../../core/tasks/sheet/records';
+import { projectStore } from '../../state/project-store';
+import { commitSchedule } from '../commit-schedule';
 
 /**
  * Takes a text that was typed into a cell of a task, as one undo step. When it is refused, the status line says why; the
  * result is the same sentence.
  */
-export function editTaskCell(_taskId: string, _key: TaskEditKey, _text: string): string | null {
-  return null;
+export function editTaskCell(taskId: string, key: TaskEditKey, text: string): string | null {
+  return refusalOf((schedule) => {
+    const rows = key === 'pred' ? currentOutlineRows(schedule) : [];
+    return applyTaskCellEdit(schedule, taskId, key, text, scheduleCalendarContext(schedule, rows));
+  }, `Edit ${key}`);
 }
 
 /** The same for a day to which the start or the finish of a task was moved. */
-export function editTaskDate(_taskId: string, _key: 'start' | 'finish', _day: Time): string | null {
-  return null;
+export function editTaskDate(taskId: string, key: 'start' | 'finish', day: Time): string | null {
+  return refusalOf(
+    (schedule) => applyTaskDate(schedule, taskId, key, day, scheduleCalendarContext(schedule)),
+    `Edit ${key}`,
+  );
 }
 
 /** The same for the text of a custom field. */
-export function editTaskField(_taskId: string, _field: string, _text: string): string | null {
-  return null;
+export function editTaskField(taskId: string, field: string, text: string): string | null {
+  return refusalOf((schedule) => applyTaskField(schedule, taskId, field, text), `Edit ${field}`);
 }
 
-export function renameSummaryTask(_wbsId: string, _text: string): void {}
+/** Gives a summary task another name. */
+export function renameSummaryTask(wbsId: string, text: string): void {
+  const name = text.trim();
+  if (name === '') return;
+  commitSchedule((schedule) => changeWbsElement(schedule, wbsId, { name }), 'Rename summary task');
+}
+
+function refusalOf(change: (schedule: Schedule) => Schedule, label: string): string | null {
+  const { schedule, commit, setStatus } = projectStore.getState();
+  if (!schedule) return null;
+  try {
+    commit(change(schedule), label);
+    return null;
+  } catch (error) {
+    setStatus(messageOf(error));
+    return messageOf(error);
+  }
+}

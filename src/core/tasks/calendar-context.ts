@@ -4,6 +4,7 @@ import type { Activity } from '../schedule/activity';
 import { activityCalendar, projectHoursPerDay } from '../schedule/lookups';
 import type { OutlineRow } from '../schedule/outline';
 import type { Schedule } from '../schedule/schedule';
+import { plannedFinish } from './work/planned-finish';
 
 /** A task as far as its calendar matters; null is the project's default one. */
 type OnCalendar = Pick<Activity, 'calendarId'>;
@@ -14,6 +15,10 @@ export interface ScheduleCalendarContext {
   hpd: number;
   /** The rows of the outline, by which typed predecessors are found; empty where none are typed. */
   rowIds: readonly OutlineRow[];
+  /** Where what has been done ends, and what is left of a task under way begins at the earliest. */
+  statusDate: Time | null;
+  /** When scheduling will have a task finished, as long as nothing puts it off. */
+  plannedFinish: (task: Activity) => Time | null;
   /** The first working moment at or after a time. */
   snap: (task: OnCalendar, time: Time) => Time;
   finishFor: (task: OnCalendar, start: Time, hours: number) => Time;
@@ -32,6 +37,8 @@ export function scheduleCalendarContext(
   return {
     hpd: projectHoursPerDay(schedule),
     rowIds,
+    statusDate: schedule.dataDate,
+    plannedFinish: (task) => plannedFinish(schedule, task),
     snap: (task, time) => nextWorkTime(calendarOf(task), time),
     finishFor: (task, start, hours) => addWorkHours(calendarOf(task), start, hours),
     hoursBetween: (task, from, to) => workHoursBetween(calendarOf(task), from, to),

@@ -1,37 +1,99 @@
-import type { Time } from '../../../basics/time';
-import type { Activity, ActivityPatch } from '../../schedule/activity';
+import { type Time, timeOfDay } from '../../../basics/time';
+import { finishOn } from '../../calendar/usual-hours';
+import { patchActivity } from '../../edits/change-activities';
+import { type Activity, type ActivityPatch, type ActivityType, isMilestone } from '../../schedule/activity';
+import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import type { ScheduleCalendarContext } from '../calendar-context';
 import type { TaskEditKey } from '../sheet/records';
+import { type ParsedDuration, typedHours } from '../texts/duration-text';
+import { hoursDone } from '../work/hours-done';
+import { recalculateAssignmentWork } from '../work/recalculated-work';
+import { applyResourceNames } from '../work/task-assignments';
+import { applyPredecessorText } from './predecessors';
+import { shownHours, shownHoursLeft, shownTexts, type TaskFieldKey } from './shown-texts';
+import { actuallyFinished, actuallyStarted, completedBy, finishedOnDay, startedOnDay } from './task-dates';
+import { dayIn, dayOrNoneIn, durationIn, isNoDate, percentIn, priorityIn } from './typed-values';
 
-/** What a text typed into a cell of a task makes of the project. Throws a sentence when it cannot be taken. */
+/**
+ * What a text typed into a cell of a task makes of the project; the very same one when the cell says so already. Throws a
+ * sentence when it cannot be taken.
+ */
 export function applyTaskCellEdit(
   schedule: Schedule,
-  _taskId: string,
-  _key: TaskEditKey,
-  _text: string,
-  _context: ScheduleCalendarContext,
+  taskId: string,
+  key: TaskEditKey,
+  text: string,
+  context: ScheduleCalendarContext,
 ): Schedule {
-  return schedule;
+  const task = findActivity(schedule.activities, taskId);
+  if (!task) return schedule;
+  if (key === 'pred') return applyPredecessorText(schedule, taskId, text, context.rowIds, context.hpd);
+  if (key === 'res') return applyResourceNames(schedule, taskId, text, context.hpd);
+  const shown = shownTexts[key](task, context.hpd);
+  if (text === shown || (shown === 'NA' && isNoDate(text))) return schedule;
+  return withTaskChange(schedule, task, rules[key](task, text, context));
 }
 
 /** What a day given as the start or the finish makes of it, by the rules of the same cells. */
 export function applyTaskDate(
   schedule: Schedule,
-  _taskId: string,
-  _key: 'start' | 'finish',
-  _day: Time,
-  _context: ScheduleCalendarContext,
+  taskId: string,
+  key: 'start' | 'finish',
+  day: Time,
+  context: ScheduleCalendarContext,
 ): Schedule {
-  return schedule;
+  const task = findActivity(schedule.activities, taskId);
+  if (!task) return schedule;
+  return withTaskChange(schedule, task, (key === 'start' ? startedOnDay : finishedOnDay)(task, day, context));
 }
 
-/** The part of that rule that concerns the task alone, for many tasks at once. */
-export function startedOnDay(_task: Activity, _day: Time, _context: ScheduleCalendarContext): ActivityPatch {
-  return {};
+/** The work of its resources follows the duration of a task. */
+function withTaskChange(schedule: Schedule, task: Activity, patch: ActivityPatch): Schedule {
+  const changed = patchActivity(schedule, task.id, patch);
+  if (changed === schedule || patch.originalDurationHours === undefined) return changed;
+  return recalculateAssignmentWork(changed, task.id, 'duration', shownHours(task));
 }
 
-/** What a percent complete from 0 to 100 changes in a task. */
-export function completedBy(_task: Activity, _percent: number): ActivityPatch {
-  return {};
+type TaskRule = (task: Activity, text: string, context: ScheduleCalendarContext) => ActivityPatch;
+
+const rules: Record<TaskFieldKey, TaskRule> = {
+  name: ({ name }, text) => ({ name: text.trim() || name }),
+  duration: (task, text, context) => lasting(task, durationIn(text, context.hpd), context),
+  start: (task, text, context) => startedOnDay(task, dayIn(text), context),
+  finish: (task, text, context) => finishedOnDay(task, dayIn(text), context),
+  pct: (task, text, context) => completedBy(task, percentIn(text), context),
+  mode: (_task, text) => ({ taskMode: /man/i.test(text) ? 'manual' : 'auto' }),
+  actualStart: (task, text, context) => actuallyStarted(task, dayOrNoneIn(text), context),
+  actualFinish: (task, text, context) => actuallyFinished(task, dayOrNoneIn(text), context),
+  remDuration: (task, text, context) => {
+    const { hours } = durationIn(text, context.hpd);
+    if (task.status === 'complete' && hours > 0) {
+      throw new Error('Nothing is left to do on a complete task. Lower its % Complete first.');
+    }
+    return { remainingDurationHours: typedHours(hours, shownHoursLeft(task), context.hpd) };
+  },
+  deadline: ({ deadline }, text) => {
+    const day = dayOrNoneIn(text);
+    return { deadline: day === null ? null : deadline == null ? finishOn(day) : day + timeOfDay(deadline) };
+  },
+  priority: (_task, text) => ({ priority: priorityIn(text) }),
+  notes: (_task, text) => ({ notes: text || undefined }),
+};
+
+/** What a duration makes of a task. Without any it is a milestone, and a milestone that takes time is a task. */
+function lasting(task: Activity, duration: ParsedDuration, context: ScheduleCalendarContext): ActivityPatch {
+  const hours = typedHours(duration.hours, shownHours(task), context.hpd);
+  const type: ActivityType = isMilestone(task) === (hours === 0) ? task.type : hours === 0 ? 'milestone' : 'task';
+  const estimate = duration.estimated === Boolean(task.estimated) ? {} : { estimated: duration.estimated };
+  if (hours === shownHours(task) && type === task.type) return estimate;
+
+  const length = { type, originalDurationHours: hours, remainingDurationHours: Math.max(0, hours - hoursDone(task)) };
+  if (task.status !== 'complete') {
+    return { ...estimate, ...length, finish: context.plannedFinish({ ...task, ...length }) };
+  }
+  // As if it were done once more, in its new length.
+  const again: Activity = { ...task, ...length, status: 'not-started', remainingDurationHours: hours };
+  const finish = context.plannedFinish(again);
+  return { ...estimate, ...length, remainingDurationHours: 0, finish, actualFinish: finish };
 }

@@ -20,6 +20,14 @@ export function parseDurationText(text: string, hpd: number): ParsedDuration | n
   return { hours: roundTo(number * (elapsed && !isHour ? (hours * 24) / hpd : hours), 4), estimated: mark !== '' };
 }
 
+/**
+ * The hours that a typed duration makes of others: these very ones when it only repeats how they are shown. An hour reads
+ * "0.13 days", and is not to become 1.04.
+ */
+export function typedHours(hours: number, before: number, hpd: number): number {
+  return parseDurationText(formatDurationText(before, hpd), hpd)?.hours === hours ? before : hours;
+}
+
 /** Hours as days: "1.5 days", "1 day?"; empty for none. */
 export function formatDurationText(hours: number | null | undefined, hpd: number, estimated = false): string {
   if (hours == null) return '';
