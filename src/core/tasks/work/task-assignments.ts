@@ -1,4 +1,17 @@
+import { groupedBy } from '../../../basics/grouping';
+import { makeId } from '../../../basics/ids';
+import { roundTo } from '../../../basics/numbers';
+import { withList } from '../../../basics/unchanged';
+import { plannedAssignment } from '../../cost/assignment-costs';
+import { type Activity, isMilestone } from '../../schedule/activity';
+import { byId, findActivity } from '../../schedule/lookups';
+import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
+import { parseResourceNames } from '../texts/resource-names';
+import { isWork, unitsPercent, withWork } from './assignment-work';
+import { durationFromWork, recalculateAssignmentWork } from './recalculated-work';
+import { shareEffort } from './shared-effort';
+import { taskTypeOf } from './task-type';
 
 /** A resource on a task with its share of each working hour: 1 is 100 %. */
 export interface ResourceUnits {
@@ -7,16 +20,103 @@ export interface ResourceUnits {
 }
 
 /** Makes a typed list all the resources of a task. Names that are not known yet become new resources. */
-export function applyResourceNames(schedule: Schedule, _taskId: string, _text: string, _hpd: number): Schedule {
-  return schedule;
+export function applyResourceNames(schedule: Schedule, taskId: string, text: string, hpd: number): Schedule {
+  if (!findActivity(schedule.activities, taskId)) return schedule;
+  const known = byId(schedule.resources);
+  const resources = [...schedule.resources];
+  const own = schedule.assignments.flatMap(({ activityId, resourceId }) =>
+    activityId === taskId ? (known.get(resourceId) ?? []) : [],
+  );
+  const listed = parseResourceNames(text, schedule.resources).map(({ name, units }): ResourceUnits => {
+    const isMeant = isCalled(name);
+    // Of several resources with one name, the cell shows those of the task, in their order.
+    const shown = own.findIndex(isMeant);
+    let resource = own[shown] ?? resources.find(isMeant);
+    if (shown >= 0 && own.findLastIndex(isMeant) !== shown) own.splice(shown, 1);
+    if (!resource) {
+      resource = newWorker(name);
+      resources.push(resource);
+    }
+    return { resourceId: resource.id, units };
+  });
+  return setTaskAssignments(withList(schedule, 'resources', resources), taskId, listed, hpd);
 }
 
-/** The same for a list of resources. Work, units and duration follow by the type of the task. */
+function isCalled(typed: string): (resource: Resource) => boolean {
+  const wanted = typed.toLowerCase();
+  return ({ name, code }) => name.trim().toLowerCase() === wanted || code.trim().toLowerCase() === wanted;
+}
+
+function newWorker(name: string): Resource {
+  return { id: makeId('res'), code: name.slice(0, 20), name, type: 'labor', unit: 'h', pricePerUnit: 0 };
+}
+
+/**
+ * The same for a list of resources. Work, units and duration follow by the type of the task. Assignments that are listed
+ * as they were stay, and so do those without a resource, as of roles that wait for one.
+ */
 export function setTaskAssignments(
   schedule: Schedule,
-  _taskId: string,
-  _resources: readonly ResourceUnits[],
-  _hpd: number,
+  taskId: string,
+  listed: readonly ResourceUnits[],
+  hpd: number,
 ): Schedule {
-  return schedule;
+  const task = findActivity(schedule.activities, taskId);
+  if (!task) return schedule;
+  const known = byId(schedule.resources);
+  const before = schedule.assignments.filter((one) => one.activityId === taskId && known.has(one.resourceId));
+  const hours = isMilestone(task) ? 0 : (task.originalDurationHours ?? hpd);
+  const after = entriesOf(before, listed).flatMap(({ own, resourceId, units }) => {
+    if (own) return withUnits(schedule, task, own, units, hours);
+    const resource = known.get(resourceId);
+    return resource ? newAssignment(schedule, task, resource, units, hours) : [];
+  });
+  const assigned = withList(schedule, 'assignments', replaced(schedule.assignments, before, after));
+  if (assigned === schedule) return schedule;
+  const shared = shareEffort(assigned, task, before);
+  if (taskTypeOf(task) !== 'fixed-duration') return durationFromWork(shared, taskId);
+  return shared === assigned ? assigned : recalculateAssignmentWork(shared, taskId, 'units-from-work');
+}
+
+interface Entry extends ResourceUnits {
+  /** The assignment that the task has already. */
+  own: Assignment | undefined;
+}
+
+/** Each listed resource with the assignment that it stands for. One that is listed too often only changes its units. */
+function entriesOf(before: readonly Assignment[], listed: readonly ResourceUnits[]): Entry[] {
+  const left = groupedBy(before, ({ resourceId }) => resourceId);
+  const entries: Entry[] = [];
+  for (const { resourceId, units } of listed) {
+    const own = left.get(resourceId)?.shift();
+    const earlier = own ? undefined : entries.findLast((entry) => entry.resourceId === resourceId);
+    if (earlier) earlier.units = units;
+    else entries.push({ resourceId, units, own });
+  }
+  return entries;
+}
+
+/** An assignment at other units, if the percent shows it. Its work stays, unless the duration of the task does. */
+function withUnits(schedule: Schedule, task: Activity, own: Assignment, units: number, hours: number): Assignment {
+  if (unitsPercent(units) === unitsPercent(own.units)) return own;
+  const changed = { ...own, units };
+  const keepsWork = taskTypeOf(task) !== 'fixed-duration' || !isWork(schedule, own);
+  return keepsWork ? changed : withWork(schedule, changed, roundTo(units * hours, 2));
+}
+
+function newAssignment(schedule: Schedule, task: Activity, resource: Resource, units: number, hours: number) {
+  const quantity = resource.type === 'material' ? units : roundTo(units * hours, 2);
+  return withWork(schedule, { ...plannedAssignment(task.id, { resource }, 0), units }, quantity);
+}
+
+/** The list with assignments in the places of others; those that are more than before come last. */
+function replaced(
+  list: readonly Assignment[],
+  before: readonly Assignment[],
+  after: readonly Assignment[],
+): Assignment[] {
+  const places = new Set(before);
+  const next = [...after];
+  const kept = list.flatMap((one) => (places.has(one) ? next.splice(0, 1) : one));
+  return [...kept, ...next];
 }
