@@ -1,13 +1,38 @@
 import { IndentDecrease, IndentIncrease, ListTree } from 'lucide-react';
+import { indentRows } from '../../core/tasks/outline/indent-rows';
+import { insertSummaryTask } from '../../core/tasks/outline/insert-summary';
+import { outdentRows } from '../../core/tasks/outline/outdent-rows';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { selectedRowsInRowOrder } from '../../state/task-selection';
 import { type Command, hasProject } from '../command';
+import { commitResult, setStatusText } from '../commit-schedule';
+import { scheduleIfConfirmed } from '../questions';
 
+/** Puts the selected rows under those above them, and asks first when a task would lose something by that. */
 export const indentSelection: Command = {
   label: 'Indent Task',
   icon: IndentIncrease,
   keys: ['Alt+Shift+→'],
   enabled: hasProject,
   action: 'Indent',
-  run: () => {},
+  run: async () => {
+    const { schedule } = projectStore.getState();
+    if (!schedule) return;
+    const rows = selectedRowsInRowOrder();
+    const { dropped } = indentRows(schedule, rows);
+    const question = `Indenting turns the task above into a summary task. Its ${dropped} link(s) and assignment(s) will be removed. Continue?`;
+    if (dropped > 0 && !(await scheduleIfConfirmed(question))) return;
+    const result = commitResult((current) => indentRows(current, rows), 'Indent');
+    if (!result) return;
+    const { moved, message } = result;
+    if (message) setStatusText(message);
+    else if (moved < rows.length) {
+      setStatusText(
+        `Indented ${moved} of ${rows.length} rows. The others are first at their level, or follow a task that moved.`,
+      );
+    }
+  },
 };
 
 export const outdentSelection: Command = {
@@ -16,14 +41,26 @@ export const outdentSelection: Command = {
   keys: ['Alt+Shift+←'],
   enabled: hasProject,
   action: 'Outdent',
-  run: () => {},
+  run: () => {
+    const rows = selectedRowsInRowOrder();
+    const result = commitResult((schedule) => outdentRows(schedule, rows), 'Outdent');
+    if (result?.message) setStatusText(result.message);
+  },
 };
 
-/** Puts the selected rows under a new summary task. */
+/** Puts the selected rows under a new summary task, which is selected with them. */
 export const insertSummaryForSelection: Command = {
   label: 'Insert Summary Task',
   icon: ListTree,
   enabled: hasProject,
   action: 'Insert summary task',
-  run: () => {},
+  run: () => {
+    const rows = selectedRowsInRowOrder();
+    if (rows.length === 0) {
+      setStatusText('Select the tasks to put under the new summary task.');
+      return;
+    }
+    const result = commitResult((schedule) => insertSummaryTask(schedule, rows), 'Insert summary task');
+    if (result) mspUiStore.setState({ selWbs: new Set([result.wbsId]) });
+  },
 };

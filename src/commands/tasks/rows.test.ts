@@ -14,6 +14,7 @@ import { runCommand } from '../command';
 import { runSchedule } from '../run-schedule';
 import { deleteSelectedRows, insertMilestone, insertTask, newTaskFromBlankRow } from './insert-and-delete';
 import { linkSelection, unlinkSelection } from './link-tasks';
+import { indentSelection, insertSummaryForSelection, outdentSelection } from './outline';
 
 vi.mock('../../ui/dialogs/questions');
 
@@ -86,7 +87,7 @@ describe('Insert', () => {
   });
 });
 
-test('tasks typed one after another stay in that order', () => {
+test('tasks typed one after another stay in that order', async () => {
   state().setSchedule(emptyProject(at('2026-03-09')));
   const type = (name: string) => {
     const last = currentOutlineRows(schedule()).at(-1) ?? null;
@@ -108,7 +109,7 @@ test('tasks typed one after another stay in that order', () => {
     ),
     new Set(),
   );
-  deleteSelectedRows.run();
+  await runCommand(deleteSelectedRows);
   type('Last');
   expect(typed()).toEqual([...names.slice(7), 'Last']);
   expect(undoLabels().slice(-2)).toEqual(['Delete task', 'New task']);
@@ -168,4 +169,57 @@ test.each([
   select(...selected);
   await runCommand(unlinkSelection);
   expect([state().status, linkTexts(schedule()), undoLabels()]).toEqual([`${removed} link(s) removed.`, left, [label]]);
+});
+
+describe('Indent', () => {
+  const question =
+    'Indenting turns the task above into a summary task. Its 3 link(s) and assignment(s) will be removed. Continue?';
+
+  test('asks before links go, and then indents in the project as it is', async () => {
+    select('T5');
+    vi.mocked(askToConfirm).mockResolvedValueOnce(false);
+    await runCommand(indentSelection);
+    expect([vi.mocked(askToConfirm).mock.lastCall, undoLabels()]).toEqual([[question], []]);
+
+    const asking = runCommand(indentSelection);
+    state().commit({ ...schedule(), projectName: 'Renamed' }, 'Rename');
+    await asking;
+    expect(schedule()).toMatchObject({ projectName: 'Renamed', relationships: [] });
+    expect(undoLabels()).toEqual(['Rename', 'Indent']);
+  });
+
+  test('says what could not move', async () => {
+    select('T3');
+    await runCommand(indentSelection);
+    expect(state().status).toBe('Nothing to indent under: the task is already the first at its level.');
+    select('roof', 'yard', 'T4');
+    await runCommand(indentSelection);
+    expect(state().status).toBe(
+      'Indented 2 of 3 rows. The others are first at their level, or follow a task that moved.',
+    );
+  });
+
+  test('takes no summary task along that was selected before a task was inserted', async () => {
+    select('yard');
+    await runCommand(insertTask);
+    await runCommand(indentSelection);
+    expect(schedule().wbs.find(({ id }) => id === 'yard')?.parentId).toBeNull();
+    expect(newest().wbsId).not.toBeNull();
+  });
+});
+
+test('Outdent and Insert Summary keep the selection; the new summary task joins it', async () => {
+  select('yard');
+  await runCommand(outdentSelection);
+  expect(state().status).toBe('The task is already at the top outline level.');
+  select('T4');
+  await runCommand(outdentSelection);
+  await runCommand(insertSummaryForSelection);
+  const summary = schedule().wbs.at(-1)!;
+  expect(summary).toMatchObject({ code: 'S4', name: '<New Summary Task>', parentId: 'site' });
+  expect([[...state().selectedActivities], [...mspUiStore.getState().selWbs]]).toEqual([['id-T4'], [summary.id]]);
+  select();
+  await runCommand(insertSummaryForSelection);
+  expect(state().status).toBe('Select the tasks to put under the new summary task.');
+  expect(undoLabels()).toEqual(['Outdent', 'Insert summary task']);
 });

@@ -1,0 +1,119 @@
+import { describe, expect, test } from 'vitest';
+import { mergeProjects } from '../../portfolio/merge';
+import { exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
+import type { Schedule, WbsNode } from '../../schedule/schedule';
+import { indentRows } from './indent-rows';
+import { insertSummaryTask } from './insert-summary';
+import { outdentRows } from './outdent-rows';
+import { currentOutlineRows, type RowRef } from './outline-rows';
+
+/** Rows by their codes, tasks in capitals and summary tasks in small letters, with a dot for each level. */
+function project(text: string, links: string[] = [], rest: Partial<Schedule> = {}): Schedule {
+  const tasks: Record<string, { wbsId: string | null }> = {};
+  const wbs: WbsNode[] = [];
+  const above: string[] = [];
+  for (const row of text.split(' ')) {
+    const code = row.replaceAll('.', '');
+    const depth = row.length - code.length;
+    const parentId = above[depth - 1] ?? null;
+    if (code === code.toUpperCase()) tasks[code] = { wbsId: parentId };
+    else {
+      above[depth] = code;
+      wbs.push({ id: code, parentId, code, name: '', seq: wbs.length });
+    }
+  }
+  return exampleProject(tasks, links, { wbs, ...rest });
+}
+
+function outline(schedule: Schedule): string {
+  const codes = new Map(schedule.wbs.map(({ id, code }) => [id, code]));
+  const codeOf = ({ kind, id }: RowRef) => (kind === 'wbs' ? codes.get(id)! : id.replace('id-', ''));
+  return currentOutlineRows(schedule)
+    .map((row) => '.'.repeat(row.depth) + codeOf(row))
+    .join(' ');
+}
+
+const refs = (codes: string): RowRef[] =>
+  codes
+    .split(' ')
+    .map((code) => (code === code.toUpperCase() ? { kind: 'activity', id: `id-${code}` } : { kind: 'wbs', id: code }));
+
+describe('Indent', () => {
+  test.each<[string, string, string | null, string]>([
+    ['B', 'A B C', 'C A .B', 'the task above becomes its summary task'],
+    ['C D', 'A B C D', 'A D B .C', 'no other task is made one'],
+    ['B D', 'A B C D', 'A .B C .D', 'two that become summary tasks keep their order'],
+    ['A', 'A B', null, 'the first row stays'],
+    ['A', 's .A .B', null, 'so does the first under a summary task'],
+    ['t u', 's .A t u v', 's .A .t .u v', 'summary tasks come last under the one above'],
+    ['t', 's .A .t u', 's .A ..t u', 'under a task where no summary task stands above'],
+    ['t A', 's t .A .B', 's .t ..A ..B', 'a branch moves as a whole'],
+  ])('%s in %s gives %s: %s', (selected, before, after) => {
+    const schedule = project(before);
+    const result = indentRows(schedule, refs(selected));
+    if (after === null) {
+      expect(result.schedule).toBe(schedule);
+      expect(result.message).toBe('Nothing to indent under: the task is already the first at its level.');
+    } else expect(outline(result.schedule)).toBe(after);
+  });
+
+  test('tells how many links and assignments go with the task above', () => {
+    const assignments = [exampleAssignment('A', 'r'), exampleAssignment('B', 'r')];
+    const { schedule, dropped, moved } = indentRows(
+      project('A B C', ['A FS B', 'C FS A', 'B FS C'], { assignments }),
+      refs('B'),
+    );
+    expect([dropped, moved, schedule.relationships.length, schedule.assignments.length]).toEqual([3, 1, 1, 1]);
+    expect(schedule.wbs[0]).toMatchObject({ code: 'A', name: 'Activity A', parentId: null });
+  });
+});
+
+test.each([
+  ['A', 'r .s ..A ..B', 'r .A .s ..B'],
+  ['u t', 'r s .u .t v', 'r s u t v'],
+  ['s u A', 'r .s ..u ...A t', 'A r s u t'],
+  ['A r', 'A r', null],
+])('Outdent of %s in %s gives %s', (selected, before, after) => {
+  const schedule = project(before);
+  const result = outdentRows(schedule, refs(selected));
+  if (after === null) {
+    expect(result.schedule).toBe(schedule);
+    expect(result.message).toBe('The task is already at the top outline level.');
+  } else expect(outline(result.schedule)).toBe(after);
+});
+
+describe('Insert Summary', () => {
+  test.each([
+    ['B C', 'w .A .B .C .s5 .u .v x', 'w .A .s5 .u .v .S6 ..B ..C x'],
+    ['t A', 's t .A u', 's S4 .A .t u'],
+    ['t', 's .A t u', 's .A S4 .t u'],
+  ])('over %s in %s gives %s', (selected, before, after) => {
+    const schedule = project(before);
+    expect(outline(insertSummaryTask(schedule, refs(selected)).schedule)).toBe(after);
+  });
+});
+
+test('a task and a summary task may share an id', () => {
+  const { activities, ...rest } = project('A B s t');
+  const schedule = { ...rest, activities: activities.map((task) => ({ ...task, id: task.code === 'A' ? 's' : 't' })) };
+  const texts = ({ schedule }: { schedule: Schedule }) => [
+    ...schedule.activities.map(({ code, wbsId }) => `${code} in ${wbsId}`),
+    ...schedule.wbs.map(({ code, parentId }) => `${code} in ${parentId}`),
+  ];
+  expect(texts(indentRows(schedule, [{ kind: 'wbs', id: 't' }]))).toEqual([
+    'A in null',
+    'B in null',
+    's in null',
+    't in s',
+  ]);
+});
+
+test('projects that are open together keep what is theirs', () => {
+  const merged = mergeProjects(
+    ['s .A', 's .A'].map((text) => ({ dbId: null, version: null, schedule: project(text) })),
+  );
+  const band: RowRef = { kind: 'wbs', id: 'p2~__root' };
+  expect(() => indentRows(merged, [band])).toThrow('stands for a whole project');
+  expect(() => insertSummaryTask(merged, [band])).toThrow('stands for a whole project');
+  expect(() => outdentRows(merged, [{ kind: 'wbs', id: 'p2~s' }])).toThrow('would leave its project');
+});
