@@ -13,6 +13,12 @@ export function controlAfter(part: Element): HTMLElement | undefined {
   return controlsIn(around).find((one) => part.compareDocumentPosition(one) === Node.DOCUMENT_POSITION_FOLLOWING);
 }
 
+/** Where Tab, or Shift+Tab, leads from a control that keeps these keys for itself. */
+export function controlBeside(control: HTMLElement, way: -1 | 1): HTMLElement | undefined {
+  const controls = controlsIn(document.body);
+  return controls[controls.indexOf(control) + way];
+}
+
 /** On a press of Tab: goes round within a part of the page. */
 export function keepFocusIn(part: HTMLElement, event: KeyboardEvent): void {
   const controls = controlsIn(part);

@@ -12,7 +12,7 @@ import type { Schedule, WbsNode } from './schedule';
  * Finds records in lists that change with every key press. Edits leave most records where they were, so the
  * places found once are tried first, and the list is only gone through when one does not fit any more.
  */
-function placeFinder<Item extends object>(keyOf: (item: Item) => string) {
+export function placeFinder<Item extends object>(keyOf: (item: Item) => string) {
   let places = new Map<string, number>();
   /** The list that the places were last read from. It must not outlive its project for this. */
   let searched: WeakRef<readonly Item[]> | null = null;

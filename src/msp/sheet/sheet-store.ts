@@ -1,8 +1,38 @@
 import { createStore } from '../../ui/create-store';
+import type { SheetPlace } from './sheet-places';
+
+/** The cell that keys act on. */
+interface ActiveCell {
+  place: SheetPlace;
+  /** The key of its column. */
+  column: string;
+}
+
+/** How the editor of the active cell was opened. */
+export interface CellEdit {
+  /** The character that opened it, which begins a new text. */
+  begun?: string;
+  /** Typing goes on at the end of the text, in place of replacing it. */
+  caret?: 'end';
+}
+
+interface SheetState {
+  active: ActiveCell | null;
+  editing: CellEdit | null;
+  /** Where a range of selected rows begins. */
+  anchor: SheetPlace | null;
+  /** The widths that columns were dragged to, by their keys. */
+  widths: ReadonlyMap<string, number>;
+  /** The list of columns that can be added is open. */
+  isAddingColumn: boolean;
+}
 
 /** What the task sheet shows beside its rows, for as long as it is drawn. */
-export const sheetStore = createStore(() => ({
-  /** The list of columns that can be added is open. */
+export const sheetStore = createStore<SheetState>(() => ({
+  active: null,
+  editing: null,
+  anchor: null,
+  widths: new Map(),
   isAddingColumn: false,
 }));
 

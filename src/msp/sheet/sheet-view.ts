@@ -1,5 +1,7 @@
 import type { MouseEvent } from 'react';
 import type { MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
 
 /** In pixels. */
 export const sheetRowHeight = 21;
@@ -20,12 +22,30 @@ export interface SheetView {
 
 /** What a pointer does to a row in either pane. They stay the same while the sheet is shown. */
 export interface SheetActions {
-  /** Selects the row, with Shift and Ctrl as their keys are held. */
-  press: (event: Pick<MouseEvent, 'button' | 'shiftKey' | 'ctrlKey' | 'metaKey'>, position: number) => void;
+  /**
+   * Selects the row, with Shift and Ctrl as their keys are held, and makes a cell of it the active one: that of a column,
+   * or the one below or above the last. A text that cannot be taken keeps its editor, and all else as it is.
+   */
+  press: (event: MouseEvent, position: number, column?: string) => void;
   showMenu: (event: MouseEvent, position: number) => void;
 }
 
 /** Where a position begins, counted from the top of the first. */
 export function positionTop(position: number): number {
   return position * sheetRowHeight;
+}
+
+/** How high all rows are together, with the blank ones. */
+export function heightOfRows(rows: readonly MspSheetRow[]): number {
+  return positionTop(rows.length + blankRowsAfterLast);
+}
+
+/** Whether a row is selected. Each reads it for itself, so that a key press draws two rows and not all. */
+export function useIsSelected(row: Pick<MspSheetRow, 'kind' | 'id'> | undefined): boolean {
+  const isTask = projectStore.useValue(
+    ({ selectedActivities, selectedActivity }) =>
+      row?.kind === 'task' && (selectedActivities.has(row.id!) || selectedActivity === row.id),
+  );
+  const isSummary = mspUiStore.useValue(({ selWbs }) => row?.kind === 'wbs' && selWbs.has(row.id!));
+  return isTask || isSummary;
 }

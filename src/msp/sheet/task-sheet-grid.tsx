@@ -1,3 +1,24 @@
+import { type CSSProperties, useLayoutEffect, useMemo, useRef } from 'react';
+import type { MspSheetContext } from '../../core/tasks/sheet/records';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { useSheetColumns, useSheetContext, useSheetRows } from '../../state/task-sheet';
+import { useWindowEvent } from '../../state/window-events';
+import { Splitter } from '../../ui/controls/splitter';
+import { rowsInView } from '../../ui/rows/row-window';
+import { useSyncedPanes } from '../../ui/rows/synced-panes';
+import { useSize } from '../../ui/use-size';
+import { GanttPane } from '../gantt/gantt-pane';
+import { ActiveCellFollower } from './active-cell-follower';
+import './sheet.css';
+import { sheetActions } from './sheet-actions';
+import { handleSheetKey } from './sheet-keys';
+import { SheetPane } from './sheet-pane';
+import { positionOfRecord } from './sheet-places';
+import { sheetStore } from './sheet-store';
+import { blankRowsAfterLast, positionTop, type SheetView, sheetRowHeight } from './sheet-view';
+import { sheetViewport } from './sheet-viewport';
+
 interface TaskSheetGridProps {
   /** Draws the Gantt chart beside the sheet. */
   chart?: boolean;
@@ -6,6 +27,88 @@ interface TaskSheetGridProps {
 }
 
 /** The tasks of the open project: a sheet to type into, and their bars. */
-export function TaskSheetGrid({ chart = true, tracking = false }: TaskSheetGridProps) {
-  return <div className="msp-sheet">{chart && tracking}</div>;
+export function TaskSheetGrid(props: TaskSheetGridProps) {
+  const context = useSheetContext();
+  const opened = projectStore.useValue((state) => state.opened);
+  return context && <ProjectSheet key={opened} {...props} context={context} />;
+}
+
+/** What the sheet leaves to the chart, in pixels. */
+const chartRoom = 120;
+const leastSheetWidth = 160;
+
+function ProjectSheet({ chart = true, tracking = false, context }: TaskSheetGridProps & { context: MspSheetContext }) {
+  const rows = useSheetRows();
+  const columns = useDrawnColumns();
+  const sheetWidth = mspUiStore.useValue((state) => state.sheetWidth);
+  const fontSize = mspUiStore.useValue(({ format }) => format.fontSize);
+
+  const root = useRef<HTMLDivElement>(null);
+  const { width, height } = useSize(root, { width: 1400, height: 600 });
+  const [scrollTop, panes] = useSyncedPanes(root);
+  const { viewport, actions, backToSheet } = useMemo(() => {
+    const backToSheet = () => panes.left.current?.focus({ preventScroll: true });
+    return { viewport: sheetViewport(panes), actions: sheetActions(backToSheet), backToSheet };
+  }, [panes]);
+  const { first, end } = rowsInView(rows.length + blankRowsAfterLast, sheetRowHeight, scrollTop, height);
+  const view = useMemo((): SheetView => ({ context, rows, first, end, actions }), [context, rows, first, end, actions]);
+
+  useLayoutEffect(() => {
+    if (document.activeElement === document.body) backToSheet();
+    return () => sheetStore.setState(sheetStore.getInitialState());
+  }, [backToSheet]);
+  useWindowEvent('vantrel:gantt', (command) => {
+    const { selectedActivity } = projectStore.getState();
+    const position = selectedActivity === null ? undefined : positionOfRecord('task', selectedActivity);
+    if (command === 'scroll-to-selected' && position !== undefined) {
+      viewport.scrollTo(Math.max(0, positionTop(position) - roomAbove));
+    }
+  });
+
+  const paneWidth = Math.max(leastSheetWidth, Math.min(sheetWidth, width - chartRoom));
+  return (
+    <div
+      ref={root}
+      className="msp-sheet"
+      style={fontSize === undefined ? undefined : ({ '--sheet-font-size': `${fontSize}px` } as CSSProperties)}
+    >
+      <SheetPane
+        view={view}
+        columns={columns}
+        pane={panes.left}
+        width={chart ? paneWidth : undefined}
+        onScroll={panes.onScroll}
+        onKeyDown={(event) => handleSheetKey(event, viewport)}
+        backToSheet={backToSheet}
+      />
+      {chart && (
+        <>
+          <Splitter
+            className="msp-split"
+            label="Width of the task sheet"
+            pane="left"
+            size={paneWidth}
+            least={leastSheetWidth}
+            spare={chartRoom}
+            onChange={(size) => mspUiStore.setState({ sheetWidth: size })}
+          />
+          <GanttPane view={view} pane={panes.right} onScroll={panes.onScroll} tracking={tracking} />
+        </>
+      )}
+      <ActiveCellFollower root={root} sheet={panes.left} viewport={viewport} rows={rows} />
+    </div>
+  );
+}
+
+/** What stays in view above a task that is scrolled to, in pixels. */
+const roomAbove = 60;
+
+/** The columns of the current table, as wide as they were dragged. */
+function useDrawnColumns() {
+  const columns = useSheetColumns();
+  const widths = sheetStore.useValue((state) => state.widths);
+  return useMemo(
+    () => columns.map((column) => ({ ...column, width: widths.get(column.key) ?? column.width })),
+    [columns, widths],
+  );
 }

@@ -1,8 +1,9 @@
 import type { KeyboardEvent, MouseEvent } from 'react';
 import { projectStore } from '../../state/project-store';
 import { isMenuKey, wayOfKey } from '../../ui/keys';
+import { below } from '../../ui/menus/menu-list';
 import { afterPress } from '../../ui/rows/row-selection';
-import { below, showRowMenu } from '../table/table-menus';
+import { showRowMenu } from '../table/table-menus';
 import { type DiagramPlan, neighbourOf } from './diagram-plan';
 
 /** The id of the element that is the bar of an activity. */

@@ -13,9 +13,10 @@ import { p6LayoutStore } from '../../state/p6-layout-store';
 import { classNames } from '../../ui/class-names';
 import { type DragHandlers, type DragStep, useDrag } from '../../ui/drag';
 import { isMenuKey } from '../../ui/keys';
+import { below } from '../../ui/menus/menu-list';
 import { activityTableHeaderHeight } from './row-view';
 import { tableScale } from './table-look';
-import { below, showHeaderMenu } from './table-menus';
+import { showHeaderMenu } from './table-menus';
 
 const hint = 'Click to sort, Shift+click to add a sort level, drag to move, right-click for options';
 

@@ -105,12 +105,6 @@ export function showHeaderMenu(at: Point, column: ShownColumn): void {
   ]);
 }
 
-/** Where a menu opens that a key has asked for: under the start of an element. */
-export function below(element: Element): Point {
-  const { left, bottom } = element.getBoundingClientRect();
-  return { x: left, y: bottom };
-}
-
 function show({ x, y }: Point, lines: readonly MenuLine[]): void {
   contextMenuStore.getState().show(x, y, menuItems(lines));
 }

@@ -176,6 +176,12 @@ export function useDismissal(isOpen: boolean, insideSelector: string, close: () 
   }, [isOpen]);
 }
 
+/** Where a menu opens that a key has asked for: under the start of an element. */
+export function below(element: Element): Point {
+  const { left, bottom } = element.getBoundingClientRect();
+  return { x: left, y: bottom };
+}
+
 function enabledEntries(list: HTMLElement): HTMLElement[] {
   return [...list.querySelectorAll<HTMLElement>('button:enabled')];
 }

@@ -1,0 +1,74 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { compareText } from '../../basics/texts';
+import { mspColumns, udfColumn } from '../../core/tasks/sheet/columns';
+import type { MspColumn } from '../../core/tasks/sheet/records';
+import { mspTables } from '../../core/tasks/sheet/tables';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { sheetColumns } from '../../state/task-sheet';
+import { below, type MenuItem, MenuList, type Point, useDismissal } from '../../ui/menus/menu-list';
+import { openColumnList, sheetStore } from './sheet-store';
+
+/** The last header, with the list of all columns that the current table does not show. */
+export function AddColumnCell() {
+  const isOpen = sheetStore.useValue(({ isAddingColumn }) => isAddingColumn);
+  useDismissal(isOpen, '.msp-add-column, .msp-column-list', close);
+  return (
+    <>
+      <button
+        type="button"
+        className="msp-th msp-add-column"
+        // biome-ignore lint/a11y/useSemanticElements: the sheet is no table element
+        role="columnheader"
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onClick={() => (isOpen ? close() : openColumnList())}
+      >
+        Add New Column ▾
+      </button>
+      {isOpen && <ColumnList />}
+    </>
+  );
+}
+
+function ColumnList() {
+  const anchor = useRef<HTMLSpanElement>(null);
+  const [list, setList] = useState<{ at: Point; items: readonly MenuItem[] } | null>(null);
+  useLayoutEffect(() => {
+    const cell = anchor.current!.previousElementSibling!;
+    // The table may be wider than its pane.
+    cell.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    setList({ at: below(cell), items: missingColumns().map(({ key, label }) => ({ label, onClick: () => add(key) })) });
+  }, []);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: keys close the list, too
+    <span ref={anchor} onPointerLeave={close}>
+      {list && <MenuList {...list} label="Columns" isHanging byKey className="msp-column-list" onDone={close} />}
+    </span>
+  );
+}
+
+function missingColumns(): Pick<MspColumn, 'key' | 'label'>[] {
+  const shown = new Set(sheetColumns().map(({ key }) => key));
+  const ownFields = projectStore.getState().schedule?.udfDefs ?? [];
+  const custom = ownFields.map(({ name }) => ({ key: udfColumn(name).key, label: `${name} (custom)` }));
+  return [...mspColumns, ...custom]
+    .filter(({ key }) => !shown.has(key) && key !== 'ind')
+    .sort((a, b) => compareText(a.label, b.label));
+}
+
+/** Shows a column in the current table; one that is not its own stands after the others. */
+function add(key: string): void {
+  const { table, hiddenCols, extraCols, set } = mspUiStore.getState();
+  const hidden = (hiddenCols[table] ?? []).filter((one) => one !== key);
+  const added = extraCols[table] ?? [];
+  const isKnown = added.includes(key) || mspTables.some(({ id, cols }) => id === table && cols.includes(key));
+  set({
+    hiddenCols: { ...hiddenCols, [table]: hidden },
+    extraCols: { ...extraCols, [table]: isKnown ? added : [...added, key] },
+  });
+}
+
+function close(): void {
+  sheetStore.setState({ isAddingColumn: false });
+}

@@ -1,0 +1,56 @@
+import { flushSync } from 'react-dom';
+import type { MspColumn, MspSheetRow } from '../../core/tasks/sheet/records';
+import { sheetRows } from '../../state/task-sheet';
+import { type CellEnd, CellField } from '../../ui/controls/cell-field';
+import { activate, moveSideways, moveToRow } from './active-cell';
+import { editorText, takeCellText } from './sheet-editing';
+import { placeAt, positionOf } from './sheet-places';
+import type { SheetLook } from './sheet-row';
+import { type CellEdit, sheetStore } from './sheet-store';
+
+interface CellEditorProps {
+  /** Absent for a blank position, where the name of a new task is typed. */
+  row: MspSheetRow | undefined;
+  position: number;
+  column: MspColumn;
+  editing: CellEdit;
+  look: SheetLook;
+}
+
+/** The field in which the active cell is typed. It belongs to the row, and goes where that is sorted. */
+export function CellEditor({ row, position, column, editing, look }: CellEditorProps) {
+  const { context, backToSheet } = look;
+  const onEnd = ({ typed, key, shiftKey }: CellEnd): boolean => {
+    // The row that the planner saw below, whatever the edit does to the order.
+    const below = placeAt(position + 1);
+    let isTaken = true;
+    const close = () => {
+      isTaken = typed === null || takeCellText(row, column, typed.text, context);
+      if (isTaken) sheetStore.setState({ editing: null });
+    };
+    // Drawn at once, since the sheet may now be longer, and the view follows the next cell.
+    if (key) flushSync(close);
+    else close();
+    if (!isTaken || !key) return isTaken;
+    backToSheet();
+    if (key === 'Tab') moveSideways(shiftKey ? -1 : 1);
+    else if (key === 'Enter' && !row && typed) activate(sheetRows().length);
+    else if (key === 'Enter') moveToRow(positionOf(below) ?? position + 1);
+    return true;
+  };
+  return (
+    <CellField
+      label={`${column.label} of ${row ? (row.a?.name ?? row.name) : 'a new task'}`}
+      text={editorText(row, column, context)}
+      begun={editing.begun}
+      caret={editing.caret}
+      type={column.key === 'notes' ? 'lines' : 'text'}
+      options={column.key === 'mode' ? modes : undefined}
+      place={position}
+      onEnd={onEnd}
+      backToTable={backToSheet}
+    />
+  );
+}
+
+const modes = ['Manually Scheduled', 'Auto Scheduled'].map((mode) => <option key={mode}>{mode}</option>);

@@ -1,0 +1,27 @@
+import { activate } from './active-cell';
+import { showRowMenu } from './sheet-menus';
+import { placeAt, positionOf } from './sheet-places';
+import { selectAt } from './sheet-selection';
+import { sheetStore } from './sheet-store';
+import type { SheetActions } from './sheet-view';
+
+/** How the rows of both panes answer a pointer. `backToSheet` takes the focus, which ends what is being typed. */
+export function sheetActions(backToSheet: () => void): SheetActions {
+  return {
+    press: (event, position, column) => {
+      const { button, shiftKey, ctrlKey, metaKey } = event;
+      // What is still being typed may sort the pressed row elsewhere.
+      const place = placeAt(position);
+      if (sheetStore.getState().editing) backToSheet();
+      if (sheetStore.getState().editing) return event.preventDefault();
+      const pressed = positionOf(place);
+      if (pressed === undefined) return;
+      if (button === 0) selectAt(pressed, { range: shiftKey, add: ctrlKey || metaKey });
+      activate(pressed, column);
+    },
+    showMenu: (event, position) => {
+      event.preventDefault();
+      if (!sheetStore.getState().editing) showRowMenu({ x: event.clientX, y: event.clientY }, position);
+    },
+  };
+}

@@ -1,0 +1,77 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { taskIndicators } from '../../core/tasks/sheet/indicators';
+import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
+import { projectStore } from '../../state/project-store';
+import { classNames } from '../../ui/class-names';
+import { TaskModeIcon } from './task-mode-icon';
+
+/** How cells look, on the screen and on paper. */
+export interface CellLook {
+  context: MspSheetContext;
+  /** Outline numbers stand before the names. */
+  hasOutlineNumbers: boolean;
+}
+
+export function rowClass(row: MspSheetRow | undefined): string {
+  return classNames('msp-row', row?.kind ?? 'blank', row?.a?.inactive && 'inactive');
+}
+
+export function cellClass({ key, align }: MspColumn): string {
+  return classNames('msp-td', align, (key === 'id' || key === 'name') && key);
+}
+
+/** How far the name of a row is indented, also while it is typed. */
+export function indentOf(row: MspSheetRow | undefined): CSSProperties {
+  return { '--indent': `${4 + 14 * (row?.depth ?? 0)}px` } as CSSProperties;
+}
+
+export function cellContent(row: MspSheetRow, column: MspColumn, look: CellLook): ReactNode {
+  if (column.key === 'name') return <NameCell row={row} column={column} look={look} />;
+  if (column.key === 'ind') return row.a && <Indicators task={row.a} />;
+  if (column.key === 'mode') return <ModeCell row={row} text={column.text(row, look.context)} />;
+  const text = column.text(row, look.context);
+  return row.a || text !== 'NA' ? text : null;
+}
+
+function NameCell({ row, column, look }: { row: MspSheetRow; column: MspColumn; look: CellLook }) {
+  const { kind, id, collapsed } = row;
+  const { context, hasOutlineNumbers } = look;
+  const name = column.text(row, context);
+  const number = hasOutlineNumbers && id !== null && context.outline({ kind: kind === 'wbs' ? 'wbs' : 'activity', id });
+  return (
+    <>
+      {kind === 'wbs' ? (
+        <button
+          type="button"
+          className="msp-toggle"
+          tabIndex={-1}
+          aria-label={collapsed ? 'Expand' : 'Collapse'}
+          onClick={() => projectStore.getState().toggleWbs(id!)}
+          onDoubleClick={(event) => event.stopPropagation()}
+        >
+          {collapsed ? '▷' : '◢'}
+        </button>
+      ) : (
+        <span className="msp-toggle">{kind === 'project' && '◢'}</span>
+      )}
+      {number ? `${number} ${name}` : name}
+    </>
+  );
+}
+
+function Indicators({ task }: { task: NonNullable<MspSheetRow['a']> }) {
+  return taskIndicators(task).map(({ glyph, title, cls }) => (
+    <span key={glyph} className={classNames('msp-indicator', cls)} title={title}>
+      {glyph}
+    </span>
+  ));
+}
+
+function ModeCell({ row, text }: { row: MspSheetRow; text: string }) {
+  if (row.kind !== 'task' && row.kind !== 'wbs') return null;
+  return (
+    <span className="msp-mode" role="img" aria-label={text} title={text}>
+      <TaskModeIcon manual={row.a?.taskMode === 'manual'} />
+    </span>
+  );
+}

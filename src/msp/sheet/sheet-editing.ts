@@ -1,0 +1,54 @@
+import { editTaskCell, editTaskField, renameSummaryTask } from '../../commands/tasks/edit-cell';
+import { newTaskFromBlankRow } from '../../commands/tasks/insert-and-delete';
+import { recordOfRow } from '../../core/tasks/sheet/columns';
+import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
+import { sheetColumns, sheetRows } from '../../state/task-sheet';
+import { positionOf, rowAt } from './sheet-places';
+import { sheetStore } from './sheet-store';
+
+/** Opens the editor of the active cell, if something can be typed there. */
+export function startEditing(editing: { begun?: string; caret?: 'end' } = {}): void {
+  const { active } = sheetStore.getState();
+  if (!active || positionOf(active.place) === undefined) return;
+  const column = sheetColumns().find(({ key }) => key === active.column);
+  if (column && isTypable(rowAt(active.place), column)) sheetStore.setState({ editing });
+}
+
+/** Below the last row, only the names of new tasks are typed. */
+export function isTypable(row: MspSheetRow | undefined, { key, edit, editSummary, udf }: MspColumn): boolean {
+  if (!row) return key === 'name';
+  if (row.kind === 'task') return edit !== undefined || udf !== undefined;
+  return row.kind === 'wbs' && editSummary === true;
+}
+
+/** What the editor of a cell opens with. */
+export function editorText(row: MspSheetRow | undefined, column: MspColumn, context: MspSheetContext): string {
+  const text = heldText(row, column, context);
+  return text === 'NA' ? '' : text;
+}
+
+/** Takes what was typed into a cell. False when it cannot be taken; the status line then says why. */
+export function takeCellText(
+  row: MspSheetRow | undefined,
+  column: MspColumn,
+  text: string,
+  context: MspSheetContext,
+): boolean {
+  if (text === heldText(row, column, context)) return true;
+  if (!row) return text.trim() === '' || newTaskFromBlankRow(text, lastRecord()) !== null;
+  if (row.kind === 'wbs') renameSummaryTask(row.id!, text);
+  else if (column.udf !== undefined) return editTaskField(row.id!, column.udf, text) === null;
+  else return editTaskCell(row.id!, column.edit!, text) === null;
+  return true;
+}
+
+/** The sheet shows notes without their paragraphs, which must not be lost for it. */
+function heldText(row: MspSheetRow | undefined, column: MspColumn, context: MspSheetContext): string {
+  if (!row) return '';
+  return column.key === 'notes' ? (row.a?.notes ?? '') : column.text(row, context);
+}
+
+function lastRecord() {
+  const last = sheetRows().at(-1);
+  return last ? recordOfRow(last) : null;
+}

@@ -1,0 +1,73 @@
+import { memo, type PointerEvent } from 'react';
+import type { MspColumn } from '../../core/tasks/sheet/records';
+import { classNames } from '../../ui/class-names';
+import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
+import { useDrag } from '../../ui/drag';
+import { isMenuKey } from '../../ui/keys';
+import { below } from '../../ui/menus/menu-list';
+import { AddColumnCell } from './add-column-cell';
+import { cellClass } from './sheet-cells';
+import { showColumnMenu } from './sheet-menus';
+import { sheetStore } from './sheet-store';
+import { TaskModeIcon } from './task-mode-icon';
+
+interface SheetHeadProps {
+  columns: readonly MspColumn[];
+  backToSheet: () => void;
+}
+
+/** The titles of the columns, which are sized here, and the list of those that can be added. */
+export const SheetHead = memo(function SheetHead({ columns, backToSheet }: SheetHeadProps) {
+  const { ref, onKeyDown, onFocus, onMouseDown } = useToolbarKeys<HTMLDivElement>('horizontal', backToSheet);
+  const startDrag = useDrag();
+  const startResize = (event: PointerEvent, { key, width }: MspColumn) => {
+    const resizeTo = (wanted: number) =>
+      sheetStore.setState(({ widths }) => ({ widths: new Map(widths).set(key, Math.max(leastWidth, wanted)) }));
+    startDrag(event, {
+      cursor: 'col-resize',
+      onMove: ({ dx }) => resizeTo(width + dx),
+      onCancel: () => resizeTo(width),
+    });
+  };
+  return (
+    <div
+      ref={ref}
+      className="msp-head"
+      role="row"
+      aria-rowindex={1}
+      onKeyDown={onKeyDown}
+      onFocus={onFocus}
+      onMouseDown={onMouseDown}
+    >
+      {columns.map((column) => (
+        <button
+          key={column.key}
+          type="button"
+          className={classNames('msp-th', cellClass(column))}
+          style={{ width: column.width }}
+          title={column.label}
+          role="columnheader"
+          aria-label={column.label}
+          aria-haspopup="menu"
+          onClick={(event) => event.detail === 0 && showColumnMenu(below(event.currentTarget), column)}
+          onKeyDown={(event) => {
+            if (!isMenuKey(event)) return;
+            event.preventDefault();
+            showColumnMenu(below(event.currentTarget), column);
+          }}
+          onContextMenu={(event) => {
+            event.preventDefault();
+            showColumnMenu({ x: event.clientX, y: event.clientY }, column);
+          }}
+        >
+          {column.key === 'mode' ? <TaskModeIcon /> : <span>{column.label}</span>}
+          <span className="msp-grip" aria-hidden onPointerDown={(event) => startResize(event, column)} />
+        </button>
+      ))}
+      <AddColumnCell />
+    </div>
+  );
+});
+
+/** In pixels. */
+const leastWidth = 24;

@@ -1,0 +1,81 @@
+import type { KeyboardEvent } from 'react';
+import { answerKey } from '../../commands/keys';
+import { indentSelection, outdentSelection } from '../../commands/tasks/outline';
+import { projectStore } from '../../state/project-store';
+import { sheetRows } from '../../state/task-sheet';
+import { controlBeside } from '../../ui/focus';
+import { isMenuKey } from '../../ui/keys';
+import { activateFirst, activePosition, moveSideways, moveToRow } from './active-cell';
+import { startEditing } from './sheet-editing';
+import { showRowMenu } from './sheet-menus';
+import { selectRows } from './sheet-selection';
+import type { SheetViewport } from './sheet-viewport';
+
+/** Moves through the sheet, and types into it. The keys that it takes reach no other listener. */
+export function handleSheetKey(event: KeyboardEvent<HTMLElement>, viewport: SheetViewport): void {
+  // The header and the editor of a cell answer their own.
+  if (event.target !== event.currentTarget || event.nativeEvent.isComposing) return;
+  activateFirst();
+  // An accent goes on to its letter in the editor, by the hand of the browser.
+  if (event.key === 'Dead') return startEditing({ begun: '' });
+  const isAnswered =
+    answerKey(event.nativeEvent, [indentSelection, outdentSelection]) ||
+    (event.altKey ? answerOutlineKey(event) : answerMove(event, viewport) || answerOther(event, viewport));
+  if (!isAnswered) return;
+  event.preventDefault();
+  event.stopPropagation();
+}
+
+function answerMove({ key, shiftKey, ctrlKey, metaKey }: KeyboardEvent, viewport: SheetViewport): boolean {
+  const isFar = ctrlKey || metaKey;
+  const position = activePosition() ?? 0;
+  const last = Math.max(0, sheetRows().length - 1);
+  const row = {
+    ArrowUp: isFar ? 0 : position - 1,
+    ArrowDown: isFar ? last : position + 1,
+    PageUp: position - viewport.rowsPerPage(),
+    PageDown: position + viewport.rowsPerPage(),
+    Home: isFar ? 0 : undefined,
+    End: isFar ? last : undefined,
+  }[key];
+  const columns = {
+    ArrowLeft: isFar ? -Infinity : -1,
+    ArrowRight: isFar ? Infinity : 1,
+    Tab: shiftKey ? -1 : 1,
+    Home: -Infinity,
+    End: Infinity,
+  }[key];
+  if (columns !== undefined) moveSideways(columns);
+  if (row !== undefined) moveToRow(row, shiftKey);
+  return columns !== undefined || row !== undefined;
+}
+
+function answerOther(event: KeyboardEvent<HTMLElement>, viewport: SheetViewport): boolean {
+  const { key, shiftKey, ctrlKey, metaKey, currentTarget: sheet } = event;
+  if (isMenuKey(event)) showMenuOfActiveRow(viewport);
+  // Tab stays in the sheet.
+  else if (key === 'F6') controlBeside(sheet, shiftKey ? -1 : 1)?.focus();
+  else if (ctrlKey || metaKey) {
+    if (key.toLowerCase() !== 'a') return false;
+    selectRows(sheetRows());
+  } else if (key === 'F2' && !shiftKey) startEditing({ caret: 'end' });
+  else if (key === 'Enter') startEditing();
+  else if (key === 'Backspace') startEditing({ begun: '' });
+  else if ([...key].length === 1) startEditing({ begun: key });
+  else return false;
+  return true;
+}
+
+/** With Alt and Shift, "-" hides what lies under a summary task, and "+" shows it again. */
+function answerOutlineKey({ shiftKey, code }: KeyboardEvent): boolean {
+  const way = { Minus: true, NumpadSubtract: true, Equal: false, NumpadAdd: false }[code];
+  const row = sheetRows().at(activePosition() ?? 0);
+  if (!shiftKey || way === undefined || row?.kind !== 'wbs') return false;
+  if (row.collapsed !== way) projectStore.getState().toggleWbs(row.id!);
+  return true;
+}
+
+function showMenuOfActiveRow(viewport: SheetViewport): void {
+  viewport.showActiveCell();
+  showRowMenu(viewport.belowActiveCell(), activePosition() ?? 0);
+}

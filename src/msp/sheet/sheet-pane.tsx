@@ -1,0 +1,78 @@
+import { type KeyboardEvent, type RefObject, type UIEvent, useMemo } from 'react';
+import type { MspColumn } from '../../core/tasks/sheet/records';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { classNames } from '../../ui/class-names';
+import { drawnPlaces } from '../../ui/rows/row-window';
+import { activateFirst, activePosition } from './active-cell';
+import { SheetHead } from './sheet-head';
+import { placeAt } from './sheet-places';
+import { type SheetLook, SheetRow } from './sheet-row';
+import { sheetStore } from './sheet-store';
+import { blankRowsAfterLast, heightOfRows, type SheetView } from './sheet-view';
+
+interface SheetPaneProps {
+  view: SheetView;
+  columns: readonly MspColumn[];
+  pane: RefObject<HTMLDivElement | null>;
+  /** Beside the chart; none when the sheet stands alone. */
+  width: number | undefined;
+  onScroll: (event: UIEvent<HTMLElement>) => void;
+  onKeyDown: (event: KeyboardEvent<HTMLElement>) => void;
+  backToSheet: () => void;
+}
+
+/** The cells of the rows in view, under the titles of their columns. It has the keys for all of them. */
+export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, backToSheet }: SheetPaneProps) {
+  const { context, rows, first, end, actions } = view;
+  const hasOutlineNumbers = mspUiStore.useValue(({ format }) => format.outlineNumber);
+  const highlight = mspUiStore.useValue((state) => state.highlight);
+  const look = useMemo(
+    (): SheetLook => ({ columns, context, highlight, hasOutlineNumbers, actions, backToSheet }),
+    [columns, context, highlight, hasOutlineNumbers, actions, backToSheet],
+  );
+  // Assistive technology follows the active cell, so it is there also while it is out of view.
+  const pinned = sheetStore.useValue(() => {
+    const position = activePosition();
+    return position !== undefined && (position < first || position >= end) ? position : undefined;
+  });
+  const columnsWidth = columns.reduce((sum, column) => sum + column.width, 0) + addColumnWidth;
+  return (
+    <div
+      ref={pane}
+      className={classNames('msp-sheet-pane', width !== undefined && 'with-chart')}
+      style={{ width }}
+      role="treegrid"
+      aria-label="Task sheet"
+      aria-multiselectable
+      aria-rowcount={rows.length + blankRowsAfterLast + 1}
+      tabIndex={0}
+      onScroll={onScroll}
+      onKeyDown={onKeyDown}
+      onFocus={({ target, currentTarget: sheet }) => {
+        if (target === sheet && sheetStore.getState().editing) sheet.querySelector<HTMLElement>('.cell-edit')?.focus();
+        else if (target === sheet) activateFirst();
+        // The buttons of summary tasks are pressed, but leave the keys to the sheet.
+        else if (target.matches('.msp-toggle')) backToSheet();
+      }}
+    >
+      <SheetHead columns={columns} backToSheet={backToSheet} />
+      <div className="msp-sheet-body" style={{ width: columnsWidth, height: heightOfRows(rows) }}>
+        {drawnPlaces(first, end, pinned).map((position) => {
+          const place = placeAt(position);
+          return (
+            <SheetRow
+              key={`${typeof place} ${place}`}
+              row={rows[position]}
+              place={place}
+              position={position}
+              look={look}
+            />
+          );
+        })}
+      </div>
+    </div>
+  );
+}
+
+/** In pixels. */
+const addColumnWidth = 120;

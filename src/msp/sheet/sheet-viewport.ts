@@ -1,0 +1,57 @@
+import { sheetColumns } from '../../state/task-sheet';
+import type { Point } from '../../ui/menus/menu-list';
+import type { SyncedPanes } from '../../ui/rows/synced-panes';
+import { activePosition } from './active-cell';
+import { sheetStore } from './sheet-store';
+import { positionTop, sheetHeaderHeight, sheetRowHeight } from './sheet-view';
+
+/** What of the sheet is in view. */
+export interface SheetViewport {
+  /** Brings the active cell to view: its row to the middle, unless it is there with the one below it. */
+  showActiveCell: () => void;
+  scrollTo: (top: number) => void;
+  rowsPerPage: () => number;
+  /** In the window. */
+  belowActiveCell: () => Point;
+}
+
+export function sheetViewport({ left, scrollTo }: SyncedPanes): SheetViewport {
+  const rowsHeight = () => left.current!.clientHeight - sheetHeaderHeight;
+  return {
+    showActiveCell: () => {
+      const pane = left.current;
+      const position = activePosition();
+      if (!pane || position === undefined) return;
+      const top = positionTop(position);
+      const isInView = top >= pane.scrollTop && positionTop(position + 2) <= pane.scrollTop + rowsHeight();
+      if (!isInView) scrollTo(Math.max(0, top - pane.clientHeight / 2));
+      showActiveColumn(pane);
+    },
+    scrollTo,
+    rowsPerPage: () => Math.max(1, Math.floor(rowsHeight() / sheetRowHeight) - 1),
+    belowActiveCell: () => {
+      const pane = left.current!;
+      const { x, y } = pane.getBoundingClientRect();
+      const column = activeColumn(pane)?.offsetLeft ?? 0;
+      const bottom = positionTop((activePosition() ?? 0) + 1);
+      return { x: x + Math.max(0, column - pane.scrollLeft), y: y + sheetHeaderHeight + bottom - pane.scrollTop };
+    },
+  };
+}
+
+/** Scrolls sideways as little as shows the column of the active cell beside the task IDs, which stay where they are. */
+function showActiveColumn(pane: HTMLElement): void {
+  const header = activeColumn(pane);
+  if (!header) return;
+  const { offsetLeft, offsetWidth } = header;
+  const fixed = pane.querySelector<HTMLElement>('.msp-th.id');
+  if (header === fixed) return;
+  const furthest = offsetLeft - (fixed?.offsetWidth ?? 0);
+  pane.scrollLeft = Math.min(Math.max(pane.scrollLeft, offsetLeft + offsetWidth - pane.clientWidth), furthest);
+}
+
+function activeColumn(pane: HTMLElement): HTMLElement | undefined {
+  const { active } = sheetStore.getState();
+  const place = sheetColumns().findIndex(({ key }) => key === active?.column);
+  return pane.querySelectorAll<HTMLElement>('.msp-th')[place];
+}
