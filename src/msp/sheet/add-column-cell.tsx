@@ -15,10 +15,10 @@ export function AddColumnCell() {
   useDismissal(isOpen, '.msp-add-column, .msp-column-list', close);
   return (
     <>
+      {/* biome-ignore lint/a11y/useSemanticElements: the sheet is no table element */}
       <button
         type="button"
         className="msp-th msp-add-column"
-        // biome-ignore lint/a11y/useSemanticElements: the sheet is no table element
         role="columnheader"
         aria-haspopup="menu"
         aria-expanded={isOpen}
@@ -41,7 +41,6 @@ function ColumnList() {
     setList({ at: below(cell), items: missingColumns().map(({ key, label }) => ({ label, onClick: () => add(key) })) });
   }, []);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: keys close the list, too
     <span ref={anchor} onPointerLeave={close}>
       {list && <MenuList {...list} label="Columns" isHanging byKey className="msp-column-list" onDone={close} />}
     </span>

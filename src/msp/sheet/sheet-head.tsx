@@ -1,3 +1,4 @@
+import { Info } from 'lucide-react';
 import { memo, type PointerEvent } from 'react';
 import type { MspColumn } from '../../core/tasks/sheet/records';
 import { classNames } from '../../ui/class-names';
@@ -60,7 +61,7 @@ export const SheetHead = memo(function SheetHead({ columns, backToSheet }: Sheet
             showColumnMenu({ x: event.clientX, y: event.clientY }, column);
           }}
         >
-          {column.key === 'mode' ? <TaskModeIcon /> : <span>{column.label}</span>}
+          <Title column={column} />
           <span className="msp-grip" aria-hidden onPointerDown={(event) => startResize(event, column)} />
         </button>
       ))}
@@ -68,6 +69,12 @@ export const SheetHead = memo(function SheetHead({ columns, backToSheet }: Sheet
     </div>
   );
 });
+
+/** The columns of signs are too narrow for words. */
+function Title({ column: { key, label } }: { column: MspColumn }) {
+  if (key === 'mode') return <TaskModeIcon />;
+  return key === 'ind' ? <Info size={14} aria-hidden /> : <span>{label}</span>;
+}
 
 /** In pixels. */
 const leastWidth = 24;

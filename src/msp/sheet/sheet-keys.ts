@@ -16,11 +16,11 @@ export function handleSheetKey(event: KeyboardEvent<HTMLElement>, viewport: Shee
   // The header and the editor of a cell answer their own.
   if (event.target !== event.currentTarget || event.nativeEvent.isComposing) return;
   activateFirst();
-  // An accent goes on to its letter in the editor, by the hand of the browser.
-  if (event.key === 'Dead') return startEditing({ begun: '' });
   const isAnswered =
     answerKey(event.nativeEvent, [indentSelection, outdentSelection]) ||
     (event.altKey ? answerOutlineKey(event) : answerMove(event, viewport) || answerOther(event, viewport));
+  // An accent goes on to its letter in the editor, by the hand of the browser.
+  if (!isAnswered && event.key === 'Dead') startEditing({ begun: '' });
   if (!isAnswered) return;
   event.preventDefault();
   event.stopPropagation();
