@@ -2,7 +2,7 @@ import { changedAt } from '../../basics/lists';
 import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { patchActivity } from '../edits/change-activities';
-import { type Activity, type ActivitySplit, isMilestone } from '../schedule/activity';
+import { type Activity, type ActivitySplit, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findActivity } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from './calendar-context';
@@ -15,7 +15,7 @@ import { plannedFinish } from './work/planned-finish';
  */
 export function insertTaskSplit(schedule: Schedule, taskId: string, hours: number, gap: number): Schedule {
   const task = findActivity(schedule.activities, taskId);
-  if (!task || isMilestone(task)) return schedule;
+  if (!task || isMilestone(task) || isSummaryLike(task)) return schedule;
   const at = roundTo(hours, 2);
   const total = task.originalDurationHours ?? 0;
   const done = hoursDone(task);

@@ -1,6 +1,6 @@
 import { roundTo } from '../../../basics/numbers';
 import { patchActivity } from '../../edits/change-activities';
-import { isMilestone } from '../../schedule/activity';
+import { type Activity, isMilestone } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -40,15 +40,19 @@ function withUnitsFromWork(assignment: Assignment, hours: number): Assignment {
 export function durationFromWork(schedule: Schedule, taskId: string): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task || isMilestone(task) || task.status === 'complete') return schedule;
-  const before = task.originalDurationHours ?? 0;
-  let longest = 0;
-  for (const assignment of schedule.assignments) {
-    if (assignment.activityId !== taskId || !isWork(schedule, assignment)) continue;
-    const units = unitsOver(assignment, before);
-    if (units > 0) longest = Math.max(longest, assignment.budgetQty / units);
-  }
-  const hours = roundTo(longest, 2);
-  if (hours <= 0 || Math.abs(hours - before) < 0.01) return schedule;
+  const hours = longestWork(schedule, task);
+  if (hours <= 0 || Math.abs(hours - (task.originalDurationHours ?? 0)) < 0.01) return schedule;
   const duration = { originalDurationHours: hours, remainingDurationHours: Math.max(0, hours - hoursDone(task)) };
   return patchActivity(schedule, taskId, { ...duration, finish: plannedFinish(schedule, { ...task, ...duration }) });
+}
+
+/** The hours for which the longest assignment keeps a task busy; 0 without any work. */
+export function longestWork(schedule: Schedule, task: Activity): number {
+  let longest = 0;
+  for (const assignment of schedule.assignments) {
+    if (assignment.activityId !== task.id || !isWork(schedule, assignment)) continue;
+    const units = unitsOver(assignment, task.originalDurationHours);
+    if (units > 0) longest = Math.max(longest, assignment.budgetQty / units);
+  }
+  return roundTo(longest, 2);
 }

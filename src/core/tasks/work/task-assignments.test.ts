@@ -71,6 +71,13 @@ it.each<[string, Partial<Activity>, Assignment[], string, string]>([
     'Mason[33%],Crane',
     '120: mason 40 at 0.333, crane 120 at 1',
   ],
+  [
+    'one more when overtime made it shorter',
+    fixedUnits,
+    [work('mason', 60)],
+    'Mason,Crane',
+    '40: mason 60 at 1, crane 40 at 1',
+  ],
   ['a resource that is listed twice', {}, [mason], 'Mason, mason[50%]', '80: mason 40 at 0.5'],
   ['the second of two with one name', {}, [work('mason2', 40)], 'Mason,Crane', '40: mason2 40 at 1, crane 40 at 1'],
   ['nothing', {}, [mason], '', '40: '],

@@ -9,7 +9,7 @@ import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { parseResourceNames } from '../texts/resource-names';
 import { isWork, unitsPercent, withWork } from './assignment-work';
-import { durationFromWork, recalculateAssignmentWork } from './recalculated-work';
+import { durationFromWork, longestWork, recalculateAssignmentWork } from './recalculated-work';
 import { shareEffort } from './shared-effort';
 import { taskTypeOf } from './task-type';
 
@@ -74,8 +74,12 @@ export function setTaskAssignments(
   const assigned = withList(schedule, 'assignments', replaced(schedule.assignments, before, after));
   if (assigned === schedule) return schedule;
   const shared = shareEffort(assigned, task, before);
-  if (taskTypeOf(task) !== 'fixed-duration') return durationFromWork(shared, taskId);
-  return shared === assigned ? assigned : recalculateAssignmentWork(shared, taskId, 'units-from-work');
+  if (taskTypeOf(task) === 'fixed-duration') {
+    return shared === assigned ? assigned : recalculateAssignmentWork(shared, taskId, 'units-from-work');
+  }
+  // Overtime or the calendar of a resource can have given the task another duration, which then still holds.
+  const isAsLong = longestWork(shared, task) === longestWork(schedule, task);
+  return isAsLong ? shared : durationFromWork(shared, taskId);
 }
 
 interface Entry extends ResourceUnits {
