@@ -40,7 +40,7 @@ export async function runCommand(command: Command): Promise<void> {
   }
 }
 
-export function isEnabled({ enabled }: Command): boolean {
+export function isEnabled({ enabled }: Pick<Command, 'enabled'>): boolean {
   return enabled?.(projectStore.getState()) ?? true;
 }
 

@@ -9,9 +9,14 @@ import { subscribeToAll } from '../ui/create-store';
 const subscribe = subscribeToAll(projectStore, p6LayoutStore, p6UiStore, mspUiStore);
 
 /** What a button shows of its command; it is drawn again only when that changes. `isOn` is for switches. */
-export function useCommandState(command: Command): { isEnabled: boolean; isOn: boolean | undefined } {
-  return {
-    isEnabled: useSyncExternalStore(subscribe, () => isEnabled(command)),
-    isOn: useSyncExternalStore(subscribe, () => command.checked?.()),
-  };
+export function useCommandState(command: Pick<Command, 'enabled' | 'checked'>): {
+  isEnabled: boolean;
+  isOn: boolean | undefined;
+} {
+  return { isEnabled: useAsItStands(() => isEnabled(command)), isOn: useAsItStands(() => command.checked?.()) };
+}
+
+/** Reads something from the stores that commands go by; the screen is drawn again when it is another value. */
+export function useAsItStands<Value>(read: () => Value): Value {
+  return useSyncExternalStore(subscribe, read);
 }

@@ -33,7 +33,7 @@ export function MspDialogFrame<Tab extends string>(props: MspDialogFrameProps<Ta
   const { title, onClose = closeMspDialog, onOk, okLabel = 'OK', width = 560, extra, noCancel, children } = props;
   const { tabs, tab, onTab } = props;
   return (
-    <LayoutDialog title={title} width={width} onClose={onClose} className="msp-dlg" firstFocus={firstField}>
+    <LayoutDialog title={title} width={width} onClose={onClose} className="msp-dlg" firstFocus={firstField} sharesKeys>
       {tabs && tab && onTab && (
         <TabStrip tabs={tabs} current={tab} onChange={onTab} className="msp-dlg-tabs" currentClassName="on" />
       )}

@@ -1,33 +1,60 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect } from 'react';
+import { scheduleAfterEdits } from '../../commands/automatic-scheduling';
 import { hasProject } from '../../commands/command';
 import { EmptyStartPage } from '../../panes/empty-start-page';
-import { LayoutSwitch } from '../../panes/layout-switch';
-import { ThemeToggle } from '../../panes/theme-toggle';
-import { mspUiStore } from '../../state/msp-ui-store';
+import { isSheetView, mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { ErrorBoundary } from '../../ui/error-boundary';
 import { ContextMenuHost } from '../../ui/menus/context-menu';
+import { Backstage } from '../backstage/backstage';
 import { MspDialogHost } from '../dialogs/dialog-host';
+import { Ribbon } from '../ribbon/ribbon';
+import { formatRibbonTab, ribbonTabs } from '../ribbon/ribbon-tabs';
 import './frame.css';
+import { frameStore, resetFrame } from './frame-store';
+import { useMspKeys } from './keys';
+import { StatusBar } from './status-bar';
+import { TabRow } from './tab-row';
+import { TitleBar } from './title-bar';
 import { mspView } from './views';
 
-/** The Microsoft Project layout of the main window. */
+/** How long edits rest before the project is calculated. */
+const restMs = 250;
+
+/** The Microsoft Project layout of the main window. The offer of the last session stands above the view. */
 export function MspFrame({ offer, banners }: { offer: ReactNode; banners: ReactNode }) {
+  useMspKeys();
+  useAutomaticCalculation();
+  useLayoutEffect(() => resetFrame, []);
   return (
     <div className="msp-app">
-      <header className="msp-titlebar">
-        <LayoutSwitch />
-        <ThemeToggle />
-      </header>
+      <TitleBar />
+      {/* What appears after an edit must not move the sheet. */}
+      <TabRow banners={banners} />
+      <CurrentRibbon />
       {offer}
-      {banners}
       <main className="msp-panes">
         <MainView />
       </main>
+      <StatusBar />
+      <OpenBackstage />
       <MspDialogHost />
       <ContextMenuHost />
     </div>
   );
+}
+
+function useAutomaticCalculation(): void {
+  const autoCalc = mspUiStore.useValue((state) => state.autoCalc);
+  useEffect(() => (autoCalc ? scheduleAfterEdits(restMs, () => true) : undefined), [autoCalc]);
+}
+
+/** The Format tab goes with the sheet, and leaves its place to the first. */
+function CurrentRibbon() {
+  const isOnSheet = mspUiStore.useValue(({ view }) => isSheetView(view));
+  const current = frameStore.useValue(({ tab }) => tab);
+  const tabs = isOnSheet ? [...ribbonTabs, formatRibbonTab] : ribbonTabs;
+  return <Ribbon tab={tabs.find(({ id }) => id === current) ?? ribbonTabs[0]} />;
 }
 
 function MainView() {
@@ -36,7 +63,15 @@ function MainView() {
   const { title, content } = mspView(id);
   return (
     <section className="msp-pane" aria-label={title}>
+      <div className="msp-side" aria-hidden>
+        {title}
+      </div>
       <ErrorBoundary key={id}>{isOpen ? content : <EmptyStartPage />}</ErrorBoundary>
     </section>
   );
+}
+
+function OpenBackstage() {
+  const isOpen = frameStore.useValue(({ isBackstageOpen }) => isBackstageOpen);
+  return isOpen && <Backstage />;
 }

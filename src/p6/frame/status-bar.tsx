@@ -1,9 +1,8 @@
-import { LoaderCircle } from 'lucide-react';
 import { formatShortDate } from '../../basics/time';
 import { DataDateControl } from '../../panes/data-date-control';
+import { StatusMessage } from '../../panes/status-message';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
-import { classNames } from '../../ui/class-names';
 
 export function StatusBar() {
   const user = configStore.useValue(({ backend: { user } }) => user?.name || user?.email || 'Local user');
@@ -21,7 +20,7 @@ export function StatusBar() {
         DB: {place}
       </span>
       <div className="spacer" />
-      <Message />
+      <StatusMessage />
     </footer>
   );
 }
@@ -37,16 +36,5 @@ function Baseline() {
     >
       Baseline: {name} (DD {formatShortDate(dataDate) || '—'})
     </span>
-  );
-}
-
-function Message() {
-  const status = projectStore.useValue((state) => state.status);
-  const busy = projectStore.useValue((state) => state.busy);
-  return (
-    <div className={classNames('cl-msg', busy && 'busy')} role="status" title={status}>
-      {busy && <LoaderCircle className="turning" size={13} aria-hidden />}
-      <span>{status}</span>
-    </div>
   );
 }

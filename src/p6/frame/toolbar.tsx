@@ -1,4 +1,4 @@
-import { type Command, hasProject, runCommand } from '../../commands/command';
+import { type Command, hasProject } from '../../commands/command';
 import { exportXer } from '../../commands/files/export-schedule';
 import { importSchedule } from '../../commands/files/import-schedule';
 import { openProjectList, saveProject } from '../../commands/files/stored-projects';
@@ -6,11 +6,10 @@ import { help } from '../../commands/help';
 import { redo, undo, useHistoryTitles } from '../../commands/history';
 import { openReports } from '../../commands/reports';
 import { standardLayouts } from '../../core/layouts/standard-layouts';
-import { useCommandState } from '../../panes/use-command-state';
+import { CommandIcon } from '../../panes/command-icon';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
-import { IconButton } from '../../ui/controls/icon-button';
 import { PickList } from '../../ui/controls/pick-list';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import * as dialogs from '../dialog-commands';
@@ -79,20 +78,19 @@ export function Toolbar() {
       {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role comes with the keys */}
       <div className="p6-tools" aria-label="Toolbar" {...useToolbarKeys<HTMLDivElement>('horizontal', focusTable)}>
         {tools(useHistoryTitles()).map((tool, place) =>
-          // biome-ignore lint/suspicious/noArrayIndexKey: the places are fixed, while titles change
-          tool === 'sep' ? <div key={place} className="separator" /> : <ToolButton key={place} tool={tool} />,
+          tool === 'sep' ? (
+            // biome-ignore lint/suspicious/noArrayIndexKey: separators have nothing else to tell them apart
+            <div key={place} className="separator" />
+          ) : (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the places are fixed, while titles change
+            <CommandIcon key={place} title={tool[0]} command={tool[1]} />
+          ),
         )}
       </div>
       <div className="spacer" />
       <QuickLayouts />
     </div>
   );
-}
-
-function ToolButton({ tool: [title, command] }: { tool: Tool }) {
-  const { isEnabled, isOn } = useCommandState(command);
-  const onClick = isEnabled ? () => void runCommand(command) : undefined;
-  return <IconButton icon={command.icon} title={title} pressed={isOn} onClick={onClick} />;
 }
 
 function QuickLayouts() {

@@ -1,10 +1,12 @@
 import { type FocusEvent, type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef } from 'react';
+import { isField } from '../keys';
 
 const arrows = { horizontal: ['ArrowLeft', 'ArrowRight'], vertical: ['ArrowUp', 'ArrowDown'] };
 
 /**
  * The properties that make an element a bar of buttons: one stop for Tab, with the arrows moving along it. A press
- * with the mouse calls `focusWork` and takes no focus itself. Disabled buttons are to say so by `aria-disabled`, so that they can be passed.
+ * with the mouse calls `focusWork` and takes no focus itself. Disabled buttons are to say so by `aria-disabled`, so that
+ * they can be passed. Fields among them are stops of their own and keep their keys.
  */
 export function useToolbarKeys<Bar extends HTMLElement>(
   orientation: 'horizontal' | 'vertical',
@@ -22,6 +24,7 @@ export function useToolbarKeys<Bar extends HTMLElement>(
   useLayoutEffect(() => makeStop(stop.current));
 
   const onKeyDown = (event: KeyboardEvent) => {
+    if (isField(event.target)) return;
     const all = buttons();
     const place = all.indexOf(event.target as HTMLElement);
     const [back, forward] = arrows[orientation];
@@ -38,6 +41,7 @@ export function useToolbarKeys<Bar extends HTMLElement>(
     onKeyDown,
     onFocus: ({ target }: FocusEvent) => makeStop(target),
     onMouseDown: (event: MouseEvent) => {
+      if (isField(event.target)) return;
       event.preventDefault();
       focusWork?.();
     },

@@ -20,6 +20,8 @@ interface DialogProps {
   backdropClassName?: string;
   /** Finds what gets the focus first, instead of the first control; without any, the box has it. Always the same function. */
   firstFocus?: (box: HTMLElement) => HTMLElement | undefined;
+  /** The keys of the layout go on working outside its fields. */
+  sharesKeys?: boolean;
   children: ReactNode;
 }
 
@@ -45,7 +47,8 @@ export const dialogStore = createStore(() => ({ open: [] as readonly OpenDialog[
  * `data-default`.
  */
 export function Dialog(props: DialogProps) {
-  const { title, width, onClose, staysOnEscape, className, backdropClassName, firstFocus, children } = props;
+  const { title, width, onClose, staysOnEscape, className, backdropClassName, firstFocus, sharesKeys, children } =
+    props;
   const box = useRef<HTMLDivElement>(null);
   const [message, showMessage] = useState<DialogMessage | null>(null);
   useLayer(box, firstFocus ?? firstControl);
@@ -92,6 +95,7 @@ export function Dialog(props: DialogProps) {
         role="dialog"
         aria-label={title}
         aria-modal
+        data-shares-keys={sharesKeys}
         tabIndex={-1}
         style={{ width: grownWithText(width) }}
         // The last message goes before the field hears of the input, whose answer may be the next one. A check box is

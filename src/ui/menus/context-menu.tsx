@@ -6,8 +6,9 @@ interface ContextMenuState {
   /** In the window; null while no menu is shown. */
   at: Point | null;
   items: readonly MenuItem[];
-  /** Shows a menu in the place of any other. */
-  show: (x: number, y: number, items: readonly MenuItem[]) => void;
+  byKey: boolean;
+  /** Shows a menu in the place of any other. Opened by a key, it starts on its first entry. */
+  show: (x: number, y: number, items: readonly MenuItem[], byKey?: boolean) => void;
   hide: () => void;
 }
 
@@ -15,18 +16,28 @@ interface ContextMenuState {
 export const contextMenuStore = createStore<ContextMenuState>((set) => ({
   at: null,
   items: [],
-  show: (x, y, items) => set({ at: { x, y }, items }),
+  byKey: false,
+  show: (x, y, items, byKey = false) => set({ at: { x, y }, items, byKey }),
   hide: () => set({ at: null, items: [] }),
 }));
 
 /** Draws the context menu. Every layout holds it once. */
 export function ContextMenuHost() {
-  const { at, items, hide } = contextMenuStore.useValue((state) => state);
-  useDismissal(at !== null, '.ctx-menu', hide);
+  const { at, items, byKey, hide } = contextMenuStore.useValue((state) => state);
+  // A button that has opened it closes it itself.
+  useDismissal(at !== null, '.ctx-menu, [aria-haspopup="menu"][aria-expanded="true"]', hide);
   useEffect(() => hide, [hide]);
   return (
     at && (
-      <MenuList key={`${at.x} ${at.y}`} label="Context menu" items={items} at={at} className="ctx-menu" onDone={hide} />
+      <MenuList
+        key={`${at.x} ${at.y}`}
+        label="Context menu"
+        items={items}
+        at={at}
+        byKey={byKey}
+        className="ctx-menu"
+        onDone={hide}
+      />
     )
   );
 }

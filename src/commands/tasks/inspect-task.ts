@@ -1,0 +1,23 @@
+import { SearchCheck } from 'lucide-react';
+import { formatShortDate } from '../../basics/time';
+import { startReason } from '../../core/tasks/start-reason';
+import { projectStore } from '../../state/project-store';
+import { focusedActivity } from '../activities/selection';
+import type { Command } from '../command';
+import { setStatusText } from '../commit-schedule';
+import { hasTask } from './selected-tasks';
+
+/** Tells why the selected task starts when it does. */
+export const inspectTask: Command = {
+  label: 'Inspect Task',
+  icon: SearchCheck,
+  enabled: hasTask,
+  action: 'Inspecting',
+  run: () => {
+    const { schedule } = projectStore.getState();
+    const task = focusedActivity();
+    if (!schedule || !task) return;
+    const start = formatShortDate(task.start);
+    setStatusText(`Task Inspector – ${task.name}: start ${start}. ${startReason(schedule, task)}`);
+  },
+};

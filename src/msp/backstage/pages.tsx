@@ -1,0 +1,125 @@
+import type { ReactNode } from 'react';
+import type { Command } from '../../commands/command';
+import { exportCsv, exportMspdi, exportXer } from '../../commands/files/export-schedule';
+import { importSchedule } from '../../commands/files/import-schedule';
+import { newProject } from '../../commands/files/new-project';
+import { openProjectFile, saveProjectFile } from '../../commands/files/project-file';
+import { sampleCommand } from '../../commands/files/samples';
+import { openProjectList, saveAsNew, saveProject } from '../../commands/files/stored-projects';
+import { openSettings } from '../../commands/settings';
+import { type SampleKey, sampleOrder, sampleRegistry } from '../../interchange/samples/registry';
+import { openProjectOptions } from '../dialogs/dialog-commands';
+import { printCurrentView, printProject } from '../frame/print-view';
+import { ProjectFacts } from './project-facts';
+
+/** An entry of the File page. It leads to a page, or does something at once. */
+export interface BackstageEntry {
+  title: string;
+  needsProject?: true;
+  content: { intro?: ReactNode; tiles: readonly BackstageTile[]; isWide?: true } | Command;
+}
+
+/** The face of a command on a page. */
+export interface BackstageTile {
+  title: string;
+  /** A function where it names the place in which projects are kept. */
+  note: string | ((place: string) => string);
+  command: Command;
+}
+
+const importNote = 'P6 .xer or MS Project .xml (File › Save As › XML in MS Project)';
+
+/** What the two samples that show this layout best are called here. */
+const sampleFaces: Partial<Record<SampleKey, readonly [title: string, note: string]>> = {
+  gis: ['220 kV GIS Substation', 'Sample project (UAE)'],
+  rc: ['RC Building', 'Small sample project'],
+};
+
+export const backstageEntries: readonly BackstageEntry[] = [
+  { title: 'Info', needsProject: true, content: { intro: <ProjectFacts />, tiles: [] } },
+  {
+    title: 'New',
+    content: {
+      isWide: true,
+      tiles: [
+        { title: 'Blank Project', note: 'An empty plan to type tasks into', command: newProject },
+        ...sampleOrder.map(sampleTile),
+        {
+          title: 'New from an existing schedule…',
+          note: 'P6 XER or Microsoft Project XML',
+          command: importSchedule,
+        },
+      ],
+    },
+  },
+  {
+    title: 'Open',
+    content: {
+      tiles: [
+        { title: 'Projects', note: (place) => `Open a project from ${place}`, command: openProjectList },
+        { title: 'Browse', note: 'Open a Vantrel project file (.vantrel.json)', command: openProjectFile },
+        { title: 'Import XER / Microsoft Project XML', note: importNote, command: importSchedule },
+      ],
+    },
+  },
+  { title: 'Save', needsProject: true, content: saveProject },
+  {
+    title: 'Save As',
+    needsProject: true,
+    content: {
+      tiles: [
+        { title: 'Save as new project', note: (place) => `A copy in ${place}`, command: saveAsNew },
+        { title: 'Microsoft Project XML (*.xml)', note: 'Opens in MS Project 2010 and later', command: exportMspdi },
+        { title: 'Primavera P6 XER (*.xer)', note: 'Import into P6 Professional or EPPM', command: exportXer },
+        {
+          title: 'Vantrel project file (*.vantrel.json)',
+          note: 'Schedule, model links and settings',
+          command: saveProjectFile,
+        },
+      ],
+    },
+  },
+  {
+    title: 'Print',
+    needsProject: true,
+    content: {
+      intro: (
+        <p>
+          Prints the current view. Choose landscape and "fit to page width" in the print dialog for wide Gantt charts.
+        </p>
+      ),
+      isWide: true,
+      tiles: [{ title: 'Print', note: 'Current view', command: printCurrentView }],
+    },
+  },
+  {
+    title: 'Export',
+    needsProject: true,
+    content: {
+      tiles: [
+        { title: 'Create PDF/XPS Document', note: 'Print the current view to PDF', command: printProject },
+        { title: 'Save Project as File: XML', note: 'Microsoft Project XML', command: exportMspdi },
+        { title: 'Save Project as File: Excel (CSV)', note: 'Task list for Excel', command: exportCsv },
+        { title: 'Save Project as File: XER', note: 'Primavera P6', command: exportXer },
+      ],
+    },
+  },
+  {
+    title: 'Options',
+    content: {
+      tiles: [
+        {
+          title: 'Project Options',
+          note: 'New task mode, calculation, currency, critical slack',
+          command: openProjectOptions,
+        },
+        { title: 'Vantrel Settings', note: 'Interface and data', command: openSettings },
+      ],
+    },
+  },
+];
+
+function sampleTile(key: SampleKey): BackstageTile {
+  const [title, note] = sampleFaces[key] ?? [sampleRegistry[key].label, 'Sample project'];
+  return { title, note, command: sampleCommand(key) };
+}

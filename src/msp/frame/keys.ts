@@ -1,0 +1,54 @@
+import { useEffect, useEffectEvent } from 'react';
+import { pasteActivities } from '../../commands/activities/clipboard';
+import { answerClipboard } from '../../commands/clipboard-events';
+import { type Command, isEnabled, runCommand } from '../../commands/command';
+import { answerKey, commandOfKey } from '../../commands/keys';
+import { copyingTasksThrough, cuttingTasksThrough } from '../../commands/tasks/clipboard';
+import { deleteSelectedRows, insertTask } from '../../commands/tasks/insert-and-delete';
+import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
+import { indentSelection, outdentSelection } from '../../commands/tasks/outline';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { openTaskInformation } from '../dialogs/dialog-commands';
+import { printCurrentView } from './print-view';
+import { findTask } from './view-commands';
+
+const commands: readonly Command[] = [
+  insertTask,
+  deleteSelectedRows,
+  linkSelection,
+  unlinkSelection,
+  indentSelection,
+  outdentSelection,
+  openTaskInformation,
+];
+
+/**
+ * Gives the layout its keys and joins its sheet to the system's clipboard, for as long as it is shown. The sheet, its cell
+ * editor and the dialogs hear a key first, and keep what they have answered.
+ */
+export function useMspKeys(): void {
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    if (event.defaultPrevented) return;
+    // These leave their keys to the browser while they have nothing to work on.
+    const searching = [findTask, printCurrentView].filter(isEnabled);
+    const working = commands.filter((command) => command !== deleteSelectedRows || hasSelectedRows());
+    // Under a question or a menu the print has to wait, and the browser must not print that.
+    if (!answerKey(event, [...searching, ...working]) && commandOfKey(event, searching) === printCurrentView) {
+      event.preventDefault();
+    }
+  });
+  useEffect(() => {
+    const listening = new AbortController();
+    const { signal } = listening;
+    window.addEventListener('keydown', onKeyDown, { signal });
+    const paste = () => void runCommand(pasteActivities);
+    answerClipboard({ copying: copyingTasksThrough, cutting: cuttingTasksThrough, paste }, signal);
+    return () => listening.abort();
+  }, []);
+}
+
+function hasSelectedRows(): boolean {
+  const { selectedActivities, selectedActivity } = projectStore.getState();
+  return selectedActivities.size > 0 || selectedActivity !== null || mspUiStore.getState().selWbs.size > 0;
+}

@@ -1,0 +1,41 @@
+import { Printer } from 'lucide-react';
+import { flushSync } from 'react-dom';
+import { type Command, hasProject } from '../../commands/command';
+import { printPage } from '../../platform/print';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { sendWindowEvent } from '../../state/window-events';
+import { focusSheet } from './focus-sheet';
+import { frameStore } from './frame-store';
+import { mspView, viewMenuName } from './views';
+
+/** Prints the view that is shown. */
+export const printCurrentView: Command = {
+  label: 'Print…',
+  icon: Printer,
+  keys: ['Ctrl+P'],
+  inFields: 'always',
+  enabled: hasProject,
+  action: 'Printing',
+  run: () => printView(`${projectName()} – ${viewMenuName(mspView(mspUiStore.getState().view))}`),
+};
+
+/** The same under the name of the project alone, as a document of it is called. */
+export const printProject: Command = { ...printCurrentView, run: () => printView(projectName()) };
+
+/** Prints the view with all of its rows; the title is proposed as the name of a PDF file. */
+export async function printView(title: string): Promise<void> {
+  flushSync(() => frameStore.setState({ isBackstageOpen: false }));
+  // What is still being typed in a cell belongs on the paper.
+  focusSheet();
+  try {
+    flushSync(() => sendWindowEvent('vantrel:print', true));
+    await printPage(title);
+  } finally {
+    flushSync(() => sendWindowEvent('vantrel:print', false));
+  }
+}
+
+function projectName(): string {
+  return projectStore.getState().schedule?.projectCode || 'Project';
+}

@@ -1,0 +1,93 @@
+import { Minus, Plus } from 'lucide-react';
+import type { MouseEvent } from 'react';
+import { hasProject } from '../../commands/command';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { openReports } from '../../commands/reports';
+import { CommandIcon } from '../../panes/command-icon';
+import { StatusMessage } from '../../panes/status-message';
+import { useAsItStands } from '../../panes/use-command-state';
+import { mspUiStore, zoomIn, zoomOut, zoomSteps } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { IconButton } from '../../ui/controls/icon-button';
+import { contextMenuStore } from '../../ui/menus/context-menu';
+import { showView } from './view-commands';
+
+export function StatusBar() {
+  return (
+    <footer className="msp-status">
+      <span className="msp-ready">Ready</span>
+      <NewTaskMode />
+      <Flags />
+      <StatusMessage />
+      <div className="spacer" />
+      <CommandIcon command={showView('gantt')} title="Gantt Chart" />
+      <CommandIcon command={openReports} title="Reports" />
+      <ZoomControl />
+    </footer>
+  );
+}
+
+/** Whether new tasks are scheduled by the application or by hand. */
+function NewTaskMode() {
+  const isOpen = projectStore.useValue(hasProject);
+  const isManual = projectStore.useValue(({ schedule }) => schedule?.newTaskMode === 'manual');
+  return (
+    <button type="button" className="msp-mode" aria-haspopup="menu" disabled={!isOpen} onClick={showNewTaskModeMenu}>
+      New Tasks : {isManual ? 'Manually' : 'Auto'} Scheduled
+    </button>
+  );
+}
+
+function showNewTaskModeMenu({ currentTarget, detail }: MouseEvent): void {
+  const { left, top } = currentTarget.getBoundingClientRect();
+  const isManual = projectStore.getState().schedule?.newTaskMode === 'manual';
+  const choose = (newTaskMode: 'auto' | 'manual', label: string) => () =>
+    void commitSchedule((schedule) => ({ ...schedule, newTaskMode }), label);
+  const modes = [
+    {
+      label: 'Auto Scheduled – Task dates are calculated by Project',
+      checked: !isManual,
+      onClick: choose('auto', 'New tasks: auto scheduled'),
+    },
+    {
+      label: 'Manually Scheduled – Task dates are not automatically updated',
+      checked: isManual,
+      onClick: choose('manual', 'New tasks: manually scheduled'),
+    },
+  ];
+  contextMenuStore.getState().show(left, top - 60, modes, detail === 0);
+}
+
+/** What makes the sheet show less, or other dates, than somebody might expect. */
+function Flags() {
+  const isFiltered = useAsItStands(() => {
+    const { filter, customFilter } = mspUiStore.getState();
+    return filter !== 'all' || customFilter !== null || projectStore.getState().ganttFilter.text !== '';
+  });
+  const wantsRun = useAsItStands(() => !mspUiStore.getState().autoCalc && projectStore.getState().scheduleDirty);
+  return (
+    <>
+      {isFiltered && <span className="msp-flag">Filter Applied</span>}
+      {wantsRun && <span className="msp-flag">Calculate</span>}
+    </>
+  );
+}
+
+function ZoomControl() {
+  const step = mspUiStore.useValue(({ pxPerDay }) => zoomSteps.findIndex((one) => Math.abs(one - pxPerDay) < 0.01));
+  return (
+    <div className="msp-zoom">
+      <IconButton icon={Minus} title="Zoom out" onClick={zoomOut} />
+      <input
+        type="range"
+        aria-label="Zoom"
+        min={0}
+        max={zoomSteps.length - 1}
+        // A scale between the steps has no place of its own.
+        value={step < 0 ? 5 : step}
+        onChange={({ target }) => mspUiStore.setState({ pxPerDay: zoomSteps[target.valueAsNumber] })}
+      />
+      <IconButton icon={Plus} title="Zoom in" onClick={zoomIn} />
+    </div>
+  );
+}

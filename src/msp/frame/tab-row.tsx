@@ -1,0 +1,68 @@
+import type { KeyboardEvent, ReactNode } from 'react';
+import { runCommand } from '../../commands/command';
+import { help } from '../../commands/help';
+import { isSheetView, mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { classNames } from '../../ui/class-names';
+import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
+import { formatRibbonTab, type RibbonTab, ribbonTabs } from '../ribbon/ribbon-tabs';
+import { focusSheet } from './focus-sheet';
+import { frameStore } from './frame-store';
+
+/** The tabs of the ribbon, the way to the File page, and the find box. Banners take the free room between them. */
+export function TabRow({ banners }: { banners: ReactNode }) {
+  const isOnSheet = mspUiStore.useValue(({ view }) => isSheetView(view));
+  return (
+    <div className="msp-tabrow">
+      {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role comes with the keys */}
+      <div className="msp-tabs" aria-label="Ribbon tabs" {...useToolbarKeys<HTMLDivElement>('horizontal', focusSheet)}>
+        <button type="button" className="msp-file" onClick={() => frameStore.setState({ isBackstageOpen: true })}>
+          File
+        </button>
+        {ribbonTabs.map((tab) => (
+          <TabButton key={tab.id} tab={tab} />
+        ))}
+        <button type="button" onClick={() => void runCommand(help)}>
+          Help
+        </button>
+        {isOnSheet && <TabButton tab={formatRibbonTab} />}
+      </div>
+      {banners}
+      <FindBox />
+    </div>
+  );
+}
+
+function TabButton({ tab: { id, label } }: { tab: RibbonTab }) {
+  const isCurrent = frameStore.useValue(({ tab }) => tab === id);
+  return (
+    <button
+      type="button"
+      className={classNames(isCurrent && 'active')}
+      aria-pressed={isCurrent}
+      onClick={() => frameStore.setState({ tab: id })}
+    >
+      {label}
+    </button>
+  );
+}
+
+function FindBox() {
+  const text = projectStore.useValue(({ ganttFilter }) => ganttFilter.text);
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (!['ArrowDown', 'Enter', 'Escape'].includes(event.key) || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    focusSheet();
+  };
+  return (
+    <input
+      className="msp-find"
+      placeholder="Tell me what you want to do"
+      aria-label="Find tasks"
+      spellCheck={false}
+      value={text}
+      onChange={({ target }) => projectStore.getState().setGanttFilter({ text: target.value })}
+      onKeyDown={onKeyDown}
+    />
+  );
+}

@@ -1,0 +1,36 @@
+import { Calculator } from 'lucide-react';
+import { saveProject } from '../../commands/files/stored-projects';
+import { redo, undo } from '../../commands/history';
+import { schedule } from '../../commands/run-schedule';
+import { CommandIcon } from '../../panes/command-icon';
+import { LayoutSwitch } from '../../panes/layout-switch';
+import { ThemeToggle } from '../../panes/theme-toggle';
+import { isSheetView, mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
+import { focusSheet } from './focus-sheet';
+
+const calculate = { ...schedule, icon: Calculator };
+
+export function TitleBar() {
+  const code = projectStore.useValue((state) => state.schedule?.projectCode);
+  const isOnSheet = mspUiStore.useValue(({ view }) => isSheetView(view));
+  const title = code === undefined ? 'Vantrel 4D' : `${code}  -  Vantrel 4D`;
+  return (
+    <header className="msp-titlebar">
+      {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role comes with the keys */}
+      <div aria-label="Quick access" {...useToolbarKeys<HTMLDivElement>('horizontal', focusSheet)}>
+        <CommandIcon command={saveProject} title="Save (Ctrl+S)" />
+        <CommandIcon command={undo} title="Undo (Ctrl+Z)" />
+        <CommandIcon command={redo} title="Redo (Ctrl+Y)" />
+        <CommandIcon command={calculate} title="Calculate project (F9)" />
+      </div>
+      <h1 title={title}>{title}</h1>
+      <div>
+        {isOnSheet && <span className="msp-context">Gantt Chart Tools</span>}
+        <LayoutSwitch />
+        <ThemeToggle />
+      </div>
+    </header>
+  );
+}

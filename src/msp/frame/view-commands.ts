@@ -1,0 +1,183 @@
+import {
+  ArrowDownUp,
+  BetweenVerticalStart,
+  CalendarRange,
+  ChartGantt,
+  ChartNoAxesCombined,
+  ChartNoAxesGantt,
+  Expand,
+  FunnelX,
+  ListX,
+  LocateFixed,
+  type LucideIcon,
+  Route,
+  Search,
+  Sheet,
+  SquareCheck,
+  Table2,
+  ZoomIn,
+  ZoomOut,
+} from 'lucide-react';
+import { flushSync } from 'react-dom';
+import { type Command, hasProject } from '../../commands/command';
+import { hasTask } from '../../commands/tasks/selected-tasks';
+import type { MspSortId } from '../../core/tasks/sheet/records';
+import { type MspTable, mspTables } from '../../core/tasks/sheet/tables';
+import {
+  isSheetView,
+  type MspFormatOptions,
+  type MspUiState,
+  type MspViewId,
+  mspUiStore,
+  zoomIn,
+  zoomOut,
+} from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { type GanttCommand, sendGanttCommand } from '../../state/window-events';
+import { focusToRetype } from '../../ui/focus';
+import { openColumnList } from '../sheet/sheet-store';
+import { frameStore } from './frame-store';
+import { mspView, viewMenuName } from './views';
+
+const viewIcons: Record<MspViewId, LucideIcon> = {
+  gantt: ChartGantt,
+  tracking: ChartNoAxesGantt,
+  'task-sheet': Sheet,
+  'resource-graph': ChartNoAxesCombined,
+};
+
+/** The rule of what works on the task sheet. */
+export const hasSheet = () => isSheetView(mspUiStore.getState().view);
+
+export function showView(view: MspViewId): Command {
+  return arranging(viewMenuName(mspView(view)), viewIcons[view], { view });
+}
+
+export function showTable({ id, label }: MspTable): Command {
+  return arranging(label, Table2, { table: id });
+}
+
+export const showTables = mspTables.map(showTable);
+
+/** The command that draws the chart at a scale, in pixels per day. */
+export function showTimescale(label: string, pxPerDay: number): Command {
+  return {
+    ...arranging(label, CalendarRange, { pxPerDay }),
+    checked: () => Math.abs(mspUiStore.getState().pxPerDay - pxPerDay) < 0.01,
+  };
+}
+
+/** The command that sorts the sheet; it is on whichever way the sheet is sorted by that. */
+export function sortBy(label: string, by: MspSortId, desc = false): Command {
+  return {
+    ...arranging(label, ArrowDownUp, { sort: { by, desc } }),
+    checked: () => mspUiStore.getState().sort.by === by,
+  };
+}
+
+export const hasTaskPath = () => mspUiStore.getState().format.taskPath !== 'none';
+
+/** The command that marks the tasks on the way to or from the selected one. */
+export function showTaskPath(label: string, taskPath: MspFormatOptions['taskPath']): Command {
+  return {
+    label,
+    icon: Route,
+    checked: () => mspUiStore.getState().format.taskPath === taskPath,
+    action: 'Showing the task path',
+    run: () => mspUiStore.getState().setFormat({ taskPath }),
+  };
+}
+
+type FormatSwitch = { [Field in keyof MspFormatOptions]: MspFormatOptions[Field] extends boolean ? Field : never };
+
+/** The command that switches something of the drawing on and off. */
+export function switchFormat(label: string, field: FormatSwitch[keyof FormatSwitch] & string): Command {
+  const isOn = () => mspUiStore.getState().format[field];
+  return {
+    label,
+    icon: SquareCheck,
+    checked: isOn,
+    action: 'Changing the format',
+    run: () => mspUiStore.getState().setFormat({ [field]: !isOn() }),
+  };
+}
+
+/** Offers the columns that can be added to the table. */
+export const insertColumn: Command = {
+  label: 'Insert Column',
+  icon: BetweenVerticalStart,
+  enabled: (project) => hasProject(project) && hasSheet(),
+  action: 'Inserting a column',
+  run: openColumnList,
+};
+
+export const clearFilter: Command = {
+  label: 'Clear Filter',
+  icon: FunnelX,
+  action: 'Clearing the filter',
+  run: () => {
+    mspUiStore.setState({ filter: 'all', highlight: 'all', customFilter: null });
+    projectStore.getState().setGanttFilter({ text: '' });
+  },
+};
+
+export const clearSortAndGroup: Command = {
+  label: 'Clear Sort and Group',
+  icon: ListX,
+  action: 'Clearing the order',
+  run: () => mspUiStore.setState({ sort: { by: 'id', desc: false }, group: 'none' }),
+};
+
+/** The tasks that are still to be done, on the chart. */
+export const showInProgress: Command = {
+  label: 'In Progress',
+  icon: ListX,
+  enabled: hasProject,
+  action: 'Showing the tasks in progress',
+  run: () => mspUiStore.setState({ filter: 'incomplete', view: 'gantt' }),
+};
+
+export const zoomChartIn: Command = { label: 'Zoom In', icon: ZoomIn, action: 'Zooming', run: zoomIn };
+export const zoomChartOut: Command = { label: 'Zoom Out', icon: ZoomOut, action: 'Zooming', run: zoomOut };
+
+export const showEntireProject = tellingChart('fit', { label: 'Entire Project', icon: Expand, enabled: hasProject });
+
+export const scrollToTask = tellingChart('scroll-to-selected', {
+  label: 'Scroll to Task',
+  icon: LocateFixed,
+  enabled: hasTask,
+});
+
+/** Leads to the find box beside the tabs. */
+export const findTask: Command = {
+  label: 'Find',
+  icon: Search,
+  keys: ['Ctrl+F'],
+  inFields: 'always',
+  enabled: hasProject,
+  action: 'Find',
+  run: () => {
+    flushSync(() => frameStore.setState({ isBackstageOpen: false }));
+    focusToRetype(document.querySelector<HTMLInputElement>('.msp-find'));
+  },
+};
+
+/** The command that arranges the layout in one way, and is on while it is so. */
+function arranging<Field extends keyof MspUiState>(
+  label: string,
+  icon: LucideIcon,
+  arrangement: Pick<MspUiState, Field>,
+): Command {
+  const fields = Object.keys(arrangement) as Field[];
+  return {
+    label,
+    icon,
+    checked: () => fields.every((field) => mspUiStore.getState()[field] === arrangement[field]),
+    action: 'Changing the view',
+    run: () => mspUiStore.setState(arrangement),
+  };
+}
+
+function tellingChart(command: GanttCommand, face: Pick<Command, 'label' | 'icon' | 'enabled'>): Command {
+  return { ...face, action: face.label, run: () => sendGanttCommand(command) };
+}

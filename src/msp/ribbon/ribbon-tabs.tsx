@@ -1,0 +1,243 @@
+import {
+  ArrowDownUp,
+  CalendarRange,
+  ChartGantt,
+  Eraser,
+  ListTodo,
+  ListTree,
+  MoveHorizontal,
+  Route,
+  Sheet,
+  Table2,
+  ZoomIn,
+} from 'lucide-react';
+import { pasteActivities } from '../../commands/activities/clipboard';
+import { focusedActivity } from '../../commands/activities/selection';
+import { type Command, hasProject } from '../../commands/command';
+import { assignBaseline } from '../../commands/files/assign-baseline';
+import { exportCsv, exportMspdi } from '../../commands/files/export-schedule';
+import { openReports } from '../../commands/reports';
+import { schedule } from '../../commands/run-schedule';
+import { copyTasks, cutTasks } from '../../commands/tasks/clipboard';
+import { insertMilestone, insertTask } from '../../commands/tasks/insert-and-delete';
+import { inspectTask } from '../../commands/tasks/inspect-task';
+import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
+import { indentSelection, insertSummaryForSelection, outdentSelection } from '../../commands/tasks/outline';
+import { markOnTrack, setSelectedPercent } from '../../commands/tasks/progress';
+import { hasTask } from '../../commands/tasks/selected-tasks';
+import { splitTask } from '../../commands/tasks/splits';
+import { autoSchedule, manuallySchedule, respectLinks, toggleSelectedInactive } from '../../commands/tasks/task-modes';
+import { DataDateControl } from '../../panes/data-date-control';
+import { openProjectOptions, openTaskInformation, openTaskNotes, openTaskResources } from '../dialogs/dialog-commands';
+import type { RibbonTabId } from '../frame/frame-store';
+import { printCurrentView } from '../frame/print-view';
+import * as view from '../frame/view-commands';
+import { big, check, column, icon, menu, type RibbonButton, type RibbonGroup, row, small } from './ribbon-items';
+import { barTextList, filterList, groupList, highlightList } from './ribbon-lists';
+import * as menus from './ribbon-menus';
+
+const manual = inMode('manual', manuallySchedule);
+const auto = inMode('auto', autoSchedule);
+
+const taskTab: readonly RibbonGroup[] = [
+  {
+    label: 'View',
+    items: [menu('big', 'Gantt Chart', { icon: ChartGantt, checked: view.hasSheet }, () => menus.viewsMenu)],
+  },
+  {
+    label: 'Clipboard',
+    items: [
+      big('Paste', { ...pasteActivities, enabled: hasProject }, 'note'),
+      column(small('Cut', cutTasks), small('Copy', copyTasks)),
+    ],
+  },
+  {
+    label: 'Schedule',
+    items: [
+      column(
+        row(...[0, 25, 50, 75, 100].map(percent)),
+        row(
+          icon('Outdent Task', outdentSelection, 'go'),
+          icon('Indent Task', indentSelection, 'go'),
+          icon('Link the Selected Tasks', linkSelection, 'plan'),
+          icon('Unlink Tasks', unlinkSelection, 'stop'),
+        ),
+        small('Split Task', splitTask),
+      ),
+      column(
+        small('Mark on Track', markOnTrack, 'go'),
+        small('Respect Links', respectLinks, 'plan'),
+        small(() => (focusedActivity()?.inactive ? 'Activate' : 'Inactivate'), toggleSelectedInactive, 'stop'),
+      ),
+    ],
+  },
+  {
+    label: 'Tasks',
+    items: [
+      big('Manually Schedule', manual, 'note'),
+      big('Auto Schedule', auto),
+      column(
+        small('Inspect', inspectTask, 'note'),
+        menu('small', 'Move', { icon: MoveHorizontal, enabled: hasTask }, () => menus.moveMenu, 'plan'),
+        menu('small', 'Mode', { icon: ListTodo, enabled: hasTask }, () => [manual, auto]),
+      ),
+    ],
+  },
+  {
+    label: 'Insert',
+    items: [
+      big('Task', insertTask),
+      column(small('Summary', insertSummaryForSelection, 'plan'), small('Milestone', insertMilestone, 'plan')),
+    ],
+  },
+  {
+    label: 'Properties',
+    items: [big('Information', openTaskInformation), column(small('Notes', openTaskNotes, 'note'))],
+  },
+  {
+    label: 'Editing',
+    items: [
+      column(
+        small('Scroll to Task', view.scrollToTask, 'go'),
+        small('Find', view.findTask, 'plan'),
+        menu('small', 'Clear', { icon: Eraser, enabled: hasProject }, () => menus.clearMenu, 'stop'),
+      ),
+    ],
+  },
+];
+
+const resourceTab: readonly RibbonGroup[] = [
+  { label: 'View', items: [big('Resource Graph', forProject(view.showView('resource-graph')))] },
+  { label: 'Properties', items: [big('Information', openTaskResources)] },
+];
+
+const reportTab: readonly RibbonGroup[] = [
+  {
+    label: 'View Reports',
+    items: [
+      big('Dashboards', openReports),
+      big('Resources', openReports),
+      big('Costs', openReports),
+      big('In Progress', view.showInProgress),
+    ],
+  },
+  { label: 'Export', items: [big('Visual Reports (CSV)', exportCsv, 'go'), column(small('Print', printCurrentView))] },
+];
+
+const projectTab: readonly RibbonGroup[] = [
+  { label: 'Properties', items: [big('Options', openProjectOptions, 'plain')] },
+  {
+    label: 'Schedule',
+    items: [
+      big('Calculate Project', schedule, 'go'),
+      column(small('Assign Baseline from File', { ...assignBaseline, enabled: hasProject }, 'note')),
+    ],
+  },
+  { label: 'Status', items: [{ kind: 'part', content: <DataDateControl label="Status Date" /> }] },
+  { label: 'Data', items: [big('Save as MS Project XML', exportMspdi, 'go')] },
+];
+
+const viewTab: readonly RibbonGroup[] = [
+  {
+    label: 'Task Views',
+    items: [
+      big('Gantt Chart', view.showView('gantt')),
+      column(menu('small', 'Other Views', { icon: Sheet }, () => menus.otherViewsMenu, 'plan')),
+    ],
+  },
+  { label: 'Resource Views', items: [big('Resource Graph', forProject(view.showView('resource-graph')))] },
+  {
+    label: 'Data',
+    items: [
+      column(
+        menu('small', 'Sort', { icon: ArrowDownUp, enabled: view.hasSheet }, () => menus.sortMenu, 'plan'),
+        menu('small', 'Outline', { icon: ListTree, enabled: view.hasSheet }, menus.outlineLevelMenu, 'go'),
+        menu('small', 'Tables', { icon: Table2, enabled: view.hasSheet }, () => menus.tablesMenu, 'plan'),
+      ),
+      column(highlightList, filterList, groupList),
+    ],
+  },
+  {
+    label: 'Zoom',
+    items: [
+      column(
+        menu('small', 'Timescale', { icon: CalendarRange, enabled: hasProject }, () => menus.timescaleMenu, 'plan'),
+        menu('small', 'Zoom', { icon: ZoomIn, enabled: hasProject }, () => menus.zoomMenu, 'plan'),
+      ),
+      big('Entire Project', view.showEntireProject),
+      big('Selected Tasks', view.scrollToTask, 'go'),
+    ],
+  },
+];
+
+const formatTab: readonly RibbonGroup[] = [
+  {
+    label: 'Columns',
+    items: [
+      big('Insert Column', view.insertColumn, 'go'),
+      column(menu('small', 'Tables', { icon: Table2, enabled: view.hasSheet }, () => menus.tablesMenu, 'plan')),
+    ],
+  },
+  {
+    label: 'Bar Styles',
+    items: [
+      column(
+        check(view.switchFormat('Critical Tasks', 'criticalTasks')),
+        check(view.switchFormat('Slack', 'slack')),
+        check(view.switchFormat('Late Tasks', 'lateTasks')),
+      ),
+      column(
+        check(view.switchFormat('Baseline', 'baseline')),
+        check(view.switchFormat('Link Lines', 'linkLines')),
+        check(view.switchFormat('Gridlines', 'gridlines')),
+      ),
+    ],
+  },
+  {
+    label: 'Task Path',
+    items: [menu('big', 'Task Path', { icon: Route, checked: view.hasTaskPath }, () => menus.taskPathMenu)],
+  },
+  { label: 'Bar Text', items: [column(barTextList)] },
+  {
+    label: 'Show/Hide',
+    items: [
+      column(
+        check(view.switchFormat('Outline Number', 'outlineNumber')),
+        check(view.switchFormat('Project Summary Task', 'projectSummary')),
+        check(view.switchFormat('Summary Tasks', 'summaryTasks')),
+      ),
+    ],
+  },
+];
+
+export interface RibbonTab {
+  id: RibbonTabId;
+  label: string;
+  groups: readonly RibbonGroup[];
+}
+
+export const ribbonTabs: readonly RibbonTab[] = [
+  { id: 'task', label: 'Task', groups: taskTab },
+  { id: 'resource', label: 'Resource', groups: resourceTab },
+  { id: 'report', label: 'Report', groups: reportTab },
+  { id: 'project', label: 'Project', groups: projectTab },
+  { id: 'view', label: 'View', groups: viewTab },
+];
+
+/** Stands beside the others while the task sheet is shown. */
+export const formatRibbonTab: RibbonTab = { id: 'format', label: 'Format', groups: formatTab };
+
+/** The same command, for those of its faces that wait for a project. */
+function forProject(command: Command): Command {
+  return { ...command, enabled: hasProject };
+}
+
+/** The command that gives the selected tasks a mode, on while the first of them has it. */
+function inMode(mode: 'manual' | 'auto', command: Command): Command {
+  const isManual = () => focusedActivity()?.taskMode === 'manual';
+  return { ...command, checked: () => focusedActivity() !== null && isManual() === (mode === 'manual') };
+}
+
+function percent(share: number): RibbonButton {
+  return { kind: 'button', size: 'percent', label: `${share}%`, tone: 'plan', command: setSelectedPercent(share) };
+}
