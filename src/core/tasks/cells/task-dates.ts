@@ -1,5 +1,5 @@
 import { roundTo } from '../../../basics/numbers';
-import { type Time, utcDayStart } from '../../../basics/time';
+import { dayMs, minuteMs, type Time, utcDayStart } from '../../../basics/time';
 import { finishOn } from '../../calendar/usual-hours';
 import { reopened, statusChange } from '../../edits/progress';
 import { type Activity, type ActivityPatch, isMilestone } from '../../schedule/activity';
@@ -15,7 +15,7 @@ export function startedOnDay(task: Activity, day: Time, context: ScheduleCalenda
   const start = context.snap(task, day);
   if (isMilestone(task)) {
     // The end of a phase is reached with the day's work, not before it.
-    return standingAt(task, task.type === 'finish-milestone' ? context.endOfDay(task, start) : start);
+    return standingAt(task, task.type === 'finish-milestone' ? endOfWork(task, start, context) : start);
   }
   if (task.status !== 'not-started') return actualDates(task, start, task.actualFinish, context);
   return { start, finish: context.plannedFinish({ ...task, start }), ...heldAt(task, start) };
@@ -25,7 +25,7 @@ export function startedOnDay(task: Activity, day: Time, context: ScheduleCalenda
 export function finishedOnDay(task: Activity, day: Time, context: ScheduleCalendarContext): ActivityPatch {
   const start = task.actualStart ?? task.start;
   if (start === null) throw new Error('Give the task a start first.');
-  const finish = context.endOfDay(task, day);
+  const finish = endOfWork(task, day, context);
   if (isMilestone(task)) {
     return standingAt(task, task.type === 'finish-milestone' ? finish : context.snap(task, utcDayStart(finish)));
   }
@@ -42,6 +42,7 @@ export function finishedOnDay(task: Activity, day: Time, context: ScheduleCalend
     originalDurationHours: length,
     remainingDurationHours: isComplete ? 0 : roundTo(length - done, 2),
     ...(task.estimated && { estimated: false }),
+    ...finishHeldAt(task, finish),
     // What has happened is not scheduled, so the finish would go back to this date.
     ...(isComplete && { actualFinish: finish }),
   };
@@ -88,6 +89,11 @@ function beforeStatusDate(statusDate: Time): string {
   return `What is left of the task is done after the status date, ${date}. If it has finished, type its Act. Finish.`;
 }
 
+/** When the work of a day ends. Where it goes on through midnight, the last minute still shows that day. */
+function endOfWork(task: Activity, day: Time, context: ScheduleCalendarContext): Time {
+  return Math.min(context.endOfDay(task, day), utcDayStart(day) + dayMs - minuteMs);
+}
+
 /** A milestone has a single moment, also in what has happened. */
 function standingAt(task: Activity, moment: Time): ActivityPatch {
   return {
@@ -100,6 +106,12 @@ function standingAt(task: Activity, moment: Time): ActivityPatch {
 
 function heldAt({ taskMode }: Activity, date: Time): ActivityPatch {
   return taskMode === 'manual' ? {} : { constraint: { type: 'start-on-or-after', date } };
+}
+
+/** A constraint that sets the finish would take the work back to its own date. */
+function finishHeldAt({ constraint }: Activity, date: Time): ActivityPatch {
+  const setsFinish = constraint && ['finish-on-or-after', 'finish-on', 'mandatory-finish'].includes(constraint.type);
+  return setsFinish ? { constraint: { ...constraint, date } } : {};
 }
 
 /** The dates of a task that has begun. When both are the same day, the task takes that day's work. */
