@@ -1,0 +1,178 @@
+import { describe, expect, test } from 'vitest';
+import { scheduleProject } from '../../engine/schedule-project';
+import type { Activity } from '../../schedule/activity';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
+import type { Schedule } from '../../schedule/schedule';
+import { scheduleCalendarContext } from '../calendar-context';
+import type { TaskEditKey } from '../sheet/records';
+import { formatWeekdayDateOrNA } from '../texts/date-text';
+import { applyTaskCellEdit } from './cell-edits';
+
+/* The status date is Monday 9 March 2026. */
+
+const planned: Partial<Activity> = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+/** A task of 40 hours, begun a week before the status date, with 15 hours left. */
+const underWay: Partial<Activity> = {
+  status: 'in-progress',
+  percentComplete: 62,
+  actualStart: at('2026-03-02 08:00'),
+  start: at('2026-03-02 08:00'),
+  finish: at('2026-03-10 16:00'),
+  remainingDurationHours: 15,
+};
+const done: Partial<Activity> = {
+  ...underWay,
+  status: 'complete',
+  percentComplete: 100,
+  finish: at('2026-03-06 17:00'),
+  actualFinish: at('2026-03-06 17:00'),
+  remainingDurationHours: 0,
+};
+const finishMilestone: Partial<Activity> = { ...planned, type: 'finish-milestone', originalDurationHours: 0 };
+
+function typed(schedule: Schedule, key: TaskEditKey, text: string): Schedule {
+  return applyTaskCellEdit(schedule, 'id-A', key, text, scheduleCalendarContext(schedule));
+}
+
+/** The task after each text was typed into its cell. */
+function task(special: Partial<Activity>, ...cells: [key: TaskEditKey, text: string][]): Activity {
+  const project = exampleProject({ A: special });
+  return cells.reduce((schedule, [key, text]) => typed(schedule, key, text), project).activities[0];
+}
+
+/** The days that the sheet shows of it after the calculation that follows. */
+function calculatedDays(special: Partial<Activity>, ...cells: [key: TaskEditKey, text: string][]): string {
+  const edited = exampleProject({}, [], { activities: [task(special, ...cells)] });
+  const [{ start, finish }] = scheduleProject(edited).schedule.activities;
+  return [start, finish].map(formatWeekdayDateOrNA).join(' to ');
+}
+
+describe('duration', () => {
+  test('none makes a milestone, and a milestone that takes time is a task', () => {
+    expect(task(planned, ['duration', '0'])).toMatchObject({ type: 'milestone', finish: planned.start });
+    expect(task(finishMilestone, ['duration', '3d'])).toMatchObject({ type: 'task', originalDurationHours: 24 });
+  });
+
+  test('the hours done stay done, and the work of resources follows', () => {
+    const longer = task(underWay, ['duration', '8d?']);
+    expect(longer).toMatchObject({ originalDurationHours: 64, remainingDurationHours: 39, estimated: true });
+    const project = exampleProject({ A: planned }, [], {
+      resources: [exampleResource('Mason')],
+      assignments: [exampleAssignment('A', 'Mason', { units: 0.5, budgetQty: 20, remainingQty: 20 })],
+    });
+    expect(typed(project, 'duration', '2w').assignments[0].budgetQty).toBe(40);
+  });
+
+  test('an estimate that repeats a rounded duration leaves it as it is', () => {
+    const uneven = { ...planned, originalDurationHours: 26.666667 };
+    expect(task(uneven, ['duration', '3.33 days?'])).toEqual({ ...task(uneven), estimated: true });
+  });
+});
+
+test.each<[what: string, special: Partial<Activity>, cells: [TaskEditKey, string][], days: string]>([
+  ['a start on a free day', planned, [['start', 'Sat 14/03/26']], 'Mon 16/03/26 to Fri 20/03/26'],
+  ['a finish on a free day', planned, [['finish', '21/3/26']], 'Mon 09/03/26 to Fri 20/03/26'],
+  [
+    'a finish with pauses before it',
+    { ...planned, splits: [{ at: 8, gap: 16 }] },
+    [['finish', '20/3/26']],
+    'Mon 09/03/26 to Fri 20/03/26',
+  ],
+  ['a finish of a task under way', underWay, [['finish', '13/3/26']], 'Mon 02/03/26 to Fri 13/03/26'],
+  [
+    'a finish that a constraint held',
+    { ...planned, constraint: { type: 'finish-on', date: planned.finish! } },
+    [['finish', '18/3/26']],
+    'Mon 09/03/26 to Wed 18/03/26',
+  ],
+  ['a finish of what is done', done, [['finish', '5/3/26']], 'Mon 02/03/26 to Thu 05/03/26'],
+  ['a duration of what is done', done, [['duration', '3d']], 'Mon 02/03/26 to Wed 04/03/26'],
+  ['a start of a finish milestone', finishMilestone, [['start', '18/3/26']], 'Wed 18/03/26 to Wed 18/03/26'],
+  [
+    'a finish of a start milestone',
+    { ...finishMilestone, type: 'milestone' },
+    [['finish', '18/3/26']],
+    'Wed 18/03/26 to Wed 18/03/26',
+  ],
+  [
+    'progress on work that is planned for later',
+    planned,
+    [
+      ['start', '23/3/26'],
+      ['pct', '50%'],
+    ],
+    'Mon 23/03/26 to Wed 25/03/26',
+  ],
+  [
+    'both actual dates on one day',
+    planned,
+    [
+      ['actualStart', '9/3/26'],
+      ['actualFinish', '9/3/26'],
+    ],
+    'Mon 09/03/26 to Mon 09/03/26',
+  ],
+])('%s holds after the calculation', (_, special, cells, days) => {
+  expect(calculatedDays(special, ...cells)).toBe(days);
+});
+
+test('a finish within a pause ends the work before it', () => {
+  const paused = { ...planned, splits: [{ at: 8, gap: 16 }] };
+  expect(task(paused, ['finish', '10/3/26'])).toMatchObject({ originalDurationHours: 8, remainingDurationHours: 8 });
+});
+
+test('a typed start is held by a constraint, unless the task is scheduled by hand', () => {
+  const date = at('2026-03-16 08:00');
+  expect(task(planned, ['start', '16/3/26']).constraint).toEqual({ type: 'start-on-or-after', date });
+  expect(task({ ...planned, taskMode: 'manual' }, ['start', '16/3/26'])).toMatchObject({
+    start: date,
+    constraint: null,
+  });
+});
+
+test('what is open again has its length again', () => {
+  expect(task(done, ['actualFinish', ''])).toMatchObject({ percentComplete: 99, remainingDurationHours: 0.4 });
+  const fresh = { status: 'not-started', percentComplete: 0, actualStart: null, actualFinish: null };
+  expect(task(done, ['actualStart', 'NA'])).toMatchObject({ ...fresh, remainingDurationHours: 40 });
+  expect(task(underWay, ['pct', '%'])).toMatchObject({ ...fresh, remainingDurationHours: 40 });
+});
+
+test('a deadline lasts until the end of its day, or keeps its own hour', () => {
+  expect(task(planned, ['deadline', '13/3/26']).deadline).toBe(at('2026-03-13 17:00'));
+  const noon = { ...planned, deadline: at('2026-03-20 12:00') };
+  expect(task(noon, ['deadline', '13/3/26']).deadline).toBe(at('2026-03-13 12:00'));
+  expect(task(noon, ['deadline', ' ']).deadline).toBeNull();
+});
+
+test.each<[sentence: string, special: Partial<Activity>, key: TaskEditKey, text: string]>([
+  ['"2x" is not a duration. Use e.g. 5d, 2w or 16h.', planned, 'duration', '2x'],
+  ['"" is not a date. Type it as dd/mm/yy.', planned, 'start', ''],
+  ['Give the task a start first.', {}, 'finish', '13/3/26'],
+  ['The finish must be after the start.', planned, 'finish', '6/3/26'],
+  [
+    'What is left of the task is done after the status date, Mon 09/03/26. If it has finished, type its Act. Finish.',
+    underWay,
+    'finish',
+    '6/3/26',
+  ],
+  ['The finish must be after the start.', done, 'start', '10/3/26'],
+  ['The finish must be after the start.', done, 'actualStart', '10/3/26'],
+  ['The finish must be after the start.', planned, 'actualFinish', '6/3/26'],
+  ['Nothing is left to do on a complete task. Lower its % Complete first.', done, 'remDuration', '2d'],
+  ['% Complete is a number from 0 to 100.', planned, 'pct', '101'],
+  ['Priority is a whole number from 0 to 1000.', planned, 'priority', '1001'],
+])('refuses: %s', (sentence, special, key, text) => {
+  expect(() => task(special, [key, text])).toThrow(new Error(sentence));
+});
+
+test('the other cells take what is typed', () => {
+  const edited = task(
+    { ...planned, notes: 'one\n\ntwo' },
+    ['name', '  '],
+    ['priority', '12.6'],
+    ['mode', 'Manual'],
+    ['pct', '33.3'],
+  );
+  expect(edited).toMatchObject({ name: 'Activity A', priority: 13, taskMode: 'manual', percentComplete: 33.3 });
+  expect(task({ notes: 'one\n\ntwo' }, ['notes', 'one\n\ntoo']).notes).toBe('one\n\ntoo');
+});
