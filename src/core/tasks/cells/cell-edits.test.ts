@@ -166,13 +166,8 @@ test.each<[sentence: string, special: Partial<Activity>, key: TaskEditKey, text:
 });
 
 test('the other cells take what is typed', () => {
-  const edited = task(
-    { ...planned, notes: 'one\n\ntwo' },
-    ['name', '  '],
-    ['priority', '12.6'],
-    ['mode', 'Manual'],
-    ['pct', '33.3'],
-  );
+  const edited = task(planned, ['name', '  '], ['priority', '12.6'], ['mode', 'Manual'], ['pct', '33.3']);
   expect(edited).toMatchObject({ name: 'Activity A', priority: 13, taskMode: 'manual', percentComplete: 33.3 });
   expect(task({ notes: 'one\n\ntwo' }, ['notes', 'one\n\ntoo']).notes).toBe('one\n\ntoo');
+  expect(task({ notes: 'NA' }, ['notes', ''])).not.toHaveProperty('notes');
 });

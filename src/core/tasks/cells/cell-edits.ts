@@ -31,7 +31,7 @@ export function applyTaskCellEdit(
   if (key === 'pred') return applyPredecessorText(schedule, taskId, text, context.rowIds, context.hpd);
   if (key === 'res') return applyResourceNames(schedule, taskId, text, context.hpd);
   const shown = shownTexts[key](task, context.hpd);
-  if (text === shown || (shown === 'NA' && isNoDate(text))) return schedule;
+  if (text === shown || (shown === 'NA' && dateCells.has(key) && isNoDate(text))) return schedule;
   return withTaskChange(schedule, task, rules[key](task, text, context));
 }
 
@@ -54,6 +54,8 @@ function withTaskChange(schedule: Schedule, task: Activity, patch: ActivityPatch
   if (changed === schedule || patch.originalDurationHours === undefined) return changed;
   return recalculateAssignmentWork(changed, task.id, 'duration', shownHours(task));
 }
+
+const dateCells: ReadonlySet<TaskEditKey> = new Set(['start', 'finish', 'actualStart', 'actualFinish', 'deadline']);
 
 type TaskRule = (task: Activity, text: string, context: ScheduleCalendarContext) => ActivityPatch;
 

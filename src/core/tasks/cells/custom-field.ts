@@ -1,5 +1,6 @@
 import { timeToDateInput } from '../../../basics/time';
 import { withCellValue } from '../../fields/cell-edits';
+import { cellText } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
 import { columnsById } from '../../fields/columns';
 import { findActivity } from '../../schedule/lookups';
@@ -13,7 +14,7 @@ import { dayIn } from './typed-values';
 export function applyTaskField(schedule: Schedule, taskId: string, field: string, text: string): Schedule {
   const task = findActivity(schedule.activities, taskId);
   const column = columnsById(schedule).get(`user:${field}`);
-  if (!task || !column || text === column.get(task, columnContext(schedule))) return schedule;
+  if (!task || !column || text === cellText(column, task, columnContext(schedule))) return schedule;
   const isDate = schedule.udfDefs?.some(({ name, type }) => name === field && type === 'date');
   const value = isDate && text.trim() !== '' ? timeToDateInput(dayIn(text)) : text.trim();
   return withCellValue(schedule, task, column, value);

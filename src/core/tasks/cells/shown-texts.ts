@@ -19,7 +19,7 @@ export const shownTexts: Record<TaskFieldKey, (task: Activity, hpd: number) => s
   remDuration: (task, hpd) => formatDurationText(shownHoursLeft(task), hpd),
   deadline: ({ deadline }) => formatWeekdayDateOrNA(deadline),
   priority: ({ priority = 500 }) => String(priority),
-  notes: ({ notes = '' }) => notes,
+  notes: ({ notes = '' }) => notes.replace(/\s+/g, ' '),
 };
 
 /** The duration of a task as the sheet has it: a milestone has none, whatever its file says. */

@@ -2,8 +2,9 @@ import type { Time } from '../../../basics/time';
 import { type ColumnDef, cellText } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
 import { columnsById } from '../../fields/columns';
-import { type Activity, isMilestone, type Relationship } from '../../schedule/activity';
+import type { Activity, Relationship } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
+import { shownTexts, type TaskFieldKey } from '../cells/shown-texts';
 import type { RowRef } from '../outline/outline-rows';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import { predecessorText } from '../texts/predecessor-text';
@@ -49,14 +50,11 @@ export const mspColumns: readonly MspColumn[] = [
   column('id', 'ID', 38, rowNumber, right),
   // The sheet draws signs in place of the texts of these two.
   column('ind', 'ⓘ', 26, () => '', centred),
-  column('mode', 'Task Mode', 34, ({ a }) => (a?.taskMode === 'manual' ? 'Manually Scheduled' : 'Auto Scheduled'), {
-    ...centred,
-    edit: 'mode',
-  }),
-  column('name', 'Task Name', 260, ({ a, name = '' }) => a?.name ?? name, { edit: 'name', editSummary: true }),
-  column('duration', 'Duration', 76, durationText, { edit: 'duration' }),
-  column('start', 'Start', 96, date('start'), { edit: 'start' }),
-  column('finish', 'Finish', 96, date('finish'), { edit: 'finish' }),
+  column('mode', 'Task Mode', 34, ...typed('mode', () => 'Auto Scheduled', centred)),
+  column('name', 'Task Name', 260, ...typed('name', ({ name = '' }) => name, { editSummary: true })),
+  column('duration', 'Duration', 76, ...typed('duration', summaryDuration)),
+  column('start', 'Start', 96, ...typed('start', date('start'))),
+  column('finish', 'Finish', 96, ...typed('finish', date('finish'))),
   column('pred', 'Predecessors', 100, links('preds', 'predecessorId'), { edit: 'pred' }),
   column('succ', 'Successors', 100, links('succs', 'successorId')),
   column(
@@ -66,7 +64,7 @@ export const mspColumns: readonly MspColumn[] = [
     ofTask((task, { resNames }) => resNames(task.id)),
     { edit: 'res' },
   ),
-  column('pct', '% Comp.', 62, ({ fig }) => percent(fig.pct), { ...right, edit: 'pct' }),
+  column('pct', '% Comp.', 62, ...typed('pct', ({ fig }) => percent(fig.pct), right)),
   column(
     'physPct',
     'Phys. % Comp.',
@@ -74,10 +72,10 @@ export const mspColumns: readonly MspColumn[] = [
     ofTask(({ physicalPercent = 0 }) => percent(physicalPercent)),
     right,
   ),
-  column('actualStart', 'Act. Start', 96, date('actualStart'), { edit: 'actualStart' }),
-  column('actualFinish', 'Act. Finish', 96, date('actualFinish'), { edit: 'actualFinish' }),
+  column('actualStart', 'Act. Start', 96, ...typed('actualStart', date('actualStart'))),
+  column('actualFinish', 'Act. Finish', 96, ...typed('actualFinish', date('actualFinish'))),
   column('actualDur', 'Act. Dur.', 72, hours(hoursBehind)),
-  column('remDur', 'Rem. Dur.', 72, hours(hoursLeft), { edit: 'remDuration' }),
+  column('remDur', 'Rem. Dur.', 72, ...typed('remDuration', hours(summaryHoursLeft))),
   column(
     'lateStart',
     'Late Start',
@@ -125,14 +123,8 @@ export const mspColumns: readonly MspColumn[] = [
     ({ fig }) => percent(fig.work > 0 ? (fig.actualWork / fig.work) * 100 : 0),
     right,
   ),
-  column(
-    'deadline',
-    'Deadline',
-    96,
-    taskDate((task) => task.deadline),
-    { edit: 'deadline' },
-  ),
-  column('priority', 'Priority', 56, ({ a }) => String(a?.priority ?? 500), { ...right, edit: 'priority' }),
+  column('deadline', 'Deadline', 96, ...typed('deadline')),
+  column('priority', 'Priority', 56, ...typed('priority', () => '500', right)),
   column('constraintType', 'Constraint Type', 140, ofTask(constraintName)),
   column(
     'constraintDate',
@@ -163,13 +155,7 @@ export const mspColumns: readonly MspColumn[] = [
     ofTask(({ code }) => code),
   ),
   column('calendar', 'Task Calendar', 110, ofTask(calendarText)),
-  column(
-    'notes',
-    'Notes',
-    180,
-    ofTask(({ notes = '' }) => notes.replace(/\s+/g, ' ')),
-    { edit: 'notes' },
-  ),
+  column('notes', 'Notes', 180, ...typed('notes')),
   column(
     'uid',
     'Unique ID',
@@ -195,14 +181,16 @@ export const mspColumns: readonly MspColumn[] = [
 
 export const mspColumnMap: ReadonlyMap<string, MspColumn> = new Map(mspColumns.map((one) => [one.key, one]));
 
-function column(
-  key: string,
-  label: string,
-  width: number,
-  text: CellText,
-  more?: Pick<MspColumn, 'align' | 'edit' | 'editSummary'>,
-): MspColumn {
+type CellOptions = Pick<MspColumn, 'align' | 'edit' | 'editSummary'>;
+
+function column(key: string, label: string, width: number, text: CellText, more?: CellOptions): MspColumn {
   return { key, label, width, text, ...more };
+}
+
+/** The cell of a field that can be typed into on the rows of tasks. */
+function typed(edit: TaskFieldKey, others: CellText = () => '', more?: CellOptions): [CellText, CellOptions] {
+  const text: CellText = (row, context) => (row.a ? shownTexts[edit](row.a, context.hpd) : others(row, context));
+  return [text, { ...more, edit }];
 }
 
 /** The text of a cell that is empty on all rows but those of tasks. */
@@ -245,8 +233,7 @@ function outlineNumber(row: MspSheetRow, { outline }: MspSheetContext): string {
   return (record && outline(record)) ?? '';
 }
 
-function durationText({ a, fig }: MspSheetRow, context: MspSheetContext): string {
-  if (a) return durationCellText(isMilestone(a) ? 0 : a.originalDurationHours, context, a.estimated);
+function summaryDuration({ fig }: MspSheetRow, context: MspSheetContext): string {
   return fig.start === null ? '' : durationCellText(fig.durationH, context);
 }
 
@@ -266,9 +253,8 @@ function hoursBehind({ a, fig }: MspSheetRow): number {
   return a ? hoursDone(a) : (fig.durationH * fig.pct) / 100;
 }
 
-function hoursLeft({ a, fig }: MspSheetRow): number | null {
-  if (!a) return (fig.durationH * (100 - fig.pct)) / 100;
-  return a.status === 'complete' ? 0 : (a.remainingDurationHours ?? a.originalDurationHours);
+function summaryHoursLeft({ fig }: MspSheetRow): number {
+  return (fig.durationH * (100 - fig.pct)) / 100;
 }
 
 function constraintName({ constraint }: Activity): string {
