@@ -1,5 +1,20 @@
-import type { RefObject, UIEvent } from 'react';
-import type { SheetView } from '../sheet/sheet-view';
+import { memo, type RefObject, type UIEvent, useMemo } from 'react';
+import { dayMs } from '../../basics/time';
+import type { Schedule } from '../../core/schedule/schedule';
+import { useBarDrag } from '../../panes/gantt/bar-drag';
+import { useSidewaysView } from '../../panes/gantt/sideways-view';
+import { TierRows } from '../../panes/gantt/tier-rows';
+import type { TierCell, Tiers } from '../../panes/gantt/tiers';
+import { type Stretch, type Timescale, timescaleOver } from '../../panes/gantt/timescale';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { useSize } from '../../ui/use-size';
+import { type SheetView, sheetHeaderHeight, sheetRowHeight } from '../sheet/sheet-view';
+import { finishBarDrag } from './bar-drop';
+import { ChartBody } from './chart-body';
+import { barColors, useChartLook } from './chart-look';
+import { useGanttCommands } from './gantt-commands';
+import { ganttRange, timescaleTiers } from './msp-timescale';
+import './gantt.css';
 
 interface GanttPaneProps {
   view: SheetView;
@@ -9,6 +24,56 @@ interface GanttPaneProps {
 }
 
 /** The chart beside the task sheet: the timescale, and the bars of the rows that the sheet draws. */
-export function GanttPane({ pane, onScroll }: GanttPaneProps) {
-  return <div ref={pane} className="msp-chart" onScroll={onScroll} />;
+export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
+  const paneWidth = useSize(pane, { width: 600, height: 400 }).width;
+  const scale = useGanttScale(view.context.s, paneWidth);
+  const inView = useSidewaysView(pane, scale, paneWidth);
+  const look = useChartLook(view, scale, tracking);
+  const isSplitting = mspUiStore.useValue(({ splitMode }) => splitMode);
+  const [drag, startBarDrag] = useBarDrag(pane, {
+    scale,
+    rowHeight: sheetRowHeight,
+    headHeight: sheetHeaderHeight,
+    onDrop: finishBarDrag,
+  });
+  useGanttCommands(pane, view, scale);
+  return (
+    <section
+      ref={pane}
+      className={`msp-chart${tracking ? ' tracking' : ''}${isSplitting ? ' splitting' : ''}`}
+      style={barColors(look.format)}
+      aria-label="Gantt chart"
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it
+      tabIndex={0}
+      onScroll={onScroll}
+    >
+      <ChartHead scale={scale} inView={inView} />
+      <ChartBody view={view} look={look} inView={inView} startBarDrag={startBarDrag} drag={drag} />
+    </section>
+  );
+}
+
+const ChartHead = memo(function ChartHead({ scale, inView }: { scale: Timescale; inView: Stretch }) {
+  return (
+    <div className="msp-chart-head" style={{ width: scale.width }}>
+      <TierRows tiers={timescaleTiers(scale.pxPerDay)} scale={scale} inView={inView} hasRoom={hasRoom} />
+    </div>
+  );
+});
+
+/** In pixels. */
+const narrowestLabelled = 9;
+
+function hasRoom({ width }: TierCell, tier: keyof Tiers): boolean {
+  return tier === 'top' || width >= narrowestLabelled;
+}
+
+/** The very same scale for as long as edits leave the range of dates alone. */
+function useGanttScale(schedule: Schedule, paneWidth: number): Timescale {
+  const pxPerDay = mspUiStore.useValue((state) => state.pxPerDay);
+  const { origin, end } = ganttRange(schedule);
+  return useMemo(
+    () => timescaleOver(origin, (end - origin) / dayMs, pxPerDay, paneWidth),
+    [origin, end, pxPerDay, paneWidth],
+  );
 }

@@ -2,7 +2,7 @@ import { formatDayShift } from '../../basics/time';
 import { addLink, moveBar, resizeBar } from '../../commands/activities/drag-bars';
 import { isMilestone } from '../../core/schedule/activity';
 import { hasDates, remainingStart } from '../../core/schedule/bar-dates';
-import { type BarDrag, wholeDays } from '../../panes/gantt/bar-drag';
+import { type BarDrag, draggedStretch, wholeDays } from '../../panes/gantt/bar-drag';
 import { offsetOf, type Stretch, stretchOf, type Timescale } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';
@@ -50,9 +50,8 @@ export function DragGhost({ drag, view, scale, inView }: GhostProps) {
   }
 
   if (drag.kind === 'move' && activity.status !== 'not-started') return null;
-  const shift = drag.days * scale.pxPerDay;
-  const { left, width } = stretchOf(scale, remainingStart(activity, view.schedule.dataDate), activity.finish);
-  const box = drag.kind === 'move' ? { left: left + shift, width } : { left, width: Math.max(2, width + shift) };
+  const remaining = stretchOf(scale, remainingStart(activity, view.schedule.dataDate), activity.finish);
+  const box = draggedStretch(remaining, drag, scale);
   return (
     <>
       <div className="p6g-ghost" style={{ ...box, top: y, height: view.rowHeight - 2 }} />

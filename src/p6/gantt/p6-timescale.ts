@@ -6,7 +6,7 @@ import {
   monthsWithYear,
   monthTier,
   quarters,
-  type Tier,
+  type Tiers,
   weekTier,
   years,
 } from '../../panes/gantt/tiers';
@@ -32,7 +32,7 @@ export function chartScale(
 }
 
 /** The two rows of the chart's head. */
-export function p6Timescale(setting: TimescaleSetting, pxPerDay: number): { top: Tier; bottom: Tier } {
+export function p6Timescale(setting: TimescaleSetting, pxPerDay: number): Tiers {
   switch (setting === 'auto' ? finestUnit(pxPerDay) : setting) {
     case 'day':
       return { top: monthsWithYear, bottom: dayTier((date) => (pxPerDay >= 18 ? String(date.getUTCDate()) : '')) };

@@ -2,7 +2,7 @@ import { type PointerEvent, type RefObject, useCallback, useLayoutEffect, useRef
 import { type DragStep, useDrag } from '../../ui/drag';
 import { edgePull, scrollMeanwhile } from '../../ui/edge-scroll';
 import type { Point } from './link-routes';
-import type { Timescale } from './timescale';
+import type { Stretch, Timescale } from './timescale';
 
 export type BarDragKind = 'move' | 'resize' | 'link';
 
@@ -26,7 +26,7 @@ export interface DragChart {
   /** Of the head, which stays at the top of the pane. */
   headHeight: number;
   /** The press has become a drag. */
-  onBegin: (activityId: string) => void;
+  onBegin?: (activityId: string) => void;
   onDrop: (drag: BarDrag) => void;
 }
 
@@ -73,7 +73,7 @@ export function useBarDrag(
           pointer = step;
           if (stopScrolling) return;
           stopScrolling = scrollMeanwhile(element, onFrame);
-          now().onBegin(activityId);
+          now().onBegin?.(activityId);
         },
         onDrop: (step) => {
           end();
@@ -91,6 +91,12 @@ export function useBarDrag(
 export function wholeDays({ days }: BarDrag): number {
   // Adding zero turns a negative zero into a plain one.
   return Math.round(days) + 0;
+}
+
+/** Where a drag has brought a bar or one of its ends. */
+export function draggedStretch({ left, width }: Stretch, { kind, days }: BarDrag, { pxPerDay }: Timescale): Stretch {
+  const shift = days * pxPerDay;
+  return kind === 'move' ? { left: left + shift, width } : { left, width: Math.max(2, width + shift) };
 }
 
 const cursors: Record<BarDragKind, string> = { move: 'grabbing', resize: 'ew-resize', link: 'crosshair' };

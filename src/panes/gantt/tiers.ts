@@ -8,6 +8,12 @@ export interface Tier {
   label: (start: Date) => string;
 }
 
+/** The two rows of dates above a chart. */
+export interface Tiers {
+  top: Tier;
+  bottom: Tier;
+}
+
 export interface TierCell extends Stretch {
   start: Time;
   label: string;

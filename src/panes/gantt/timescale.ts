@@ -36,7 +36,7 @@ export function timeAt({ origin, pxPerDay }: Timescale, offset: number): Time {
 }
 
 /** Where a bar lies, in whole pixels so that neighbours meet; even the shortest can be seen. */
-export function stretchOf(scale: Timescale, start: Time, finish: Time): Stretch {
+export function stretchOf(scale: Timescale, start: Time, finish: Time, leastWidth = 2): Stretch {
   const left = Math.round(offsetOf(scale, start));
-  return { left, width: Math.max(2, Math.round(offsetOf(scale, finish)) - left) };
+  return { left, width: Math.max(leastWidth, Math.round(offsetOf(scale, finish)) - left) };
 }

@@ -1,0 +1,85 @@
+import { memo } from 'react';
+import type { Time } from '../../basics/time';
+import type { WorkCalendar } from '../../core/calendar/calendar';
+import { defaultCalendar } from '../../core/schedule/lookups';
+import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
+import type { BarDrag, StartBarDrag } from '../../panes/gantt/bar-drag';
+import { offsetOf, type Stretch, type Timescale } from '../../panes/gantt/timescale';
+import { blankRowsAfterLast, positionTop, type SheetView } from '../sheet/sheet-view';
+import type { ChartLook } from './chart-look';
+import { ChartRow } from './chart-rows';
+import { linkLines } from './link-lines';
+import { nonWorkingBands } from './msp-timescale';
+
+interface ChartBodyProps {
+  view: SheetView;
+  look: ChartLook;
+  inView: Stretch;
+  /** Null on paper. */
+  startBarDrag: StartBarDrag | null;
+  drag?: BarDrag | null;
+}
+
+/** The drawn positions with their bars, over all that runs through them. */
+export function ChartBody({ view, look, inView, startBarDrag, drag }: ChartBodyProps) {
+  const { rows, first, end, context } = view;
+  const { scale, format } = look;
+  const { dataDate, calendars } = context.s;
+  const positions = Array.from({ length: end - first }, (_, index) => first + index);
+  return (
+    <div
+      className={format.gridlines ? 'msp-chart-body gridlines' : 'msp-chart-body'}
+      style={{ width: scale.width, height: positionTop(rows.length + blankRowsAfterLast) }}
+    >
+      {calendars.length > 0 && <NonWorkingDays calendar={defaultCalendar(context.s)} scale={scale} inView={inView} />}
+      {dataDate !== null && <StatusDateLine scale={scale} date={dataDate} />}
+      {format.linkLines && <LinkLines view={view} scale={scale} inView={inView} marksCritical={format.criticalTasks} />}
+      {positions.map((position) => {
+        const row = rows.at(position);
+        const isDragged = drag && row?.a?.id === drag.activityId;
+        return (
+          <ChartRow
+            key={row?.key ?? `blank ${position - rows.length}`}
+            row={row}
+            position={position}
+            look={look}
+            startBarDrag={startBarDrag}
+            drag={isDragged ? drag : null}
+          />
+        );
+      })}
+    </div>
+  );
+}
+
+interface RunningProps {
+  scale: Timescale;
+  inView: Stretch;
+}
+
+const NonWorkingDays = memo(function NonWorkingDays(props: RunningProps & { calendar: WorkCalendar }) {
+  const { calendar, scale, inView } = props;
+  return nonWorkingBands(calendar, scale, inView).map((band) => (
+    <div key={band.left} className="msp-non-working" style={band} />
+  ));
+});
+
+function StatusDateLine({ scale, date }: { scale: Timescale; date: Time }) {
+  const left = Math.round(offsetOf(scale, date));
+  return <div className="msp-status-date" style={{ left }} title={`Status date ${formatWeekdayDateOrNA(date)}`} />;
+}
+
+/** The lines between tasks, in a layer that covers only what is drawn: the whole chart may be a million pixels high. */
+const LinkLines = memo(function LinkLines(props: RunningProps & { view: SheetView; marksCritical: boolean }) {
+  const { view, scale, inView, marksCritical } = props;
+  const area = { ...inView, top: positionTop(view.first), height: positionTop(view.end - view.first) };
+  const { plain, critical } = linkLines(view, scale, area, marksCritical);
+  return (
+    <svg className="msp-links" style={area} aria-hidden>
+      <path className="lines" d={plain.lines} />
+      <path className="arrowheads" d={plain.arrowheads} />
+      <path className="critical lines" d={critical.lines} />
+      <path className="critical arrowheads" d={critical.arrowheads} />
+    </svg>
+  );
+});

@@ -1,0 +1,72 @@
+import { type CSSProperties, useMemo } from 'react';
+import type { Time } from '../../basics/time';
+import { type Activity, isOpenCritical, type Relationship } from '../../core/schedule/activity';
+import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/calendar-context';
+import { taskPathSets } from '../../core/tasks/task-path';
+import type { Timescale } from '../../panes/gantt/timescale';
+import { defaultBarColors, type MspFormatOptions, mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import type { SheetView } from '../sheet/sheet-view';
+
+/** What all rows of the chart are drawn with. It stays the same while they scroll. */
+export interface ChartLook extends Pick<SheetView, 'context' | 'actions'> {
+  scale: Timescale;
+  /** Bars are compared with their baseline. */
+  isTracking: boolean;
+  /** With what the tracking view shows in any case. */
+  format: MspFormatOptions;
+  calendar: ScheduleCalendarContext;
+  path: TaskPath | null;
+}
+
+/** The tasks that lead to the selected one, or follow from it. */
+interface TaskPath {
+  kind: Exclude<MspFormatOptions['taskPath'], 'none'>;
+  taskIds: ReadonlySet<string>;
+}
+
+export function useChartLook({ context, actions }: SheetView, scale: Timescale, isTracking: boolean): ChartLook {
+  const options = mspUiStore.useValue((state) => state.format);
+  const path = useTaskPath(context.s.relationships, options.taskPath);
+  return useMemo(() => {
+    const always = isTracking && { criticalTasks: true, baseline: true };
+    const calendar = scheduleCalendarContext(context.s);
+    return { context, actions, scale, isTracking, format: { ...options, ...always }, calendar, path };
+  }, [context, actions, scale, isTracking, options, path]);
+}
+
+function useTaskPath(relationships: readonly Relationship[], kind: MspFormatOptions['taskPath']): TaskPath | null {
+  const taskId = projectStore.useValue(({ selectedActivity }) => (kind === 'none' ? null : selectedActivity));
+  return useMemo(() => {
+    if (kind === 'none' || taskId === null) return null;
+    return { kind, taskIds: taskPathSets({ relationships }, taskId)[kind] };
+  }, [relationships, kind, taskId]);
+}
+
+/** What colours the bar of a task. */
+export type BarStyle = TaskPath['kind'] | 'inactive' | 'manual' | 'late' | 'critical' | 'plain';
+
+export function barStyleOf(
+  task: Activity,
+  { path, format, context }: Pick<ChartLook, 'path' | 'format' | 'context'>,
+): BarStyle {
+  const { dataDate } = context.s;
+  if (path?.taskIds.has(task.id)) return path.kind;
+  if (task.inactive) return 'inactive';
+  if (task.taskMode === 'manual') return 'manual';
+  if (format.lateTasks && isLate(task, dataDate)) return 'late';
+  return format.criticalTasks && isOpenCritical(task) ? 'critical' : 'plain';
+}
+
+/** Whether a task that is still open should have finished by the status date. */
+function isLate({ status, finish }: Activity, statusDate: Time | null): boolean {
+  return status !== 'complete' && finish !== null && statusDate !== null && finish < statusDate;
+}
+
+/** The colours of the user, for the style sheet. It has those of summary tasks and milestones, which go by the theme. */
+export function barColors({ colors = {} }: MspFormatOptions): CSSProperties {
+  const { summary, milestone, ...others } = defaultBarColors;
+  return Object.fromEntries(
+    Object.entries({ ...others, ...colors }).map(([style, color]) => [`--msp-${style}`, color]),
+  );
+}
