@@ -5,9 +5,11 @@ import { defaultCalendar } from '../../core/schedule/lookups';
 import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
 import type { BarDrag, StartBarDrag } from '../../panes/gantt/bar-drag';
 import { offsetOf, type Stretch, type Timescale } from '../../panes/gantt/timescale';
-import { blankRowsAfterLast, positionTop, type SheetView } from '../sheet/sheet-view';
+import { classNames } from '../../ui/class-names';
+import { heightOfRows, positionTop, type SheetView } from '../sheet/sheet-view';
+import { draggedDate, draggedDay } from './bar-drop';
 import type { ChartLook } from './chart-look';
-import { ChartRow } from './chart-rows';
+import { ChartRow, PrintedChartRow } from './chart-rows';
 import { linkLines } from './link-lines';
 import { nonWorkingBands } from './msp-timescale';
 
@@ -15,39 +17,45 @@ interface ChartBodyProps {
   view: SheetView;
   look: ChartLook;
   inView: Stretch;
-  /** Null on paper. */
+  /** Null on paper, where nothing is selected or moved. */
   startBarDrag: StartBarDrag | null;
   drag?: BarDrag | null;
 }
 
 /** The drawn positions with their bars, over all that runs through them. */
-export function ChartBody({ view, look, inView, startBarDrag, drag }: ChartBodyProps) {
+export function ChartBody({ view, look, inView, startBarDrag, drag = null }: ChartBodyProps) {
   const { rows, first, end, context } = view;
   const { scale, format } = look;
   const { dataDate, calendars } = context.s;
   const positions = Array.from({ length: end - first }, (_, index) => first + index);
   return (
     <div
-      className={format.gridlines ? 'msp-chart-body gridlines' : 'msp-chart-body'}
-      style={{ width: scale.width, height: positionTop(rows.length + blankRowsAfterLast) }}
+      className={classNames('msp-chart-body', format.gridlines && 'gridlines')}
+      style={{ width: scale.width, height: heightOfRows(rows) }}
     >
       {calendars.length > 0 && <NonWorkingDays calendar={defaultCalendar(context.s)} scale={scale} inView={inView} />}
       {dataDate !== null && <StatusDateLine scale={scale} date={dataDate} />}
       {format.linkLines && <LinkLines view={view} scale={scale} inView={inView} marksCritical={format.criticalTasks} />}
       {positions.map((position) => {
         const row = rows.at(position);
-        const isDragged = drag && row?.a?.id === drag.activityId;
-        return (
-          <ChartRow
-            key={row?.key ?? `blank ${position - rows.length}`}
-            row={row}
-            position={position}
-            look={look}
-            startBarDrag={startBarDrag}
-            drag={isDragged ? drag : null}
-          />
-        );
+        const key = row?.key ?? `blank ${position - rows.length}`;
+        const props = { row, position, look };
+        if (!startBarDrag) return <PrintedChartRow key={key} {...props} />;
+        const ownDrag = row?.a?.id === drag?.activityId ? drag : null;
+        return <ChartRow key={key} {...props} startBarDrag={startBarDrag} drag={ownDrag} />;
       })}
+      {drag && <DraggedDate drag={drag} scale={scale} />}
+    </div>
+  );
+}
+
+/** Says beside the pointer which date letting go would give. */
+function DraggedDate({ drag, scale }: { drag: BarDrag; scale: Timescale }) {
+  const day = draggedDay(drag);
+  if (day === null) return null;
+  return (
+    <div className="msp-dragged-date" style={{ left: Math.min(drag.at.x, scale.width - 120), top: drag.at.y }}>
+      {`${draggedDate(drag) === 'start' ? 'Start' : 'Finish'}: ${formatWeekdayDateOrNA(day)}`}
     </div>
   );
 }

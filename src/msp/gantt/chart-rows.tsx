@@ -1,4 +1,5 @@
 import { type MouseEvent, memo, type PointerEvent } from 'react';
+import { runCommand } from '../../commands/command';
 import { splitTaskAt } from '../../commands/tasks/splits';
 import { hasDates } from '../../core/schedule/bar-dates';
 import type { MspSheetRow } from '../../core/tasks/sheet/records';
@@ -7,80 +8,86 @@ import { stretchOf, timeAt } from '../../panes/gantt/timescale';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
-import { positionTop, sheetRowHeight } from '../sheet/sheet-view';
+import { openTaskInformation } from '../dialog-commands';
+import { positionTop, sheetRowHeight, useIsSelected } from '../sheet/sheet-view';
 import type { ChartLook } from './chart-look';
 import { TaskBars } from './task-bars';
 
 interface RowProps {
-  /** Absent on the blank positions below the last row. */
+  /** Absent for a blank position. */
   row: MspSheetRow | undefined;
   position: number;
   look: ChartLook;
-  /** Null on paper, where nothing is selected or moved. */
-  startBarDrag: StartBarDrag | null;
-  /** The drag of this row's bar. */
-  drag: BarDrag | null;
 }
 
-/** A position of the chart with the bar of its row. */
-export const ChartRow = memo(function ChartRow({ row, position, look, startBarDrag, drag }: RowProps) {
-  const isSelected = useIsSelected(row) && startBarDrag !== null;
-  const box = { top: positionTop(position), height: sheetRowHeight };
-  if (!row) return <div className="msp-chart-row" style={box} />;
+/** A position of the chart with the bar of its row, which answers the pointer as the row of the sheet does. */
+export const ChartRow = memo(function ChartRow({
+  row,
+  position,
+  look,
+  startBarDrag,
+  drag,
+}: RowProps & {
+  startBarDrag: StartBarDrag;
+  /** The drag of this row's bar. */
+  drag: BarDrag | null;
+}) {
+  const isSelected = useIsSelected(row);
+  const task = row?.a;
+  const { press, showMenu } = look.actions;
 
-  const { a: task } = row;
   const onPointerDown = (event: PointerEvent<HTMLElement>) => {
-    const kind = (event.target as HTMLElement).dataset.drag as BarDragKind | undefined;
-    if (!task || !kind || event.button !== 0) return;
-    look.actions.press(event, position);
+    const kind = event.button === 0 && dragKindOf(event);
+    if (!task || !kind) return;
+    press(event, position);
+    // What is being typed could not be taken, and has to be mended first.
+    if (event.isDefaultPrevented()) return;
     if (kind === 'move' && mspUiStore.getState().splitMode) {
       splitTaskAt(task.id, timeAt(look.scale, event.clientX - event.currentTarget.getBoundingClientRect().left));
     } else {
-      startBarDrag?.(event, kind, task.id);
+      startBarDrag(event, kind, task.id);
     }
   };
   const onDoubleClick = (event: MouseEvent) => {
     if (!task || event.target === event.currentTarget) return;
-    // The press on the bar of a complete task has not selected it.
-    look.actions.press(plainPress, position);
-    mspUiStore.getState().open('taskInfo');
+    // The bar of a complete task has not answered the presses.
+    if (!dragKindOf(event)) press(event, position);
+    if (projectStore.getState().selectedActivity === task.id) void runCommand(openTaskInformation);
   };
   return (
     <div
       className={classNames('msp-chart-row', isSelected && 'selected')}
-      style={box}
+      style={{ top: positionTop(position), height: sheetRowHeight }}
       aria-hidden
       onPointerDown={onPointerDown}
+      // The press has given the focus to the sheet, whose keys go on from here.
+      onMouseDown={(event) => dragKindOf(event) && event.preventDefault()}
       onDoubleClick={onDoubleClick}
-      onContextMenu={(event) => look.actions.showMenu(event, position)}
+      onContextMenu={(event) => showMenu(event, position)}
     >
-      {task ? (
-        hasDates(task) && !task.hideBar && <TaskBars task={task} look={look} drag={drag} />
-      ) : (
-        <SummaryBar row={row} look={look} />
-      )}
+      {row && <RowBars row={row} look={look} drag={drag} />}
     </div>
   );
 });
 
-const plainPress = { button: 0, shiftKey: false, ctrlKey: false, metaKey: false };
-
-function SummaryBar({ row: { kind, fig }, look: { scale } }: { row: MspSheetRow; look: ChartLook }) {
-  const { start, finish } = fig;
-  if (start === null || finish === null) return null;
-  return kind === 'group' ? (
-    <div className="msp-group-bar" style={stretchOf(scale, start, finish, 3)} />
-  ) : (
-    <div className={classNames('msp-summary-bar', kind)} style={stretchOf(scale, start, finish, 4)} />
+/** The same position on paper. */
+export function PrintedChartRow({ row, position, look }: RowProps) {
+  return (
+    <div className="msp-chart-row" style={{ top: positionTop(position), height: sheetRowHeight }}>
+      {row && <RowBars row={row} look={look} drag={null} />}
+    </div>
   );
 }
 
-/** Each row reads this for itself, so that the others stay as they are. */
-function useIsSelected(row: MspSheetRow | undefined): boolean {
-  const { kind, id = null } = row ?? {};
-  const isTask = projectStore.useValue(
-    ({ selectedActivities }) => kind === 'task' && id !== null && selectedActivities.has(id),
-  );
-  const isSummary = mspUiStore.useValue(({ selWbs }) => kind === 'wbs' && id !== null && selWbs.has(id));
-  return isTask || isSummary;
+function RowBars({ row, look, drag }: { row: MspSheetRow; look: ChartLook; drag: BarDrag | null }) {
+  const { kind, a: task, fig } = row;
+  if (task) return hasDates(task) && !task.hideBar ? <TaskBars task={task} look={look} drag={drag} /> : null;
+  if (fig.start === null || fig.finish === null) return null;
+  const stretch = stretchOf(look.scale, fig.start, fig.finish, kind === 'group' ? 3 : 4);
+  return <div className={`msp-summary-bar ${kind}`} style={stretch} />;
+}
+
+/** The drag that a press starts; the parts of a bar name theirs in `data-drag`. */
+function dragKindOf({ target }: MouseEvent): BarDragKind | undefined {
+  return (target as HTMLElement).dataset.drag as BarDragKind | undefined;
 }
