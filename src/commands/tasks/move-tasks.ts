@@ -1,8 +1,16 @@
 import { MoveHorizontal } from 'lucide-react';
+import { movedByDays } from '../../core/tasks/task-moves';
 import type { Command } from '../command';
-import { hasTask } from './selected-tasks';
+import { hasTask, patchSelectedTasks } from './selected-tasks';
 
 /** Moves those of the selected tasks that have not started by some calendar days, or back. */
 export function moveSelectedTasks(days: number, label: string): Command {
-  return { label, icon: MoveHorizontal, enabled: hasTask, action: 'Move', run: () => void days };
+  const step = `Move ${days < 0 ? 'back' : 'forward'} ${Math.abs(days)} day(s)`;
+  return {
+    label,
+    icon: MoveHorizontal,
+    enabled: hasTask,
+    action: 'Move',
+    run: () => patchSelectedTasks(step, (task, context) => movedByDays(task, days, context)),
+  };
 }

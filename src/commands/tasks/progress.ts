@@ -1,10 +1,33 @@
 import { CircleCheckBig, Percent } from 'lucide-react';
+import { formatShortDate } from '../../basics/time';
+import { progressToDataDate } from '../../core/edits/progress';
+import { completedBy } from '../../core/tasks/cells/task-dates';
+import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
-import { hasTask } from './selected-tasks';
+import { commitResult, setStatusText } from '../commit-schedule';
+import { hasTask, neededTasks, patchTasks, type TaskChange } from './selected-tasks';
+
+/** Each task is an undo step of its own, but for so many that they would push out all that was done before. */
+const mostSteps = 20;
 
 /** Sets the percent complete of the selected tasks. */
 export function setSelectedPercent(percent: number): Command {
-  return { label: `${percent}%`, icon: Percent, enabled: hasTask, action: '% complete', run: () => {} };
+  const change: TaskChange = (task, context) => {
+    const isSet = task.percentComplete === percent && (percent < 100 || task.status === 'complete');
+    return isSet ? {} : completedBy(task, percent, context);
+  };
+  return {
+    label: `${percent}%`,
+    icon: Percent,
+    enabled: hasTask,
+    action: '% complete',
+    run: () => {
+      const ids = neededTasks();
+      const steps = ids.length > mostSteps ? [ids] : ids.map((id) => [id]);
+      const isTaken = steps.every((step) => patchTasks(step, 'Edit pct', change));
+      if (isTaken && ids.length > 0) setStatusText(`${ids.length} task(s) set to ${percent}% complete.`);
+    },
+  };
 }
 
 /** Records the progress that the selected tasks should have at the status date. */
@@ -13,5 +36,19 @@ export const markOnTrack: Command = {
   icon: CircleCheckBig,
   enabled: hasTask,
   action: 'Mark on track',
-  run: () => {},
+  run: () => {
+    const ids = neededTasks();
+    const { schedule } = projectStore.getState();
+    if (!schedule || ids.length === 0) return;
+    if (schedule.dataDate === null) {
+      setStatusText('Set the status date first (Project › Status Date).');
+      return;
+    }
+    const result = commitResult((current) => progressToDataDate(current, ids), 'Mark on track');
+    if (!result) return;
+    const { started, finished } = result;
+    setStatusText(
+      `Marked on track to ${formatShortDate(schedule.dataDate)}: ${started} started, ${finished} finished.`,
+    );
+  },
 };

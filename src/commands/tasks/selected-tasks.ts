@@ -1,6 +1,10 @@
+import { mapActivities, withPatch } from '../../core/edits/change-activities';
+import type { Activity, ActivityPatch } from '../../core/schedule/activity';
+import type { Schedule } from '../../core/schedule/schedule';
+import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/calendar-context';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { selectedTasksInRowOrder } from '../../state/task-selection';
-import { setStatusText } from '../commit-schedule';
+import { commitSchedule, setStatusText } from '../commit-schedule';
 
 /** The rule of all commands that need a selected task. */
 export function hasTask({ schedule, selectedActivity }: ProjectStoreState): boolean {
@@ -12,4 +16,23 @@ export function neededTasks(): string[] {
   const ids = selectedTasksInRowOrder();
   if (projectStore.getState().schedule && ids.length === 0) setStatusText('Select a task first.');
   return ids;
+}
+
+/** What a command changes in a task; fields that it does not name stay. */
+export type TaskChange = (task: Activity, context: ScheduleCalendarContext) => ActivityPatch;
+
+/** Changes all selected tasks as one undo step. */
+export function patchSelectedTasks(label: string, change: TaskChange): void {
+  const ids = neededTasks();
+  if (ids.length > 0) patchTasks(ids, label, change);
+}
+
+/** The same for other tasks. Tells whether the change was taken. */
+export function patchTasks(ids: readonly string[], label: string, change: TaskChange): boolean {
+  return commitSchedule((schedule) => withTasksChanged(schedule, new Set(ids), change), label);
+}
+
+function withTasksChanged(schedule: Schedule, ids: ReadonlySet<string>, change: TaskChange): Schedule {
+  const context = scheduleCalendarContext(schedule);
+  return mapActivities(schedule, (task) => (ids.has(task.id) ? withPatch(task, change(task, context)) : task));
 }

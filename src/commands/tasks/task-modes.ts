@@ -1,7 +1,9 @@
 import { CalendarSync, CircleOff, Pin, Waypoints } from 'lucide-react';
+import { findActivity } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
+import { selectedTasksInRowOrder } from '../../state/task-selection';
 import type { Command } from '../command';
-import { hasTask } from './selected-tasks';
+import { hasTask, patchSelectedTasks } from './selected-tasks';
 
 export const manuallySchedule: Command = {
   label: 'Manually Schedule',
@@ -19,13 +21,18 @@ export const autoSchedule: Command = {
   run: () => setSelectedTaskMode('auto'),
 };
 
-/** Inactivates the selected tasks, or makes them active again. */
+/** Inactivates the selected tasks, or makes them active again when the first of them is inactive. */
 export const toggleSelectedInactive: Command = {
   label: 'Inactivate Task',
   icon: CircleOff,
   enabled: hasTask,
   action: 'Inactivate',
-  run: () => {},
+  run: () => {
+    const { schedule } = projectStore.getState();
+    const [first] = selectedTasksInRowOrder();
+    const isInactive = schedule && first && findActivity(schedule.activities, first)?.inactive;
+    patchSelectedTasks(isInactive ? 'Activate' : 'Inactivate', () => ({ inactive: isInactive ? undefined : true }));
+  },
 };
 
 /** Takes away what keeps the selected tasks from following their links. */
@@ -34,9 +41,15 @@ export const respectLinks: Command = {
   icon: Waypoints,
   enabled: hasTask,
   action: 'Respect links',
-  run: () => {},
+  run: () =>
+    patchSelectedTasks('Respect links', ({ taskMode, constraint }) => {
+      if (taskMode === 'manual') return { taskMode: 'auto', constraint: null };
+      return constraint?.type === 'start-on-or-after' ? { constraint: null } : {};
+    }),
 };
 
-function setSelectedTaskMode(_mode: 'manual' | 'auto'): void {
-  projectStore.getState();
+function setSelectedTaskMode(mode: 'manual' | 'auto'): void {
+  const label = mode === 'manual' ? 'Manually schedule' : 'Auto schedule';
+  // Without a mode of its own, a task is scheduled automatically.
+  patchSelectedTasks(label, ({ taskMode = 'auto' }) => (taskMode === mode ? {} : { taskMode: mode }));
 }

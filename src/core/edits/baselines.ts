@@ -49,7 +49,12 @@ export function renameBaseline(schedule: Schedule, baselineId: string, name: str
   );
 }
 
-function changeBaseline(schedule: Schedule, id: string, change: (baseline: StoredBaseline) => StoredBaseline) {
+/** Changes a stored baseline, if there is one with the id. */
+export function changeBaseline(
+  schedule: Schedule,
+  id: string,
+  change: (baseline: StoredBaseline) => StoredBaseline,
+): Schedule {
   const baseline = schedule.baselines?.find((one) => one.id === id);
   const changed = baseline && change(baseline);
   if (!changed || changed === baseline) return schedule;

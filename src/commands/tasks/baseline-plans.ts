@@ -1,0 +1,58 @@
+import {
+  findPlan,
+  type PlannedTasks,
+  planName,
+  withoutPlan,
+  withoutProjectBaseline,
+  withPlan,
+  withProjectBaseline,
+} from '../../core/tasks/baseline-plans';
+import { projectStore } from '../../state/project-store';
+import { selectedTasksInRowOrder } from '../../state/task-selection';
+import { commitSchedule, setStatusText } from '../commit-schedule';
+
+export type PlanScope = 'project' | 'selected';
+
+/**
+ * Takes the dates of the tasks as they are into one of the plans that a project keeps: number 0 is its own baseline, 1 to
+ * 10 are stored ones.
+ */
+export function setBaselinePlan(number: number, scope: PlanScope, isInterim = false): void {
+  const tasks = tasksIn(scope);
+  if (tasks?.size === 0) {
+    setStatusText('Select the tasks to baseline.');
+    return;
+  }
+  const whose = tasks ? `${tasks.size} selected task(s)` : 'the entire project';
+  if (isProjectBaseline(number, isInterim)) {
+    const now = Date.now();
+    const isTaken = commitSchedule((schedule) => withProjectBaseline(schedule, tasks, now), 'Set baseline');
+    if (isTaken) setStatusText(`Baseline set for ${whose}.`);
+    return;
+  }
+  const name = planName(number, isInterim);
+  const isTaken = commitSchedule((schedule) => withPlan(schedule, name, tasks), `Set ${name}`);
+  if (isTaken) setStatusText(`${name} saved for ${whose}.`);
+}
+
+/** Takes the dates of the tasks out of one of those plans. */
+export function clearBaselinePlan(number: number, scope: PlanScope, isInterim = false): void {
+  const { schedule } = projectStore.getState();
+  const tasks = tasksIn(scope);
+  if (!schedule || tasks?.size === 0) return;
+  if (isProjectBaseline(number, isInterim)) {
+    commitSchedule((current) => withoutProjectBaseline(current, tasks), 'Clear baseline');
+    return;
+  }
+  const name = planName(number, isInterim);
+  if (!findPlan(schedule, name)) setStatusText(`${name} has not been saved.`);
+  else commitSchedule((current) => withoutPlan(current, name, tasks), `Clear ${name}`);
+}
+
+function tasksIn(scope: PlanScope): PlannedTasks {
+  return scope === 'selected' ? new Set(selectedTasksInRowOrder()) : null;
+}
+
+function isProjectBaseline(number: number, isInterim: boolean): boolean {
+  return number === 0 && !isInterim;
+}

@@ -1,0 +1,17 @@
+import { dayMs, utcDayStart } from '../../basics/time';
+import type { Activity, ActivityPatch } from '../schedule/activity';
+import type { ScheduleCalendarContext } from './calendar-context';
+import { startedOnDay } from './cells/task-dates';
+
+/**
+ * What moving a task by calendar days makes of it. Back from a Monday by a day is to the Friday before: where free days
+ * would bring a task on to the day that it left, it takes the last working day before that. A task that has begun stays.
+ */
+export function movedByDays(task: Activity, days: number, context: ScheduleCalendarContext): ActivityPatch {
+  if (task.start === null || task.status !== 'not-started') return {};
+  const day = utcDayStart(task.start);
+  const target = day + days * dayMs;
+  if (days > 0 || context.snap(task, target) < day) return startedOnDay(task, target, context);
+  const workEnd = context.endOfDay(task, day - dayMs);
+  return startedOnDay(task, utcDayStart(workEnd - 1), context);
+}
