@@ -20,3 +20,11 @@ export function changedById<Item extends { id: string }>(
   const changed = place < 0 ? undefined : change(list[place]);
   return changed && changed !== list[place] ? list.with(place, changed) : list;
 }
+
+/** The list with some items in the places of others; those that are more than before come last. */
+export function inPlaceOf<Item>(list: readonly Item[], before: readonly Item[], after: readonly Item[]): Item[] {
+  const places = new Set(before);
+  const next = [...after];
+  const kept = list.flatMap((item) => (places.has(item) ? next.splice(0, 1) : [item]));
+  return [...kept, ...next];
+}

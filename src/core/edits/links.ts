@@ -1,6 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
-import { sameItems } from '../../basics/unchanged';
+import { inPlaceOf } from '../../basics/lists';
+import { withList } from '../../basics/unchanged';
 import { hoursToDo, type Relationship, type RelationshipType } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
@@ -39,12 +40,10 @@ export function linkPairs(
   return { schedule: { ...schedule, relationships: [...schedule.relationships, ...added] }, added: added.length };
 }
 
-/** Makes some links all those into an activity. They come after the other links, in their own order. */
-export function replaceLinksInto(schedule: Schedule, activityId: string, links: Relationship[]): Schedule {
-  const isInto = (link: Relationship) => link.successorId === activityId;
-  const before = schedule.relationships.filter(isInto);
-  if (sameItems(before, links) === before) return schedule;
-  return { ...schedule, relationships: [...schedule.relationships.filter((link) => !isInto(link)), ...links] };
+/** Makes some links all those into an activity, in their own order. */
+export function replaceLinksInto(schedule: Schedule, activityId: string, links: readonly Relationship[]): Schedule {
+  const before = schedule.relationships.filter(({ successorId }) => successorId === activityId);
+  return withList(schedule, 'relationships', inPlaceOf(schedule.relationships, before, links));
 }
 
 interface Unlinked {

@@ -16,9 +16,9 @@ function typed(schedule: Schedule, text: string): Schedule {
 
 test('a typed list makes all the links into a task', () => {
   const schedule = project('A FS D', 'B FS D', 'A FS B');
-  expect(linkTexts(typed(schedule, '3ss+1d; 1'))).toEqual(['A FS B', 'C SS+8 D', 'A FS D']);
+  expect(linkTexts(typed(schedule, '3ss+1d; 1'))).toEqual(['C SS+8 D', 'A FS D', 'A FS B']);
   expect(linkTexts(typed(schedule, ''))).toEqual(['A FS B']);
-  expect(linkTexts(typed(schedule, '1FS+50%'))).toEqual(['A FS B', 'A FS+18 D']);
+  expect(linkTexts(typed(schedule, '1FS+50%'))).toEqual(['A FS+18 D', 'A FS B']);
 });
 
 test('links that are listed as they were stay, with lags that the cell rounds and links that it cannot show', () => {

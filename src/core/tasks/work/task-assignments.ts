@@ -1,5 +1,6 @@
 import { groupedBy } from '../../../basics/grouping';
 import { makeId } from '../../../basics/ids';
+import { inPlaceOf } from '../../../basics/lists';
 import { roundTo } from '../../../basics/numbers';
 import { withList } from '../../../basics/unchanged';
 import { plannedAssignment } from '../../cost/assignment-costs';
@@ -71,7 +72,7 @@ export function setTaskAssignments(
     const resource = known.get(resourceId);
     return resource ? newAssignment(schedule, task, resource, units, hours) : [];
   });
-  const assigned = withList(schedule, 'assignments', replaced(schedule.assignments, before, after));
+  const assigned = withList(schedule, 'assignments', inPlaceOf(schedule.assignments, before, after));
   if (assigned === schedule) return schedule;
   const shared = shareEffort(assigned, task, before);
   if (taskTypeOf(task) === 'fixed-duration') {
@@ -111,16 +112,4 @@ function withUnits(schedule: Schedule, task: Activity, own: Assignment, units: n
 function newAssignment(schedule: Schedule, task: Activity, resource: Resource, units: number, hours: number) {
   const quantity = resource.type === 'material' ? units : roundTo(units * hours, 2);
   return withWork(schedule, { ...plannedAssignment(task.id, { resource }, 0), units }, quantity);
-}
-
-/** The list with assignments in the places of others; those that are more than before come last. */
-function replaced(
-  list: readonly Assignment[],
-  before: readonly Assignment[],
-  after: readonly Assignment[],
-): Assignment[] {
-  const places = new Set(before);
-  const next = [...after];
-  const kept = list.flatMap((one) => (places.has(one) ? next.splice(0, 1) : one));
-  return [...kept, ...next];
 }
