@@ -1,0 +1,90 @@
+import { sum } from '../../../basics/numbers';
+import { remembered, rememberedLast } from '../../../basics/remembered';
+import { dayMs, type Time, utcDayStart } from '../../../basics/time';
+import type { WorkCalendar } from '../../calendar/calendar';
+import { workHoursBetween } from '../../calendar/work-time';
+import type { Activity } from '../../schedule/activity';
+import { activityCalendar, assignmentsByResource, findActivity, projectHoursPerDay } from '../../schedule/lookups';
+import type { Assignment } from '../../schedule/resources';
+import type { Schedule } from '../../schedule/schedule';
+import { scheduleSpan } from '../../schedule/span';
+
+/** The days on which a task is worked on, each at 00:00, and the working hours of each. */
+export interface DailyHours {
+  days: readonly Time[];
+  hours: readonly number[];
+}
+
+/** What an assignment asks of its resource day by day. All assignments of a task share the days and their shares. */
+export interface DailyLoading {
+  quantity: number;
+  days: readonly Time[];
+  /** The part of the quantity that falls on each day; together they are 1. */
+  shares: readonly number[];
+}
+
+/** More days are a mistyped year. */
+const mostDays = 3700;
+
+/** The working hours of a task by day. One that takes no working time has the day of its start. */
+export function dailyWorkingHours({ start, finish }: Activity, calendar: WorkCalendar): DailyHours {
+  if (start === null || finish === null) return { days: [], hours: [] };
+  const first = utcDayStart(start);
+  if (workHoursBetween(calendar, start, finish) <= 0) return { days: [first], hours: [0] };
+  const days: Time[] = [];
+  const hours: number[] = [];
+  for (let day = first; day <= finish && days.length < mostDays; day += dayMs) {
+    const worked = workHoursBetween(calendar, Math.max(day, start), Math.min(day + dayMs, finish));
+    if (worked <= 0) continue;
+    days.push(day);
+    hours.push(worked);
+  }
+  return { days, hours };
+}
+
+/** Only a task or a calendar that has changed is gone through again. */
+const daySharesOf = remembered((task: Activity) =>
+  rememberedLast((calendar: WorkCalendar): Omit<DailyLoading, 'quantity'> => {
+    const { days, hours } = dailyWorkingHours(task, calendar);
+    const total = sum(hours);
+    return { days, shares: hours.map((worked) => (total > 0 ? worked / total : 1 / days.length)) };
+  }),
+);
+
+/**
+ * What an assignment asks of its resource on each day: what was and will be done, or else what was planned. Nothing for an
+ * inactive task.
+ */
+export function assignmentDailyLoading(schedule: Schedule, assignment: Assignment): DailyLoading {
+  const task = findActivity(schedule.activities, assignment.activityId);
+  if (!task || task.inactive) return idle;
+  const quantity = assignment.actualQty + assignment.remainingQty || assignment.budgetQty;
+  const { days, shares } = daySharesOf(task)(activityCalendar(schedule, task));
+  return { quantity, days, shares };
+}
+
+const idle: DailyLoading = { quantity: 0, days: [], shares: [] };
+
+/** The days on which people and machines have more to do than a day of the project holds, by the id of the resource. */
+export const overallocatedDays = remembered((schedule: Schedule): ReadonlyMap<string, readonly Time[]> => {
+  const overallocated = new Map<string, Time[]>();
+  const span = scheduleSpan(schedule);
+  if (!span) return overallocated;
+  const first = utcDayStart(span.start);
+  const loads = new Float64Array(Math.floor((span.finish - first) / dayMs) + 1);
+  const hpd = projectHoursPerDay(schedule);
+  for (const { id, type, maxUnitsPerHour = 1 } of schedule.resources) {
+    if (type === 'material') continue;
+    loads.fill(0);
+    for (const assignment of assignmentsByResource(schedule.assignments).get(id) ?? []) {
+      const { quantity, days, shares } = assignmentDailyLoading(schedule, assignment);
+      for (let i = 0; i < days.length; i++) loads[(days[i] - first) / dayMs] += quantity * shares[i];
+    }
+    const days: Time[] = [];
+    loads.forEach((load, day) => {
+      if (load - maxUnitsPerHour * hpd > 0.01) days.push(first + day * dayMs);
+    });
+    if (days.length > 0) overallocated.set(id, days);
+  }
+  return overallocated;
+});
