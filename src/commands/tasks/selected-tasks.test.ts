@@ -1,10 +1,12 @@
 import { beforeEach, describe, expect, test } from 'vitest';
+import { mergeProjects } from '../../core/portfolio/merge';
 import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { runCommand } from '../command';
 import { clearBaselinePlan, setBaselinePlan } from './baseline-plans';
+import { moveProject } from './move-project';
 import { moveSelectedTasks } from './move-tasks';
 import { markOnTrack, setSelectedPercent } from './progress';
 import { autoSchedule, manuallySchedule, respectLinks, toggleSelectedInactive } from './task-modes';
@@ -96,6 +98,13 @@ test('Respect Links takes away what holds a task against its links', async () =>
     'finish-on-or-before',
   ]);
   expect(fieldOf('taskMode')[0]).toBe('auto');
+});
+
+test('projects that are open together are not moved as one', () => {
+  const project = exampleProject({ A: { start: at('2026-03-09') } });
+  state().setSchedule(mergeProjects([project, project].map((one) => ({ dbId: null, version: null, schedule: one }))));
+  expect(moveProject(at('2026-03-16'), false)).toBe(false);
+  expect(state().status).toMatch(/^This belongs to a single project/);
 });
 
 describe('baselines', () => {

@@ -2,7 +2,7 @@ import { makeId } from '../../../basics/ids';
 import { deleteActivities } from '../../edits/activity-sets';
 import type { Activity } from '../../schedule/activity';
 import { byId, wbsTree } from '../../schedule/lookups';
-import type { ActivityRow, OutlineRow, WbsRow } from '../../schedule/outline';
+import type { ActivityRow, OutlineRow } from '../../schedule/outline';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
 import { type OutlineEditResult, placeBehindChildren, withMovedRows } from './moved-rows';
 import { currentOutlineRows, idsOfKind, type RowRef, rowNumberMaps } from './outline-rows';
@@ -67,7 +67,7 @@ function movesBelowNeighbours(rows: readonly OutlineRow[], selected: readonly Ro
 }
 
 function neighbourAbove(
-  row: ActivityRow | WbsRow,
+  row: OutlineRow,
   { task, summary }: Level,
   isSelected: (row: RowRef) => boolean,
 ): OutlineRow | null {
