@@ -158,6 +158,7 @@ test.each<[sentence: string, special: Partial<Activity>, key: TaskEditKey, text:
   ['The finish must be after the start.', done, 'start', '10/3/26'],
   ['The finish must be after the start.', done, 'actualStart', '10/3/26'],
   ['The finish must be after the start.', planned, 'actualFinish', '6/3/26'],
+  ['This task takes its dates from other tasks.', { ...planned, type: 'loe' }, 'finish', '20/3/26'],
   ['Nothing is left to do on a complete task. Lower its % Complete first.', done, 'remDuration', '2d'],
   ['% Complete is a number from 0 to 100.', planned, 'pct', '101'],
   ['Priority is a whole number from 0 to 1000.', planned, 'priority', '1001'],

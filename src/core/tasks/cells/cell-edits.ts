@@ -1,7 +1,13 @@
 import { type Time, timeOfDay } from '../../../basics/time';
 import { finishOn } from '../../calendar/usual-hours';
 import { patchActivity } from '../../edits/change-activities';
-import { type Activity, type ActivityPatch, type ActivityType, isMilestone } from '../../schedule/activity';
+import {
+  type Activity,
+  type ActivityPatch,
+  type ActivityType,
+  isMilestone,
+  isSummaryLike,
+} from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import type { ScheduleCalendarContext } from '../calendar-context';
@@ -45,7 +51,7 @@ export function applyTaskDate(
 ): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
-  return withTaskChange(schedule, task, (key === 'start' ? startedOnDay : finishedOnDay)(task, day, context));
+  return withTaskChange(schedule, task, datedBy(task, key, day, context));
 }
 
 /** The work of its resources follows the duration of a task. */
@@ -62,8 +68,8 @@ type TaskRule = (task: Activity, text: string, context: ScheduleCalendarContext)
 const rules: Record<TaskFieldKey, TaskRule> = {
   name: ({ name }, text) => ({ name: text.trim() || name }),
   duration: (task, text, context) => lasting(task, durationIn(text, context.hpd), context),
-  start: (task, text, context) => startedOnDay(task, dayIn(text), context),
-  finish: (task, text, context) => finishedOnDay(task, dayIn(text), context),
+  start: (task, text, context) => datedBy(task, 'start', dayIn(text), context),
+  finish: (task, text, context) => datedBy(task, 'finish', dayIn(text), context),
   pct: (task, text, context) => completedBy(task, percentIn(text), context),
   mode: (_task, text) => ({ taskMode: /man/i.test(text) ? 'manual' : 'auto' }),
   actualStart: (task, text, context) => actuallyStarted(task, dayOrNoneIn(text), context),
@@ -82,6 +88,13 @@ const rules: Record<TaskFieldKey, TaskRule> = {
   priority: (_task, text) => ({ priority: priorityIn(text) }),
   notes: (_task, text) => ({ notes: text || undefined }),
 };
+
+function datedBy(task: Activity, key: 'start' | 'finish', day: Time, context: ScheduleCalendarContext): ActivityPatch {
+  const hasHappened = key === 'start' ? task.status !== 'not-started' : task.status === 'complete';
+  // Levels of effort would go back to where the work is that they go along with.
+  if (isSummaryLike(task) && !hasHappened) throw new Error('This task takes its dates from other tasks.');
+  return (key === 'start' ? startedOnDay : finishedOnDay)(task, day, context);
+}
 
 /** What a duration makes of a task. Without any it is a milestone, and a milestone that takes time is a task. */
 function lasting(task: Activity, duration: ParsedDuration, context: ScheduleCalendarContext): ActivityPatch {
