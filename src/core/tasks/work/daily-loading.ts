@@ -47,7 +47,7 @@ const daySharesOf = remembered((task: Activity) =>
   rememberedLast((calendar: WorkCalendar): Omit<DailyLoading, 'quantity'> => {
     const { days, hours } = dailyWorkingHours(task, calendar);
     const total = sum(hours);
-    return { days, shares: hours.map((worked) => (total > 0 ? worked / total : 1 / days.length)) };
+    return { days, shares: hours.map((worked) => (total > 0 ? worked / total : 1)) };
   }),
 );
 

@@ -11,6 +11,7 @@ const resources = [
   exampleResource('sand', { name: 'Sand', type: 'material', unit: 'm3' }),
   exampleResource('senior', { name: 'Engineer, Senior' }),
   exampleResource('mason2', { name: 'Mason', code: 'MAS2' }),
+  exampleResource('mas', { name: 'Mas' }),
 ];
 
 function project(task: Partial<Activity>, assignments: Assignment[] = []): Schedule {
@@ -35,7 +36,7 @@ const effortDriven: Partial<Activity> = { ...fixedUnits, effortDriven: true };
 
 it.each<[string, Partial<Activity>, Assignment[], string, string]>([
   ['a new resource', {}, [], 'mason', '40: mason 40 at 1'],
-  ['one at half its time, by its code', {}, [], 'Mas[50%]', '40: mason 20 at 0.5'],
+  ['one at half its time, by its code', {}, [], 'Mas2[50%]', '40: mason2 20 at 0.5'],
   ['a quantity of a material', {}, [], 'Sand', '40: sand 1 at 1'],
   ['one whose name holds a comma', {}, [mason], 'Mason,Engineer, Senior', '40: mason 40 at 1, senior 40 at 1'],
   ['other units, which keep the work', fixedUnits, [mason], 'Mason[50%]', '80: mason 40 at 0.5'],
@@ -80,6 +81,7 @@ it.each<[string, Partial<Activity>, Assignment[], string, string]>([
   ],
   ['a resource that is listed twice', {}, [mason], 'Mason, mason[50%]', '80: mason 40 at 0.5'],
   ['the second of two with one name', {}, [work('mason2', 40)], 'Mason,Crane', '40: mason2 40 at 1, crane 40 at 1'],
+  ['one named as the code of another', {}, [mason, work('mas', 40)], 'Mason,Mas', '40: mason 40 at 1, mas 40 at 1'],
   ['nothing', {}, [mason], '', '40: '],
 ])('gives a task %s', (_, task, assignments, text, expected) => {
   expect(told(applyResourceNames(project(task, assignments), 'id-A', text, 8))).toBe(expected);

@@ -29,11 +29,10 @@ export function applyResourceNames(schedule: Schedule, taskId: string, text: str
     activityId === taskId ? (known.get(resourceId) ?? []) : [],
   );
   const listed = parseResourceNames(text, schedule.resources).map(({ name, units }): ResourceUnits => {
-    const isMeant = isCalled(name);
-    // Of several resources with one name, the cell shows those of the task, in their order.
-    const shown = own.findIndex(isMeant);
-    let resource = own[shown] ?? resources.find(isMeant);
-    if (shown >= 0 && own.findLastIndex(isMeant) !== shown) own.splice(shown, 1);
+    // The cell shows the resources of the task, so of several with one name these are meant, each in turn.
+    const shown = resourceCalled(own, name);
+    if (shown) own.push(...own.splice(own.indexOf(shown), 1));
+    let resource = shown ?? resourceCalled(resources, name);
     if (!resource) {
       resource = newWorker(name);
       resources.push(resource);
@@ -43,9 +42,10 @@ export function applyResourceNames(schedule: Schedule, taskId: string, text: str
   return setTaskAssignments(withList(schedule, 'resources', resources), taskId, listed, hpd);
 }
 
-function isCalled(typed: string): (resource: Resource) => boolean {
-  const wanted = typed.toLowerCase();
-  return ({ name, code }) => name.trim().toLowerCase() === wanted || code.trim().toLowerCase() === wanted;
+/** The resource that somebody means: some have the initials of others for a name. */
+function resourceCalled(resources: readonly Resource[], typed: string): Resource | undefined {
+  const isTyped = (text: string) => text.trim().toLowerCase() === typed.toLowerCase();
+  return resources.find(({ name }) => isTyped(name)) ?? resources.find(({ code }) => isTyped(code));
 }
 
 function newWorker(name: string): Resource {
