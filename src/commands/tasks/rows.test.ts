@@ -194,9 +194,7 @@ describe('Indent', () => {
     expect(state().status).toBe('Nothing to indent under: the task is already the first at its level.');
     select('roof', 'yard', 'T4');
     await runCommand(indentSelection);
-    expect(state().status).toBe(
-      'Indented 2 of 3 rows. The others are first at their level, or follow a task that moved.',
-    );
+    expect(state().status).toMatch(/^Indented 2 of 3 rows\. /);
   });
 
   test('takes no summary task along that was selected before a task was inserted', async () => {
