@@ -32,7 +32,7 @@ export const sheet = (page: Page) => page.getByRole('treegrid', { name: 'Task sh
 /** The rows of tasks and summary tasks, without the blank ones below them. */
 export const taskRows = (page: Page) => page.locator('.msp-row:not(.blank)');
 export const taskRow = (page: Page, name: string) =>
-  taskRows(page).filter({ has: page.locator('.msp-td.name').getByText(name, { exact: true }) });
+  taskRows(page).filter({ has: page.locator('.msp-name').getByText(name, { exact: true }) });
 
 /** The columns of the Entry table. */
 const entryColumns = [

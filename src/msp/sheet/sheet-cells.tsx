@@ -54,7 +54,7 @@ function NameCell({ row, column, look }: { row: MspSheetRow; column: MspColumn; 
       ) : (
         <span className="msp-toggle">{kind === 'project' && '◢'}</span>
       )}
-      {number ? `${number} ${name}` : name}
+      <span className="msp-name">{number ? `${number} ${name}` : name}</span>
     </>
   );
 }

@@ -1,0 +1,114 @@
+import { expect, type Page, test } from '@playwright/test';
+import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
+import {
+  activeCell,
+  cellEditor,
+  openBuildingInMsp,
+  openProjectInMsp,
+  sheet,
+  taskCell,
+  taskRow,
+  taskRows,
+  typeCells,
+} from './msp-screen';
+
+const namesOf = (page: Page) => taskRows(page).locator('.msp-name').allInnerTexts();
+const selected = (page: Page) => page.locator('.msp-row.selected .msp-name');
+const editedNote = (page: Page) => page.getByText('The schedule has been edited.');
+
+async function press(page: Page, ...keys: string[]): Promise<void> {
+  for (const key of keys) await page.keyboard.press(key);
+}
+
+test('tasks are typed below the last one, with their durations, links and resources, and indented', async ({
+  page,
+}) => {
+  await openBuildingInMsp(page);
+  await press(page, 'Control+ArrowDown', 'ArrowDown');
+  await typeCells(page, 'Finishes Enter', 'Paint Enter', 'Clean Enter');
+  await expect(selected(page)).toHaveText(['Clean']);
+  await press(page, 'ArrowUp', 'ArrowUp', 'Tab');
+  await typeCells(page, '2w Enter', '3d Enter');
+  await press(page, 'ArrowUp', 'Tab', 'Tab', 'Tab');
+  await typeCells(page, '20FS+1d Tab', 'Cleaners[50%] Enter');
+  await expect(taskCell(page, 'Paint', 'Duration')).toHaveText('10 days');
+  await expect(taskCell(page, 'Clean', 'Duration')).toHaveText('3 days');
+  await expect(taskCell(page, 'Clean', 'Predecessors')).toHaveText('20FS+1 day');
+  await expect(taskCell(page, 'Clean', 'Resource Names')).toHaveText('Cleaners[50%]');
+
+  await press(page, 'ArrowUp', 'Shift+ArrowUp', 'Alt+Shift+ArrowRight');
+  await expect(taskRow(page, 'Finishes')).toHaveAttribute('aria-expanded', 'true');
+  await expect(selected(page)).toHaveText(['Paint', 'Clean']);
+});
+
+test('what is typed stays with its task when a scheduling run sorts that elsewhere', async ({ page }) => {
+  await page.clock.install();
+  const day = (date: string) => ({ start: at(`2026-03-${date} 08:00`), finish: at(`2026-03-${date} 17:00`) });
+  const tasks = { A: { hours: 8, ...day('09') }, B: { hours: 8, ...day('10') }, C: { hours: 8, ...day('11') } };
+  const started = { constraint: { type: 'start-on-or-after', date: at('2026-03-11 08:00') } } as const;
+  await openProjectInMsp(
+    page,
+    exampleProject({ ...tasks, C: { ...tasks.C, ...started } }, ['A FS B'], {
+      scheduleOptions: { autoSchedule: true },
+    }),
+  );
+  await taskCell(page, 'Activity A', 'Duration').click();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  await typeCells(page, '5d Enter');
+  await page.keyboard.type('4');
+  await page.clock.runFor(2000);
+  await page.clock.resume();
+  await expect.poll(() => namesOf(page)).toEqual(['Activity A', 'Activity C', 'Activity B']);
+  await typeCells(page, 'd Enter');
+  await expect(taskCell(page, 'Activity B', 'Duration')).toHaveText('4 days');
+  await expect(taskCell(page, 'Activity C', 'Duration')).toHaveText('1 day');
+});
+
+test('a cell that is opened and left changes nothing; a text that cannot be taken stays until Escape', async ({
+  page,
+}) => {
+  await openBuildingInMsp(page);
+  await page.getByRole('columnheader', { name: 'Add New Column' }).click();
+  await press(page, 'a', 'a', 'Enter');
+  await expect(page.getByRole('columnheader', { name: 'Act. Finish' })).toBeVisible();
+  await taskCell(page, 'Level 1 Slab', 'Task Mode').click();
+  for (let column = 2; column < 10; column++) await press(page, 'F2', 'Tab');
+  await expect(activeCell(page)).toHaveText('NA');
+  await press(page, 'F2', 'ArrowLeft');
+  await taskCell(page, 'Roof Slab', 'Duration').click();
+  await expect(editedNote(page)).toHaveCount(0);
+
+  await typeCells(page, 'x Enter');
+  await taskCell(page, 'Excavation', 'Duration').click();
+  await expect(cellEditor(page)).toBeFocused();
+  await expect(cellEditor(page)).toHaveValue('x');
+  await expect(selected(page)).toHaveText(['Roof Slab']);
+  await press(page, 'Escape');
+  await expect(taskCell(page, 'Roof Slab', 'Duration')).toHaveText('15 days');
+  await expect(sheet(page)).toBeFocused();
+  await expect(editedNote(page)).toHaveCount(0);
+});
+
+test('summary tasks are selected and deleted with the tasks between, but never a forgotten one', async ({ page }) => {
+  await openBuildingInMsp(page);
+  await taskCell(page, 'Level 2 Columns', 'Task Name').click();
+  await taskCell(page, 'External Walls Ground Floor', 'ID').click({ modifiers: ['Shift'] });
+  await expect(selected(page)).toHaveText(['Level 2 Columns', 'Roof Slab', 'Envelope', 'External Walls Ground Floor']);
+  await taskCell(page, 'Roof Slab', 'Duration').click({ modifiers: ['Control'] });
+  await expect(selected(page)).toHaveCount(3);
+
+  await taskCell(page, 'Envelope', 'Task Name').click();
+  await expect(selected(page)).toHaveText(['Envelope']);
+  await press(page, 'Alt+Shift+-');
+  await expect(taskRow(page, 'External Walls Level 1')).toHaveCount(0);
+  await press(page, 'ArrowUp', 'Shift+F10');
+  await page.getByRole('menuitem', { name: 'Delete Task' }).click();
+  await expect(taskRow(page, 'Roof Slab')).toHaveCount(0);
+  await expect(taskRow(page, 'Envelope')).toBeVisible();
+  await press(page, 'Control+a', 'Shift+F10');
+  await page.getByRole('menuitem', { name: 'Delete Task' }).click();
+  await press(page, 'Enter');
+  await expect(taskRows(page)).toHaveCount(0);
+  await typeCells(page, 'Start again Enter');
+  await expect(taskRows(page)).toHaveCount(1);
+});
