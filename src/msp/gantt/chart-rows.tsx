@@ -8,7 +8,7 @@ import { stretchOf, timeAt } from '../../panes/gantt/timescale';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
-import { openTaskInformation } from '../dialog-commands';
+import { openTaskInformation } from '../dialogs/dialog-commands';
 import { positionTop, sheetRowHeight, useIsSelected } from '../sheet/sheet-view';
 import type { ChartLook } from './chart-look';
 import { TaskBars } from './task-bars';

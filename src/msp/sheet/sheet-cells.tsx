@@ -70,7 +70,7 @@ function Indicators({ task }: { task: NonNullable<MspSheetRow['a']> }) {
 function ModeCell({ row, text }: { row: MspSheetRow; text: string }) {
   if (row.kind !== 'task' && row.kind !== 'wbs') return null;
   return (
-    <span className="msp-mode" role="img" aria-label={text} title={text}>
+    <span className="msp-mode-cell" role="img" aria-label={text} title={text}>
       <TaskModeIcon manual={row.a?.taskMode === 'manual'} />
     </span>
   );

@@ -12,7 +12,7 @@ import { type MspUiState, mspUiStore } from '../../state/msp-ui-store';
 import { sheetRows } from '../../state/task-sheet';
 import { contextMenuStore } from '../../ui/menus/context-menu';
 import type { Point } from '../../ui/menus/menu-list';
-import { openTaskInformation, openTaskNotes } from '../dialog-commands';
+import { openTaskInformation, openTaskNotes } from '../dialogs/dialog-commands';
 import { isSelected, selectAt } from './sheet-selection';
 import { openColumnList } from './sheet-store';
 

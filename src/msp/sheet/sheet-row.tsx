@@ -4,7 +4,7 @@ import { isHighlighted } from '../../core/tasks/sheet/filters';
 import type { MspColumn, MspFilterId, MspSheetRow } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
-import { openTaskInformation } from '../dialog-commands';
+import { openTaskInformation } from '../dialogs/dialog-commands';
 import { CellEditor } from './cell-editor';
 import { type CellLook, cellClass, cellContent, indentOf, rowClass } from './sheet-cells';
 import { isTypable, startEditing } from './sheet-editing';
