@@ -5,7 +5,6 @@ import {
   cellEditor,
   openBuildingInMsp,
   openProjectInMsp,
-  sheet,
   taskCell,
   taskRow,
   taskRows,
@@ -14,7 +13,7 @@ import {
 
 const namesOf = (page: Page) => taskRows(page).locator('.msp-name').allInnerTexts();
 const selected = (page: Page) => page.locator('.msp-row.selected .msp-name');
-const editedNote = (page: Page) => page.getByText('The schedule has been edited.');
+const undo = (page: Page) => page.locator('.msp-titlebar').getByRole('button', { name: /^Undo/ });
 
 async function press(page: Page, ...keys: string[]): Promise<void> {
   for (const key of keys) await page.keyboard.press(key);
@@ -76,7 +75,7 @@ test('a cell that is opened and left changes nothing; a text that cannot be take
   await expect(activeCell(page)).toHaveText('NA');
   await press(page, 'F2', 'ArrowLeft');
   await taskCell(page, 'Roof Slab', 'Duration').click();
-  await expect(editedNote(page)).toHaveCount(0);
+  await expect(undo(page)).toBeDisabled();
 
   await typeCells(page, 'x Enter');
   await taskCell(page, 'Excavation', 'Duration').click();
@@ -85,8 +84,9 @@ test('a cell that is opened and left changes nothing; a text that cannot be take
   await expect(selected(page)).toHaveText(['Roof Slab']);
   await press(page, 'Escape');
   await expect(taskCell(page, 'Roof Slab', 'Duration')).toHaveText('15 days');
-  await expect(sheet(page)).toBeFocused();
-  await expect(editedNote(page)).toHaveCount(0);
+  await expect(undo(page)).toBeDisabled();
+  await typeCells(page, '3w Enter', '3w Enter');
+  await expect(undo(page)).toBeEnabled();
 });
 
 test('summary tasks are selected and deleted with the tasks between, but never a forgotten one', async ({ page }) => {
