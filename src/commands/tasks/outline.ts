@@ -28,8 +28,7 @@ export const indentSelection: Command = {
     const { moved, message } = result;
     if (message) setStatusText(message);
     else if (moved < rows.length) {
-      const hint = 'A row goes under the one right above it. To group several, use Insert › Summary.';
-      setStatusText(`Indented ${moved} of ${rows.length} rows. ${hint}`);
+      setStatusText(`Indented ${moved} of ${rows.length} rows. The others are first at their level.`);
     }
   },
 };
