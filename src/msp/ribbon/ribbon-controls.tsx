@@ -1,10 +1,12 @@
-import { type MouseEvent, type ReactNode, useState } from 'react';
+import { Check } from 'lucide-react';
+import { type CSSProperties, type MouseEvent, type ReactNode, useState } from 'react';
 import { runCommand } from '../../commands/command';
 import { menuItems } from '../../panes/command-menu';
 import { useAsItStands, useCommandState } from '../../panes/use-command-state';
 import { classNames } from '../../ui/class-names';
 import { contextMenuStore } from '../../ui/menus/context-menu';
 import type { MenuItem } from '../../ui/menus/menu-list';
+import { Picture } from './pictures';
 import type { ListOptions, RibbonButton, RibbonCheck, RibbonItem, RibbonList, RibbonMenu } from './ribbon-items';
 
 export function RibbonControl({ item }: { item: RibbonItem }): ReactNode {
@@ -58,7 +60,7 @@ interface FaceProps {
   onClick: (event: MouseEvent) => void;
 }
 
-function Face({ item: { size, label: labelOf, tone, command }, keys, isOpen, onClick }: FaceProps) {
+function Face({ item: { size, label: labelOf, tone, picture, command }, keys, isOpen, onClick }: FaceProps) {
   const { isEnabled, isOn } = useCommandState(command);
   const label = useAsItStands(() => (typeof labelOf === 'string' ? labelOf : labelOf()));
   const hasMenu = isOpen !== undefined;
@@ -66,24 +68,42 @@ function Face({ item: { size, label: labelOf, tone, command }, keys, isOpen, onC
   return (
     <button
       type="button"
-      className={classNames(`rb rb-${size} tone-${tone}`, isOn && 'active')}
+      className={classNames(`rb rb-${size}`, tone && `tone-${tone}`, isOn && 'active')}
       title={keys ? `${title} (${inWords(keys)})` : title}
       aria-label={size === 'icon' || size === 'percent' ? title : undefined}
+      style={size === 'percent' ? ({ '--share': label } as CSSProperties) : undefined}
       aria-disabled={!isEnabled}
       aria-pressed={hasMenu ? undefined : isOn}
       aria-haspopup={hasMenu ? 'menu' : undefined}
       aria-expanded={isOpen}
       onClick={isEnabled ? onClick : undefined}
     >
-      {size !== 'percent' && <command.icon aria-hidden />}
-      {size !== 'icon' && (
-        <span>
-          {label}
-          {hasMenu && ' ▾'}
-        </span>
-      )}
+      {picture && <Picture name={picture} />}
+      {tone && command.icon && <command.icon aria-hidden />}
+      {size !== 'icon' && <Label text={hasMenu ? `${label} ▾` : label} />}
     </button>
   );
+}
+
+/** A label that fills two lines as evenly as its words allow, where it stands under a picture. */
+function Label({ text }: { text: string }) {
+  const [first, second] = twoLines(text);
+  return (
+    <span>
+      <span className="rb-line">{first}</span>
+      {second && ' '}
+      {second && <span className="rb-line">{second}</span>}
+    </span>
+  );
+}
+
+function twoLines(text: string): [first: string, second: string] {
+  // The sign of a menu stays with the word before it.
+  const spaces = [...text.matchAll(/ (?!▾)/g)].map(({ index }) => index);
+  if (spaces.length === 0) return [text, ''];
+  const lengthOfLonger = (space: number) => Math.max(space, text.length - space);
+  const space = spaces.reduce((best, next) => (lengthOfLonger(next) < lengthOfLonger(best) ? next : best));
+  return [text.slice(0, space), text.slice(space + 1)];
 }
 
 /** Keys as a tooltip tells them, where an arrow might be taken for a sign to type. */
@@ -104,7 +124,9 @@ function CheckFace({ item: { command } }: { item: RibbonCheck }) {
       aria-disabled={!isEnabled}
       onClick={() => void runCommand(command)}
     >
-      <span className="rb-box" aria-hidden />
+      <span className="rb-box" aria-hidden>
+        {isOn && <Check strokeWidth={4} />}
+      </span>
       {command.label}
     </button>
   );

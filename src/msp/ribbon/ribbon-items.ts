@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import type { Command } from '../../commands/command';
 import type { MenuLine } from '../../panes/command-menu';
 import type { Choice } from '../../ui/controls/choices';
+import type { PictureName } from './pictures';
 
 /* What a ribbon consists of. All that its buttons do is said by commands; here they get their faces and places. */
 
@@ -24,7 +25,9 @@ type RibbonLabel = string | (() => string);
 interface RibbonFace {
   size: RibbonSize;
   label: RibbonLabel;
-  tone: RibbonTone;
+  tone?: RibbonTone;
+  /** Of a large button, in place of the icon. */
+  picture?: PictureName;
 }
 
 export interface RibbonButton extends RibbonFace {
@@ -35,7 +38,7 @@ export interface RibbonButton extends RibbonFace {
 /** A button that drops down a menu, whose lines are made when it opens. */
 export interface RibbonMenu extends RibbonFace {
   kind: 'menu';
-  command: Pick<Command, 'icon' | 'enabled' | 'checked'>;
+  command: Partial<Pick<Command, 'icon' | 'enabled' | 'checked'>>;
   lines: () => readonly MenuLine[];
 }
 
@@ -76,8 +79,8 @@ export interface RibbonPart {
   content: ReactNode;
 }
 
-export function big(label: RibbonLabel, command: Command, tone: RibbonTone = 'plan'): RibbonButton {
-  return { kind: 'button', size: 'big', label, tone, command };
+export function big(label: string, picture: PictureName, command: Command): RibbonButton {
+  return { kind: 'button', size: 'big', label, picture, command };
 }
 
 export function small(label: RibbonLabel, command: Command, tone: RibbonTone = 'plain'): RibbonButton {
@@ -88,14 +91,22 @@ export function icon(label: string, command: Command, tone: RibbonTone = 'plain'
   return { kind: 'button', size: 'icon', label, tone, command };
 }
 
+export function bigMenu(
+  label: string,
+  picture: PictureName,
+  command: Omit<RibbonMenu['command'], 'icon'>,
+  lines: RibbonMenu['lines'],
+): RibbonMenu {
+  return { kind: 'menu', size: 'big', label, picture, command, lines };
+}
+
 export function menu(
-  size: 'big' | 'small',
   label: string,
   command: RibbonMenu['command'],
   lines: RibbonMenu['lines'],
-  tone: RibbonTone = size === 'big' ? 'plan' : 'plain',
+  tone: RibbonTone = 'plain',
 ): RibbonMenu {
-  return { kind: 'menu', size, label, tone, command, lines };
+  return { kind: 'menu', size: 'small', label, tone, command, lines };
 }
 
 export function check(command: Command): RibbonCheck {

@@ -1,12 +1,10 @@
 import {
   ArrowDownUp,
   CalendarRange,
-  ChartGantt,
   Eraser,
   ListTodo,
   ListTree,
   MoveHorizontal,
-  Route,
   Sheet,
   Table2,
   ZoomIn,
@@ -32,7 +30,18 @@ import { openProjectOptions, openTaskInformation, openTaskNotes, openTaskResourc
 import type { RibbonTabId } from '../frame/frame-store';
 import { printCurrentView } from '../frame/print-view';
 import * as view from '../frame/view-commands';
-import { big, check, column, icon, menu, type RibbonButton, type RibbonGroup, row, small } from './ribbon-items';
+import {
+  big,
+  bigMenu,
+  check,
+  column,
+  icon,
+  menu,
+  type RibbonButton,
+  type RibbonGroup,
+  row,
+  small,
+} from './ribbon-items';
 import { barTextList, filterList, groupList, highlightList } from './ribbon-lists';
 import * as menus from './ribbon-menus';
 
@@ -42,12 +51,12 @@ const auto = inMode('auto', autoSchedule);
 const taskTab: readonly RibbonGroup[] = [
   {
     label: 'View',
-    items: [menu('big', 'Gantt Chart', { icon: ChartGantt, checked: view.hasSheet }, () => menus.viewsMenu)],
+    items: [bigMenu('Gantt Chart', 'gantt', { checked: view.hasSheet }, () => menus.viewsMenu)],
   },
   {
     label: 'Clipboard',
     items: [
-      big('Paste', { ...pasteActivities, enabled: hasProject }, 'note'),
+      big('Paste', 'paste', { ...pasteActivities, enabled: hasProject }),
       column(small('Cut', cutTasks), small('Copy', copyTasks)),
     ],
   },
@@ -74,25 +83,25 @@ const taskTab: readonly RibbonGroup[] = [
   {
     label: 'Tasks',
     items: [
-      big('Manually Schedule', manual, 'note'),
-      big('Auto Schedule', auto),
+      big('Manually Schedule', 'pinned', manual),
+      big('Auto Schedule', 'linked', auto),
       column(
         small('Inspect', inspectTask, 'note'),
-        menu('small', 'Move', { icon: MoveHorizontal, enabled: hasTask }, () => menus.moveMenu, 'plan'),
-        menu('small', 'Mode', { icon: ListTodo, enabled: hasTask }, () => [manual, auto]),
+        menu('Move', { icon: MoveHorizontal, enabled: hasTask }, () => menus.moveMenu, 'plan'),
+        menu('Mode', { icon: ListTodo, enabled: hasTask }, () => [manual, auto]),
       ),
     ],
   },
   {
     label: 'Insert',
     items: [
-      big('Task', insertTask),
+      big('Task', 'newTask', insertTask),
       column(small('Summary', insertSummaryForSelection, 'plan'), small('Milestone', insertMilestone, 'plan')),
     ],
   },
   {
     label: 'Properties',
-    items: [big('Information', openTaskInformation), column(small('Notes', openTaskNotes, 'note'))],
+    items: [big('Information', 'information', openTaskInformation), column(small('Notes', openTaskNotes, 'note'))],
   },
   {
     label: 'Editing',
@@ -100,59 +109,62 @@ const taskTab: readonly RibbonGroup[] = [
       column(
         small('Scroll to Task', view.scrollToTask, 'go'),
         small('Find', view.findTask, 'plan'),
-        menu('small', 'Clear', { icon: Eraser, enabled: hasProject }, () => menus.clearMenu, 'stop'),
+        menu('Clear', { icon: Eraser, enabled: hasProject }, () => menus.clearMenu, 'stop'),
       ),
     ],
   },
 ];
 
 const resourceTab: readonly RibbonGroup[] = [
-  { label: 'View', items: [big('Resource Graph', forProject(view.showView('resource-graph')))] },
-  { label: 'Properties', items: [big('Information', openTaskResources)] },
+  { label: 'View', items: [big('Resource Graph', 'histogram', forProject(view.showView('resource-graph')))] },
+  { label: 'Properties', items: [big('Information', 'information', openTaskResources)] },
 ];
 
 const reportTab: readonly RibbonGroup[] = [
   {
     label: 'View Reports',
     items: [
-      big('Dashboards', openReports),
-      big('Resources', openReports),
-      big('Costs', openReports),
-      big('In Progress', view.showInProgress),
+      big('Dashboards', 'dashboard', openReports),
+      big('Resources', 'people', openReports),
+      big('Costs', 'coins', openReports),
+      big('In Progress', 'halfDone', view.showInProgress),
     ],
   },
-  { label: 'Export', items: [big('Visual Reports (CSV)', exportCsv, 'go'), column(small('Print', printCurrentView))] },
+  {
+    label: 'Export',
+    items: [big('Visual Reports (CSV)', 'spreadsheet', exportCsv), column(small('Print', printCurrentView))],
+  },
 ];
 
 const projectTab: readonly RibbonGroup[] = [
-  { label: 'Properties', items: [big('Options', openProjectOptions, 'plain')] },
+  { label: 'Properties', items: [big('Options', 'options', openProjectOptions)] },
   {
     label: 'Schedule',
     items: [
-      big('Calculate Project', schedule, 'go'),
+      big('Calculate Project', 'calculator', schedule),
       column(small('Assign Baseline from File', { ...assignBaseline, enabled: hasProject }, 'note')),
     ],
   },
   { label: 'Status', items: [{ kind: 'part', content: <DataDateControl label="Status Date" /> }] },
-  { label: 'Data', items: [big('Save as MS Project XML', exportMspdi, 'go')] },
+  { label: 'Data', items: [big('Save as MS Project XML', 'exchange', exportMspdi)] },
 ];
 
 const viewTab: readonly RibbonGroup[] = [
   {
     label: 'Task Views',
     items: [
-      big('Gantt Chart', view.showView('gantt')),
-      column(menu('small', 'Other Views', { icon: Sheet }, () => menus.otherViewsMenu, 'plan')),
+      big('Gantt Chart', 'gantt', view.showView('gantt')),
+      column(menu('Other Views', { icon: Sheet }, () => menus.otherViewsMenu, 'plan')),
     ],
   },
-  { label: 'Resource Views', items: [big('Resource Graph', forProject(view.showView('resource-graph')))] },
+  { label: 'Resource Views', items: [big('Resource Graph', 'histogram', forProject(view.showView('resource-graph')))] },
   {
     label: 'Data',
     items: [
       column(
-        menu('small', 'Sort', { icon: ArrowDownUp, enabled: view.hasSheet }, () => menus.sortMenu, 'plan'),
-        menu('small', 'Outline', { icon: ListTree, enabled: view.hasSheet }, menus.outlineLevelMenu, 'go'),
-        menu('small', 'Tables', { icon: Table2, enabled: view.hasSheet }, () => menus.tablesMenu, 'plan'),
+        menu('Sort', { icon: ArrowDownUp, enabled: view.hasSheet }, () => menus.sortMenu, 'plan'),
+        menu('Outline', { icon: ListTree, enabled: view.hasSheet }, menus.outlineLevelMenu, 'go'),
+        menu('Tables', { icon: Table2, enabled: view.hasSheet }, () => menus.tablesMenu, 'plan'),
       ),
       column(highlightList, filterList, groupList),
     ],
@@ -161,11 +173,11 @@ const viewTab: readonly RibbonGroup[] = [
     label: 'Zoom',
     items: [
       column(
-        menu('small', 'Timescale', { icon: CalendarRange, enabled: hasProject }, () => menus.timescaleMenu, 'plan'),
-        menu('small', 'Zoom', { icon: ZoomIn, enabled: hasProject }, () => menus.zoomMenu, 'plan'),
+        menu('Timescale', { icon: CalendarRange, enabled: hasProject }, () => menus.timescaleMenu, 'plan'),
+        menu('Zoom', { icon: ZoomIn, enabled: hasProject }, () => menus.zoomMenu, 'plan'),
       ),
-      big('Entire Project', view.showEntireProject),
-      big('Selected Tasks', view.scrollToTask, 'go'),
+      big('Entire Project', 'entire', view.showEntireProject),
+      big('Selected Tasks', 'selected', view.scrollToTask),
     ],
   },
 ];
@@ -174,8 +186,8 @@ const formatTab: readonly RibbonGroup[] = [
   {
     label: 'Columns',
     items: [
-      big('Insert Column', view.insertColumn, 'go'),
-      column(menu('small', 'Tables', { icon: Table2, enabled: view.hasSheet }, () => menus.tablesMenu, 'plan')),
+      big('Insert Column', 'newColumn', view.insertColumn),
+      column(menu('Tables', { icon: Table2, enabled: view.hasSheet }, () => menus.tablesMenu, 'plan')),
     ],
   },
   {
@@ -195,7 +207,7 @@ const formatTab: readonly RibbonGroup[] = [
   },
   {
     label: 'Task Path',
-    items: [menu('big', 'Task Path', { icon: Route, checked: view.hasTaskPath }, () => menus.taskPathMenu)],
+    items: [bigMenu('Task Path', 'path', { checked: view.hasTaskPath }, () => menus.taskPathMenu)],
   },
   { label: 'Bar Text', items: [column(barTextList)] },
   {
@@ -239,5 +251,5 @@ function inMode(mode: 'manual' | 'auto', command: Command): Command {
 }
 
 function percent(share: number): RibbonButton {
-  return { kind: 'button', size: 'percent', label: `${share}%`, tone: 'plan', command: setSelectedPercent(share) };
+  return { kind: 'button', size: 'percent', label: `${share}%`, command: setSelectedPercent(share) };
 }

@@ -1,5 +1,5 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type MouseEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { watchSize } from '../../ui/watch-size';
 
 /** Holds something wide. Where the window is too narrow for it, a button at each end leads on. */
@@ -20,16 +20,18 @@ export function ScrolledStrip({ children }: { children: ReactNode }) {
       <div ref={strip} onScroll={measure}>
         {children}
       </div>
-      {hidden.left && <More icon={ChevronLeft} onClick={() => scroll(-1)} />}
-      {hidden.right && <More icon={ChevronRight} onClick={() => scroll(1)} />}
+      {hidden.left && <More side="left" onClick={() => scroll(-1)} />}
+      {hidden.right && <More side="right" onClick={() => scroll(1)} />}
     </div>
   );
 }
 
 /** For the mouse alone: whoever comes by keyboard has what gets the focus scrolled into view. */
-function More({ icon: Icon, onClick }: { icon: typeof ChevronLeft; onClick: () => void }) {
+function More({ side, onClick }: { side: 'left' | 'right'; onClick: () => void }) {
+  const Icon = side === 'left' ? ChevronLeft : ChevronRight;
+  const keepFocus = (event: MouseEvent) => event.preventDefault();
   return (
-    <button type="button" tabIndex={-1} aria-hidden onMouseDown={(event) => event.preventDefault()} onClick={onClick}>
+    <button type="button" className={side} tabIndex={-1} aria-hidden onMouseDown={keepFocus} onClick={onClick}>
       <Icon size={14} />
     </button>
   );
