@@ -10,22 +10,28 @@ export function EmptyStartPage() {
   return (
     <div className="empty-sample">
       <p>
-        No project open. <CommandLink command={openProjectList}>Open one from the database</CommandLink>,{' '}
-        <CommandLink command={importSchedule}>import an XER / XML file</CommandLink>,{' '}
-        <CommandLink command={newProject}>start a new one</CommandLink>, or try a sample project:
+        No project open. <CommandLink command={openProjectList}>Open one from the database</CommandLink>{' '}
+        <CommandLink command={importSchedule}>import an XER / XML file</CommandLink>{' '}
+        <CommandLink command={newProject}>start a new one</CommandLink> or try a sample project:
       </p>
       <button type="button" className="tb primary" onClick={() => void runCommand(sampleCommand('gis'))}>
         220 kV GIS substation (UAE)
       </button>
-      <CommandLink command={sampleCommand('rc')}>or a small RC building</CommandLink>
+      <CommandLink command={sampleCommand('rc')} end="">
+        or a small RC building
+      </CommandLink>
     </div>
   );
 }
 
-function CommandLink({ command, children }: { command: Command; children: string }) {
+/** A link with the sign that follows it, which must not begin a line. */
+function CommandLink({ command, children, end = ',' }: { command: Command; children: string; end?: string }) {
   return (
-    <button type="button" className="link" onClick={() => void runCommand(command)}>
-      {children}
-    </button>
+    <span>
+      <button type="button" className="link" onClick={() => void runCommand(command)}>
+        {children}
+      </button>
+      {end}
+    </span>
   );
 }

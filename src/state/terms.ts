@@ -138,9 +138,9 @@ export const layoutModes: Record<LayoutMode, LayoutCard> = {
     blurb: "Laid out like Microsoft Project's Gantt Chart view.",
     points: [
       'Ribbon: Task, Resource, Report, Project, View',
-      'Timeline above the Gantt Chart',
+      'Task sheet beside the Gantt Chart',
       'Row numbers, Duration, Predecessors, Resource Names',
-      'Task Form (Details), Tracking Gantt and Resource Usage',
+      'Tracking Gantt and Resource Graph',
     ],
   },
   '4d': {

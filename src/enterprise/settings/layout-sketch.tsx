@@ -2,14 +2,14 @@ import type { ComponentType } from 'react';
 import type { LayoutMode } from '../../state/app-config';
 import './layout-sketch.css';
 
-const sketches: Partial<Record<LayoutMode, ComponentType>> = { p6: P6Sketch, '4d': FourDSketch };
+const sketches: Record<LayoutMode, ComponentType> = { p6: P6Sketch, msp: MspSketch, '4d': FourDSketch };
 
 /** A small drawing of a layout's window, in the colours of the theme. */
 export function LayoutSketch({ mode }: { mode: LayoutMode }) {
   const Sketch = sketches[mode];
   return (
     <svg className="layout-sketch" viewBox="0 0 160 80" aria-hidden="true">
-      {Sketch && <Sketch />}
+      <Sketch />
     </svg>
   );
 }
@@ -34,6 +34,27 @@ function P6Sketch() {
       </g>
       <path fill="var(--p6-milestone)" d="m143 51.5 2.5 2.5-2.5 2.5-2.5-2.5z" />
       <path stroke="var(--accent)" strokeWidth="1.6" strokeLinecap="round" d="M14 66h11" />
+    </>
+  );
+}
+
+function MspSketch() {
+  return (
+    <>
+      <path fill="var(--surface)" d="M0 0h160v80H0z" />
+      <path fill="var(--title-ground)" d="M0 0h160v7H0zM0 7h14v6H0z" />
+      <path stroke="var(--line)" d="M0 28.5h160M0 34.5h160M74 28.5V80M14 29v51" />
+      <g className="sketch-words">
+        <path d="M18 10h7m5 0h7m5 0h7m5 0h7M4 25h12m6 0h12m14 0h12m14 0h12M44 16h14M44 20h9M98 16h14M98 20h9M98 24h12" />
+        <path d="M6 40h2M6 47h2M6 54h2M6 61h2M6 68h2M18 40h24M22 47h20M22 54h26M22 61h17M22 68h22M56 40h12M56 47h12M56 54h12M56 61h12M56 68h12" />
+      </g>
+      <path fill="var(--icon-add)" d="M6 15h8v6H6zM70 15h8v6h-8z" />
+      <path fill="var(--icon-help)" d="M24 15h8v6h-8z" />
+      <path fill="var(--icon-go)" d="M84 15h8v6h-8z" />
+      <path stroke="var(--bar-summary)" strokeWidth="2" d="M80 40h66" />
+      <path stroke="var(--bar)" strokeWidth="3.5" d="M80 47h20M100 54h22M122 61h24" />
+      <path fill="none" stroke="var(--bar)" strokeWidth="0.7" d="M100 47h3v5M122 54h3v5M146 61h1v4" />
+      <path fill="var(--bar-summary)" d="m147 65.5 2.5 2.5-2.5 2.5-2.5-2.5z" />
     </>
   );
 }

@@ -8,25 +8,32 @@ import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { formatRibbonTab, type RibbonTab, ribbonTabs } from '../ribbon/ribbon-tabs';
 import { focusSheet } from './focus-sheet';
 import { frameStore } from './frame-store';
+import { ScrolledStrip } from './scrolled-strip';
 
 /** The tabs of the ribbon, the way to the File page, and the find box. Banners take the free room between them. */
 export function TabRow({ banners }: { banners: ReactNode }) {
   const isOnSheet = mspUiStore.useValue(({ view }) => isSheetView(view));
   return (
     <div className="msp-tabrow">
-      {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role comes with the keys */}
-      <div className="msp-tabs" aria-label="Ribbon tabs" {...useToolbarKeys<HTMLDivElement>('horizontal', focusSheet)}>
-        <button type="button" className="msp-file" onClick={() => frameStore.setState({ isBackstageOpen: true })}>
-          File
-        </button>
-        {ribbonTabs.map((tab) => (
-          <TabButton key={tab.id} tab={tab} />
-        ))}
-        <button type="button" onClick={() => void runCommand(help)}>
-          Help
-        </button>
-        {isOnSheet && <TabButton tab={formatRibbonTab} />}
-      </div>
+      <ScrolledStrip>
+        {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role comes with the keys */}
+        <div
+          className="msp-tabs"
+          aria-label="Ribbon tabs"
+          {...useToolbarKeys<HTMLDivElement>('horizontal', focusSheet)}
+        >
+          <button type="button" className="msp-file" onClick={() => frameStore.setState({ isBackstageOpen: true })}>
+            File
+          </button>
+          {ribbonTabs.map((tab) => (
+            <TabButton key={tab.id} tab={tab} />
+          ))}
+          <button type="button" onClick={() => void runCommand(help)}>
+            Help
+          </button>
+          {isOnSheet && <TabButton tab={formatRibbonTab} />}
+        </div>
+      </ScrolledStrip>
       {banners}
       <FindBox />
     </div>

@@ -1,9 +1,9 @@
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { focusSheet } from '../frame/focus-sheet';
+import { ScrolledStrip } from '../frame/scrolled-strip';
 import { RibbonControl } from './ribbon-controls';
 import type { RibbonGroup } from './ribbon-items';
 import type { RibbonTab } from './ribbon-tabs';
-import { ScrolledStrip } from './scrolled-strip';
 import './ribbon.css';
 
 /** The groups of the selected tab. */

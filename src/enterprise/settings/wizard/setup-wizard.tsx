@@ -40,8 +40,8 @@ function ModeStep({ mode, onChoose, onNext }: ModeStepProps) {
       <hgroup>
         <h2>How do you like to work?</h2>
         <p className="muted">
-          Pick the layout that feels familiar. The engine and your data are the same in both, and you can switch any
-          time in Settings.
+          Pick the layout that feels familiar. The engine and your data are the same in all of them, and you can switch
+          any time in Settings.
         </p>
       </hgroup>
       <LayoutCards chosen={mode} onChoose={onChoose} withPoints />

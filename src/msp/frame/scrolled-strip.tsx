@@ -1,6 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { type MouseEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { watchSize } from '../../ui/watch-size';
+import './scrolled-strip.css';
 
 /** Holds something wide. Where the window is too narrow for it, a button at each end leads on. */
 export function ScrolledStrip({ children }: { children: ReactNode }) {
