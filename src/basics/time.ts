@@ -81,6 +81,11 @@ export function dateInputToDay(text: string): Time | null {
   return text === '' ? null : fromDateTimeInput(`${text}T00:00`);
 }
 
+/** The time that a date field means: its day at the time of day of the old time, or at an hour where there was none. */
+export function dateInputWithTime(day: Time | null, old: Time | null | undefined, hour = 8): Time | null {
+  return day === null ? null : day + (old == null ? hour * hourMs : timeOfDay(old));
+}
+
 /** The milliseconds since the start of the day. */
 export function timeOfDay(time: Time): number {
   return time - utcDayStart(time);

@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import { type MspDialogKey, mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { MspProjectOptionsDialog } from './project-options-dialog';
-import { MspTaskInformationDialog } from './task-information-dialog';
+import { MspTaskInformationDialog } from './task-information/task-information-dialog';
 
 const dialogs: Record<MspDialogKey, ComponentType> = {
   taskInfo: MspTaskInformationDialog,

@@ -7,6 +7,7 @@ import { IconButton } from '../../ui/controls/icon-button';
 import { TabStrip } from '../../ui/controls/tabs';
 import { checkDialogDates } from '../../ui/dialogs/dialog';
 import { controlsIn } from '../../ui/focus';
+import { grownWithText } from '../../ui/text-size';
 import './msp-dialog.css';
 
 interface MspDialogFrameProps<Tab extends string> {
@@ -17,6 +18,8 @@ interface MspDialogFrameProps<Tab extends string> {
   onOk?: () => void;
   okLabel?: string;
   width?: number;
+  /** Of the pages behind the tabs, in pixels, as far as the window has room. */
+  height?: number;
   tabs?: readonly (readonly [key: Tab, label: string])[];
   tab?: Tab;
   onTab?: (key: Tab) => void;
@@ -31,7 +34,7 @@ interface MspDialogFrameProps<Tab extends string> {
 /** A dialog of the Microsoft Project layout: a title bar, tabs, a body that scrolls, and its buttons along the foot. */
 export function MspDialogFrame<Tab extends string>(props: MspDialogFrameProps<Tab>) {
   const { title, onClose = closeMspDialog, onOk, okLabel = 'OK', width = 560, extra, noCancel, children } = props;
-  const { tabs, tab, onTab } = props;
+  const { tabs, tab, onTab, height = 300 } = props;
   return (
     <LayoutDialog title={title} width={width} onClose={onClose} className="msp-dlg" firstFocus={firstField} sharesKeys>
       {tabs && tab && onTab && (
@@ -40,7 +43,12 @@ export function MspDialogFrame<Tab extends string>(props: MspDialogFrameProps<Ta
       <div
         className="msp-dlg-body"
         data-dialog-body
-        {...(tab && { role: 'tabpanel', 'aria-label': tabs?.find(([key]) => key === tab)?.[1] })}
+        {...(tab && {
+          role: 'tabpanel',
+          'aria-label': tabs?.find(([key]) => key === tab)?.[1],
+          // Turning the pages must not make the dialog jump.
+          style: { minHeight: `min(${grownWithText(height)}, 100dvh - 200px)` },
+        })}
       >
         {children}
       </div>

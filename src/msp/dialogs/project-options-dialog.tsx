@@ -1,5 +1,116 @@
+import { useState } from 'react';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { applyProjectOptions, type ProjectOptionsForm, projectOptionsOf } from '../../core/tasks/project-options';
+import { closeMspDialog, mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { CheckBox, FieldGroup, RadioGroup, Select } from '../../ui/controls/choices';
+import { TextInput } from '../../ui/controls/fields';
+import { FormRow } from './form-row';
 import { MspDialogFrame } from './msp-dialog-frame';
 
+const tabs = [
+  ['schedule', 'Schedule'],
+  ['display', 'Display'],
+  ['advanced', 'Advanced'],
+] as const;
+
+const withoutProject: ProjectOptionsForm = {
+  newTaskMode: 'auto',
+  currency: '',
+  criticalDays: '0',
+  hasPathPerProject: false,
+};
+
+/** How the open project is scheduled and shown, and whether the layout schedules it by itself. */
 export function MspProjectOptionsDialog() {
-  return <MspDialogFrame title="Project Options">{null}</MspDialogFrame>;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const [opened] = useState(() => (schedule ? projectOptionsOf(schedule) : withoutProject));
+  const [form, setForm] = useState(opened);
+  const [autoCalc, setAutoCalc] = useState(() => mspUiStore.getState().autoCalc);
+  const [tab, setTab] = useState<(typeof tabs)[number][0]>('schedule');
+  const change = (fields: Partial<ProjectOptionsForm>) => setForm({ ...form, ...fields });
+  const save = () => {
+    if (schedule && !commitSchedule((now) => applyProjectOptions(now, opened, form), 'Project Options')) return;
+    mspUiStore.setState({ autoCalc });
+    closeMspDialog();
+  };
+  const code = schedule?.projectCode ?? '';
+  const pages = {
+    schedule: (
+      <>
+        <FieldGroup label={`Scheduling options for this project: ${code}`}>
+          <FormRow label="New tasks created:" wide>
+            <Select
+              value={form.newTaskMode}
+              options={taskModes}
+              disabled={!schedule}
+              onChange={(newTaskMode) => change({ newTaskMode })}
+            />
+          </FormRow>
+          <FormRow label="Duration is entered in:" wide>
+            <Select value="days" options={[['days', 'Days']]} disabled onChange={() => {}} />
+          </FormRow>
+        </FieldGroup>
+        <FieldGroup label="Calculation">
+          <div className="form-row wide">
+            <span aria-hidden>Calculate project after each edit:</span>
+            <RadioGroup
+              label="Calculate project after each edit:"
+              isBare
+              inRow
+              value={autoCalc ? 'on' : 'off'}
+              options={calculationChoices}
+              onChange={(choice) => setAutoCalc(choice === 'on')}
+            />
+          </div>
+        </FieldGroup>
+      </>
+    ),
+    display: (
+      <FieldGroup label={`Currency options for this project: ${code}`}>
+        <FormRow label="Symbol:">
+          <TextInput
+            size={9}
+            placeholder="e.g. AED "
+            value={form.currency}
+            disabled={!schedule}
+            onChange={(currency) => change({ currency })}
+          />
+        </FormRow>
+      </FieldGroup>
+    ),
+    advanced: (
+      <FieldGroup label={`Calculation options for this project: ${code}`}>
+        <FormRow label="Tasks are critical if slack is less than or equal to (days):" wide>
+          <TextInput
+            size={6}
+            value={form.criticalDays}
+            disabled={!schedule}
+            onChange={(criticalDays) => change({ criticalDays })}
+          />
+        </FormRow>
+        <CheckBox
+          label="Calculate multiple critical paths"
+          checked={form.hasPathPerProject}
+          disabled={!schedule}
+          onChange={(hasPathPerProject) => change({ hasPathPerProject })}
+        />
+      </FieldGroup>
+    ),
+  };
+  return (
+    <MspDialogFrame title="Project Options" width={640} height={200} onOk={save} tabs={tabs} tab={tab} onTab={setTab}>
+      {pages[tab]}
+    </MspDialogFrame>
+  );
 }
+
+const taskModes = [
+  ['manual', 'Manually Scheduled'],
+  ['auto', 'Auto Scheduled'],
+] as const;
+
+const calculationChoices = [
+  ['on', 'On'],
+  ['off', 'Off (press F9 to calculate)'],
+] as const;

@@ -4,14 +4,15 @@ interface AddButtonProps {
   label: string;
   /** A few muted words on what the new row is good for. */
   hint?: string;
-  onClick: () => void;
+  /** Without it the button is disabled. */
+  onClick: (() => void) | undefined;
 }
 
 /** The line under a grid whose button gives it another row. */
 export function AddButton({ label, hint, onClick }: AddButtonProps) {
   return (
     <div className="inline">
-      <button type="button" className="tb framed" onClick={onClick}>
+      <button type="button" className="tb framed" aria-disabled={!onClick} onClick={onClick}>
         <Plus size={14} aria-hidden />
         {label}
       </button>

@@ -112,7 +112,7 @@ export function RadioGroup<Value extends string>(props: RadioGroupProps<Value>) 
     );
   }
   return (
-    <div className="stack" role="radiogroup" aria-label={label}>
+    <div className={inRow ? 'inline' : 'stack'} role="radiogroup" aria-label={label}>
       {choices}
     </div>
   );

@@ -23,6 +23,8 @@ interface ListBoxProps {
   onCurrent: (id: string) => void;
   /** Called on Enter and on a double click. */
   onChoose?: (id: string) => void;
+  /** In a list that drops down, one click chooses. */
+  isDropped?: boolean;
   /** Opens or shuts a heading. */
   onToggle?: (id: string) => void;
   /** Stands in the place of the entries while there are none. */
@@ -34,7 +36,8 @@ const pageLength = 10;
 const mostDrawn = 200;
 
 /** A list with one highlighted entry, as high as its place. It is one stop for Tab; the arrows move within it. */
-export function ListBox({ label, entries, current, onCurrent, onChoose, onToggle, empty }: ListBoxProps) {
+export function ListBox(props: ListBoxProps) {
+  const { label, entries, current, onCurrent, onChoose, isDropped, onToggle, empty } = props;
   const name = useId();
   const list = useRef<HTMLDivElement>(null);
   const place = entries.findIndex(({ id }) => id === current);
@@ -90,7 +93,9 @@ export function ListBox({ label, entries, current, onCurrent, onChoose, onToggle
             list.current!.focus({ preventScroll: true });
             onCurrent(id);
           },
-          ...(isHeading ? { onClick: () => onToggle?.(id) } : { onDoubleClick: () => onChoose?.(id) }),
+          ...(isHeading
+            ? { onClick: () => onToggle?.(id) }
+            : { [isDropped ? 'onClick' : 'onDoubleClick']: () => onChoose?.(id) }),
         };
         return (
           <div key={id} id={`${name}-${index}`} className={classNames(isHeading && 'heading')} {...entryRole}>
@@ -107,7 +112,7 @@ export function ListBox({ label, entries, current, onCurrent, onChoose, onToggle
 }
 
 /** Where a key moves the highlight. Without one, `from` lies between two entries. */
-function placeAfterKey(key: string, from: number, count: number): number | undefined {
+export function placeAfterKey(key: string, from: number, count: number): number | undefined {
   const target = {
     ArrowDown: Math.floor(from + 1),
     ArrowUp: Math.ceil(from - 1),

@@ -70,7 +70,7 @@ export function setTaskAssignments(
   const after = entriesOf(before, listed).flatMap(({ own, resourceId, units }) => {
     if (own) return withUnits(schedule, task, own, units, hours);
     const resource = known.get(resourceId);
-    return resource ? newAssignment(schedule, task, resource, units, hours) : [];
+    return resource ? newTaskAssignment(schedule, task, resource, units, hours) : [];
   });
   const assigned = withList(schedule, 'assignments', inPlaceOf(schedule.assignments, before, after));
   if (assigned === schedule) return schedule;
@@ -109,7 +109,14 @@ function withUnits(schedule: Schedule, task: Activity, own: Assignment, units: n
   return keepsWork ? changed : withWork(schedule, changed, roundTo(units * hours, 2));
 }
 
-function newAssignment(schedule: Schedule, task: Activity, resource: Resource, units: number, hours: number) {
+/** A resource newly at work on a task of some hours. */
+export function newTaskAssignment(
+  schedule: Schedule,
+  task: Activity,
+  resource: Resource,
+  units: number,
+  hours: number,
+): Assignment {
   const quantity = resource.type === 'material' ? units : roundTo(units * hours, 2);
   return withWork(schedule, { ...plannedAssignment(task.id, { resource }, 0), units }, quantity);
 }

@@ -1,0 +1,89 @@
+import { textOf } from '../../../basics/keyed-texts';
+import { dateInputWithTime } from '../../../basics/time';
+import { patchActivity } from '../../edits/change-activities';
+import type { Activity, ActivityPatch, Constraint } from '../../schedule/activity';
+import { findActivity } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import { scheduleCalendarContext } from '../calendar-context';
+import { applyTaskCellEdit, applyTaskDate } from '../cells/cell-edits';
+import { applyTaskField } from '../cells/custom-field';
+import type { TaskEditKey } from '../sheet/records';
+import { parseDurationText } from '../texts/duration-text';
+import { durationTypeForTaskType } from '../work/task-type';
+import { withPredecessorRows } from './predecessor-rows';
+import { withResourceRows } from './resource-rows';
+import type { TaskForm } from './task-form';
+
+/**
+ * The project with what was changed in the form of a task since it opened. All else stays as it is stored, as a form says
+ * less than that. Throws the sentence of the first field that cannot be taken.
+ */
+export function applyTaskForm(schedule: Schedule, taskId: string, opened: TaskForm, edited: TaskForm): Schedule {
+  const task = findActivity(schedule.activities, taskId);
+  if (!task) return schedule;
+  const typed = withTypedFields(schedule, taskId, opened, edited);
+  const whole = patchActivity(typed, taskId, changedFields(task, opened, edited));
+  const linked = withPredecessorRows(whole, taskId, opened.predecessors, edited.predecessors);
+  return withResourceRows(linked, taskId, opened.resources, edited.resources);
+}
+
+/** The fields that are cells of the sheet too, by the rules of these. */
+function withTypedFields(schedule: Schedule, taskId: string, opened: TaskForm, edited: TaskForm): Schedule {
+  const context = scheduleCalendarContext(schedule);
+  let result = schedule;
+  const type = (key: TaskEditKey, text: string) => {
+    result = applyTaskCellEdit(result, taskId, key, text, context);
+  };
+  if (edited.name !== opened.name) type('name', edited.name);
+  const duration = durationToType(opened, edited, context.hpd);
+  if (duration !== opened.duration) type('duration', duration.replace(/\s*\?\s*$/, '') + (edited.estimated ? '?' : ''));
+  // Before the dates: a new start is a constraint only for a task that is scheduled automatically.
+  if (edited.mode !== opened.mode) type('mode', edited.mode);
+  for (const key of ['start', 'finish'] as const) {
+    const day = edited[key];
+    if (day !== null && day !== opened[key]) result = applyTaskDate(result, taskId, key, day, context);
+  }
+  if (edited.percent !== opened.percent) type('pct', edited.percent);
+  if (edited.priority !== opened.priority) type('priority', edited.priority);
+  for (const { name } of schedule.udfDefs ?? []) {
+    const text = textOf(edited.userFields, name);
+    if (text !== textOf(opened.userFields, name)) result = applyTaskField(result, taskId, name, text);
+  }
+  return result;
+}
+
+/** A task becomes a milestone by losing its duration, and is none any more once it has one. */
+function durationToType(opened: TaskForm, edited: TaskForm, hpd: number): string {
+  if (edited.isMilestone) return opened.isMilestone ? opened.duration : '0d';
+  const isStillNone = opened.isMilestone && parseDurationText(edited.duration, hpd)?.hours === 0;
+  return isStillNone ? '1d' : edited.duration;
+}
+
+function changedFields(task: Activity, opened: TaskForm, edited: TaskForm): ActivityPatch {
+  const isChanged = (field: keyof TaskForm) => edited[field] !== opened[field];
+  const patch: ActivityPatch = {};
+  for (const flag of ['estimated', 'inactive', 'hideBar', 'effortDriven'] as const) {
+    if (isChanged(flag)) patch[flag] = edited[flag];
+  }
+  if (isChanged('constraintType') || isChanged('constraintDate')) patch.constraint = constraintOf(edited, task);
+  if (isChanged('deadline')) patch.deadline = dateInputWithTime(edited.deadline, task.deadline, 17);
+  if (isChanged('taskType')) patch.durationType = durationTypeForTaskType(edited.taskType);
+  if (isChanged('calendarId')) patch.calendarId = edited.calendarId || null;
+  if (isChanged('isPhysical')) patch.pctType = edited.isPhysical ? 'physical' : 'duration';
+  if (isChanged('notes')) patch.notes = edited.notes || undefined;
+  return patch;
+}
+
+function constraintOf(
+  { constraintType: type, constraintDate }: TaskForm,
+  { constraint: old }: Activity,
+): Constraint | null {
+  if (type === 'asap') return null;
+  if (type === 'as-late-as-possible') return { type, date: null };
+  // A task that is to finish on a day has all of it, and one that is to start on a day does so in the morning.
+  const isAtFinish = type.includes('finish');
+  const wasAlike = old !== null && old.type.includes('finish') === isAtFinish;
+  const date = dateInputWithTime(constraintDate, wasAlike ? old.date : null, isAtFinish ? 17 : 8);
+  if (date === null) throw new Error('Enter a date for the constraint.');
+  return { type, date };
+}

@@ -1,0 +1,101 @@
+import { countedBy } from '../../../basics/grouping';
+import { makeId } from '../../../basics/ids';
+import { plainNumber } from '../../../basics/numbers';
+import { withFields } from '../../../basics/unchanged';
+import { replaceLinksInto } from '../../edits/links';
+import type { Relationship, RelationshipType } from '../../schedule/activity';
+import { byId, projectHoursPerDay } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import { formatDurationText } from '../texts/duration-text';
+
+/** A link into a task, as a form shows it. */
+export interface PredecessorRow {
+  /** Of the link, also of one that is still to be made. */
+  id: string;
+  /** Empty while none is chosen. */
+  predecessorId: string;
+  /** What was typed for its task ID, where no task has that. */
+  unknownRow?: string;
+  type: RelationshipType;
+  lag: string;
+}
+
+export function predecessorRows(schedule: Schedule, taskId: string): PredecessorRow[] {
+  const hpd = projectHoursPerDay(schedule);
+  return linksInto(schedule, taskId).map(({ id, predecessorId, type, lagHours }) => {
+    const lag = formatDurationText(Math.abs(lagHours), hpd);
+    return { id, predecessorId, type, lag: lagHours === 0 ? '0d' : lagHours < 0 ? `-${lag}` : lag };
+  });
+}
+
+export function newPredecessorRow(): PredecessorRow {
+  return { id: makeId('rel'), predecessorId: '', type: 'FS', lag: '0d' };
+}
+
+/**
+ * The project with the rows of a form as the links into a task; what was left as the form opened stays as it is stored.
+ * Rows without a predecessor make no link. Throws a sentence about the first row that cannot be one.
+ */
+export function withPredecessorRows(
+  schedule: Schedule,
+  taskId: string,
+  opened: readonly PredecessorRow[],
+  rows: readonly PredecessorRow[],
+): Schedule {
+  checkPredecessors(taskId, opened, rows);
+  const hpd = projectHoursPerDay(schedule);
+  const before = byId(opened);
+  const present = byId(linksInto(schedule, taskId));
+  const chosen = rows.filter(({ predecessorId }) => predecessorId !== '');
+  const links = chosen.map(({ id, predecessorId, type, lag }): Relationship => {
+    const link = present.get(id);
+    // A text says less than is stored: an hour reads "0.13 days".
+    const lagHours = link && lag === before.get(id)?.lag ? link.lagHours : typedLag(lag, hpd);
+    const fields = { predecessorId, type, lagHours };
+    return link ? withFields(link, fields) : { id, successorId: taskId, ...fields };
+  });
+  return replaceLinksInto(schedule, taskId, links);
+}
+
+/** Reads a lag without its sign, such as "2d", "1 week" or "90m", as hours; null when it is none. */
+export function parseLagText(text: string, hpd: number): number | null {
+  const parts = /^(\d+(?:\.\d+)?)\s*([a-z]*)$/i.exec(text.trim());
+  const word = parts?.[2].toLowerCase() || 'd';
+  const unit = lagUnits.find(([start]) => word.startsWith(start));
+  const count = parts && plainNumber(parts[1]);
+  return count === null || !unit ? null : count * unit[1](hpd);
+}
+
+/** The hours of a unit by how its word begins. */
+const lagUnits: readonly (readonly [start: string, hours: (hpd: number) => number])[] = [
+  ['h', () => 1],
+  ['d', (hpd) => hpd],
+  ['w', (hpd) => 5 * hpd],
+  ['mo', (hpd) => 20 * hpd],
+  ['m', () => 1 / 60],
+];
+
+function typedLag(text: string, hpd: number): number {
+  const [, sign, amount] = /^\s*([+-]?)(.*)$/s.exec(text)!;
+  const hours = amount.trim() === '' ? 0 : parseLagText(amount, hpd);
+  if (hours === null) throw new Error(`"${text}" is not a lag. Use e.g. 2d or -1w.`);
+  return sign === '-' ? 0 - hours : hours;
+}
+
+function checkPredecessors(taskId: string, opened: readonly PredecessorRow[], rows: readonly PredecessorRow[]): void {
+  const linked = countedBy(opened, ({ predecessorId }) => predecessorId);
+  const listed = new Map<string, number>();
+  for (const { predecessorId, unknownRow } of rows) {
+    if (unknownRow) throw new Error(`There is no task ${unknownRow}.`);
+    if (predecessorId === '') continue;
+    if (predecessorId === taskId) throw new Error('A task cannot be its own predecessor.');
+    const times = (listed.get(predecessorId) ?? 0) + 1;
+    // Two tasks may be linked both at their starts and at their finishes.
+    if (times > Math.max(1, linked.get(predecessorId) ?? 0)) throw new Error('A predecessor is listed twice.');
+    listed.set(predecessorId, times);
+  }
+}
+
+function linksInto({ relationships }: Schedule, taskId: string): Relationship[] {
+  return relationships.filter(({ successorId }) => successorId === taskId);
+}

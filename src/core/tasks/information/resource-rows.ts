@@ -1,0 +1,97 @@
+import { makeId } from '../../../basics/ids';
+import { plainNumber, roundTo } from '../../../basics/numbers';
+import { withList } from '../../../basics/unchanged';
+import { currentPrice, withQuantity } from '../../cost/assignment-costs';
+import { byId, findActivity } from '../../schedule/lookups';
+import type { Assignment } from '../../schedule/resources';
+import type { Schedule } from '../../schedule/schedule';
+import { shownHours } from '../cells/shown-texts';
+import { unitsPercent, withWork } from '../work/assignment-work';
+import { newTaskAssignment } from '../work/task-assignments';
+
+/** An assignment of a task, as a form shows it. */
+export interface ResourceRow {
+  /** Of the assignment, also of one that is still to be made. */
+  id: string;
+  /** Empty while none is chosen, and for a role that has nobody yet. */
+  resourceId: string;
+  units: string;
+}
+
+export function resourceRows({ assignments }: Schedule, taskId: string): ResourceRow[] {
+  return assignments
+    .filter(({ activityId }) => activityId === taskId)
+    .map(({ id, resourceId, units }) => ({ id, resourceId, units: `${unitsPercent(units)}%` }));
+}
+
+export function newResourceRow(): ResourceRow {
+  return { id: makeId('asg'), resourceId: '', units: '100%' };
+}
+
+/**
+ * The project with the rows of a form as the assignments of a task; what was left as the form opened stays as it is
+ * stored. A new row for a resource that has one already adds nothing. Throws a sentence about units that are none.
+ */
+export function withResourceRows(
+  schedule: Schedule,
+  taskId: string,
+  opened: readonly ResourceRow[],
+  rows: readonly ResourceRow[],
+): Schedule {
+  const task = findActivity(schedule.activities, taskId)!;
+  const hours = shownHours(task);
+  const before = byId(opened);
+  const after = byId(rows);
+  const assignments = schedule.assignments.flatMap((assignment) => {
+    const old = before.get(assignment.id);
+    if (!old) return assignment;
+    const row = after.get(assignment.id);
+    return row ? changedAssignment(schedule, assignment, old, row, hours) : [];
+  });
+  const taken = new Set(rows.filter(({ id }) => before.has(id)).map(({ resourceId }) => resourceId));
+  for (const { id, resourceId, units } of rows) {
+    const resource = byId(schedule.resources).get(resourceId);
+    if (!resource || taken.has(resourceId)) continue;
+    taken.add(resourceId);
+    assignments.push({ ...newTaskAssignment(schedule, task, resource, unitsOf(units), hours), id });
+  }
+  return withList(schedule, 'assignments', assignments);
+}
+
+function changedAssignment(
+  schedule: Schedule,
+  assignment: Assignment,
+  before: ResourceRow,
+  { resourceId, units: typed }: ResourceRow,
+  hours: number,
+): Assignment | [] {
+  const isMoved = resourceId !== before.resourceId;
+  if (!isMoved && typed === before.units) return assignment;
+  if (isMoved && resourceId === '') return [];
+  const moved = isMoved ? movedTo(schedule, assignment, resourceId) : assignment;
+  // The quantity of a material is not told by units, and whoever takes over work has as much to do.
+  const keepsQuantity = isMaterial(schedule, moved) || (typed === before.units && !isMaterial(schedule, assignment));
+  if (keepsQuantity) return moved;
+  const units = unitsOf(typed);
+  return withWork(schedule, { ...moved, units }, roundTo(units * hours, 2));
+}
+
+function isMaterial({ resources }: Schedule, { resourceId }: Assignment): boolean {
+  return byId(resources).get(resourceId)?.type === 'material';
+}
+
+/** The same work in other hands, at their price. What has been done stays as it was paid. */
+function movedTo(schedule: Schedule, assignment: Assignment, resourceId: string): Assignment {
+  // A lump sum stays, but not what the price of the one before has made.
+  const isPriced = currentPrice(schedule, assignment) !== 0;
+  const moved = { ...assignment, resourceId, ...(isPriced && { budgetCost: 0, remainingCost: 0 }) };
+  const budgeted = withQuantity(schedule, moved, 'budget', moved.budgetQty);
+  return withQuantity(schedule, budgeted, 'remaining', moved.remainingQty);
+}
+
+/** Reads "50%" or "50" as half. */
+function unitsOf(text: string): number {
+  const percent = plainNumber(text.replace('%', ''));
+  if (percent === null || percent < 0) throw new Error(`"${text}" is not a valid Units value.`);
+  return percent / 100;
+}

@@ -1,0 +1,48 @@
+import { plainNumber } from '../../basics/numbers';
+import { withFields } from '../../basics/unchanged';
+import { withProjectSettings } from '../edits/project-details';
+import { hoursAsDays, projectHoursPerDay } from '../schedule/lookups';
+import type { ScheduleOptions } from '../schedule/options';
+import type { Schedule } from '../schedule/schedule';
+
+/** The options of a project as a form shows them. */
+export interface ProjectOptionsForm {
+  newTaskMode: 'manual' | 'auto';
+  currency: string;
+  /** The slack up to which tasks are critical, in days. */
+  criticalDays: string;
+  /** Each of the projects that are open together has critical paths of its own. */
+  hasPathPerProject: boolean;
+}
+
+export function projectOptionsOf(schedule: Schedule): ProjectOptionsForm {
+  const { newTaskMode = 'auto', projectSettings, scheduleOptions } = schedule;
+  return {
+    newTaskMode,
+    currency: projectSettings?.currency ?? '',
+    criticalDays: String(hoursAsDays(scheduleOptions?.criticalFloatHours ?? 0, projectHoursPerDay(schedule), 0)),
+    hasPathPerProject: scheduleOptions?.floatBasis === 'each-project',
+  };
+}
+
+/** The project with the options that were changed in a form since it opened. */
+export function applyProjectOptions(
+  schedule: Schedule,
+  opened: ProjectOptionsForm,
+  edited: ProjectOptionsForm,
+): Schedule {
+  let result = schedule;
+  const isChanged = (field: keyof ProjectOptionsForm) => edited[field] !== opened[field];
+  const setOption = (option: Partial<ScheduleOptions>) => {
+    result = withFields(result, { scheduleOptions: { ...result.scheduleOptions, ...option } });
+  };
+  if (isChanged('newTaskMode')) result = { ...result, newTaskMode: edited.newTaskMode };
+  if (isChanged('currency')) result = withProjectSettings(result, { currency: edited.currency });
+  if (isChanged('criticalDays')) {
+    setOption({ criticalFloatHours: (plainNumber(edited.criticalDays) ?? 0) * projectHoursPerDay(schedule) });
+  }
+  if (isChanged('hasPathPerProject')) {
+    setOption({ floatBasis: edited.hasPathPerProject ? 'each-project' : 'opened-projects' });
+  }
+  return result;
+}

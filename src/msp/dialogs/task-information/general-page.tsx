@@ -1,0 +1,54 @@
+import { CheckBox, FieldGroup, RadioGroup } from '../../../ui/controls/choices';
+import { DateInput, TextInput } from '../../../ui/controls/fields';
+import { FormRow } from '../form-row';
+import type { PageProps } from './page';
+
+const modes = [
+  ['manual', 'Manually Scheduled'],
+  ['auto', 'Auto Scheduled'],
+] as const;
+
+export function GeneralPage({ task, form, change }: PageProps) {
+  const hasFixedStart = task.status !== 'not-started' && form.mode === 'auto';
+  return (
+    <>
+      <FormRow label="Percent complete:">
+        <TextInput size={6} value={form.percent} onChange={(percent) => change({ percent })} />
+      </FormRow>
+      <FormRow label="Priority:">
+        <TextInput size={6} value={form.priority} onChange={(priority) => change({ priority })} />
+      </FormRow>
+      <div className="form-row wide">
+        <span aria-hidden>Schedule Mode:</span>
+        <RadioGroup
+          label="Schedule Mode:"
+          isBare
+          inRow
+          value={form.mode}
+          options={modes}
+          onChange={(mode) => change({ mode })}
+        />
+      </div>
+      <FieldGroup label="Dates">
+        <FormRow label="Start:">
+          <DateInput
+            title="Start"
+            value={form.start}
+            disabled={hasFixedStart}
+            onChange={(start) => change({ start })}
+          />
+        </FormRow>
+        <FormRow label="Finish:">
+          <DateInput
+            title="Finish"
+            value={form.finish}
+            disabled={form.isMilestone}
+            onChange={(finish) => change({ finish })}
+          />
+        </FormRow>
+      </FieldGroup>
+      <CheckBox label="Inactive" checked={form.inactive} onChange={(inactive) => change({ inactive })} />
+      <CheckBox label="Hide Bar" checked={form.hideBar} onChange={(hideBar) => change({ hideBar })} />
+    </>
+  );
+}

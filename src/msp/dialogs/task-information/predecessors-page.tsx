@@ -1,0 +1,100 @@
+import { remembered } from '../../../basics/remembered';
+import type { RelationshipType } from '../../../core/schedule/activity';
+import { findActivity } from '../../../core/schedule/lookups';
+import type { OutlineRow } from '../../../core/schedule/outline';
+import { newPredecessorRow, type PredecessorRow } from '../../../core/tasks/information/predecessor-rows';
+import { currentOutlineRows, rowNumberMaps } from '../../../core/tasks/outline/outline-rows';
+import { AddButton } from '../../../ui/controls/add-button';
+import { type Choice, Select } from '../../../ui/controls/choices';
+import { Chooser } from '../../../ui/controls/chooser';
+import { TextInput } from '../../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../../ui/controls/grid';
+import type { ListEntry } from '../../../ui/controls/list-box';
+import type { PageProps } from './page';
+
+const linkTypeOptions: readonly Choice<RelationshipType>[] = [
+  ['FS', 'Finish-to-Start (FS)'],
+  ['SS', 'Start-to-Start (SS)'],
+  ['FF', 'Finish-to-Finish (FF)'],
+  ['SF', 'Start-to-Finish (SF)'],
+];
+
+export function PredecessorsPage({ schedule, task, form: { predecessors }, change }: PageProps) {
+  const outline = currentOutlineRows(schedule);
+  const rowNumbers = rowNumberMaps(outline).activity;
+  const edit = (row: PredecessorRow, fields: Partial<PredecessorRow>) =>
+    change({ predecessors: predecessors.map((one) => (one === row ? { ...row, ...fields } : one)) });
+  const chooseByNumber = (row: PredecessorRow, typed: string) => {
+    const found = outline[Number(typed) - 1];
+    const isTask = found?.kind === 'activity';
+    edit(row, { predecessorId: isTask ? found.id : '', unknownRow: isTask ? '' : typed.trim() });
+  };
+  const nameOf = (id: string) => findActivity(schedule.activities, id)?.name ?? id;
+  const columns: GridColumn<PredecessorRow>[] = [
+    {
+      head: 'ID',
+      width: 54,
+      cell: (row) => (
+        <TextInput
+          title="ID"
+          inputMode="numeric"
+          value={row.unknownRow || String(rowNumbers.get(row.predecessorId) ?? '')}
+          aria-invalid={!!row.unknownRow}
+          onChange={(typed) => chooseByNumber(row, typed)}
+        />
+      ),
+    },
+    {
+      head: 'Task Name',
+      width: 250,
+      cell: (row) => (
+        <Chooser
+          label="Task Name"
+          value={row.predecessorId}
+          text={row.predecessorId === '' ? '—' : nameOf(row.predecessorId)}
+          entries={() => [none, ...taskEntries(outline).filter(({ id }) => id !== task.id)]}
+          onChange={(predecessorId) => edit(row, { predecessorId, unknownRow: '' })}
+        />
+      ),
+    },
+    {
+      head: 'Type',
+      width: 178,
+      cell: (row) => (
+        <Select title="Type" value={row.type} options={linkTypeOptions} onChange={(type) => edit(row, { type })} />
+      ),
+    },
+    {
+      head: 'Lag',
+      width: 80,
+      cell: (row) => <TextInput title="Lag" value={row.lag} onChange={(lag) => edit(row, { lag })} />,
+    },
+  ];
+  return (
+    <>
+      <Grid
+        label="Predecessors"
+        isWide
+        columns={columns}
+        rows={predecessors}
+        keyOf={({ id }) => id}
+        onRemove={(row) => change({ predecessors: predecessors.filter((one) => one !== row) })}
+        removeLabel="Remove"
+        empty="Nothing has to come before this task."
+      />
+      <AddButton
+        label="Add predecessor"
+        onClick={() => change({ predecessors: [...predecessors, newPredecessorRow()] })}
+      />
+    </>
+  );
+}
+
+const none: ListEntry = { id: '', label: '—' };
+
+/** All tasks of the outline, each with its task ID. */
+const taskEntries = remembered((outline: readonly OutlineRow[]): readonly ListEntry[] =>
+  outline.flatMap((row, place) =>
+    row.kind === 'activity' ? { id: row.id, label: `${place + 1} ${row.activity.name}` } : [],
+  ),
+);
