@@ -35,9 +35,9 @@ test('tasks are typed below the last one, with their durations, links and resour
   await expect(taskCell(page, 'Clean', 'Predecessors')).toHaveText('20FS+1 day');
   await expect(taskCell(page, 'Clean', 'Resource Names')).toHaveText('Cleaners[50%]');
 
-  await press(page, 'ArrowUp', 'Shift+ArrowUp', 'Alt+Shift+ArrowRight');
+  await press(page, 'ArrowUp', 'ArrowUp', 'Alt+Shift+ArrowRight');
   await expect(taskRow(page, 'Finishes')).toHaveAttribute('aria-expanded', 'true');
-  await expect(selected(page)).toHaveText(['Paint', 'Clean']);
+  await expect(selected(page)).toHaveText(['Paint']);
 });
 
 test('what is typed stays with its task when a scheduling run sorts that elsewhere', async ({ page }) => {

@@ -28,7 +28,8 @@ export const indentSelection: Command = {
     const { moved, message } = result;
     if (message) setStatusText(message);
     else if (moved < rows.length) {
-      setStatusText(`Indented ${moved} of ${rows.length} rows. The others are first at their level.`);
+      const hint = 'A row goes under the one right above it. To group several, use Insert › Summary.';
+      setStatusText(`Indented ${moved} of ${rows.length} rows. ${hint}`);
     }
   },
 };

@@ -9,7 +9,7 @@ import { currentOutlineRows, idsOfKind, type RowRef, rowNumberMaps } from './out
 
 /**
  * Puts each row under the one that stands above it at its level. Where that is a task, it becomes a summary task, unless
- * it is to move itself: then the row goes with it.
+ * it is to move itself: of tasks that follow each other, only the first moves.
  */
 export function indentRows(schedule: Schedule, selected: readonly RowRef[]): OutlineEditResult {
   const rows = currentOutlineRows(schedule);
@@ -43,8 +43,6 @@ interface Move {
 /** What stands last at a level so far. Tasks stand before all summary tasks, also those that tasks become. */
 interface Level {
   task: ActivityRow | null;
-  /** Where that task goes. */
-  taskUnder: OutlineRow | null;
   /** The last one that stays; it may still be a task, which becomes one. */
   summary: OutlineRow | null;
 }
@@ -56,28 +54,25 @@ function movesBelowNeighbours(rows: readonly OutlineRow[], selected: readonly Ro
   const moves: Move[] = [];
   for (const row of rows) {
     levels.length = Math.min(levels.length, row.depth + 1);
-    levels[row.depth] ??= { task: null, taskUnder: null, summary: null };
+    levels[row.depth] ??= { task: null, summary: null };
     const level = levels[row.depth];
     const under = isSelected(row) ? neighbourAbove(row, level, isSelected) : null;
     if (under) {
       moves.push({ row, under });
       level.summary = under;
     } else if (row.kind === 'wbs') level.summary = row;
-    if (row.kind === 'activity') {
-      level.task = row;
-      level.taskUnder = under;
-    }
+    if (row.kind === 'activity') level.task = row;
   }
   return moves;
 }
 
 function neighbourAbove(
   row: OutlineRow,
-  { task, taskUnder, summary }: Level,
+  { task, summary }: Level,
   isSelected: (row: RowRef) => boolean,
 ): OutlineRow | null {
   if (row.kind === 'wbs' && summary) return summary;
-  return task && isSelected(task) ? taskUnder : task;
+  return task && !isSelected(task) ? task : null;
 }
 
 /** Makes summary tasks of tasks. Only their codes and names stay; `dropped` counts their links and assignments. */

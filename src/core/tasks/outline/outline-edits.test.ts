@@ -41,12 +41,7 @@ const refs = (codes: string): RowRef[] =>
 describe('Indent', () => {
   test.each<[string, string, string | null, string]>([
     ['B', 'A B C', 'C A .B', 'the task above becomes its summary task'],
-    [
-      'C D',
-      'A B C D',
-      'A B .C .D',
-      'tasks that follow each other go together, and no other one is made a summary task',
-    ],
+    ['C D', 'A B C D', 'A D B .C', 'no other task is made one'],
     ['B D', 'A B C D', 'A .B C .D', 'two that become summary tasks keep their order'],
     ['A', 'A B', null, 'the first row stays'],
     ['A', 's .A .B', null, 'so does the first under a summary task'],
