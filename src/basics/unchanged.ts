@@ -5,6 +5,21 @@ export function sameItems<Item>(old: Item[], next: Item[]): Item[] {
   return old.length === next.length && old.every((item, index) => item === next[index]) ? old : next;
 }
 
+/**
+ * A function for groups that are made anew with every edit. A group that holds the very same items as at the last call
+ * becomes the very same list, so that what is remembered by it still holds.
+ */
+export function groupKeeper<Key, Item>() {
+  /** The groups of the last call. They must not outlive their project for this. */
+  let last: WeakRef<Map<Key, Item[]>> | null = null;
+  return (groups: Map<Key, Item[]>): ReadonlyMap<Key, readonly Item[]> => {
+    const before = last?.deref();
+    if (before) for (const [key, group] of groups) groups.set(key, sameItems(before.get(key) ?? group, group));
+    last = new WeakRef(groups);
+    return groups;
+  };
+}
+
 /** Whether two lists hold, place by place, records with the very same values in some fields. */
 export function haveSame<Item>(
   fields: readonly (keyof Item)[],

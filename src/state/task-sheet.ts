@@ -73,7 +73,7 @@ function rememberedSteps() {
         projectSummary: boolean,
         summaryTasks: boolean,
       ): readonly MspSheetRow[] =>
-        buildSheetRows(schedule, currentOutlineRows(schedule), context(schedule), {
+        buildSheetRows(context(schedule), {
           collapsed,
           filter,
           custom,

@@ -10,10 +10,11 @@ import type { Schedule, WbsNode } from './schedule';
 
 /**
  * Finds records in lists that change with every key press. Edits leave most records where they were, so the
- * places found once are tried first, and the list is only gone through when one does not fit any more.
+ * places found once are tried first, and the list is only gone through when one does not fit any more. Records without
+ * a key are never found.
  */
-export function placeFinder<Item extends object>(keyOf: (item: Item) => string) {
-  let places = new Map<string, number>();
+export function placeFinder<Item extends object>(keyOf: (item: Item) => string | null) {
+  let places = new Map<string | null, number>();
   /** The list that the places were last read from. It must not outlive its project for this. */
   let searched: WeakRef<readonly Item[]> | null = null;
   return (list: readonly Item[], key: string): number | undefined => {
@@ -50,11 +51,6 @@ export const byId = mapById as <Item extends { id: string }>(records: readonly I
 export const assignmentsByResource = remembered(
   (assignments: readonly Assignment[]): ReadonlyMap<string, readonly Assignment[]> =>
     groupedBy(assignments, (assignment) => assignment.resourceId),
-);
-
-export const assignmentsByActivity = remembered(
-  (assignments: readonly Assignment[]): ReadonlyMap<string, readonly Assignment[]> =>
-    groupedBy(assignments, (assignment) => assignment.activityId),
 );
 
 /** What planners call whoever an assignment is for: its resource, or its role while that has nobody yet. */

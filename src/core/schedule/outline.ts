@@ -1,8 +1,10 @@
 import { groupedBy } from '../../basics/grouping';
-import { remembered } from '../../basics/remembered';
+import { joined } from '../../basics/lists';
+import { remembered, rememberedLast } from '../../basics/remembered';
 import { compareNatural } from '../../basics/texts';
 import type { Time } from '../../basics/time';
 import { treeRows } from '../../basics/tree';
+import { groupKeeper } from '../../basics/unchanged';
 import type { Activity } from './activity';
 import { wbsTree } from './lookups';
 import type { Schedule, WbsNode } from './schedule';
@@ -35,58 +37,81 @@ export function buildOutlineRows(
   source: DateSource,
   collapsed: ReadonlySet<string> = new Set(),
 ): OutlineRow[] {
-  const activities = sortedActivities[source](schedule.activities);
-  const dates = rolledUpDates(schedule.wbs, activities, source);
-  const rows: OutlineRow[] = [];
+  const groups = activitiesByWbs(schedule.activities);
+  const dates = rolledUpDates(schedule.wbs, groups, source);
+  const rows: (readonly OutlineRow[])[] = [];
 
   const addActivities = (wbsId: string | null, depth: number) => {
-    for (const activity of activities.get(wbsId) ?? [])
-      rows.push({ kind: 'activity', id: activity.id, depth, activity });
+    const group = groups.get(wbsId);
+    if (group) rows.push(listed[source](group).rowsAt(depth));
   };
   addActivities(null, 0);
   for (const { node, depth } of treeRows(wbsTree(schedule.wbs), collapsed)) {
-    rows.push({ kind: 'wbs', id: node.id, depth, label: `${node.code} ${node.name}`.trim(), ...dates.get(node.id)! });
+    const label = `${node.code} ${node.name}`.trim();
+    rows.push([{ kind: 'wbs', id: node.id, depth, label, ...dates.get(node.id)! }]);
     if (!collapsed.has(node.id)) addActivities(node.id, depth + 1);
   }
-  return rows;
+  return joined(rows);
 }
 
-/** Sorting is most of the work, and it holds while nodes are folded and unfolded. */
-const sortedActivities = {
-  current: remembered((activities: readonly Activity[]) => activitiesByWbs(activities, 'current')),
-  baseline: remembered((activities: readonly Activity[]) => activitiesByWbs(activities, 'baseline')),
+/**
+ * The activities directly under a WBS node, or under the project, in the order of the outline by current dates. It is the
+ * very same list until one of them changes, so that what is remembered by it outlasts edits of others.
+ */
+export function activitiesUnder({ activities }: Schedule, wbsId: string | null): readonly Activity[] {
+  const group = activitiesByWbs(activities).get(wbsId);
+  return group ? listed.current(group).activities : none;
+}
+
+const none: readonly Activity[] = [];
+
+const keepGroups = groupKeeper<string | null, Activity>();
+
+const activitiesByWbs = remembered((activities: readonly Activity[]) =>
+  keepGroups(groupedBy(activities, ({ wbsId }) => wbsId)),
+);
+
+/** Sorting is most of the work, so it is only done again for a group in which something changed. */
+const listed = {
+  current: remembered((group: readonly Activity[]) => listedBy('current', group)),
+  baseline: remembered((group: readonly Activity[]) => listedBy('baseline', group)),
 };
 
-function activitiesByWbs(activities: readonly Activity[], source: DateSource): Map<string | null, Activity[]> {
-  const groups = groupedBy(activities, (activity) => activity.wbsId);
+function listedBy(source: DateSource, group: readonly Activity[]) {
   const startOf = (activity: Activity) => activityDates(activity, source).start ?? 0;
-  for (const group of groups.values()) {
-    group.sort((a, b) => startOf(a) - startOf(b) || compareNatural(a.code, b.code));
-  }
-  return groups;
+  const activities = group.toSorted((a, b) => startOf(a) - startOf(b) || compareNatural(a.code, b.code));
+  const dates = { start: null as Time | null, finish: null as Time | null };
+  for (const activity of activities) widen(dates, activityDates(activity, source));
+  const rowsAt = rememberedLast((depth: number) =>
+    activities.map((activity): ActivityRow => ({ kind: 'activity', id: activity.id, depth, activity })),
+  );
+  return { activities, dates, rowsAt };
+}
+
+interface Dates {
+  start: Time | null;
+  finish: Time | null;
 }
 
 function rolledUpDates(
   wbs: readonly WbsNode[],
-  activities: ReadonlyMap<string | null, Activity[]>,
+  groups: ReadonlyMap<string | null, readonly Activity[]>,
   source: DateSource,
-): Map<string, { start: Time | null; finish: Time | null }> {
+): Map<string, Dates> {
   const { topDown, parentOf } = wbsTree(wbs);
-  const dates = new Map(topDown.map((node) => [node.id, { start: null as Time | null, finish: null as Time | null }]));
-  const widen = (id: string, start: Time | null, finish: Time | null) => {
-    const own = dates.get(id)!;
-    if (start !== null && (own.start === null || start < own.start)) own.start = start;
-    if (finish !== null && (own.finish === null || finish > own.finish)) own.finish = finish;
-  };
+  const dates = new Map<string, Dates>();
+  for (const { id } of topDown) {
+    const group = groups.get(id);
+    dates.set(id, group ? { ...listed[source](group).dates } : { start: null, finish: null });
+  }
   for (let i = topDown.length - 1; i >= 0; i--) {
-    const { id } = topDown[i];
-    for (const activity of activities.get(id) ?? []) {
-      const { start, finish } = activityDates(activity, source);
-      widen(id, start, finish);
-    }
-    const parent = parentOf.get(id);
-    const { start, finish } = dates.get(id)!;
-    if (parent) widen(parent.id, start, finish);
+    const parent = parentOf.get(topDown[i].id);
+    if (parent) widen(dates.get(parent.id)!, dates.get(topDown[i].id)!);
   }
   return dates;
+}
+
+function widen(dates: Dates, { start, finish }: Dates): void {
+  if (start !== null && (dates.start === null || start < dates.start)) dates.start = start;
+  if (finish !== null && (dates.finish === null || finish > dates.finish)) dates.finish = finish;
 }

@@ -1,5 +1,6 @@
 import { remembered, rememberedTogether } from '../../../basics/remembered';
 import type { Activity } from '../../schedule/activity';
+import { placeFinder } from '../../schedule/lookups';
 import { buildOutlineRows, type OutlineRow } from '../../schedule/outline';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
 
@@ -23,12 +24,19 @@ const outlineOf = rememberedTogether((activities: Activity[], wbs: WbsNode[]): r
 
 /** The task ID of each row, by the kind and the id of its record. */
 export const rowNumberMaps = remembered((rows: readonly OutlineRow[]) => {
-  const numbers = { activity: new Map<string, number>(), wbs: new Map<string, number>() };
+  const numberOf = (id: string) => {
+    const place = placeOfTask(rows, id);
+    return place === undefined ? undefined : place + 1;
+  };
+  const wbs = new Map<string, number>();
   rows.forEach(({ kind, id }, place) => {
-    numbers[kind].set(id, place + 1);
+    if (kind === 'wbs') wbs.set(id, place + 1);
   });
-  return numbers satisfies Record<RowRef['kind'], ReadonlyMap<string, number>>;
+  // Edits leave most tasks in their rows, so a map of all of them would cost more than it is asked for.
+  return { activity: { get: numberOf, has: (id: string) => numberOf(id) !== undefined }, wbs };
 });
+
+const placeOfTask = placeFinder<OutlineRow>(({ kind, id }) => (kind === 'activity' ? id : null));
 
 /** The task ID of a row; none for a task that lies outside the outline. */
 export function rowNumberOf(schedule: Schedule, { kind, id }: RowRef): number | undefined {

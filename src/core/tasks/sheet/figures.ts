@@ -1,11 +1,9 @@
-import { remembered, rememberedLast, rememberedTogether } from '../../../basics/remembered';
+import { entryOf } from '../../../basics/grouping';
 import { dayMs, type Time } from '../../../basics/time';
 import { linearFraction, plannedSpan } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
-import { byId, projectHoursPerDay } from '../../schedule/lookups';
-import type { OutlineRow } from '../../schedule/outline';
+import { byId } from '../../schedule/lookups';
 import type { Assignment, Resource } from '../../schedule/resources';
-import type { Schedule } from '../../schedule/schedule';
 import type { MspFigures } from './records';
 
 /** What the resources of a task cost and work in all. Work is that of people and equipment. */
@@ -21,62 +19,31 @@ export interface AssignmentTotals {
   rw: number;
 }
 
-/** The figures of all rows of a project, each made when it is first asked for. */
-export interface SheetFigures {
-  task: (task: Activity) => MspFigures;
-  /** Those of all tasks under a summary task, whether or not they are shown. */
-  summary: (wbsId: string) => MspFigures;
-  /** Those of all tasks in the outline. */
-  project: () => MspFigures;
+/** The totals of each task that has assignments, by its id. */
+export function totalsByTask(
+  assignments: readonly Assignment[],
+  resources: readonly Resource[],
+): ReadonlyMap<string, AssignmentTotals> {
+  const known = byId(resources);
+  const byTask = new Map<string, AssignmentTotals>();
+  for (const assignment of assignments) {
+    const totals = entryOf(byTask, assignment.activityId, emptyTotals);
+    totals.cost += assignment.actualCost + assignment.remainingCost;
+    totals.bc += assignment.budgetCost;
+    totals.ac += assignment.actualCost;
+    totals.rc += assignment.remainingCost;
+    const type = known.get(assignment.resourceId)?.type;
+    if (type === undefined || type === 'material') continue;
+    totals.work += assignment.actualQty + assignment.remainingQty;
+    totals.bw += assignment.budgetQty;
+    totals.aw += assignment.actualQty;
+    totals.rw += assignment.remainingQty;
+  }
+  return byTask;
 }
 
-export function sheetFigures(schedule: Schedule, outline: readonly OutlineRow[]): SheetFigures {
-  const totals = assignmentTotals(schedule.assignments, schedule.resources);
-  return figuresOfOutline(outline)(totals, schedule.dataDate, projectHoursPerDay(schedule));
-}
-
-/** Remembered by the outline, with which all of it goes. */
-const figuresOfOutline = remembered((outline: readonly OutlineRow[]) =>
-  rememberedLast((totals: TotalsByTask, statusDate: Time | null, hoursPerDay: number): SheetFigures => {
-    const task = (one: Activity) => taskFigures(one, totals.get(one.id), statusDate);
-    const rolledUp = rememberedLast(() => rolledUpFigures(outline, task, hoursPerDay));
-    return {
-      task,
-      summary: (wbsId) => rolledUp().summaries.get(wbsId) ?? rollUpFigures([], hoursPerDay),
-      project: () => rolledUp().project,
-    };
-  }),
-);
-
-type TotalsByTask = ReadonlyMap<string, AssignmentTotals>;
-
-/** The totals of each task that has resources, by its id. */
-export const assignmentTotals = rememberedTogether(
-  (assignments: readonly Assignment[], resources: readonly Resource[]): TotalsByTask => {
-    const known = byId(resources);
-    const totals = new Map<string, AssignmentTotals>();
-    for (const assignment of assignments) {
-      let sum = totals.get(assignment.activityId);
-      if (!sum) {
-        sum = { ...noTotals };
-        totals.set(assignment.activityId, sum);
-      }
-      sum.cost += assignment.actualCost + assignment.remainingCost;
-      sum.bc += assignment.budgetCost;
-      sum.ac += assignment.actualCost;
-      sum.rc += assignment.remainingCost;
-      const type = known.get(assignment.resourceId)?.type;
-      if (type === undefined || type === 'material') continue;
-      sum.work += assignment.actualQty + assignment.remainingQty;
-      sum.bw += assignment.budgetQty;
-      sum.aw += assignment.actualQty;
-      sum.rw += assignment.remainingQty;
-    }
-    return totals;
-  },
-);
-
-const noTotals: AssignmentTotals = { cost: 0, bc: 0, ac: 0, rc: 0, work: 0, bw: 0, aw: 0, rw: 0 };
+const emptyTotals = (): AssignmentTotals => ({ cost: 0, bc: 0, ac: 0, rc: 0, work: 0, bw: 0, aw: 0, rw: 0 });
+const noTotals = emptyTotals();
 
 /** What a task shows, with the totals of its assignments. */
 export function taskFigures(
@@ -109,20 +76,24 @@ export function taskFigures(
 
 /** The figures of several tasks as those of one row above them. */
 export function rollUpFigures(parts: Iterable<MspFigures>, hoursPerDay: number): MspFigures {
+  return figuresOfSum(sumOfFigures(parts), hoursPerDay);
+}
+
+export function sumOfFigures(parts: Iterable<MspFigures>): FigureSum {
   const sum = emptySum();
   for (const part of parts) addFigures(sum, part);
-  return figuresOfSum(sum, hoursPerDay);
+  return sum;
 }
 
 /** Figures that are still being added up. */
-interface FigureSum extends MspFigures {
+export interface FigureSum extends MspFigures {
   /** The hours that are done of `durationH`, times 100. */
   done: number;
   /** A part has no actual finish. */
   isOpen: boolean;
 }
 
-function emptySum(): FigureSum {
+export function emptySum(): FigureSum {
   return {
     start: null,
     finish: null,
@@ -145,6 +116,11 @@ function emptySum(): FigureSum {
     done: 0,
     isOpen: false,
   };
+}
+
+/** Adds to a sum another one. */
+export function addSum(sum: FigureSum, part: FigureSum): void {
+  addFigures(sum, part, part.done, part.isOpen);
 }
 
 function addFigures(
@@ -175,7 +151,7 @@ function addFigures(
 }
 
 /** A row above others lasts from the first day to the last, told in working days of a week of five. */
-function figuresOfSum({ done, isOpen, ...sum }: FigureSum, hoursPerDay: number): MspFigures {
+export function figuresOfSum({ done, isOpen, ...sum }: FigureSum, hoursPerDay: number): MspFigures {
   const days = sum.start === null || sum.finish === null ? 0 : (sum.finish - sum.start) / dayMs;
   return {
     ...sum,
@@ -183,32 +159,6 @@ function figuresOfSum({ done, isOpen, ...sum }: FigureSum, hoursPerDay: number):
     durationH: Math.round((days * 5) / 7) * hoursPerDay,
     pct: sum.durationH === 0 ? 0 : done / sum.durationH,
   };
-}
-
-/** The figures of all summary tasks and of the project, in one pass. */
-function rolledUpFigures(
-  outline: readonly OutlineRow[],
-  figuresOf: (task: Activity) => MspFigures,
-  hoursPerDay: number,
-): { summaries: ReadonlyMap<string, MspFigures>; project: MspFigures } {
-  const summaries = new Map<string, MspFigures>();
-  const project = emptySum();
-  /** The summary tasks above the current row, the nearest last. */
-  const open: { id: string; depth: number; sum: FigureSum }[] = [];
-  const close = (depth: number) => {
-    while (open.length > 0 && open.at(-1)!.depth >= depth) {
-      const { id, sum } = open.pop()!;
-      summaries.set(id, figuresOfSum(sum, hoursPerDay));
-      addFigures(open.at(-1)?.sum ?? project, sum, sum.done, sum.isOpen);
-    }
-  };
-  for (const row of outline) {
-    close(row.depth);
-    if (row.kind === 'wbs') open.push({ id: row.id, depth: row.depth, sum: emptySum() });
-    else addFigures(open.at(-1)?.sum ?? project, figuresOf(row.activity));
-  }
-  close(0);
-  return { summaries, project: figuresOfSum(project, hoursPerDay) };
 }
 
 function earlier(a: Time | null, b: Time | null): Time | null {

@@ -1,5 +1,6 @@
 import { type Activity, isMilestone } from '../../schedule/activity';
-import { assignmentsByActivity, byId } from '../../schedule/lookups';
+import { assignmentsOf } from '../../schedule/activity-records';
+import { byId } from '../../schedule/lookups';
 import type { MspGroupId, MspSheetContext } from './records';
 
 export const mspGroups: readonly (readonly [MspGroupId, string])[] = [
@@ -57,7 +58,7 @@ function digits(value: number, count: number): string {
 function resourceKeys({ id }: Activity, { s }: MspSheetContext): string[] {
   const resources = byId(s.resources);
   const names = new Set<string>();
-  for (const { resourceId } of assignmentsByActivity(s.assignments).get(id) ?? []) {
+  for (const { resourceId } of assignmentsOf(s, id)) {
     const resource = resources.get(resourceId);
     if (resource) names.add(resource.name);
   }

@@ -1,9 +1,6 @@
-import { groupedBy } from '../../../basics/grouping';
-import { remembered } from '../../../basics/remembered';
-import type { Relationship } from '../../schedule/activity';
-import { assignmentsByActivity, byId, projectHoursPerDay } from '../../schedule/lookups';
+import { assignmentsOf, linksInto, linksOutOf } from '../../schedule/activity-records';
+import { byId, projectHoursPerDay } from '../../schedule/lookups';
 import type { OutlineRow } from '../../schedule/outline';
-import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { type RowRef, rowNumberMaps } from '../outline/outline-rows';
 import { outlineNumbers } from './outline-numbers';
@@ -15,7 +12,7 @@ export function buildSheetContext(
   outline: readonly OutlineRow[],
   defaultCurrency: string,
 ): MspSheetContext {
-  const { relationships, assignments, resources, calendars, projectSettings } = schedule;
+  const { calendars, projectSettings } = schedule;
   const rowNo = ({ kind, id }: RowRef) => rowNumberMaps(outline)[kind].get(id);
   return {
     s: schedule,
@@ -23,26 +20,21 @@ export function buildSheetContext(
     rowNo,
     outline: (row) => {
       const number = rowNo(row);
-      return number === undefined ? undefined : outlineNumbers(outline)[number - 1];
+      return number === undefined ? undefined : outlineNumbers(outline)(number - 1);
     },
-    preds: (taskId) => linksByEnd(relationships).into.get(taskId) ?? [],
-    succs: (taskId) => linksByEnd(relationships).outOf.get(taskId) ?? [],
-    resNames: (taskId) => resourceNamesText(assignmentsByActivity(assignments).get(taskId) ?? [], resources),
+    preds: (taskId) => linksInto(schedule, taskId),
+    succs: (taskId) => linksOutOf(schedule, taskId),
+    resNames: (taskId) => resourceNames(schedule, taskId),
     cur: projectSettings?.currency ?? defaultCurrency,
     calName: (calendarId) => byId(calendars).get(calendarId)?.name,
   };
 }
 
-const linksByEnd = remembered((relationships: readonly Relationship[]) => ({
-  into: groupedBy(relationships, ({ successorId }) => successorId),
-  outOf: groupedBy(relationships, ({ predecessorId }) => predecessorId),
-}));
-
-function resourceNamesText(assignments: readonly Assignment[], resources: readonly Resource[]): string {
-  const known = byId(resources);
-  return assignments
+function resourceNames(schedule: Schedule, taskId: string): string {
+  const resources = byId(schedule.resources);
+  return assignmentsOf(schedule, taskId)
     .flatMap(({ resourceId, units = 1 }) => {
-      const resource = known.get(resourceId);
+      const resource = resources.get(resourceId);
       if (!resource) return [];
       return Math.abs(units - 1) > 1e-9 ? `${resource.name}[${Math.round(units * 100)}%]` : resource.name;
     })

@@ -1,139 +1,120 @@
 import { entryOf } from '../../../basics/grouping';
+import { joined } from '../../../basics/lists';
 import { compareNatural } from '../../../basics/texts';
-import type { Activity } from '../../schedule/activity';
-import { byId, wbsTree } from '../../schedule/lookups';
-import type { OutlineRow } from '../../schedule/outline';
-import type { Schedule, WbsNode } from '../../schedule/schedule';
+import { treeRows } from '../../../basics/tree';
+import { wbsTree } from '../../schedule/lookups';
+import type { WbsNode } from '../../schedule/schedule';
 import { matchesCustomFilter } from './custom-filter';
-import { rollUpFigures, type SheetFigures, sheetFigures } from './figures';
+import { rollUpFigures } from './figures';
 import { matchesMspFilter } from './filters';
 import { groupKeysOf, groupName } from './groups';
 import type { MspRowOptions, MspSheetContext, MspSheetRow } from './records';
 import { sortTasks } from './sorting';
+import { summaryFigures, type TaskRow, taskRowsUnder } from './task-rows';
 
 /** The rows of the task sheet, before anything is searched for. */
-export function buildSheetRows(
-  schedule: Schedule,
-  outline: readonly OutlineRow[],
-  context: MspSheetContext,
-  options: MspRowOptions,
-): MspSheetRow[] {
-  const { filter, group, projectSummary, summaryTasks } = options;
-  const listing: Listing = {
-    outline,
-    context,
-    options,
-    figures: sheetFigures(schedule, outline),
-    indent: projectSummary ? 1 : 0,
-  };
-  const listed =
-    filter === 'summary' ? summaryRows : group !== 'none' ? groupedRows : summaryTasks ? outlineRows : flatRows;
-  const rows = listed(listing);
-  if (!projectSummary) return rows;
-  const fig = listing.figures.project();
-  return [{ kind: 'project', key: 'project', depth: 0, id: null, fig, name: schedule.projectName }, ...rows];
+export function buildSheetRows(context: MspSheetContext, options: MspRowOptions): readonly MspSheetRow[] {
+  const rows = rowsOfMode(options)(context, options);
+  if (!options.projectSummary) return rows;
+  const { s } = context;
+  const fig = summaryFigures(s).project;
+  return [{ kind: 'project', key: 'project', depth: 0, id: null, fig, name: s.projectName }, ...rows];
 }
 
-/** What the rows are made from. */
-interface Listing {
-  outline: readonly OutlineRow[];
-  context: MspSheetContext;
-  options: MspRowOptions;
-  figures: SheetFigures;
-  /** How far all rows stand in, because of the row of the project above them. */
-  indent: number;
+type RowsOf = (context: MspSheetContext, options: MspRowOptions) => readonly MspSheetRow[];
+
+function rowsOfMode({ filter, group, summaryTasks }: MspRowOptions): RowsOf {
+  if (filter === 'summary') return summaryRows;
+  if (group !== 'none') return groupedRows;
+  return summaryTasks ? outlineRows : flatRows;
+}
+
+/** How far the rows at the top stand in: under that of the project, if it is shown. */
+function topDepth({ projectSummary }: MspRowOptions): number {
+  return projectSummary ? 1 : 0;
 }
 
 /** Every summary task and no task. */
-function summaryRows(listing: Listing): MspSheetRow[] {
-  return listing.outline.flatMap((row) => (row.kind === 'wbs' ? summaryRow(listing, row.id, row.depth, false) : []));
-}
+const summaryRows: RowsOf = (context, options) =>
+  summaryPlaces(context, options).map(({ node, depth }) => summaryRow(context, node, depth, false));
 
-function flatRows(listing: Listing): MspSheetRow[] {
-  return sortedTasks(listing).map((task) => taskRow(listing, task, 0));
-}
+const flatRows: RowsOf = (context, options) => sortedTasks(context, options, topDepth(options));
 
-function groupedRows(listing: Listing): MspSheetRow[] {
-  const { context, options, figures, indent } = listing;
-  const groups = new Map<string, Activity[]>();
-  for (const task of sortedTasks(listing)) {
-    for (const key of groupKeysOf(task, options.group, context)) entryOf(groups, key, () => []).push(task);
+const groupedRows: RowsOf = (context, options) => {
+  const groups = new Map<string, TaskRow[]>();
+  const depth = topDepth(options);
+  for (const task of sortedTasks(context, options, depth + 1)) {
+    for (const key of groupKeysOf(task.a, options.group, context)) entryOf(groups, key, () => []).push(task);
   }
-  const sorted = [...groups].sort(([a], [b]) => compareNatural(a, b));
-  return sorted.flatMap(([key, tasks]): MspSheetRow[] => {
-    const fig = rollUpFigures(tasks.map(figures.task), context.hpd);
-    const heading: MspSheetRow = { kind: 'group', key: `g:${key}`, depth: indent, id: null, fig, name: groupName(key) };
-    return [heading, ...tasks.map((task) => taskRow(listing, task, 1, `${key}:${task.id}`))];
-  });
-}
+  return [...groups]
+    .sort(([a], [b]) => compareNatural(a, b))
+    .flatMap(([group, tasks]): MspSheetRow[] => {
+      const fig = rollUpFigures(
+        tasks.map((task) => task.fig),
+        context.hpd,
+      );
+      const heading = { kind: 'group', key: `g:${group}`, depth, id: null, fig, name: groupName(group) } as const;
+      // A task may stand in several groups.
+      return [heading, ...tasks.map((task) => ({ ...task, key: `${group}:${task.id}` }))];
+    });
+};
 
 /** The tasks under their summary tasks. Sorting moves only those that stand directly under the same one. */
-function outlineRows(listing: Listing): MspSheetRow[] {
-  const { outline, context, options, figures } = listing;
-  const passing = isFiltered(options) ? new Set(passingTasks(listing)) : null;
-  const summaries = passing && summariesOf(passing, context.s.wbs);
-  const rows: MspSheetRow[] = [];
-  let tasks: Activity[] = [];
-  let depthOfTasks = 0;
-  const addTasks = () => {
-    for (const task of sortTasks(tasks, options.sort, figures.task)) rows.push(taskRow(listing, task, depthOfTasks));
-    tasks = [];
+const outlineRows: RowsOf = (context, options) => {
+  const { s } = context;
+  const passes = taskTest(context, options);
+  const withTasks = passes && summariesWith(passes, context, options);
+  const rows: (readonly MspSheetRow[])[] = [];
+  const addTasks = (wbsId: string | null, depth: number) => {
+    const tasks = taskRowsUnder(s, wbsId, depth);
+    rows.push(sortTasks(passes ? tasks.filter(passes) : tasks, options.sort));
   };
-  let hiddenBelow = Number.POSITIVE_INFINITY;
-  for (const row of outline) {
-    if (row.depth > hiddenBelow) continue;
-    hiddenBelow = Number.POSITIVE_INFINITY;
-    if (row.kind === 'activity') {
-      depthOfTasks = row.depth;
-      if (!passing || passing.has(row.activity)) tasks.push(row.activity);
-      continue;
-    }
-    addTasks();
-    const isShown = !summaries || summaries.has(row.id);
-    const collapsed = options.collapsed.has(row.id);
-    if (isShown) rows.push(summaryRow(listing, row.id, row.depth, collapsed));
-    if (!isShown || collapsed) hiddenBelow = row.depth;
+  addTasks(null, topDepth(options));
+  for (const { node, depth } of summaryPlaces(context, options, options.collapsed)) {
+    if (withTasks && !withTasks.has(node.id)) continue;
+    const isCollapsed = options.collapsed.has(node.id);
+    rows.push([summaryRow(context, node, depth, isCollapsed)]);
+    if (!isCollapsed) addTasks(node.id, depth + 1);
   }
-  addTasks();
-  return rows;
+  return joined(rows);
+};
+
+/** The summary tasks in the order of the outline, without those in a collapsed one, and how far they stand in. */
+function summaryPlaces({ s }: MspSheetContext, options: MspRowOptions, collapsed?: ReadonlySet<string>) {
+  const places = treeRows(wbsTree(s.wbs), collapsed);
+  return places.map(({ node, depth }) => ({ node, depth: depth + topDepth(options) }));
 }
 
-function isFiltered({ filter, custom }: MspRowOptions): boolean {
-  return filter !== 'all' || custom !== null;
+type TaskTest = (task: TaskRow) => boolean;
+
+/** What decides which tasks are shown; null while all are. */
+function taskTest(context: MspSheetContext, { filter, custom, dateRange }: MspRowOptions): TaskTest | null {
+  if (custom) return matchesCustomFilter(custom, context);
+  return filter === 'all' ? null : ({ a }) => matchesMspFilter(a, filter, context.s.dataDate, dateRange);
 }
 
-/** The tasks that the filter lets pass, in the order of their task IDs. */
-function passingTasks(listing: Listing): Activity[] {
-  const { outline, context, options } = listing;
-  const tasks = outline.flatMap((row) => (row.kind === 'activity' ? row.activity : []));
-  if (options.custom) {
-    const matches = matchesCustomFilter(options.custom, context);
-    return tasks.filter((task) => matches(taskRow(listing, task, 0)));
+/** The ids of the summary tasks under which a task passes, however far down. */
+function summariesWith(passes: TaskTest, context: MspSheetContext, options: MspRowOptions): ReadonlySet<string> {
+  const { parentOf } = wbsTree(context.s.wbs);
+  const found = new Set<string | undefined>();
+  // From the bottom up.
+  for (const { node, depth } of summaryPlaces(context, options).reverse()) {
+    if (!found.has(node.id) && !taskRowsUnder(context.s, node.id, depth + 1).some(passes)) continue;
+    found.add(node.id).add(parentOf.get(node.id)?.id);
   }
-  return tasks.filter((task) => matchesMspFilter(task, options.filter, context.s.dataDate, options.dateRange));
+  return found as ReadonlySet<string>;
 }
 
-function sortedTasks(listing: Listing): Activity[] {
-  return sortTasks(passingTasks(listing), listing.options.sort, listing.figures.task);
+/** The tasks that are shown, sorted, all at one depth. */
+function sortedTasks(context: MspSheetContext, options: MspRowOptions, depth: number): readonly TaskRow[] {
+  const summaries = [null, ...summaryPlaces(context, options).map(({ node }) => node.id)];
+  const tasks = summaries.flatMap((id) => taskRowsUnder(context.s, id, depth));
+  const passes = taskTest(context, options);
+  return sortTasks(passes ? tasks.filter(passes) : tasks, options.sort);
 }
 
-/** The ids of the summary tasks that some tasks lie under. */
-function summariesOf(tasks: Iterable<Activity>, wbs: readonly WbsNode[]): ReadonlySet<string> {
-  const { parentOf } = wbsTree(wbs);
-  const found = new Set<string>();
-  for (const { wbsId } of tasks) {
-    for (let id = wbsId; id !== null && !found.has(id); id = parentOf.get(id)?.id ?? null) found.add(id);
-  }
-  return found;
-}
-
-function taskRow({ figures, indent }: Listing, task: Activity, depth: number, key = task.id): MspSheetRow {
-  return { kind: 'task', key, depth: depth + indent, id: task.id, fig: figures.task(task), a: task };
-}
-
-function summaryRow({ context, figures, indent }: Listing, id: string, depth: number, collapsed: boolean): MspSheetRow {
-  const { name, code } = byId(context.s.wbs).get(id)!;
-  // Files give tasks and summary tasks their ids apart, so a task may have the same one.
-  const key = context.rowNo({ kind: 'activity', id }) === undefined ? id : `wbs:${id}`;
-  return { kind: 'wbs', key, depth: depth + indent, id, fig: figures.summary(id), name: name || code, collapsed };
+function summaryRow({ s }: MspSheetContext, node: WbsNode, depth: number, collapsed: boolean): MspSheetRow {
+  const { id, name, code } = node;
+  const fig = summaryFigures(s).summaries.get(id)!;
+  return { kind: 'wbs', key: id, depth, id, fig, name: name || code, collapsed };
 }

@@ -1,6 +1,6 @@
 import { compareLocalText } from '../../../basics/texts';
-import type { Activity } from '../../schedule/activity';
-import type { MspFigures, MspSort, MspSortId } from './records';
+import type { MspSort, MspSortId } from './records';
+import type { TaskRow } from './task-rows';
 
 export const mspSorts: readonly (readonly [MspSortId, string])[] = [
   ['id', 'by ID'],
@@ -12,41 +12,35 @@ export const mspSorts: readonly (readonly [MspSortId, string])[] = [
   ['cost', 'by Cost'],
 ];
 
-/** Sorts tasks that are given in the order of their task IDs. Among equals that order stays, also when descending. */
-export function sortTasks(
-  tasks: Activity[],
-  { by, desc }: MspSort,
-  figuresOf: (task: Activity) => MspFigures,
-): Activity[] {
+/** Sorts tasks that come in the order of their task IDs. Among equals that order stays, also when descending. */
+export function sortTasks(tasks: readonly TaskRow[], { by, desc }: MspSort): readonly TaskRow[] {
   if (by === 'id') return desc ? tasks.toReversed() : tasks;
   const direction = desc ? -1 : 1;
   if (by === 'name') {
-    const names = keyed(tasks, ({ name }) => name.toLowerCase());
-    return names.sort((a, b) => direction * compareLocalText(a.key, b.key)).map(({ task }) => task);
+    return sortedBy(
+      tasks,
+      ({ a }) => a.name.toLowerCase(),
+      (a, b) => direction * compareLocalText(a, b),
+    );
   }
-  return keyed(tasks, numberReader(by, figuresOf))
-    .sort((a, b) => direction * (a.key - b.key))
-    .map(({ task }) => task);
+  return sortedBy(tasks, numberOf[by], (a, b) => direction * (a - b));
 }
 
-function keyed<Key>(tasks: readonly Activity[], keyOf: (task: Activity) => Key): { task: Activity; key: Key }[] {
-  return tasks.map((task) => ({ task, key: keyOf(task) }));
-}
+const numberOf: Record<Exclude<MspSortId, 'id' | 'name'>, (row: TaskRow) => number> = {
+  start: ({ a }) => a.start ?? 0,
+  finish: ({ a }) => a.finish ?? 0,
+  priority: ({ a }) => a.priority ?? 500,
+  duration: ({ a }) => a.originalDurationHours ?? 0,
+  cost: ({ fig }) => fig.cost,
+};
 
-function numberReader(
-  by: Exclude<MspSortId, 'id' | 'name'>,
-  figuresOf: (task: Activity) => MspFigures,
-): (task: Activity) => number {
-  switch (by) {
-    case 'start':
-      return ({ start }) => start ?? 0;
-    case 'finish':
-      return ({ finish }) => finish ?? 0;
-    case 'priority':
-      return ({ priority = 500 }) => priority;
-    case 'duration':
-      return ({ originalDurationHours }) => originalDurationHours ?? 0;
-    case 'cost':
-      return (task) => figuresOf(task).cost;
-  }
+function sortedBy<Key>(
+  tasks: readonly TaskRow[],
+  keyOf: (row: TaskRow) => Key,
+  compare: (a: Key, b: Key) => number,
+): TaskRow[] {
+  return tasks
+    .map((row) => ({ row, key: keyOf(row) }))
+    .sort((a, b) => compare(a.key, b.key))
+    .map(({ row }) => row);
 }

@@ -1,0 +1,70 @@
+import { remembered, rememberedLast, rememberedTogether } from '../../../basics/remembered';
+import type { Time } from '../../../basics/time';
+import type { Activity } from '../../schedule/activity';
+import { assignmentsUnder } from '../../schedule/activity-records';
+import { byId, projectHoursPerDay, wbsTree } from '../../schedule/lookups';
+import { activitiesUnder } from '../../schedule/outline';
+import type { Assignment, Resource } from '../../schedule/resources';
+import type { Schedule, WbsNode } from '../../schedule/schedule';
+import { addSum, emptySum, type FigureSum, figuresOfSum, sumOfFigures, taskFigures, totalsByTask } from './figures';
+import type { MspFigures, MspSheetRow } from './records';
+
+/** The row of a task. */
+export type TaskRow = MspSheetRow & { kind: 'task'; id: string; a: Activity };
+
+/** The rows of the tasks directly under a summary task, or under the project, in the order of their task IDs. */
+export function taskRowsUnder(schedule: Schedule, wbsId: string | null, depth: number): readonly TaskRow[] {
+  return groupUnder(schedule, wbsId).rowsAt(depth);
+}
+
+/** The figures of each summary task, by its id, and of the project: those of all tasks below, shown or not. */
+export const summaryFigures = remembered((schedule: Schedule) => {
+  const { topDown, parentOf } = wbsTree(schedule.wbs);
+  const sums = new Map<string, FigureSum>(topDown.map(({ id }) => [id, emptySum()]));
+  const project = emptySum();
+  addSum(project, groupUnder(schedule, null).sum);
+  for (let i = topDown.length - 1; i >= 0; i--) {
+    const { id } = topDown[i];
+    const sum = sums.get(id)!;
+    const parent = parentOf.get(id);
+    addSum(sum, groupUnder(schedule, id).sum);
+    addSum(parent ? sums.get(parent.id)! : project, sum);
+  }
+  const hoursPerDay = projectHoursPerDay(schedule);
+  const summaries = new Map<string, MspFigures>();
+  for (const [id, sum] of sums) summaries.set(id, figuresOfSum(sum, hoursPerDay));
+  return { summaries: summaries as ReadonlyMap<string, MspFigures>, project: figuresOfSum(project, hoursPerDay) };
+});
+
+/** The tasks directly under a summary task. */
+interface TaskGroup {
+  rowsAt: (depth: number) => readonly TaskRow[];
+  sum: FigureSum;
+}
+
+function groupUnder(schedule: Schedule, wbsId: string | null): TaskGroup {
+  const { resources, wbs, dataDate } = schedule;
+  const tasks = activitiesUnder(schedule, wbsId);
+  return taskGroups(tasks, assignmentsUnder(schedule, wbsId), resources, wbs)(dataDate);
+}
+
+/** A group is made anew only when its own tasks or assignments change, so an edit costs little more than what it touches. */
+const taskGroups = rememberedTogether(
+  (
+    tasks: readonly Activity[],
+    assignments: readonly Assignment[],
+    resources: readonly Resource[],
+    wbs: readonly WbsNode[],
+  ) =>
+    rememberedLast((statusDate: Time | null): TaskGroup => {
+      const totals = totalsByTask(assignments, resources);
+      const figures = tasks.map((task) => taskFigures(task, totals.get(task.id), statusDate));
+      const summaries = byId(wbs);
+      // Files give tasks and summary tasks their ids apart, so two may share one.
+      const keyOf = ({ id }: Activity) => (summaries.has(id) ? `task:${id}` : id);
+      const rowsAt = rememberedLast((depth: number) =>
+        tasks.map((a, place): TaskRow => ({ kind: 'task', key: keyOf(a), depth, id: a.id, fig: figures[place], a })),
+      );
+      return { rowsAt, sum: sumOfFigures(figures) };
+    }),
+);
