@@ -2,7 +2,7 @@ import type { Time } from '../../../basics/time';
 import { type ColumnDef, cellText } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
 import { columnsById } from '../../fields/columns';
-import type { Activity, Relationship } from '../../schedule/activity';
+import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import { shownTexts, type TaskFieldKey } from '../cells/shown-texts';
 import type { RowRef } from '../outline/outline-rows';
@@ -23,7 +23,7 @@ const customFieldKey = 'udf:';
 
 /** The column of a custom field. It shows what the activity table of the P6 layout shows, also where that is worked out. */
 export function udfColumn(name: string): MspColumn {
-  const text = ofTask((task, { s }) => {
+  const [text] = ofTask((task, { s }) => {
     const field = customFieldOf(s, name);
     return field ? cellText(field, task, columnContext(s)) : '';
   });
@@ -47,7 +47,7 @@ const centred = { align: 'center' } as const;
 
 /** All columns but those of custom fields, in the order in which they are offered. */
 export const mspColumns: readonly MspColumn[] = [
-  column('id', 'ID', 38, rowNumber, right),
+  column('id', 'ID', 38, (row, { rowNo }) => numberOf(row, rowNo, '0'), right),
   // The sheet draws signs in place of the texts of these two.
   column('ind', 'ⓘ', 26, () => '', centred),
   column('mode', 'Task Mode', 34, ...typed('mode', () => 'Auto Scheduled', centred)),
@@ -55,57 +55,23 @@ export const mspColumns: readonly MspColumn[] = [
   column('duration', 'Duration', 76, ...typed('duration', summaryDuration)),
   column('start', 'Start', 96, ...typed('start', date('start'))),
   column('finish', 'Finish', 96, ...typed('finish', date('finish'))),
-  column('pred', 'Predecessors', 100, links('preds', 'predecessorId'), { edit: 'pred' }),
-  column('succ', 'Successors', 100, links('succs', 'successorId')),
-  column(
-    'res',
-    'Resource Names',
-    150,
-    ofTask((task, { resNames }) => resNames(task.id)),
-    { edit: 'res' },
-  ),
+  column('pred', 'Predecessors', 100, ...links('preds', 'predecessorId', { edit: 'pred' })),
+  column('succ', 'Successors', 100, ...links('succs', 'successorId')),
+  column('res', 'Resource Names', 150, ...ofTask((task, { resNames }) => resNames(task.id), { edit: 'res' })),
   column('pct', '% Comp.', 62, ...typed('pct', ({ fig }) => percent(fig.pct), right)),
-  column(
-    'physPct',
-    'Phys. % Comp.',
-    70,
-    ofTask(({ physicalPercent = 0 }) => percent(physicalPercent)),
-    right,
-  ),
+  column('physPct', 'Phys. % Comp.', 70, ...ofTask(({ physicalPercent = 0 }) => percent(physicalPercent), right)),
   column('actualStart', 'Act. Start', 96, ...typed('actualStart', date('actualStart'))),
   column('actualFinish', 'Act. Finish', 96, ...typed('actualFinish', date('actualFinish'))),
   column('actualDur', 'Act. Dur.', 72, hours(hoursBehind)),
   column('remDur', 'Rem. Dur.', 72, ...typed('remDuration', hours(summaryHoursLeft))),
-  column(
-    'lateStart',
-    'Late Start',
-    96,
-    taskDate((task) => task.lateStart),
-  ),
-  column(
-    'lateFinish',
-    'Late Finish',
-    96,
-    taskDate((task) => task.lateFinish),
-  ),
-  column(
-    'freeSlack',
-    'Free Slack',
-    74,
-    ofTask((task, context) => durationCellText(task.freeFloatHours, context)),
-  ),
-  column(
-    'totalSlack',
-    'Total Slack',
-    74,
-    ofTask((task, context) => durationCellText(task.totalFloatHours, context)),
-  ),
+  column('lateStart', 'Late Start', 96, ...taskDate((task) => task.lateStart)),
+  column('lateFinish', 'Late Finish', 96, ...taskDate((task) => task.lateFinish)),
+  column('freeSlack', 'Free Slack', 74, ...slack((task) => task.freeFloatHours)),
+  column('totalSlack', 'Total Slack', 74, ...slack((task) => task.totalFloatHours)),
   column('baselineStart', 'Baseline Start', 96, date('baselineStart')),
   column('baselineFinish', 'Baseline Finish', 96, date('baselineFinish')),
-  column('startVar', 'Start Var.', 72, ({ fig }, context) => varianceDaysText(fig.start, fig.baselineStart, context)),
-  column('finishVar', 'Finish Var.', 72, ({ fig }, context) =>
-    varianceDaysText(fig.finish, fig.baselineFinish, context),
-  ),
+  column('startVar', 'Start Var.', 72, variance('start', 'baselineStart')),
+  column('finishVar', 'Finish Var.', 72, variance('finish', 'baselineFinish')),
   column('cost', 'Total Cost', 96, ...money((fig) => fig.cost)),
   column('baselineCost', 'Baseline', 96, ...money((fig) => fig.baselineCost)),
   column('costVar', 'Variance', 90, ...money((fig) => fig.cost - fig.baselineCost)),
@@ -116,59 +82,20 @@ export const mspColumns: readonly MspColumn[] = [
   column('workVar', 'Work Variance', 86, ...work((fig) => fig.work - fig.baselineWork)),
   column('actualWork', 'Actual Work', 80, ...work((fig) => fig.actualWork)),
   column('remainingWork', 'Remaining Work', 90, ...work((fig) => fig.remainingWork)),
-  column(
-    'pctWork',
-    '% W. Comp.',
-    70,
-    ({ fig }) => percent(fig.work > 0 ? (fig.actualWork / fig.work) * 100 : 0),
-    right,
-  ),
+  column('pctWork', '% W. Comp.', 70, ({ fig }) => percent(shareOfWork(fig)), right),
   column('deadline', 'Deadline', 96, ...typed('deadline')),
   column('priority', 'Priority', 56, ...typed('priority', () => '500', right)),
-  column('constraintType', 'Constraint Type', 140, ofTask(constraintName)),
-  column(
-    'constraintDate',
-    'Constraint Date',
-    96,
-    taskDate((task) => task.constraint?.date),
-  ),
-  column(
-    'critical',
-    'Critical',
-    56,
-    ofTask(({ critical }) => (critical ? 'Yes' : 'No')),
-  ),
-  column(
-    'type',
-    'Type',
-    96,
-    ofTask((task) => taskTypeNames[taskTypeOf(task)]),
-  ),
-  column('outline', 'Outline Number', 70, (row, context) =>
-    row.kind === 'project' ? '0' : outlineNumber(row, context),
-  ),
-  column('wbs', 'WBS', 70, outlineNumber),
-  column(
-    'code',
-    'Activity ID',
-    90,
-    ofTask(({ code }) => code),
-  ),
-  column('calendar', 'Task Calendar', 110, ofTask(calendarText)),
+  column('constraintType', 'Constraint Type', 140, ...ofTask(constraintName)),
+  column('constraintDate', 'Constraint Date', 96, ...taskDate((task) => task.constraint?.date)),
+  column('critical', 'Critical', 56, ...ofTask(({ critical }) => (critical ? 'Yes' : 'No'))),
+  column('type', 'Type', 96, ...ofTask((task) => taskTypeNames[taskTypeOf(task)])),
+  column('outline', 'Outline Number', 70, (row, { outline }) => numberOf(row, outline, '0')),
+  column('wbs', 'WBS', 70, (row, { outline }) => numberOf(row, outline)),
+  column('code', 'Activity ID', 90, ...ofTask(({ code }) => code)),
+  column('calendar', 'Task Calendar', 110, ...ofTask(calendarText)),
   column('notes', 'Notes', 180, ...typed('notes')),
-  column(
-    'uid',
-    'Unique ID',
-    64,
-    ofTask(({ mspUid }) => String(mspUid ?? '')),
-    right,
-  ),
-  column(
-    'active',
-    'Active',
-    50,
-    ofTask(({ inactive }) => (inactive ? 'No' : 'Yes')),
-  ),
+  column('uid', 'Unique ID', 64, ...ofTask(({ mspUid }) => String(mspUid ?? ''), right)),
+  column('active', 'Active', 50, ...ofTask(({ inactive }) => (inactive ? 'No' : 'Yes'))),
   column('bcws', 'BCWS', 90, ...money((fig) => fig.bcws)),
   column('bcwp', 'BCWP', 90, ...money((fig) => fig.bcwp)),
   column('acwp', 'ACWP', 90, ...money((fig) => fig.actualCost)),
@@ -183,7 +110,7 @@ export const mspColumnMap: ReadonlyMap<string, MspColumn> = new Map(mspColumns.m
 
 type CellOptions = Pick<MspColumn, 'align' | 'edit' | 'editSummary'>;
 
-function column(key: string, label: string, width: number, text: CellText, more?: CellOptions): MspColumn {
+function column(key: string, label: string, width: number, text: CellText, more?: CellOptions | undefined): MspColumn {
   return { key, label, width, text, ...more };
 }
 
@@ -194,17 +121,30 @@ function typed(edit: TaskFieldKey, others: CellText = () => '', more?: CellOptio
 }
 
 /** The text of a cell that is empty on all rows but those of tasks. */
-function ofTask(text: (task: Activity, context: MspSheetContext) => string): CellText {
-  return ({ a }, context) => (a ? text(a, context) : '');
+function ofTask(
+  text: (task: Activity, context: MspSheetContext) => string,
+  more?: CellOptions,
+): [CellText, CellOptions | undefined] {
+  return [({ a }, context) => (a ? text(a, context) : ''), more];
 }
 
-function taskDate(time: (task: Activity) => Time | null | undefined): CellText {
+function taskDate(time: (task: Activity) => Time | null | undefined) {
   return ofTask((task) => formatWeekdayDateOrNA(time(task)));
 }
 
+function slack(amount: (task: Activity) => number | null | undefined) {
+  return ofTask((task, context) => durationCellText(amount(task), context));
+}
+
+type DateFigure = 'start' | 'finish' | `${'actual' | 'baseline'}${'Start' | 'Finish'}`;
+
 /** Only a task without a date says so. */
-function date(field: 'start' | 'finish' | `${'actual' | 'baseline'}${'Start' | 'Finish'}`): CellText {
+function date(field: DateFigure): CellText {
   return ({ a, fig }) => (a || fig[field] !== null ? formatWeekdayDateOrNA(fig[field]) : '');
+}
+
+function variance(current: DateFigure, baseline: DateFigure): CellText {
+  return ({ fig }, context) => varianceDaysText(fig[current], fig[baseline], context);
 }
 
 function money(amount: (figures: MspFigures) => number): [CellText, typeof right] {
@@ -223,14 +163,14 @@ function percent(value: number): string {
   return `${Math.round(value)}%`;
 }
 
-function rowNumber(row: MspSheetRow, { rowNo }: MspSheetContext): string {
+/** The task ID or the outline number of a row; group headings have none. */
+function numberOf(row: MspSheetRow, read: (record: RowRef) => number | string | undefined, ofProject = ''): string {
   const record = recordOfRow(row);
-  return row.kind === 'project' ? '0' : String((record && rowNo(record)) ?? '');
+  return row.kind === 'project' ? ofProject : String((record && read(record)) ?? '');
 }
 
-function outlineNumber(row: MspSheetRow, { outline }: MspSheetContext): string {
-  const record = recordOfRow(row);
-  return (record && outline(record)) ?? '';
+function shareOfWork({ work, actualWork }: MspFigures): number {
+  return work > 0 ? (actualWork / work) * 100 : 0;
 }
 
 function summaryDuration({ fig }: MspSheetRow, context: MspSheetContext): string {
@@ -238,15 +178,14 @@ function summaryDuration({ fig }: MspSheetRow, context: MspSheetContext): string
 }
 
 /** The links at one end of a task, by the task IDs at their other end. One from outside the outline has none. */
-function links(side: 'preds' | 'succs', otherEnd: 'predecessorId' | 'successorId'): CellText {
-  return ofTask((task, context) =>
-    context[side](task.id)
-      .flatMap((link: Relationship) => {
-        const row = context.rowNo({ kind: 'activity', id: link[otherEnd] });
-        return row === undefined ? [] : predecessorText(link, row, context.hpd);
-      })
-      .join(','),
-  );
+function links(side: 'preds' | 'succs', otherEnd: 'predecessorId' | 'successorId', more?: CellOptions) {
+  return ofTask((task, context) => {
+    const texts = context[side](task.id).flatMap((link) => {
+      const row = context.rowNo({ kind: 'activity', id: link[otherEnd] });
+      return row === undefined ? [] : predecessorText(link, row, context.hpd);
+    });
+    return texts.join(',');
+  }, more);
 }
 
 function hoursBehind({ a, fig }: MspSheetRow): number {

@@ -20,7 +20,7 @@ export interface AssignmentTotals {
 }
 
 /** The totals of each task that has assignments, by its id. */
-export function totalsByTask(
+export function assignmentTotals(
   assignments: readonly Assignment[],
   resources: readonly Resource[],
 ): ReadonlyMap<string, AssignmentTotals> {

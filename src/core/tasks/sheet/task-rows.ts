@@ -6,7 +6,7 @@ import { byId, projectHoursPerDay, wbsTree } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
-import { addSum, emptySum, type FigureSum, figuresOfSum, sumOfFigures, taskFigures, totalsByTask } from './figures';
+import { addSum, assignmentTotals, emptySum, type FigureSum, figuresOfSum, sumOfFigures, taskFigures } from './figures';
 import type { MspFigures, MspSheetRow } from './records';
 
 /** The row of a task. */
@@ -57,7 +57,7 @@ const taskGroups = rememberedTogether(
     wbs: readonly WbsNode[],
   ) =>
     rememberedLast((statusDate: Time | null): TaskGroup => {
-      const totals = totalsByTask(assignments, resources);
+      const totals = assignmentTotals(assignments, resources);
       const figures = tasks.map((task) => taskFigures(task, totals.get(task.id), statusDate));
       const summaries = byId(wbs);
       // Files give tasks and summary tasks their ids apart, so two may share one.
