@@ -8,7 +8,7 @@ test.beforeEach(failOnPageErrors);
 
 /** What can be read on each printed page, and whether all of it lies where it should. */
 function readPages(page: Page) {
-  return page.locator('.p6-sheet').evaluateAll((sheets) =>
+  return page.locator('.paper-sheet').evaluateAll((sheets) =>
     sheets.map((sheet) => {
       const boxOf = (part: Element) => part.getBoundingClientRect();
       const isWithin = (part: Element, whole: Element) => {
@@ -76,10 +76,10 @@ test('a layout is printed on numbered pages of whole rows, with their bars besid
 
   const pdf = (await page.pdf({ preferCSSPageSize: true })).toString('latin1');
   expect(pdf.match(/\/MediaBox \[.+?\]/g)).toEqual(Array(2).fill('/MediaBox [0 0 1224 792]'));
-  await expect(page.locator('.p6-sheet')).toHaveCount(0);
+  await expect(page.locator('.paper-sheet')).toHaveCount(0);
   await expect(page.locator('body')).not.toHaveClass(/printing/);
   // The paper of the next document is its own.
-  await expect(page.locator('#p6-print-page')).toHaveAttribute('media', 'not all');
+  await expect(page.locator('#print-page')).toHaveAttribute('media', 'not all');
 });
 
 test('the logic diagram is printed as a whole, on as many pages as it can be read on', async ({ page }) => {
@@ -94,7 +94,7 @@ test('the logic diagram is printed as a whole, on as many pages as it can be rea
   await page.keyboard.press('Control+p');
   await expect(p6Status(page)).toContainText('2 pages ready to print.');
   await page.emulateMedia({ media: 'print' });
-  const pages = await page.locator('.p6-sheet').evaluateAll((sheets) =>
+  const pages = await page.locator('.paper-sheet').evaluateAll((sheets) =>
     sheets.map((sheet) => {
       const { right } = sheet.getBoundingClientRect();
       const { bottom: top } = sheet.querySelector('.p6l-head')!.getBoundingClientRect();

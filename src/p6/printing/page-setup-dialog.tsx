@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { runCommand } from '../../commands/command';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { loadPageSetup, type PageSetup, paperSizes, savePageSetup } from '../../panes/printing/page-setup';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
-import { loadPageSetup, type PageSetup, paperSizes, savePageSetup } from './page-setup';
 import { printLayout } from './print-layout';
 
 const orientations: readonly Choice<PageSetup['orientation']>[] = [

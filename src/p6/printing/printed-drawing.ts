@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
-import type { SheetRoom } from './sheet-plan';
+import type { SheetRoom } from '../../panes/printing/sheet-plan';
 
 /** Divides a diagram among pages with so much room. */
 type DrawPages = (room: SheetRoom) => readonly ReactNode[];

@@ -2,6 +2,10 @@ import { columnsById } from '../../core/fields/columns';
 import { moneySigns } from '../../core/fields/display';
 import type { ShownColumn } from '../../core/layouts/layout-columns';
 import type { Schedule } from '../../core/schedule/schedule';
+import type { PageSetup } from '../../panes/printing/page-setup';
+import { mostPrintedRows } from '../../panes/printing/print-pages';
+import { roomOnSheet } from '../../panes/printing/sheet';
+import { planSheets, type SheetPlan, withRoomForTexts } from '../../panes/printing/sheet-plan';
 import { configStore } from '../../state/config-store';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { prefsStore } from '../../state/prefs-store';
@@ -12,9 +16,6 @@ import { legendEntries } from '../gantt/chart-marks';
 import { activityTableHeaderHeight as headHeight, type RowView } from '../table/row-view';
 import { drawnBandStyles, drawnColumns, tableScale } from '../table/table-look';
 import { longestTexts } from './longest-texts';
-import type { PageSetup } from './page-setup';
-import { roomOnSheet } from './sheet';
-import { planSheets, type SheetPlan, withRoomForTexts } from './sheet-plan';
 
 /** The layout of the Activities window, divided among pages. It stays as it was when it was to be printed. */
 export interface PrintedLayout {
@@ -32,7 +33,6 @@ interface LegendPlan {
   height: number;
 }
 
-export const mostPrintedRows = 6000;
 /** Paper answers no mouse. */
 const noActions = { select: () => {}, showMenu: () => {} };
 
@@ -53,7 +53,14 @@ export function layoutToPrint(schedule: Schedule, setup: PageSetup): PrintedLayo
   return {
     setup,
     view: { ...table, schedule, rowHeight, first: 0, end: rows.length, bandStyles, actions: noActions },
-    plan: planSheets(room, { rows, rowHeight, headHeight, columns, hasChart }),
+    plan: planSheets(room, {
+      rows,
+      isHeading: ({ kind }) => kind === 'band',
+      rowHeight,
+      headHeight,
+      columns,
+      hasChart,
+    }),
     legend,
     leftOut: table.rows.length - rows.length,
   };

@@ -1,20 +1,12 @@
-import type { ReactNode } from 'react';
 import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
+import type { PageSetup } from '../../panes/printing/page-setup';
+import { mostPrintedRows, noteOfCut, type PrintedPages } from '../../panes/printing/print-pages';
+import { roomOnSheet, Sheet } from '../../panes/printing/sheet';
 import { tableRows } from '../../state/table-rows';
-import type { PageSetup } from './page-setup';
 import { hasDiagramToPrint, pagesOfDiagram } from './printed-drawing';
-import { layoutToPrint, mostPrintedRows, type PrintedLayout } from './printed-layout';
+import { layoutToPrint, type PrintedLayout } from './printed-layout';
 import { PrintedSheets } from './printed-sheets';
-import { roomOnSheet, Sheet } from './sheet';
-
-export interface PrintedPages {
-  count: number;
-  /** Draws the first pages. */
-  draw: (count: number) => ReactNode;
-  /** What the planner must know about them. */
-  note: string;
-}
 
 /** What the Activities window shows, as pages. Throws a sentence when that is nothing, or too much. */
 export function printedPages(schedule: Schedule, setup: PageSetup): PrintedPages {
@@ -28,7 +20,7 @@ export function printedPages(schedule: Schedule, setup: PageSetup): PrintedPages
     const page = place + 1;
     return (
       <Sheet key={page} setup={setup} schedule={schedule} page={page}>
-        <div className="p6-sheet-drawing">{drawing}</div>
+        <div className="sheet-drawing">{drawing}</div>
       </Sheet>
     );
   });
@@ -41,9 +33,6 @@ function layoutPages(layout: PrintedLayout): PrintedPages {
   return {
     count: plan.pages.length,
     draw: (count) => <PrintedSheets layout={layout} count={count} />,
-    note:
-      leftOut > 0
-        ? `The last ${formatNumber(leftOut)} rows are left out: no more than ${formatNumber(mostPrintedRows)} are printed.`
-        : '',
+    note: noteOfCut(leftOut),
   };
 }

@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, type ReactNode, useMemo } from 'react';
+import { type CSSProperties, memo, useMemo } from 'react';
 import { columnContext } from '../../core/fields/column-context';
 import { type ShownColumn, totalWidth } from '../../core/layouts/layout-columns';
 import { chartRange } from '../../core/schedule/bar-dates';
@@ -15,8 +15,9 @@ import { BandRow } from '../table/band-row';
 import type { RowLook, RowView } from '../table/row-view';
 import { TableHead } from '../table/table-head';
 import type { PrintedLayout } from './printed-layout';
-import { Sheet } from './sheet';
-import type { SheetPart } from './sheet-plan';
+import './printed-layout.css';
+import { PageRows, Sheet } from '../../panes/printing/sheet';
+import type { SheetPart } from '../../panes/printing/sheet-plan';
 
 /** The first pages of a layout, up to some count. Those that are drawn already stay as they are. */
 export function PrintedSheets({ layout, count }: { layout: PrintedLayout; count: number }) {
@@ -68,7 +69,7 @@ function PrintedTable({ view, columns, width }: { view: RowView; columns: readon
   return (
     <div className="p6t-pane" style={{ width }}>
       <TableHead columns={columns} />
-      <PageRows view={view}>
+      <PageRows {...view}>
         <div className="p6t-body" style={{ width: totalWidth(columns), height: rows.length * rowHeight }}>
           {rows
             .slice(first, end)
@@ -93,18 +94,9 @@ function PrintedChart({ view, look, width }: { view: RowView; look: ChartLook; w
   return (
     <div className="p6g-pane" style={{ width, ...chartSizes(view.rowHeight) }}>
       <div className="p6g-head">{scale && <HeadCells scale={scale} setting={printedSetting} inView={inView} />}</div>
-      <PageRows view={view}>
+      <PageRows {...view}>
         <ChartBody view={view} look={look} setting={printedSetting} inView={inView} startBarDrag={null} />
       </PageRows>
-    </div>
-  );
-}
-
-/** Shows only the rows of a page, which stand where they stand among all rows. */
-function PageRows({ view: { first, end, rowHeight }, children }: { view: RowView; children: ReactNode }) {
-  return (
-    <div className="p6-sheet-rows" style={{ height: (end - first) * rowHeight }}>
-      <div style={{ marginTop: -first * rowHeight }}>{children}</div>
     </div>
   );
 }

@@ -1,16 +1,23 @@
 import { expect, test } from 'vitest';
-import type { TableRow } from '../../core/layouts/activity-bands';
 import { planSheets, withRoomForTexts } from './sheet-plan';
 
 const room = { width: 1000, height: 500 };
-const content = { rows: rows('-----'), rowHeight: 20, headHeight: 40, columns: columns(300, 200), hasChart: true };
+const content = {
+  rows: rows('-----'),
+  isHeading,
+  rowHeight: 20,
+  headHeight: 40,
+  columns: columns(300, 200),
+  hasChart: true,
+};
 
-/** A letter is a band, deeper in the alphabet and in the tree; a dash is an activity. */
-function rows(list: string): TableRow[] {
-  return Array.from(list, (row, place) => {
-    const kind = row === '-' ? 'activity' : 'band';
-    return { kind, id: `${place}`, depth: row.charCodeAt(0) - 97 } as TableRow;
-  });
+/** A letter is a heading, deeper in the alphabet and in the tree; a dash is an activity. */
+function rows(list: string): { depth: number }[] {
+  return Array.from(list, (row) => ({ depth: row.charCodeAt(0) - 97 }));
+}
+
+function isHeading({ depth }: { depth: number }): boolean {
+  return depth >= 0;
 }
 
 function columns(...widths: number[]): { width: number }[] {

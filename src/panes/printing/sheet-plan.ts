@@ -1,5 +1,4 @@
 import { clamp } from '../../basics/numbers';
-import type { TableRow } from '../../core/layouts/activity-bands';
 import { totalWidth } from '../../core/layouts/layout-columns';
 
 /** The part of a page that table and chart share, in pixels. */
@@ -8,8 +7,10 @@ export interface SheetRoom {
   height: number;
 }
 
-export interface SheetContent<Column> {
-  rows: readonly TableRow[];
+export interface SheetContent<Column, Row> {
+  rows: readonly Row[];
+  /** Whether a row stands over those that follow. */
+  isHeading: (row: Row) => boolean;
   rowHeight: number;
   headHeight: number;
   /** None when the table is hidden. */
@@ -45,10 +46,11 @@ const smallestScale = 0.5;
  * Fits the columns and the whole chart into the width of a page, and as many whole rows as it has room for. Columns that
  * could not be read there go on a page of their own, beside the same rows and bars.
  */
-export function planSheets<Column extends { width: number }>(
+export function planSheets<Column extends { width: number }, Row extends { depth: number }>(
   room: SheetRoom,
-  { rows, rowHeight, headHeight, columns, hasChart }: SheetContent<Column>,
+  content: SheetContent<Column, Row>,
 ): SheetPlan<Column> {
+  const { rowHeight, headHeight, columns, hasChart } = content;
   const mostWidth = room.width * (hasChart ? largestShare : 1);
   const usualWidth = room.width * (hasChart ? usualShare : 1);
   const parts = columnParts(columns, mostWidth / smallestScale);
@@ -58,7 +60,7 @@ export function planSheets<Column extends { width: number }>(
   const width = room.width / scale;
   const tableWidth = hasChart ? widest : width;
   const rowsPerPage = Math.max(1, Math.floor((room.height / scale - headHeight) / rowHeight));
-  const pages = rowParts(rows, rowsPerPage).flatMap((part) => parts.map((shown) => ({ ...part, columns: shown })));
+  const pages = rowParts(content, rowsPerPage).flatMap((part) => parts.map((shown) => ({ ...part, columns: shown })));
   return { scale, tableWidth, chartWidth: width - tableWidth, pages };
 }
 
@@ -104,23 +106,22 @@ function columnParts<Column extends { width: number }>(columns: readonly Column[
   return filledUpTo(evenWidth);
 }
 
-function rowParts(rows: readonly TableRow[], rowsPerPage: number): { first: number; end: number }[] {
-  const parts = [{ first: 0, end: pageEnd(rows, 0, rowsPerPage) }];
-  for (let { end } = parts[0]; end < rows.length; end = parts[parts.length - 1].end) {
-    parts.push({ first: end, end: pageEnd(rows, end, rowsPerPage) });
+type Rows<Row> = Pick<SheetContent<unknown, Row>, 'rows' | 'isHeading'>;
+
+function rowParts<Row extends { depth: number }>(content: Rows<Row>, rowsPerPage: number) {
+  const parts = [{ first: 0, end: pageEnd(content, 0, rowsPerPage) }];
+  for (let { end } = parts[0]; end < content.rows.length; end = parts[parts.length - 1].end) {
+    parts.push({ first: end, end: pageEnd(content, end, rowsPerPage) });
   }
   return parts;
 }
 
 /** A heading goes to the next page with what stands under it, unless that would leave much of this one empty. */
-function pageEnd(rows: readonly TableRow[], first: number, rowsPerPage: number): number {
+function pageEnd<Row extends { depth: number }>({ rows, isHeading }: Rows<Row>, first: number, rowsPerPage: number) {
   const full = first + rowsPerPage;
   if (full >= rows.length) return rows.length;
+  const isHeadingOf = (row: Row, next: Row) => isHeading(row) && (!isHeading(next) || next.depth > row.depth);
   let end = full;
   while (end > first && isHeadingOf(rows[end - 1], rows[end])) end--;
   return end > first + rowsPerPage / 2 ? end : full;
-}
-
-function isHeadingOf(row: TableRow, next: TableRow): boolean {
-  return row.kind === 'band' && (next.kind === 'activity' || next.depth > row.depth);
 }

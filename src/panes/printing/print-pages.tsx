@@ -1,51 +1,68 @@
-import { Printer } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import type { Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
-import { type Command, hasProject } from '../../commands/command';
 import { announceWork } from '../../commands/long-work';
+import { formatNumber } from '../../core/fields/display';
+import type { Schedule } from '../../core/schedule/schedule';
 import { printPage } from '../../platform/print';
-import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sendWindowEvent } from '../../state/window-events';
-import { focusTable } from '../frame/find';
 import { loadPageSetup, type PageSetup, paperRule } from './page-setup';
-import { type PrintedPages, printedPages } from './printed-pages';
 
-/** Prints the layout of the Activities window, on pages of whole rows. */
-export const printLayout: Command = {
-  label: 'Print…',
-  icon: Printer,
-  keys: ['Ctrl+P'],
-  inFields: 'always',
-  enabled: hasProject,
-  action: 'Printing',
-  run: print,
-};
+export interface PrintedPages {
+  count: number;
+  /** Draws the first pages. */
+  draw: (count: number) => ReactNode;
+  /** What the planner must know about them. */
+  note: string;
+}
 
-async function print(): Promise<void> {
-  // What is still being typed in a cell belongs on the paper.
-  if (p6UiStore.getState().editing) focusTable();
-  if (document.querySelector('.p6-printed')) return;
-  p6UiStore.getState().show('activities');
+/** Longer lists are cut, which the note tells. */
+export const mostPrintedRows = 6000;
+
+export function noteOfCut(leftOut: number): string {
+  if (leftOut <= 0) return '';
+  return `The last ${formatNumber(leftOut)} rows are left out: no more than ${formatNumber(mostPrintedRows)} are printed.`;
+}
+
+interface Print {
+  /** Begins with "printing-". The page has it for as long as it is paper. */
+  bodyClass: string;
+  /** It is proposed as the name of a PDF file. */
+  titleOf: (schedule: Schedule) => string;
+  pagesOf: (schedule: Schedule, setup: PageSetup) => PrintedPages;
+}
+
+/**
+ * Prints pages of the open project, which are drawn behind the window by the setup that the user keeps. Nothing happens
+ * while others are being printed.
+ */
+export async function printPages({ bodyClass, titleOf, pagesOf }: Print): Promise<void> {
+  if (document.querySelector('.printed-sheets')) return;
   const setup = loadPageSetup();
   const sheets = unseenSheets();
+  const turn = (isPrinting: boolean) => {
+    document.body.classList.toggle(bodyClass, isPrinting);
+    setPaper(isPrinting, setup);
+    sendWindowEvent('vantrel:print', isPrinting);
+  };
   try {
     let title = '';
     await announceWork('Preparing the pages…', async (run) => {
       // What was being read when the print was asked for may have become the open project.
       const { schedule, setStatus } = projectStore.getState();
       if (!schedule) return;
-      title = `${schedule.projectCode} ${schedule.projectName}`;
-      const pages = printedPages(schedule, setup);
+      title = titleOf(schedule);
+      const pages = pagesOf(schedule, setup);
       await run(sheets.draw(pages));
-      setPrinting(true, setup);
+      turn(true);
       setStatus(`${counted(pages.count, 'page')} ready to print. ${pages.note}`.trim());
     });
     await printPage(title);
   } finally {
-    setPrinting(false, setup);
+    turn(false);
     sheets.remove();
   }
 }
@@ -53,7 +70,7 @@ async function print(): Promise<void> {
 /** Room for pages behind the window, where they are drawn one after the other. */
 function unseenSheets() {
   const element = document.createElement('div');
-  element.className = 'p6-printed';
+  element.className = 'printed-sheets';
   // Besides, a browser that need not describe thousands of rows to screen readers is done in half the time.
   element.inert = true;
   document.body.append(element);
@@ -74,17 +91,15 @@ function unseenSheets() {
   };
 }
 
-/** Turns the page into the paper of the setup, or back. The rule for the paper must not outlast the print. */
-function setPrinting(isPrinting: boolean, setup: PageSetup): void {
-  document.body.classList.toggle('printing-p6', isPrinting);
-  sendWindowEvent('vantrel:print', isPrinting);
+/** The rule for the paper must not outlast the print. */
+function setPaper(isPrinting: boolean, setup: PageSetup): void {
   const style = pageStyle();
   style.textContent = paperRule(setup);
   style.media = isPrinting ? 'print' : 'not all';
 }
 
 function pageStyle(): HTMLStyleElement {
-  const id = 'p6-print-page';
+  const id = 'print-page';
   const known = document.getElementById(id);
   if (known) return known as HTMLStyleElement;
   const style = document.createElement('style');

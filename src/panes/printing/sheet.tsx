@@ -31,13 +31,30 @@ export function Sheet({ setup, schedule, page, foot, children }: SheetProps) {
   return (
     // A page that is not quite full is never followed by an empty one, however a browser rounds.
     <section
-      className="p6-sheet"
+      className="paper-sheet"
       style={{ width, height: height - 1, padding: `${margin}px ${margin}px ${margin - 1}px` }}
     >
       <header style={{ height: headerHeight }}>{pageText(setup.header, schedule, page)}</header>
-      <div className="p6-sheet-body">{children}</div>
+      <div className="paper-sheet-body">{children}</div>
       {foot}
       <footer style={{ height: footerHeight }}>{pageText(setup.footer, schedule, page)}</footer>
     </section>
+  );
+}
+
+interface PageRowsProps {
+  /** The first row of the page, and the one after the last. */
+  first: number;
+  end: number;
+  rowHeight: number;
+  children: ReactNode;
+}
+
+/** Shows only the rows of a page, which stand where they stand among all rows. */
+export function PageRows({ first, end, rowHeight, children }: PageRowsProps) {
+  return (
+    <div className="sheet-rows" style={{ height: (end - first) * rowHeight }}>
+      <div style={{ marginTop: -first * rowHeight }}>{children}</div>
+    </div>
   );
 }
