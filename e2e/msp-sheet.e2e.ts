@@ -112,3 +112,42 @@ test('summary tasks are selected and deleted with the tasks between, but never a
   await typeCells(page, 'Start again Enter');
   await expect(taskRows(page)).toHaveCount(1);
 });
+
+test('all tasks are printed on pages of whole rows, with the heads of the columns on each', async ({ page }) => {
+  await page.addInitScript(() => {
+    // Like a browser that comes back from `print` while its dialog is still open.
+    window.print = () => window.dispatchEvent(new Event('beforeprint'));
+  });
+  const dates = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+  const codes = Array.from({ length: 120 }, (_, place) => `A${place}`);
+  await openProjectInMsp(page, exampleProject(Object.fromEntries(codes.map((code) => [code, dates]))));
+  await press(page, 'Control+ArrowDown');
+  await typeCells(page, 'Hand over Enter');
+  await press(page, 'Control+p');
+  await expect(page.locator('body')).toHaveClass(/printing/);
+  await page.emulateMedia({ media: 'print' });
+  const pages = await page.locator('.paper-sheet').evaluateAll((sheets) =>
+    sheets.map((sheet) => {
+      const rows = [...sheet.querySelectorAll('.msp-row')];
+      const bottom = sheet.querySelector('.msp-legend')!.getBoundingClientRect().top;
+      const bars = [...sheet.querySelectorAll('.msp-bar[title]')].map((bar) => bar.getBoundingClientRect());
+      return {
+        title: sheet.querySelector('header')!.textContent,
+        heads: [...sheet.querySelectorAll('.msp-th')].map((head) => head.textContent).filter(Boolean),
+        names: rows.map((row) => row.querySelector('.msp-name')!.textContent),
+        areRowsWhole: rows.every((row) => row.getBoundingClientRect().bottom <= bottom),
+        areBarsLevel: rows.every((row, place) => {
+          const { top, bottom } = row.getBoundingClientRect();
+          return bars[place].top > top && bars[place].bottom < bottom;
+        }),
+      };
+    }),
+  );
+  expect(pages.length).toBeGreaterThan(2);
+  for (const printed of pages) {
+    expect(printed).toMatchObject({ title: 'EX – Example', areRowsWhole: true, areBarsLevel: true });
+    expect(printed.heads).toEqual(['ID', 'Task Name', 'Duration', 'Start', 'Finish']);
+  }
+  const names = codes.map((code) => `Activity ${code}`).with(-1, 'Hand over');
+  expect(pages.flatMap((printed) => printed.names).toSorted()).toEqual(names.toSorted());
+});

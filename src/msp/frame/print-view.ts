@@ -1,10 +1,12 @@
 import { Printer } from 'lucide-react';
 import { flushSync } from 'react-dom';
 import { type Command, hasProject } from '../../commands/command';
+import { printPages } from '../../panes/printing/print-pages';
 import { printPage } from '../../platform/print';
-import { mspUiStore } from '../../state/msp-ui-store';
+import { isSheetView, mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sendWindowEvent } from '../../state/window-events';
+import { sheetPages } from '../printing/printed-view';
 import { focusSheet } from './focus-sheet';
 import { frameStore } from './frame-store';
 import { mspView, viewMenuName } from './views';
@@ -28,6 +30,9 @@ export async function printView(title: string): Promise<void> {
   flushSync(() => frameStore.setState({ isBackstageOpen: false }));
   // What is still being typed in a cell belongs on the paper.
   focusSheet();
+  if (isSheetView(mspUiStore.getState().view)) {
+    return printPages({ bodyClass: 'printing-msp', titleOf: () => title, pagesOf: sheetPages });
+  }
   try {
     flushSync(() => sendWindowEvent('vantrel:print', true));
     await printPage(title);

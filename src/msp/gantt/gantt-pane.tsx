@@ -59,7 +59,8 @@ export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
 /** What the opened chart shows of the time before the status date, in pixels. */
 const roomBeforePresent = 200;
 
-const ChartHead = memo(function ChartHead({ scale, inView }: { scale: Timescale; inView: Stretch }) {
+/** The two rows of dates above the bars. */
+export const ChartHead = memo(function ChartHead({ scale, inView }: { scale: Timescale; inView: Stretch }) {
   return (
     <div className="msp-chart-head" style={{ width: scale.width }}>
       <TierRows tiers={timescaleTiers(scale.pxPerDay)} scale={scale} inView={inView} hasRoom={hasRoom} />

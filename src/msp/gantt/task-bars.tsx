@@ -1,6 +1,6 @@
 import { clamp, roundTo } from '../../basics/numbers';
 import { minuteMs, type Time } from '../../basics/time';
-import { isMilestone, isOpenCritical } from '../../core/schedule/activity';
+import { type Activity, isMilestone, isOpenCritical } from '../../core/schedule/activity';
 import type { DatedActivity } from '../../core/schedule/bar-dates';
 import { deadlineMissed } from '../../core/tasks/sheet/indicators';
 import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
@@ -71,7 +71,7 @@ function WorkBar({ task, look, drag }: BarsProps) {
   const { scale, isTracking } = look;
   const segments = drag ? [] : barSegments(task, look.calendar);
   const whole = dragged(stretchOf(scale, task.start, task.finish), drag, look);
-  const text = isTracking ? progressText(task) : barText(task, look);
+  const text = barText(task, look);
   return (
     <>
       {segments.length > 1 ? (
@@ -162,13 +162,14 @@ function taskTitle({ name, start, finish, originalDurationHours }: DatedActivity
   return `${name}\n${dates}\nDuration: ${days} days`;
 }
 
-function barText({ id, name }: DatedActivity, { format, context }: ChartLook): string {
+/** What stands at the right of a bar. */
+export function barText(
+  { id, name, percentComplete }: Activity,
+  { format, context, isTracking }: Pick<ChartLook, 'format' | 'context' | 'isTracking'>,
+): string {
+  if (isTracking) return percentComplete > 0 ? `${Math.round(percentComplete)}%` : '';
   if (format.barText === 'none') return '';
   return format.barText === 'name' ? name : context.resNames(id);
-}
-
-function progressText({ percentComplete }: DatedActivity): string {
-  return percentComplete > 0 ? `${Math.round(percentComplete)}%` : '';
 }
 
 function twoDigits(value: number): string {

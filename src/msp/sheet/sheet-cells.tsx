@@ -20,9 +20,14 @@ export function cellClass({ key, align }: MspColumn): string {
   return classNames('msp-td', align, (key === 'id' || key === 'name') && key);
 }
 
-/** How far the name of a row is indented, also while it is typed. */
-export function indentOf(row: MspSheetRow | undefined): CSSProperties {
-  return { '--indent': `${4 + 14 * (row?.depth ?? 0)}px` } as CSSProperties;
+/** The style sheet indents names by this, also while they are typed. */
+export function cellStyle(row: MspSheetRow | undefined, { key, width }: MspColumn): CSSProperties {
+  return key === 'name' ? ({ width, '--indent': `${indentOf(row)}px` } as CSSProperties) : { width };
+}
+
+/** How far the name of a row is indented, in pixels, beside the mark that stands before it. */
+export function indentOf(row: MspSheetRow | undefined): number {
+  return 4 + 14 * (row?.depth ?? 0);
 }
 
 export function cellContent(row: MspSheetRow, column: MspColumn, look: CellLook): ReactNode {

@@ -71,7 +71,7 @@ export const SheetHead = memo(function SheetHead({ columns, backToSheet }: Sheet
 });
 
 /** The columns of signs are too narrow for words. */
-function Title({ column: { key, label } }: { column: MspColumn }) {
+export function Title({ column: { key, label } }: { column: MspColumn }) {
   if (key === 'mode') return <TaskModeIcon />;
   return key === 'ind' ? <Info size={14} aria-hidden /> : <span>{label}</span>;
 }

@@ -1,3 +1,4 @@
+import type { MspColumn } from '../../core/tasks/sheet/records';
 import { createStore } from '../../ui/create-store';
 import type { SheetPlace } from './sheet-places';
 
@@ -35,6 +36,11 @@ export const sheetStore = createStore<SheetState>(() => ({
   widths: new Map(),
   isAddingColumn: false,
 }));
+
+/** Columns as wide as they were dragged. */
+export function drawnColumns(columns: readonly MspColumn[], widths = sheetStore.getState().widths): MspColumn[] {
+  return columns.map((column) => ({ ...column, width: widths.get(column.key) ?? column.width }));
+}
 
 /** Opens the list of columns that can be added to the current table. */
 export function openColumnList(): void {

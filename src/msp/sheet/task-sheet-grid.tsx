@@ -15,7 +15,7 @@ import { sheetActions } from './sheet-actions';
 import { handleSheetKey } from './sheet-keys';
 import { SheetPane } from './sheet-pane';
 import { positionOfRecord } from './sheet-places';
-import { sheetStore } from './sheet-store';
+import { drawnColumns, sheetStore } from './sheet-store';
 import { blankRowsAfterLast, positionTop, type SheetView, sheetRowHeight } from './sheet-view';
 import { sheetViewport } from './sheet-viewport';
 
@@ -103,12 +103,8 @@ function ProjectSheet({ chart = true, tracking = false, context }: TaskSheetGrid
 /** What stays in view above a task that is scrolled to, in pixels. */
 const roomAbove = 60;
 
-/** The columns of the current table, as wide as they were dragged. */
 function useDrawnColumns() {
   const columns = useSheetColumns();
   const widths = sheetStore.useValue((state) => state.widths);
-  return useMemo(
-    () => columns.map((column) => ({ ...column, width: widths.get(column.key) ?? column.width })),
-    [columns, widths],
-  );
+  return useMemo(() => drawnColumns(columns, widths), [columns, widths]);
 }

@@ -1,0 +1,36 @@
+import { type Activity, isMilestone } from '../../core/schedule/activity';
+import { barColors, type ChartLook } from '../gantt/chart-look';
+import type { SheetView } from '../sheet/sheet-view';
+
+/** In pixels. */
+export const legendHeight = 24;
+
+/** What the bars on paper mean, as far as there are any of a kind. */
+export function Legend({ rows, look }: { rows: SheetView['rows']; look: ChartLook }) {
+  const { format, isTracking, context } = look;
+  const hasTask = (test: (task: Activity) => boolean) => rows.some(({ a }) => a !== undefined && test(a));
+  const entries = [
+    { name: 'Task', mark: 'msp-bar' },
+    { name: 'Progress', mark: 'msp-bar', isDone: true },
+    format.criticalTasks && { name: 'Critical task', mark: 'msp-bar critical' },
+    hasTask(({ taskMode }) => taskMode === 'manual') && { name: 'Manually scheduled', mark: 'msp-bar manual' },
+    hasTask(isMilestone) && { name: 'Milestone', mark: 'msp-milestone' },
+    rows.some(({ kind }) => kind === 'wbs') && { name: 'Summary task', mark: 'msp-summary-bar' },
+    format.baseline && { name: 'Baseline', mark: 'msp-baseline' },
+    format.slack && { name: 'Slack', mark: 'msp-slack' },
+    hasTask(({ deadline }) => deadline != null) && { name: 'Deadline', mark: 'msp-deadline' },
+    context.s.dataDate !== null && { name: 'Status date', mark: 'msp-status-date' },
+  ].filter((entry) => entry !== false);
+  return (
+    <ul className={`msp-legend${isTracking ? ' tracking' : ''}`} style={{ height: legendHeight, ...barColors(format) }}>
+      {entries.map(({ name, mark, isDone }) => (
+        <li key={name}>
+          <span>
+            <i className={mark}>{isDone && <i className="msp-progress" style={{ width: '100%' }} />}</i>
+          </span>
+          {name}
+        </li>
+      ))}
+    </ul>
+  );
+}
