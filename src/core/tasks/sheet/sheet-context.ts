@@ -36,7 +36,9 @@ function resourceNames(schedule: Schedule, taskId: string): string {
     .flatMap(({ resourceId, units = 1 }) => {
       const resource = resources.get(resourceId);
       if (!resource) return [];
-      return Math.abs(units - 1) > 1e-9 ? `${resource.name}[${Math.round(units * 100)}%]` : resource.name;
+      // What the cell does not name would go when somebody adds to it.
+      const name = resource.name || resource.code;
+      return Math.abs(units - 1) > 1e-9 ? `${name}[${Math.round(units * 100)}%]` : name;
     })
     .join(',');
 }

@@ -1,6 +1,7 @@
 import { roundTo } from '../../../basics/numbers';
 import { patchActivity } from '../../edits/change-activities';
 import { type Activity, isMilestone } from '../../schedule/activity';
+import { assignmentsOf } from '../../schedule/activity-records';
 import { findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -49,8 +50,8 @@ export function durationFromWork(schedule: Schedule, taskId: string): Schedule {
 /** The hours for which the longest assignment keeps a task busy; 0 without any work. */
 export function longestWork(schedule: Schedule, task: Activity): number {
   let longest = 0;
-  for (const assignment of schedule.assignments) {
-    if (assignment.activityId !== task.id || !isWork(schedule, assignment)) continue;
+  for (const assignment of assignmentsOf(schedule, task.id)) {
+    if (!isWork(schedule, assignment)) continue;
     const units = unitsOver(assignment, task.originalDurationHours);
     if (units > 0) longest = Math.max(longest, assignment.budgetQty / units);
   }

@@ -1,5 +1,6 @@
 import { roundTo, sum } from '../../../basics/numbers';
 import { type Activity, isMilestone } from '../../schedule/activity';
+import { assignmentsOf } from '../../schedule/activity-records';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { changeWork, isWork, unitsOver, withWork } from './assignment-work';
@@ -11,7 +12,7 @@ import { changeWork, isWork, unitsOver, withWork } from './assignment-work';
 export function shareEffort(schedule: Schedule, task: Activity, before: readonly Assignment[]): Schedule {
   if (!task.effortDriven || isMilestone(task)) return schedule;
   const workersBefore = before.filter((one) => isWork(schedule, one));
-  const workers = schedule.assignments.filter((one) => one.activityId === task.id && isWork(schedule, one));
+  const workers = assignmentsOf(schedule, task.id).filter((one) => isWork(schedule, one));
   const ids = new Set([...workersBefore, ...workers].map(({ id }) => id));
   const areSame = ids.size === workersBefore.length && ids.size === workers.length;
   if (areSame || workersBefore.length === 0 || workers.length === 0) return schedule;

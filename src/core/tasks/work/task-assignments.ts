@@ -5,6 +5,7 @@ import { roundTo } from '../../../basics/numbers';
 import { withList } from '../../../basics/unchanged';
 import { plannedAssignment } from '../../cost/assignment-costs';
 import { type Activity, isMilestone } from '../../schedule/activity';
+import { assignmentsOf } from '../../schedule/activity-records';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -25,9 +26,7 @@ export function applyResourceNames(schedule: Schedule, taskId: string, text: str
   if (!findActivity(schedule.activities, taskId)) return schedule;
   const known = byId(schedule.resources);
   const resources = [...schedule.resources];
-  const own = schedule.assignments.flatMap(({ activityId, resourceId }) =>
-    activityId === taskId ? (known.get(resourceId) ?? []) : [],
-  );
+  const own = assignmentsOf(schedule, taskId).flatMap(({ resourceId }) => known.get(resourceId) ?? []);
   const listed = parseResourceNames(text, schedule.resources).map(({ name, units }): ResourceUnits => {
     // The cell shows the resources of the task, so of several with one name these are meant, each in turn.
     const shown = resourceCalled(own, name);
@@ -65,7 +64,7 @@ export function setTaskAssignments(
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
   const known = byId(schedule.resources);
-  const before = schedule.assignments.filter((one) => one.activityId === taskId && known.has(one.resourceId));
+  const before = assignmentsOf(schedule, taskId).filter(({ resourceId }) => known.has(resourceId));
   const hours = isMilestone(task) ? 0 : (task.originalDurationHours ?? hpd);
   const after = entriesOf(before, listed).flatMap(({ own, resourceId, units }) => {
     if (own) return withUnits(schedule, task, own, units, hours);
