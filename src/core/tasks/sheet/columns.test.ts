@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest';
+import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
+import { currentOutlineRows } from '../outline/outline-rows';
+import { columnByKey } from './columns';
+import { buildSheetContext } from './sheet-context';
+import { sheetOptions } from './sheet-options.fixture';
+import { buildSheetRows } from './sheet-rows';
+import { tableColumnKeys } from './tables';
+
+const crew = { id: 'r', code: 'r', name: 'Crew, night', type: 'labor', unit: 'h', pricePerUnit: 10 } as const;
+const project = exampleProject(
+  {
+    // Half of the baseline lies before the data date.
+    A: {
+      wbsId: 'S',
+      start: at('2026-03-05 08:00'),
+      finish: at('2026-03-16 08:00'),
+      baselineStart: at('2026-03-05 08:00'),
+      baselineFinish: at('2026-03-13 08:00'),
+      status: 'in-progress',
+      percentComplete: 40,
+      remainingDurationHours: 28,
+    },
+    B: { wbsId: 'S', type: 'milestone', hours: 8, calendarId: 'std', userFields: { Zone: 'North' } },
+    elsewhere: { wbsId: 'gone' },
+  },
+  ['A SS+16 B', 'elsewhere FS B'],
+  {
+    wbs: [{ id: 'S', parentId: null, code: 'S', name: 'Summary', seq: 0 }],
+    resources: [crew],
+    assignments: [
+      exampleAssignment('A', 'r', {
+        units: 0.5,
+        budgetCost: 1000,
+        actualCost: 500,
+        remainingCost: 480,
+        budgetQty: 100,
+      }),
+    ],
+    projectSettings: { currency: '€' },
+  },
+);
+
+test.each([
+  // The summary task, then the milestone, which has no date yet and stands first, and the task under way.
+  ['start', 'Thu 05/03/26', 'NA', 'Thu 05/03/26'],
+  ['duration', '8 days', '0 days', '5 days'],
+  ['actualDur', '2.67 days', '0 days', '1.5 days'],
+  ['finishVar', '2.14 days', '0 days', '2.14 days'],
+  ['pred', '', '3SS+2 days', ''],
+  ['succ', '', '', '2SS+2 days'],
+  ['res', '', '', 'Crew, night[50%]'],
+  ['costVar', '€-20.00', '€0.00', '€-20.00'],
+  ['bcws', '€500.00', '€0.00', '€500.00'],
+  ['bcwp', '€400.00', '€0.00', '€400.00'],
+  ['cv', '€-100.00', '€0.00', '€-100.00'],
+  ['eac', '€1,250.00', '€0.00', '€1,250.00'],
+  ['vac', '€-250.00', '€0.00', '€-250.00'],
+  ['workVar', '-100 hrs', '0 hrs', '-100 hrs'],
+  ['priority', '500', '500', '500'],
+  ['calendar', '', 'Standard 5-day', 'None'],
+  ['type', '', 'Fixed Units', 'Fixed Units'],
+  ['udf:Zone', '', 'North', ''],
+])('%s', (key, ...expected) => {
+  const context = buildSheetContext(project, currentOutlineRows(project), '$');
+  const column = columnByKey(key)!;
+  expect(buildSheetRows(context, sheetOptions).map((row) => column.text(row, context))).toEqual(expected);
+});
+
+test('a table has its columns and those that were added, but for the hidden ones; the name always stays', () => {
+  const changes = { extraCols: { summary: ['udf:Zone', 'cost'] }, hiddenCols: { summary: ['name', 'id', 'start'] } };
+  expect(tableColumnKeys('summary', changes)).toEqual([
+    'name',
+    'duration',
+    'finish',
+    'pct',
+    'cost',
+    'work',
+    'udf:Zone',
+  ]);
+});

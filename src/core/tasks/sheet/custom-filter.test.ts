@@ -1,0 +1,92 @@
+import { expect, test } from 'vitest';
+import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
+import type { Schedule } from '../../schedule/schedule';
+import { currentOutlineRows } from '../outline/outline-rows';
+import { cellValueForFilter, filterValueOf, matchesCustomFilter } from './custom-filter';
+import type { MspFilterRow, MspFilterTest } from './records';
+import { buildSheetContext } from './sheet-context';
+import { sheetOptions } from './sheet-options.fixture';
+import { buildSheetRows } from './sheet-rows';
+
+const crew = { id: 'r', code: 'r', name: 'Crew', type: 'labor', unit: 'h', pricePerUnit: 1 } as const;
+const project = exampleProject(
+  {
+    A: { name: 'Pour slab', hours: 40, start: at('2027-03-01 08:00'), userFields: { Due: '2026-05-06', Lot: '7' } },
+    B: { name: 'Cure', hours: 96, critical: true, start: at('2027-03-02 13:00'), userFields: { Due: '2026-06-01' } },
+    C: { name: 'Strip', hours: 12, critical: true },
+  },
+  ['A FS C', 'B FS C'],
+  {
+    resources: [crew],
+    assignments: [
+      exampleAssignment('A', 'r', { remainingCost: 1234.5 }),
+      exampleAssignment('B', 'r', { remainingCost: 999 }),
+    ],
+    udfDefs: [
+      { name: 'Due', type: 'date' },
+      { name: 'Share', type: 'number', formula: '[Original Duration] * 1000' },
+      {
+        name: 'Light',
+        type: 'indicator',
+        indicatorRule: { field: 'Original Duration', rules: [{ op: '>', value: 9, color: 'Red' }] },
+      },
+    ],
+    projectSettings: { currency: 'AED ' },
+  },
+);
+
+function passing(rows: MspFilterRow[], schedule: Schedule = project): string {
+  const context = buildSheetContext(schedule, currentOutlineRows(schedule), '');
+  const passes = matchesCustomFilter({ name: 'x', rows }, context);
+  const shown = buildSheetRows(context, sheetOptions).filter(passes);
+  return shown
+    .map(({ a }) => a!.code)
+    .sort()
+    .join('');
+}
+
+const condition = (field: string, test: MspFilterTest, value: string, value2?: string): MspFilterRow => ({
+  join: 'and',
+  field,
+  test,
+  value,
+  ...(value2 !== undefined && { value2 }),
+});
+
+test.each<[field: string, test: MspFilterTest, value: string, passing: string]>([
+  ['start', 'gt', '01/03/27', 'B'],
+  ['start', 'eq', '2/3/2027', 'B'],
+  ['start', 'gt', 'NA', ''],
+  ['duration', 'ge', '5 days', 'AB'],
+  ['cost', 'gt', '1000', 'A'],
+  ['cost', 'eq', 'AED 1,234.50', 'A'],
+  ['name', 'not-contains', 'P', 'B'],
+  ['critical', 'ne', 'yes', 'A'],
+  // Codes are no numbers.
+  ['pred', 'eq', '12', ''],
+  ['pred', 'eq', '2,3', 'C'],
+  ['outline', 'gt', '2', 'B'],
+  ['udf:Due', 'lt', '2026-05-31', 'A'],
+  ['udf:Due', 'gt', '31/05/26', 'B'],
+  ['udf:Share', 'gt', '5000', 'B'],
+  ['udf:Light', 'eq', 'red', 'B'],
+  ['udf:Gone', 'eq', '', 'ABC'],
+  ['gone', 'eq', 'x', 'ABC'],
+])('%s %s %s', (field, test, value, expected) => {
+  expect(passing([condition(field, test, value)])).toBe(expected);
+});
+
+test('"and" binds tighter than "or", and within has two bounds', () => {
+  const long = condition('duration', 'gt', '10 days');
+  const pour = condition('name', 'contains', 'pour');
+  expect(passing([pour, { ...long, join: 'or' }, condition('critical', 'eq', 'Yes')])).toBe('AB');
+  expect(passing([condition('duration', 'within', '1', '5')])).toBe('AC');
+  expect(passing([])).toBe('ABC');
+});
+
+test('the texts of cells are read as what they stand for', () => {
+  const texts = ['Mon 06/05/24', '5 days', '16 hrs', '45%', '$1,234.50', '-0.71 days', '0.5 days?', 'NA', '3SS+2 days'];
+  const values = [at('2024-05-06'), 5, 16, 45, 1234.5, -0.71, 0.5, 'na', '3ss+2 days'];
+  expect(texts.map(cellValueForFilter)).toEqual(values);
+  expect(['2024-05-06', '6/5/24', '06/05/2024'].map(filterValueOf)).toEqual(Array(3).fill(at('2024-05-06')));
+});
