@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { type MouseEvent, memo } from 'react';
 import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { defaultCalendar } from '../../core/schedule/lookups';
@@ -6,7 +6,7 @@ import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
 import type { BarDrag, StartBarDrag } from '../../panes/gantt/bar-drag';
 import { offsetOf, type Stretch, type Timescale } from '../../panes/gantt/timescale';
 import { classNames } from '../../ui/class-names';
-import { heightOfRows, positionTop, type SheetView } from '../sheet/sheet-view';
+import { heightOfRows, positionTop, type SheetView, sheetRowHeight } from '../sheet/sheet-view';
 import { draggedDate, draggedDay } from './bar-drop';
 import type { ChartLook } from './chart-look';
 import { ChartRow, PrintedChartRow } from './chart-rows';
@@ -27,11 +27,18 @@ export function ChartBody({ view, look, inView, startBarDrag, drag = null }: Cha
   const { rows, first, end, context } = view;
   const { scale, format } = look;
   const { dataDate, calendars } = context.s;
+  const showMenu = (event: MouseEvent<HTMLElement>) => {
+    const { top } = event.currentTarget.getBoundingClientRect();
+    look.actions.showMenu(event, Math.floor((event.clientY - top) / sheetRowHeight));
+  };
   const positions = Array.from({ length: end - first }, (_, index) => first + index);
   return (
     <div
       className={classNames('msp-chart-body', format.gridlines && 'gridlines')}
       style={{ width: scale.width, height: heightOfRows(rows) }}
+      // The sheet beside it says the same in words.
+      aria-hidden
+      onContextMenu={showMenu}
     >
       {calendars.length > 0 && <NonWorkingDays calendar={defaultCalendar(context.s)} scale={scale} inView={inView} />}
       {dataDate !== null && <StatusDateLine scale={scale} date={dataDate} />}

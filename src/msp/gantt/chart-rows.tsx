@@ -34,7 +34,7 @@ export const ChartRow = memo(function ChartRow({
 }) {
   const isSelected = useIsSelected(row);
   const task = row?.a;
-  const { press, showMenu } = look.actions;
+  const { press } = look.actions;
 
   const onPointerDown = (event: PointerEvent<HTMLElement>) => {
     const kind = event.button === 0 && dragKindOf(event);
@@ -63,7 +63,6 @@ export const ChartRow = memo(function ChartRow({
       // The press has given the focus to the sheet, whose keys go on from here.
       onMouseDown={(event) => dragKindOf(event) && event.preventDefault()}
       onDoubleClick={onDoubleClick}
-      onContextMenu={(event) => showMenu(event, position)}
     >
       {row && <RowBars row={row} look={look} drag={drag} />}
     </div>

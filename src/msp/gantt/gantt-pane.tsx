@@ -5,7 +5,7 @@ import { useBarDrag } from '../../panes/gantt/bar-drag';
 import { useSidewaysView } from '../../panes/gantt/sideways-view';
 import { TierRows } from '../../panes/gantt/tier-rows';
 import type { TierCell, Tiers } from '../../panes/gantt/tiers';
-import { offsetOf, type Stretch, type Timescale, timeAt, timescaleOver } from '../../panes/gantt/timescale';
+import { type Stretch, type Timescale, timescaleOver } from '../../panes/gantt/timescale';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { useSize } from '../../ui/use-size';
 import { type SheetView, sheetHeaderHeight, sheetRowHeight } from '../sheet/sheet-view';
@@ -14,6 +14,7 @@ import { ChartBody } from './chart-body';
 import { barColors, useChartLook } from './chart-look';
 import { useGanttCommands } from './gantt-commands';
 import { ganttRange, timescaleTiers } from './msp-timescale';
+import { openingDate, useKeptDate } from './opening-date';
 import './gantt.css';
 
 interface GanttPaneProps {
@@ -27,10 +28,8 @@ interface GanttPaneProps {
 export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
   const paneWidth = useSize(pane, { width: 600, height: 400 }).width;
   const scale = useGanttScale(view.context.s, paneWidth);
-  const inView = useSidewaysView(pane, scale, paneWidth, () => {
-    const { dataDate } = view.context.s;
-    return dataDate === null ? null : timeAt(scale, offsetOf(scale, dataDate) - roomBeforePresent);
-  });
+  const inView = useSidewaysView(pane, scale, paneWidth, () => openingDate(scale));
+  useKeptDate(pane, scale);
   const look = useChartLook(view, scale, tracking);
   const isSplitting = mspUiStore.useValue(({ splitMode }) => splitMode);
   const [drag, startBarDrag] = useBarDrag(pane, {
@@ -55,9 +54,6 @@ export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
     </section>
   );
 }
-
-/** What the opened chart shows of the time before the status date, in pixels. */
-const roomBeforePresent = 200;
 
 /** The two rows of dates above the bars. */
 export const ChartHead = memo(function ChartHead({ scale, inView }: { scale: Timescale; inView: Stretch }) {

@@ -104,7 +104,10 @@ function SplitPart({ task, look, segments, place }: BarsProps & { segments: read
   return (
     <>
       {place > 0 && (
-        <div className="msp-split-gap" style={stretchOf(look.scale, segments[place - 1].finish, start, 0)} />
+        <div
+          className={`msp-split-gap ${barStyleOf(task, look)}`}
+          style={stretchOf(look.scale, segments[place - 1].finish, start, 0)}
+        />
       )}
       <Bar
         task={task}
