@@ -44,7 +44,7 @@ export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
       ref={pane}
       className={`msp-chart${tracking ? ' tracking' : ''}${isSplitting ? ' splitting' : ''}`}
       style={barColors(look.format)}
-      aria-label="Gantt chart"
+      aria-label="Chart"
       // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it
       tabIndex={0}
       onScroll={onScroll}

@@ -1,0 +1,97 @@
+import { expect, type Locator, type Page, test } from '@playwright/test';
+import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
+import { openBuildingInMsp, openProjectInMsp, taskCell, taskRow } from './msp-screen';
+
+const chart = (page: Page) => page.getByRole('region', { name: 'Chart', exact: true });
+/** The bar of a task, or its parts. */
+const bar = (page: Page, task: string) => chart(page).locator(`.msp-bar[title^="${task}"]`);
+const says = (page: Page) => page.locator('.msp-status');
+const pxPerDay = 12;
+
+/** Presses a part of the chart, some pixels from its left end, and moves sideways without letting go. */
+async function pull(part: Locator, days: number, from = 4): Promise<void> {
+  const { mouse } = part.page();
+  const { x, y, height } = (await part.boundingBox())!;
+  await mouse.move(x + from, y + height / 2);
+  await mouse.down();
+  await mouse.move(x + from + days * pxPerDay, y + height / 2, { steps: 3 });
+}
+
+test('the date of a task follows its dragged bar, or the rule of the date says why not', async ({ page }) => {
+  await openBuildingInMsp(page);
+  const task = 'External Walls Ground Floor';
+  const start = taskCell(page, task, 'Start');
+  const finish = taskCell(page, task, 'Finish');
+  await page.keyboard.press('F9');
+  await expect(start).toHaveText('Fri 24/04/26');
+
+  await pull(bar(page, task), 10);
+  await expect(page.locator('.msp-dragged-date')).toHaveText('Start: Mon 04/05/26');
+  // The rows move up under the pointer; the drag stays with its task.
+  await taskRow(page, 'Substructure').getByRole('button', { name: 'Collapse' }).dispatchEvent('click');
+  await expect(taskRow(page, 'Excavation')).toHaveCount(0);
+  await page.mouse.up();
+  await expect(start).toHaveText('Mon 04/05/26');
+  await expect(taskRow(page, task)).toHaveAttribute('aria-selected', 'true');
+
+  await pull(bar(page, task).locator('.msp-bar-grip'), -3);
+  await page.mouse.up();
+  await expect(finish).toHaveText('Tue 19/05/26');
+  await pull(bar(page, task).locator('.msp-bar-grip'), -30);
+  await page.mouse.up();
+  await expect(says(page)).toContainText('The finish must be after the start.');
+  await expect(finish).toHaveText('Tue 19/05/26');
+
+  // The keys go on in the sheet, from the pressed task.
+  await page.keyboard.press('Control+z');
+  await page.keyboard.press('Control+z');
+  await expect(start).toHaveText('Fri 24/04/26');
+  await page.keyboard.press('ArrowDown');
+  await expect(taskRow(page, 'External Walls Level 1')).toHaveAttribute('aria-selected', 'true');
+});
+
+test('a click in split mode interrupts a task, or says where it can', async ({ page }) => {
+  await openBuildingInMsp(page);
+  const task = 'External Walls Ground Floor';
+  const split = page.getByRole('button', { name: 'Split Task' });
+  await split.click();
+  // Where it is done already.
+  await bar(page, 'Level 1 Slab').click({ position: { x: pxPerDay, y: 4 } });
+  await expect(says(page)).toContainText('Click inside the bar, away from its ends');
+  await expect(split).toHaveAttribute('aria-pressed', 'false');
+
+  await split.click();
+  await bar(page, task).click({ position: { x: 4 * pxPerDay, y: 4 } });
+  await expect(bar(page, task)).toHaveCount(2);
+  await expect(chart(page).locator('.msp-split-gap')).toHaveCount(1);
+});
+
+test('the tracking view compares tasks with their baseline, at the dates that were in view', async ({ page }) => {
+  await openBuildingInMsp(page);
+  await expect(chart(page).locator('.msp-baseline, .msp-bar.critical')).toHaveCount(0);
+  const place = () => chart(page).evaluate((pane) => pane.scrollLeft);
+  const before = await place();
+  expect(before).toBeGreaterThan(0);
+  await page.getByRole('button', { name: /^Gantt Chart ▾/ }).click();
+  await page.getByRole('menuitem', { name: 'Tracking Gantt' }).click();
+  await expect(chart(page).locator('.msp-baseline').first()).toBeVisible();
+  await expect(chart(page).locator('.msp-bar.critical').first()).toBeVisible();
+  await expect(
+    chart(page)
+      .locator('.msp-bar-text')
+      .getByText(/^\d+%$/)
+      .first(),
+  ).toBeVisible();
+  expect(await place()).toBe(before);
+});
+
+test('a mistyped year costs nothing, and the whole project is brought into view', async ({ page }) => {
+  const week = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+  await openProjectInMsp(page, exampleProject({ A: { ...week, deadline: at('2926-03-13 17:00') }, B: week }));
+  await expect(chart(page).locator('.msp-bar')).toHaveCount(2);
+  expect(await chart(page).locator('*').count()).toBeLessThan(300);
+  await page.getByRole('button', { name: 'View', exact: true }).click();
+  await page.getByRole('button', { name: 'Entire Project' }).click();
+  await expect(chart(page).locator('.tier.top').first()).toHaveText('2026');
+  expect(await chart(page).evaluate((pane) => pane.scrollLeft)).toBe(0);
+});
