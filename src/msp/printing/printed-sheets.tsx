@@ -82,12 +82,13 @@ const ViewSheet = memo(function ViewSheet({ printed, place, look }: ViewSheetPro
 /** The largest scale at which all bars are within a width, with what stands beside them. */
 function printedScale(
   { rows, context }: SheetView,
-  width: number,
+  chartWidth: number,
   look: Pick<ChartLook, 'context' | 'format' | 'isTracking'>,
 ): Timescale {
   const { dataDate } = context.s;
   const range = chartRange({ activities: rows.map(({ fig }) => fig), dataDate }) ?? { start: 0, finish: 0 };
   const origin = utcDayStart(range.start) - dayMs;
+  const width = chartWidth - roomForMilestone;
   const widthOf = textMeasure('.msp-chart');
   let pxPerDay = Math.min(mostPxPerDay, width / ((range.finish - origin) / dayMs + 1));
   for (const { a: task } of rows) {
@@ -95,8 +96,12 @@ function printedScale(
     const text = Math.min(widthOf(barText(task, look)) + 12, width * mostTextShare);
     pxPerDay = Math.min(pxPerDay, (width - text) / ((task.finish - origin) / dayMs));
   }
-  return timescaleOver(origin, Math.ceil(width / pxPerDay), pxPerDay, width);
+  const first = origin - Math.ceil(roomForMilestone / pxPerDay) * dayMs;
+  return timescaleOver(first, Math.ceil(chartWidth / pxPerDay), pxPerDay, chartWidth);
 }
+
+/** Half of one may stand before the date that a project begins with, in pixels. */
+const roomForMilestone = 8;
 
 const mostPxPerDay = 24;
 /** A long list of resources must not make all bars short. */
