@@ -41,7 +41,7 @@ test('the other layout shows the same project, selection and history', async ({ 
 
 test('what was stored for screens that are not there falls back', async ({ page }) => {
   await page.addInitScript(() => {
-    localStorage['vantrel.config.v1'] = JSON.stringify({ configured: true, mode: 'msp' });
+    localStorage['vantrel.config.v1'] = JSON.stringify({ configured: true, mode: 'unheard-of' });
     localStorage['vantrel.p6.prefs.v1'] = JSON.stringify({ startupWindow: 'constructor' });
     localStorage['vantrel.p6.layout.v1'] = JSON.stringify({ lower: 'unheard-of', lowerTab: 'unheard-of' });
   });
