@@ -24,6 +24,7 @@ test('a task is changed on all pages of its dialog in one step; what was not tou
 
   await turnTo(page, 'Predecessors');
   await press(page, 'Add predecessor');
+  await expect(field(page, 'ID').last()).toBeFocused();
   await press(page, 'Task Name: —');
   await page.keyboard.type('ground floor sl');
   await page.keyboard.press('Enter');

@@ -36,7 +36,7 @@ export function ActiveCellFollower({ root, sheet, viewport, rows }: ActiveCellFo
     sheet.current!.setAttribute('aria-activedescendant', activeCellId(position, active.column));
     const hasMoved = active !== before.active || position !== before.position;
     // A cell that is being pressed must stay under the pointer, for the second click.
-    if (hasMoved && !root.current!.matches(':active')) viewport.showActiveCell();
+    if (hasMoved && !root.current?.matches(':active')) viewport.showActiveCell();
   }, [active, rows, root, sheet, viewport]);
   return null;
 }

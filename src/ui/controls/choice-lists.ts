@@ -10,12 +10,14 @@ export function labelChoices<Value extends string>(labels: Readonly<Record<Value
 interface Named {
   id: string;
   name: string;
+  /** Stands for a name that was left empty. */
+  code?: string;
 }
 
 /** Records to choose from by name, after the words for none of them if that is a choice. Each list is made only once. */
 export function choicesByName(records: readonly Named[], none?: string): readonly Choice<string>[] {
   return entryOf(listsByNone(records), none, () => {
-    const choices = records.map(({ id, name }): Choice<string> => [id, name]);
+    const choices = records.map(({ id, name, code = '' }): Choice<string> => [id, name || code]);
     return none === undefined ? choices : [['', none], ...choices];
   });
 }

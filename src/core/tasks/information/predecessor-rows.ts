@@ -4,8 +4,11 @@ import { plainNumber } from '../../../basics/numbers';
 import { withFields } from '../../../basics/unchanged';
 import { replaceLinksInto } from '../../edits/links';
 import type { Relationship, RelationshipType } from '../../schedule/activity';
+import { linksInto } from '../../schedule/activity-records';
 import { byId, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
+import { predecessorOn } from '../cells/predecessors';
+import { currentOutlineRows } from '../outline/outline-rows';
 import { formatDurationText } from '../texts/duration-text';
 
 /** A link into a task, as a form shows it. */
@@ -14,7 +17,7 @@ export interface PredecessorRow {
   id: string;
   /** Empty while none is chosen. */
   predecessorId: string;
-  /** What was typed for its task ID, where no task has that. */
+  /** A typed task ID that is not one of a task. */
   unknownRow?: string;
   type: RelationshipType;
   lag: string;
@@ -42,7 +45,7 @@ export function withPredecessorRows(
   opened: readonly PredecessorRow[],
   rows: readonly PredecessorRow[],
 ): Schedule {
-  checkPredecessors(taskId, opened, rows);
+  checkPredecessors(schedule, taskId, opened, rows);
   const hpd = projectHoursPerDay(schedule);
   const before = byId(opened);
   const present = byId(linksInto(schedule, taskId));
@@ -82,11 +85,17 @@ function typedLag(text: string, hpd: number): number {
   return sign === '-' ? 0 - hours : hours;
 }
 
-function checkPredecessors(taskId: string, opened: readonly PredecessorRow[], rows: readonly PredecessorRow[]): void {
+function checkPredecessors(
+  schedule: Schedule,
+  taskId: string,
+  opened: readonly PredecessorRow[],
+  rows: readonly PredecessorRow[],
+): void {
   const linked = countedBy(opened, ({ predecessorId }) => predecessorId);
   const listed = new Map<string, number>();
   for (const { predecessorId, unknownRow } of rows) {
-    if (unknownRow) throw new Error(`There is no task ${unknownRow}.`);
+    // Says why it is none.
+    if (unknownRow) predecessorOn(currentOutlineRows(schedule)[Number(unknownRow) - 1], unknownRow, taskId);
     if (predecessorId === '') continue;
     if (predecessorId === taskId) throw new Error('A task cannot be its own predecessor.');
     const times = (listed.get(predecessorId) ?? 0) + 1;
@@ -94,8 +103,4 @@ function checkPredecessors(taskId: string, opened: readonly PredecessorRow[], ro
     if (times > Math.max(1, linked.get(predecessorId) ?? 0)) throw new Error('A predecessor is listed twice.');
     listed.set(predecessorId, times);
   }
-}
-
-function linksInto({ relationships }: Schedule, taskId: string): Relationship[] {
-  return relationships.filter(({ successorId }) => successorId === taskId);
 }

@@ -2,6 +2,7 @@ import { makeId } from '../../../basics/ids';
 import { plainNumber, roundTo } from '../../../basics/numbers';
 import { withList } from '../../../basics/unchanged';
 import { currentPrice, withQuantity } from '../../cost/assignment-costs';
+import { assignmentsOf } from '../../schedule/activity-records';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -18,10 +19,10 @@ export interface ResourceRow {
   units: string;
 }
 
-export function resourceRows({ assignments }: Schedule, taskId: string): ResourceRow[] {
-  return assignments
-    .filter(({ activityId }) => activityId === taskId)
-    .map(({ id, resourceId, units }) => ({ id, resourceId, units: `${unitsPercent(units)}%` }));
+export function resourceRows(schedule: Schedule, taskId: string): ResourceRow[] {
+  return assignmentsOf(schedule, taskId).map(({ id, resourceId, units }) => {
+    return { id, resourceId, units: `${unitsPercent(units)}%` };
+  });
 }
 
 export function newResourceRow(): ResourceRow {

@@ -1,15 +1,16 @@
+import { changedAt } from '../../../basics/lists';
 import { remembered } from '../../../basics/remembered';
 import type { RelationshipType } from '../../../core/schedule/activity';
 import { findActivity } from '../../../core/schedule/lookups';
 import type { OutlineRow } from '../../../core/schedule/outline';
 import { newPredecessorRow, type PredecessorRow } from '../../../core/tasks/information/predecessor-rows';
 import { currentOutlineRows, rowNumberMaps } from '../../../core/tasks/outline/outline-rows';
-import { AddButton } from '../../../ui/controls/add-button';
 import { type Choice, Select } from '../../../ui/controls/choices';
 import { Chooser } from '../../../ui/controls/chooser';
 import { TextInput } from '../../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../../ui/controls/grid';
+import type { GridColumn } from '../../../ui/controls/grid';
 import type { ListEntry } from '../../../ui/controls/list-box';
+import { RowTable } from '../row-table';
 import type { PageProps } from './page';
 
 const linkTypeOptions: readonly Choice<RelationshipType>[] = [
@@ -22,71 +23,65 @@ const linkTypeOptions: readonly Choice<RelationshipType>[] = [
 export function PredecessorsPage({ schedule, task, form: { predecessors }, change }: PageProps) {
   const outline = currentOutlineRows(schedule);
   const rowNumbers = rowNumberMaps(outline).activity;
-  const edit = (row: PredecessorRow, fields: Partial<PredecessorRow>) =>
-    change({ predecessors: predecessors.map((one) => (one === row ? { ...row, ...fields } : one)) });
-  const chooseByNumber = (row: PredecessorRow, typed: string) => {
+  const edit = (place: number, fields: Partial<PredecessorRow>) =>
+    change({ predecessors: changedAt(predecessors, place, fields) });
+  const chooseByNumber = (place: number, typed: string) => {
     const found = outline[Number(typed) - 1];
     const isTask = found?.kind === 'activity';
-    edit(row, { predecessorId: isTask ? found.id : '', unknownRow: isTask ? '' : typed.trim() });
+    edit(place, { predecessorId: isTask ? found.id : '', unknownRow: isTask ? '' : typed.trim() });
   };
   const nameOf = (id: string) => findActivity(schedule.activities, id)?.name ?? id;
   const columns: GridColumn<PredecessorRow>[] = [
     {
       head: 'ID',
       width: 54,
-      cell: (row) => (
+      cell: (row, place) => (
         <TextInput
           title="ID"
           inputMode="numeric"
           value={row.unknownRow || String(rowNumbers.get(row.predecessorId) ?? '')}
           aria-invalid={!!row.unknownRow}
-          onChange={(typed) => chooseByNumber(row, typed)}
+          onChange={(typed) => chooseByNumber(place, typed)}
         />
       ),
     },
     {
       head: 'Task Name',
       width: 250,
-      cell: (row) => (
+      cell: (row, place) => (
         <Chooser
           label="Task Name"
           value={row.predecessorId}
           text={row.predecessorId === '' ? '—' : nameOf(row.predecessorId)}
           entries={() => [none, ...taskEntries(outline).filter(({ id }) => id !== task.id)]}
-          onChange={(predecessorId) => edit(row, { predecessorId, unknownRow: '' })}
+          onChange={(predecessorId) => edit(place, { predecessorId, unknownRow: '' })}
         />
       ),
     },
     {
       head: 'Type',
       width: 178,
-      cell: (row) => (
-        <Select title="Type" value={row.type} options={linkTypeOptions} onChange={(type) => edit(row, { type })} />
+      cell: (row, place) => (
+        <Select title="Type" value={row.type} options={linkTypeOptions} onChange={(type) => edit(place, { type })} />
       ),
     },
     {
       head: 'Lag',
       width: 80,
-      cell: (row) => <TextInput title="Lag" value={row.lag} onChange={(lag) => edit(row, { lag })} />,
+      cell: (row, place) => <TextInput title="Lag" value={row.lag} onChange={(lag) => edit(place, { lag })} />,
     },
   ];
   return (
-    <>
-      <Grid
-        label="Predecessors"
-        isWide
-        columns={columns}
-        rows={predecessors}
-        keyOf={({ id }) => id}
-        onRemove={(row) => change({ predecessors: predecessors.filter((one) => one !== row) })}
-        removeLabel="Remove"
-        empty="Nothing has to come before this task."
-      />
-      <AddButton
-        label="Add predecessor"
-        onClick={() => change({ predecessors: [...predecessors, newPredecessorRow()] })}
-      />
-    </>
+    <RowTable
+      label="Predecessors"
+      isWide
+      columns={columns}
+      rows={predecessors}
+      onChange={(rows) => change({ predecessors: rows })}
+      addLabel="Add predecessor"
+      newRow={newPredecessorRow}
+      empty="Nothing has to come before this task."
+    />
   );
 }
 

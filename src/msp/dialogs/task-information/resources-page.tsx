@@ -1,19 +1,19 @@
+import { changedAt } from '../../../basics/lists';
 import { byId } from '../../../core/schedule/lookups';
 import { newResourceRow, type ResourceRow } from '../../../core/tasks/information/resource-rows';
 import { formatCurrency } from '../../../core/tasks/sheet/cell-texts';
-import { AddButton } from '../../../ui/controls/add-button';
 import { choicesByName } from '../../../ui/controls/choice-lists';
 import { Select } from '../../../ui/controls/choices';
 import { TextInput } from '../../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../../ui/controls/grid';
+import type { GridColumn } from '../../../ui/controls/grid';
+import { RowTable } from '../row-table';
 import type { PageProps } from './page';
 
 export function ResourcesPage({ schedule, form, change }: PageProps) {
   const rows = form.resources;
   const resources = byId(schedule.resources);
   const assignments = byId(schedule.assignments);
-  const edit = (row: ResourceRow, fields: Partial<ResourceRow>) =>
-    change({ resources: rows.map((one) => (one === row ? { ...row, ...fields } : one)) });
+  const edit = (place: number, fields: Partial<ResourceRow>) => change({ resources: changedAt(rows, place, fields) });
   /** What stands for no resource: the role that has nobody yet. */
   const noneFor = ({ id }: ResourceRow) => {
     const role = byId(schedule.roles ?? []).get(assignments.get(id)?.roleId ?? '');
@@ -27,46 +27,43 @@ export function ResourcesPage({ schedule, form, change }: PageProps) {
     {
       head: 'Resource Name',
       width: 220,
-      cell: (row) => (
+      cell: (row, place) => (
         <Select
           title="Resource Name"
           isOneOfMany
           value={row.resourceId}
           options={choicesByName(schedule.resources, noneFor(row))}
-          onChange={(resourceId) => edit(row, { resourceId })}
+          onChange={(resourceId) => edit(place, { resourceId })}
         />
       ),
     },
     {
       head: 'Units',
       width: 80,
-      cell: (row) => (
+      cell: (row, place) => (
         <TextInput
           title="Units"
           value={row.units}
           disabled={resources.get(row.resourceId)?.type === 'material'}
-          onChange={(units) => edit(row, { units })}
+          onChange={(units) => edit(place, { units })}
         />
       ),
     },
     { head: 'Cost', width: 110, align: 'right', cell: costOf },
   ];
-  const canAdd = schedule.resources.length > 0;
   return (
-    <>
-      <Grid
-        label="Resources"
-        columns={columns}
-        rows={rows}
-        keyOf={({ id }) => id}
-        onRemove={(row) => change({ resources: rows.filter((one) => one !== row) })}
-        removeLabel="Remove"
-        empty="Nobody works on this task."
-      />
-      <AddButton
-        label="Add resource"
-        onClick={canAdd ? () => change({ resources: [...rows, newResourceRow()] }) : undefined}
-      />
-    </>
+    <RowTable
+      label="Resources"
+      columns={columns}
+      rows={rows}
+      onChange={(resources) => change({ resources })}
+      addLabel="Add resource"
+      newRow={schedule.resources.length > 0 ? newResourceRow : undefined}
+      empty={
+        schedule.resources.length > 0
+          ? 'Nobody works on this task.'
+          : 'The project has no resources yet. Names typed into the Resource Names column of the sheet become some.'
+      }
+    />
   );
 }
