@@ -59,7 +59,8 @@ test.each<[field: string, test: MspFilterTest, value: string, passing: string]>(
   ['start', 'gt', 'NA', ''],
   ['duration', 'ge', '5 days', 'AB'],
   ['cost', 'gt', '1000', 'A'],
-  ['cost', 'eq', 'AED 1,234.50', 'A'],
+  ['cost', 'ge', 'AED 1,000', 'A'],
+  ['cost', 'eq', 'aed 1,234.50', 'A'],
   ['name', 'not-contains', 'P', 'B'],
   ['critical', 'ne', 'yes', 'A'],
   // Codes are no numbers.

@@ -37,13 +37,13 @@ type RowTest = (row: MspSheetRow) => boolean;
 
 /** What the text of a cell stands for: "Mon 06/05/24", "5 days?", "$1,234.50" and "45%" are a time and numbers. */
 export function cellValueForFilter(text: string): Comparable {
-  const day = sheetDay.test(text) ? parseTaskDateText(text) : null;
-  if (day !== null) return day;
+  const day = sheetDay.exec(text);
+  if (day) return Date.UTC(2000 + Number(day[3]), Number(day[2]) - 1, Number(day[1]));
   const number = amount.test(text.trim()) && /\d/.test(text) ? Number(text.replace(/[^\d.-]/g, '')) : Number.NaN;
   return Number.isFinite(number) ? number : text.toLowerCase();
 }
 
-const sheetDay = /^[a-z]{3} \d\d\/\d\d\/\d\d$/i;
+const sheetDay = /^[a-z]{3} (\d\d)\/(\d\d)\/(\d\d)$/i;
 const amount = /^\P{L}+(?:days?|hrs?)?\??$/iu;
 
 /** What a typed value stands for. Days may be typed as in any cell. */
@@ -56,7 +56,8 @@ function conditionTest({ field, test, value, value2 = '' }: MspFilterRow, contex
   if (!column) return () => true;
   const read = cellReader(column, context);
   const typed = value.toLowerCase();
-  const readTyped = isCodeColumn(column) ? (text: string) => text.trim().toLowerCase() : filterValueOf;
+  const readTyped = (text: string) =>
+    isCodeColumn(column) ? text.trim().toLowerCase() : (amountIn(context.cur, text) ?? filterValueOf(text));
   const wanted = readTyped(value);
   const most = readTyped(value2);
   const isEqual = ({ text, value }: Cell) => value === wanted || text === typed;
@@ -102,16 +103,20 @@ function isCodeColumn({ key }: MspColumn): boolean {
   return key === 'outline' || key === 'wbs' || key === 'pred' || key === 'succ';
 }
 
-/** Reads the cells of a column. The currency may hold letters or points, and must not hide the number behind it. */
+/** The number after the currency of the project, whose letters or points would hide it. */
+function amountIn(currency: string, text: string): number | null {
+  const value = currency !== '' && text.startsWith(currency) ? cellValueForFilter(text.slice(currency.length)) : null;
+  return typeof value === 'number' ? value : null;
+}
+
 function cellReader(column: MspColumn, context: MspSheetContext): (row: MspSheetRow) => Cell {
   const { cur, s } = context;
   const field = column.udf === undefined ? undefined : customFieldOf(s, column.udf);
   return (row) => {
-    const text = column.text(row, context);
-    if (field && row.a) return customCell(field.get(row.a, columnContext(s)), text);
-    if (isCodeColumn(column)) return { text: text.toLowerCase(), value: text.toLowerCase() };
-    const number = cur !== '' && text.startsWith(cur) ? cellValueForFilter(text.slice(cur.length)) : null;
-    return { text: text.toLowerCase(), value: typeof number === 'number' ? number : cellValueForFilter(text) };
+    const shown = column.text(row, context);
+    if (field && row.a) return customCell(field.get(row.a, columnContext(s)), shown);
+    const text = shown.toLowerCase();
+    return { text, value: isCodeColumn(column) ? text : (amountIn(cur, shown) ?? cellValueForFilter(shown)) };
   };
 }
 
@@ -120,5 +125,6 @@ function customCell(held: CellValue, shown: string): Cell {
   if (typeof held === 'number') return { text: shown.toLowerCase(), value: held };
   const text = String(held ?? '').toLowerCase();
   // Dates are kept as "2024-05-06".
-  return { text, value: dateInputToDay(/^\d{4}-\d\d-\d\d$/.test(text) ? text : '') ?? cellValueForFilter(text) };
+  const day = /^\d{4}-\d\d-\d\d$/.test(text) ? dateInputToDay(text) : null;
+  return { text, value: day ?? cellValueForFilter(text) };
 }

@@ -44,20 +44,27 @@ const groupedRows: RowsOf = (context, options) => {
   const groups = new Map<string, TaskRow[]>();
   const depth = topDepth(options);
   for (const task of sortedTasks(context, options, depth + 1)) {
-    for (const key of groupKeysOf(task.a, options.group, context)) entryOf(groups, key, () => []).push(task);
-  }
-  return [...groups]
-    .sort(([a], [b]) => compareNatural(a, b))
-    .flatMap(([group, tasks]): MspSheetRow[] => {
-      const fig = rollUpFigures(
-        tasks.map((task) => task.fig),
-        context.hpd,
-      );
-      const heading = { kind: 'group', key: `g:${group}`, depth, id: null, fig, name: groupName(group) } as const;
-      // A task may stand in several groups.
-      return [heading, ...tasks.map((task) => ({ ...task, key: `${group}:${task.id}` }))];
+    groupKeysOf(task.a, options.group, context).forEach((group, place) => {
+      // A task may stand in several groups, and each of its rows needs a key of its own.
+      const row = place === 0 ? task : { ...task, key: `${group}:${task.id}` };
+      entryOf(groups, group, () => []).push(row);
     });
+  }
+  const sorted = [...groups].sort(([a], [b]) => compareNatural(a, b));
+  return joined(sorted.flatMap(([group, tasks]) => [[groupRow(context, group, tasks, depth)], tasks]));
 };
+
+function groupRow({ hpd }: MspSheetContext, group: string, tasks: readonly TaskRow[], depth: number): MspSheetRow {
+  const figures = tasks.map(({ fig }) => fig);
+  return {
+    kind: 'group',
+    key: `g:${group}`,
+    depth,
+    id: null,
+    fig: rollUpFigures(figures, hpd),
+    name: groupName(group),
+  };
+}
 
 /** The tasks under their summary tasks. Sorting moves only those that stand directly under the same one. */
 const outlineRows: RowsOf = (context, options) => {
@@ -108,7 +115,7 @@ function summariesWith(passes: TaskTest, context: MspSheetContext, options: MspR
 /** The tasks that are shown, sorted, all at one depth. */
 function sortedTasks(context: MspSheetContext, options: MspRowOptions, depth: number): readonly TaskRow[] {
   const summaries = [null, ...summaryPlaces(context, options).map(({ node }) => node.id)];
-  const tasks = summaries.flatMap((id) => taskRowsUnder(context.s, id, depth));
+  const tasks = joined(summaries.map((id) => taskRowsUnder(context.s, id, depth)));
   const passes = taskTest(context, options);
   return sortTasks(passes ? tasks.filter(passes) : tasks, options.sort);
 }
