@@ -34,8 +34,7 @@ export function cellContent(row: MspSheetRow, column: MspColumn, look: CellLook)
   if (column.key === 'name') return <NameCell row={row} column={column} look={look} />;
   if (column.key === 'ind') return row.a && <Indicators task={row.a} />;
   if (column.key === 'mode') return <ModeCell row={row} text={column.text(row, look.context)} />;
-  const text = column.text(row, look.context);
-  return row.a || text !== 'NA' ? text : null;
+  return column.text(row, look.context);
 }
 
 function NameCell({ row, column, look }: { row: MspSheetRow; column: MspColumn; look: CellLook }) {

@@ -1,8 +1,8 @@
 import { editTaskCell, editTaskField, renameSummaryTask } from '../../commands/tasks/edit-cell';
 import { newTaskFromBlankRow } from '../../commands/tasks/insert-and-delete';
-import { recordOfRow } from '../../core/tasks/sheet/columns';
+import { customFieldOf, recordOfRow } from '../../core/tasks/sheet/columns';
 import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
-import { sheetColumns, sheetRows } from '../../state/task-sheet';
+import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
 import { positionOf, rowAt } from './sheet-places';
 import { sheetStore } from './sheet-store';
 
@@ -14,10 +14,11 @@ export function startEditing(editing: { begun?: string; caret?: 'end' } = {}): v
   if (column && isTypable(rowAt(active.place), column)) sheetStore.setState({ editing });
 }
 
-/** Below the last row, only the names of new tasks are typed. */
+/** Below the last row, only the names of new tasks are typed; custom fields that are worked out are only shown. */
 export function isTypable(row: MspSheetRow | undefined, { key, edit, editSummary, udf }: MspColumn): boolean {
   if (!row) return key === 'name';
-  if (row.kind === 'task') return edit !== undefined || udf !== undefined;
+  const field = udf === undefined ? undefined : customFieldOf(sheetContext()!.s, udf);
+  if (row.kind === 'task') return edit !== undefined || field?.set !== undefined;
   return row.kind === 'wbs' && editSummary === true;
 }
 
