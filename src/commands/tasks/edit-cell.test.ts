@@ -25,7 +25,7 @@ test('each edit of a cell is one undo step, and what changes nothing is none', (
   expect(state().schedule!.wbs[0].name).toBe('Roof');
 });
 
-test('a refusal is given back and stands in the status line', () => {
+test('a refusal is given back and stands in the status line until something is taken', () => {
   const calendar = { ...state().schedule!.calendars[0], id: 'none', name: 'Idle', week: [[], [], [], [], [], [], []] };
   state().setSchedule({ ...state().schedule!, calendars: [calendar], defaultCalendarId: 'none' });
   for (const [key, text, sentence] of [
@@ -36,4 +36,6 @@ test('a refusal is given back and stands in the status line', () => {
     expect(state().status).toBe(sentence);
   }
   expect(undoLabels()).toEqual([]);
+  expect(editTaskCell('id-B', 'name', 'Walls')).toBeNull();
+  expect(state().status).toBe('');
 });

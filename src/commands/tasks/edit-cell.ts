@@ -41,14 +41,21 @@ export function renameSummaryTask(wbsId: string, text: string): void {
   commitSchedule((schedule) => changeWbsElement(schedule, wbsId, { name }), 'Rename summary task');
 }
 
+/** Why a text was last refused. */
+let refusal = '';
+
 function refusalOf(change: (schedule: Schedule) => Schedule, label: string): string | null {
-  const { schedule, commit, setStatus } = projectStore.getState();
+  const { schedule, commit, status, setStatus } = projectStore.getState();
   if (!schedule) return null;
   try {
-    commit(change(schedule), label);
+    const changed = change(schedule);
+    // The planner has put it right, or has gone on.
+    if (status === refusal) setStatus('');
+    commit(changed, label);
     return null;
   } catch (error) {
-    setStatus(messageOf(error));
-    return messageOf(error);
+    refusal = messageOf(error);
+    setStatus(refusal);
+    return refusal;
   }
 }

@@ -55,7 +55,8 @@ describe('duration', () => {
 
   test('the hours done stay done, and the work of resources follows', () => {
     const longer = task(underWay, ['duration', '8d?']);
-    expect(longer).toMatchObject({ originalDurationHours: 64, remainingDurationHours: 39, estimated: true });
+    const finish = at('2026-03-11 17:00');
+    expect(longer).toMatchObject({ originalDurationHours: 64, remainingDurationHours: 39, finish, estimated: true });
     const project = exampleProject({ A: planned }, [], {
       resources: [exampleResource('Mason')],
       assignments: [exampleAssignment('A', 'Mason', { units: 0.5, budgetQty: 20, remainingQty: 20 })],
@@ -158,12 +159,18 @@ test.each<[sentence: string, special: Partial<Activity>, key: TaskEditKey, text:
   ['The finish must be after the start.', done, 'start', '10/3/26'],
   ['The finish must be after the start.', done, 'actualStart', '10/3/26'],
   ['The finish must be after the start.', planned, 'actualFinish', '6/3/26'],
-  ['This task takes its dates from other tasks.', { ...planned, type: 'loe' }, 'finish', '20/3/26'],
   ['Nothing is left to do on a complete task. Lower its % Complete first.', done, 'remDuration', '2d'],
   ['% Complete is a number from 0 to 100.', planned, 'pct', '101'],
   ['Priority is a whole number from 0 to 1000.', planned, 'priority', '1001'],
 ])('refuses: %s', (sentence, special, key, text) => {
   expect(() => task(special, [key, text])).toThrow(new Error(sentence));
+});
+
+test('a level of effort has dates of its own only where it spans no others', () => {
+  const project = (...links: string[]) => exampleProject({ A: { ...planned, type: 'loe' }, B: {}, C: {} }, links);
+  expect(typed(project('B SS A'), 'start', '16/3/26').activities[0].start).toBe(at('2026-03-16 08:00'));
+  const spanning = project('B SS A', 'A FF C');
+  expect(() => typed(spanning, 'start', '16/3/26')).toThrow('This task takes its dates from other tasks.');
 });
 
 test('the other cells take what is typed', () => {

@@ -1,13 +1,7 @@
 import { type Time, timeOfDay } from '../../../basics/time';
 import { finishOn } from '../../calendar/usual-hours';
 import { patchActivity } from '../../edits/change-activities';
-import {
-  type Activity,
-  type ActivityPatch,
-  type ActivityType,
-  isMilestone,
-  isSummaryLike,
-} from '../../schedule/activity';
+import { type Activity, type ActivityPatch, type ActivityType, isMilestone } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import type { ScheduleCalendarContext } from '../calendar-context';
@@ -18,7 +12,7 @@ import { recalculateAssignmentWork } from '../work/recalculated-work';
 import { applyResourceNames } from '../work/task-assignments';
 import { applyPredecessorText } from './predecessors';
 import { shownHours, shownHoursLeft, shownTexts, type TaskFieldKey } from './shown-texts';
-import { actuallyFinished, actuallyStarted, completedBy, finishedOnDay, startedOnDay } from './task-dates';
+import { actuallyFinished, actuallyStarted, completedBy, finishedOnDay, startedOnDay, wholeFinish } from './task-dates';
 import { dayIn, dayOrNoneIn, durationIn, isNoDate, percentIn, priorityIn } from './typed-values';
 
 /**
@@ -38,6 +32,7 @@ export function applyTaskCellEdit(
   if (key === 'res') return applyResourceNames(schedule, taskId, text, context.hpd);
   const shown = shownTexts[key](task, context.hpd);
   if (text === shown || (shown === 'NA' && dateCells.has(key) && isNoDate(text))) return schedule;
+  if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, dayIn(text), context);
   return withTaskChange(schedule, task, rules[key](task, text, context));
 }
 
@@ -51,7 +46,17 @@ export function applyTaskDate(
 ): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
-  return withTaskChange(schedule, task, datedBy(task, key, day, context));
+  const hasHappened = key === 'start' ? task.status !== 'not-started' : task.status === 'complete';
+  if (!hasHappened && spansOthers(schedule, task)) throw new Error('This task takes its dates from other tasks.');
+  return withTaskChange(schedule, task, (key === 'start' ? startedOnDay : finishedOnDay)(task, day, context));
+}
+
+/** Whether scheduling stretches a task over others, so that a date of its own would be lost. */
+function spansOthers({ relationships }: Schedule, { id, type }: Activity): boolean {
+  if (type !== 'loe') return type === 'wbs-summary';
+  return (
+    relationships.some((link) => link.successorId === id) && relationships.some((link) => link.predecessorId === id)
+  );
 }
 
 /** The work of its resources follows the duration of a task. */
@@ -65,11 +70,9 @@ const dateCells: ReadonlySet<TaskEditKey> = new Set(['start', 'finish', 'actualS
 
 type TaskRule = (task: Activity, text: string, context: ScheduleCalendarContext) => ActivityPatch;
 
-const rules: Record<TaskFieldKey, TaskRule> = {
+const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
   name: ({ name }, text) => ({ name: text.trim() || name }),
   duration: (task, text, context) => lasting(task, durationIn(text, context.hpd), context),
-  start: (task, text, context) => datedBy(task, 'start', dayIn(text), context),
-  finish: (task, text, context) => datedBy(task, 'finish', dayIn(text), context),
   pct: (task, text, context) => completedBy(task, percentIn(text), context),
   mode: (_task, text) => ({ taskMode: /man/i.test(text) ? 'manual' : 'auto' }),
   actualStart: (task, text, context) => actuallyStarted(task, dayOrNoneIn(text), context),
@@ -89,13 +92,6 @@ const rules: Record<TaskFieldKey, TaskRule> = {
   notes: (_task, text) => ({ notes: text || undefined }),
 };
 
-function datedBy(task: Activity, key: 'start' | 'finish', day: Time, context: ScheduleCalendarContext): ActivityPatch {
-  const hasHappened = key === 'start' ? task.status !== 'not-started' : task.status === 'complete';
-  // Levels of effort would go back to where the work is that they go along with.
-  if (isSummaryLike(task) && !hasHappened) throw new Error('This task takes its dates from other tasks.');
-  return (key === 'start' ? startedOnDay : finishedOnDay)(task, day, context);
-}
-
 /** What a duration makes of a task. Without any it is a milestone, and a milestone that takes time is a task. */
 function lasting(task: Activity, duration: ParsedDuration, context: ScheduleCalendarContext): ActivityPatch {
   const hours = typedHours(duration.hours, shownHours(task), context.hpd);
@@ -103,12 +99,10 @@ function lasting(task: Activity, duration: ParsedDuration, context: ScheduleCale
   const estimate = duration.estimated === Boolean(task.estimated) ? {} : { estimated: duration.estimated };
   if (hours === shownHours(task) && type === task.type) return estimate;
 
-  const length = { type, originalDurationHours: hours, remainingDurationHours: Math.max(0, hours - hoursDone(task)) };
-  if (task.status !== 'complete') {
-    return { ...estimate, ...length, finish: context.plannedFinish({ ...task, ...length }) };
-  }
-  // As if it were done once more, in its new length.
-  const again: Activity = { ...task, ...length, status: 'not-started', remainingDurationHours: hours };
-  const finish = context.plannedFinish(again);
-  return { ...estimate, ...length, remainingDurationHours: 0, finish, actualFinish: finish };
+  const isComplete = task.status === 'complete';
+  const remainingDurationHours = isComplete ? 0 : Math.max(0, hours - hoursDone(task));
+  const length = { type, originalDurationHours: hours, remainingDurationHours };
+  const finish = wholeFinish({ ...task, ...length }, context);
+  // What has happened is not scheduled, so the finish would go back to the actual one.
+  return { ...estimate, ...length, finish, ...(isComplete && { actualFinish: finish }) };
 }

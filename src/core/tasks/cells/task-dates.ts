@@ -82,6 +82,14 @@ export function completedBy(task: Activity, percent: number, { statusDate }: Sch
   };
 }
 
+/**
+ * When the whole duration of a task is over, counted from its actual or planned start. Pauses take their time too: what is
+ * scheduled by hand keeps this finish.
+ */
+export function wholeFinish(task: Activity, context: ScheduleCalendarContext): Time | null {
+  return context.plannedFinish({ ...task, status: 'not-started', remainingDurationHours: task.originalDurationHours });
+}
+
 const finishFirst = 'The finish must be after the start.';
 
 function beforeStatusDate(statusDate: Time): string {
@@ -122,7 +130,10 @@ function actualDates(
   context: ScheduleCalendarContext,
 ): ActivityPatch {
   const started = { actualStart, start: actualStart };
-  if (actualFinish === null) return { ...started, finish: context.plannedFinish({ ...task, ...started }) };
+  if (actualFinish === null) {
+    const isOver = (task.finish ?? actualStart) <= actualStart;
+    return isOver ? { ...started, finish: context.plannedFinish({ ...task, ...started }) } : started;
+  }
   let finish = actualFinish;
   if (finish <= actualStart) {
     const day = utcDayStart(finish);
