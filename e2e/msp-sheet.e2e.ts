@@ -63,6 +63,27 @@ test('what is typed stays with its task when a scheduling run sorts that elsewhe
   await expect(taskCell(page, 'Activity C', 'Duration')).toHaveText('1 day');
 });
 
+test('a typed task ID means the task that has it on the screen, although a scheduling run is due', async ({ page }) => {
+  await page.clock.install();
+  const from = (date: string) => ({ constraint: { type: 'start-on-or-after', date: at(`${date} 08:00`) } }) as const;
+  const tasks = { A: {}, B: {}, C: from('2026-03-18'), D: from('2026-06-18') };
+  await openProjectInMsp(page, exampleProject(tasks, ['A FS B']));
+  await taskCell(page, 'Activity A', 'Duration').click();
+  await typeCells(page, '5.5d Enter');
+  await page.clock.runFor(2000);
+  await expect.poll(() => namesOf(page)).toEqual(['Activity A', 'Activity B', 'Activity C', 'Activity D']);
+  await taskCell(page, 'Activity A', 'Duration').click();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  await typeCells(page, '15d Enter');
+  await taskCell(page, 'Activity D', 'Predecessors').click();
+  await page.keyboard.type('2');
+  await page.clock.runFor(2000);
+  await page.keyboard.press('Enter');
+  await page.clock.runFor(2000);
+  await expect.poll(() => namesOf(page)).toEqual(['Activity A', 'Activity C', 'Activity B', 'Activity D']);
+  await expect(taskCell(page, 'Activity D', 'Predecessors')).toHaveText('3');
+});
+
 test('a cell that is opened and left changes nothing; a text that cannot be taken stays until Escape', async ({
   page,
 }) => {

@@ -2,7 +2,7 @@ import { wantsNoRun } from '../core/engine/run-inputs';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
 import { setStatusText } from './commit-schedule';
-import { isDragging } from './keys';
+import { areRowsNamed, isDragging } from './keys';
 import { runSchedule } from './run-schedule';
 
 /** Long enough for the next key press to come first. */
@@ -25,8 +25,8 @@ export function scheduleAfterEdits(restMs: number, isWanted: (schedule: Schedule
     timer = setTimeout(run, restMs);
   };
   const run = () => {
-    // What is being dragged must stay where the pointer has it.
-    if (isDragging()) return wait();
+    // A bar must stay where the pointer has it, and a typed task ID must go on meaning the same task.
+    if (isDragging() || areRowsNamed()) return wait();
     timer = undefined;
     const { scheduleDirty, status } = projectStore.getState();
     if (!scheduleDirty) return;

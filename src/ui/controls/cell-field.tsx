@@ -36,6 +36,8 @@ interface CellFieldProps {
   step?: number | undefined;
   /** Makes it a list of these options. */
   options?: ReactNode;
+  /** What is typed names rows by their numbers, which must not change until it is taken. */
+  namesRows?: boolean | undefined;
   /** Of its row: the field stays in view when the row is sorted elsewhere. */
   place: number;
   /** Takes what was typed and has the field go away; false leaves it open, with all that it holds. */
@@ -51,7 +53,7 @@ type Control = HTMLInputElement & HTMLSelectElement & HTMLTextAreaElement;
  * first of Enter, Tab, Escape or leaving it; what comes after that, such as the blur of its own closing, is not heard.
  */
 export function CellField(props: CellFieldProps) {
-  const { label, text, begun, caret, type = 'text', step, options, place, onEnd, backToTable } = props;
+  const { label, text, begun, caret, type = 'text', step, options, namesRows, place, onEnd, backToTable } = props;
   const isList = options !== undefined;
   const control = useRef<Control>(null);
   /** What the control made of the first text, which may have lost its line breaks; null once it is closed. */
@@ -106,6 +108,7 @@ export function CellField(props: CellFieldProps) {
     className: 'cell-edit',
     'aria-label': label,
     defaultValue: text,
+    'data-names-rows': namesRows || undefined,
     onKeyDown,
     onBlur,
     onMouseDown: keepFromRow,
