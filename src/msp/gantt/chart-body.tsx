@@ -42,7 +42,17 @@ export function ChartBody({ view, look, inView, startBarDrag, drag = null }: Cha
     >
       {calendars.length > 0 && <NonWorkingDays calendar={defaultCalendar(context.s)} scale={scale} inView={inView} />}
       {dataDate !== null && <StatusDateLine scale={scale} date={dataDate} />}
-      {format.linkLines && <LinkLines view={view} scale={scale} inView={inView} marksCritical={format.criticalTasks} />}
+      {format.linkLines && (
+        <LinkLines
+          rows={rows}
+          context={context}
+          first={Math.floor(first / linkRows) * linkRows}
+          end={Math.ceil(end / linkRows) * linkRows}
+          scale={scale}
+          inView={inView}
+          marksCritical={format.criticalTasks}
+        />
+      )}
       {positions.map((position) => {
         const row = rows.at(position);
         const key = row?.key ?? `blank ${position - rows.length}`;
@@ -84,9 +94,15 @@ function StatusDateLine({ scale, date }: { scale: Timescale; date: Time }) {
   return <div className="msp-status-date" style={{ left }} title={`Status date ${formatWeekdayDateOrNA(date)}`} />;
 }
 
-/** The lines between tasks, in a layer that covers only what is drawn: the whole chart may be a million pixels high. */
-const LinkLines = memo(function LinkLines(props: RunningProps & { view: SheetView; marksCritical: boolean }) {
-  const { view, scale, inView, marksCritical } = props;
+/** The lines between tasks are drawn for so many rows at a time, so that most scrolling draws none anew. */
+const linkRows = 32;
+
+interface LinkLinesProps extends RunningProps, Omit<SheetView, 'actions'> {
+  marksCritical: boolean;
+}
+
+/** They have a layer that covers only what is drawn: the whole chart may be a million pixels high. */
+const LinkLines = memo(function LinkLines({ scale, inView, marksCritical, ...view }: LinkLinesProps) {
   const area = { ...inView, top: positionTop(view.first), height: positionTop(view.end - view.first) };
   const { plain, critical } = linkLines(view, scale, area, marksCritical);
   return (

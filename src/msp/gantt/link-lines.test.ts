@@ -3,23 +3,22 @@ import type { Activity, RelationshipType } from '../../core/schedule/activity';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
 import type { MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
 import { timescaleOver } from '../../panes/gantt/timescale';
-import { linkCorners, linkLines } from './link-lines';
+import { linkLines, linkTurns } from './link-lines';
 
 /** The middles of two rows, one below the other. */
 const [upper, lower] = [10.5, 31.5];
 
 test.each<[RelationshipType, number, number, number, number, string]>([
-  ['FS', 50, upper, 56, lower, '50,10.5 59,10.5 59,25.5'],
-  ['FS', 50, lower, 56, upper, '50,31.5 59,31.5 59,16.5'],
-  ['FS', 50, upper, 55, lower, '50,10.5 56,10.5 56,21 47,21 47,31.5 54,31.5'],
-  ['SS', 50, upper, 55, lower, '50,10.5 42,10.5 42,21 47,21 47,31.5 54,31.5'],
-  ['SS', 50, lower, 90, upper, '50,31.5 42,31.5 42,21 82,21 82,10.5 89,10.5'],
-  ['FF', 50, upper, 90, lower, '50,10.5 98,10.5 98,31.5 91,31.5'],
-  ['FF', 90, upper, 50, lower, '90,10.5 98,10.5 98,31.5 51,31.5'],
-  ['SF', 50, upper, 90, lower, '50,10.5 42,10.5 42,21 98,21 98,31.5 91,31.5'],
+  ['FS', 50, upper, 56, lower, '59 25.5'],
+  ['FS', 50, lower, 56, upper, '59 16.5'],
+  ['FS', 50, upper, 55, lower, '56 21 47 31.5 54'],
+  ['SS', 50, upper, 55, lower, '42 21 47 31.5 54'],
+  ['SS', 50, lower, 90, upper, '42 21 82 10.5 89'],
+  ['FF', 50, upper, 90, lower, '98 31.5 91'],
+  ['FF', 90, upper, 50, lower, '98 31.5 51'],
+  ['SF', 50, upper, 90, lower, '42 21 98 31.5 91'],
 ])('%s from (%d, %d) to (%d, %d) goes by %s', (type, x1, y1, x2, y2, way) => {
-  const corners = linkCorners(type, { x: x1, y: y1 }, { x: x2, y: y2 });
-  expect(corners.map(({ x, y }) => `${x},${y}`).join(' ')).toBe(way);
+  expect(linkTurns(type, { x: x1, y: y1 }, { x: x2, y: y2 }).join(' ')).toBe(way);
 });
 
 /** The lines around the third row, of tasks that stand below each other, with 10 pixels a day. */

@@ -16,13 +16,13 @@ export interface LinePaths {
  * between two critical tasks are kept apart.
  */
 export function linkLines(
-  { rows, first, end, context }: Pick<SheetView, 'rows' | 'first' | 'end' | 'context'>,
+  { rows, first, end, context }: Omit<SheetView, 'actions'>,
   scale: Timescale,
   area: Area,
   marksCritical: boolean,
 ): Record<'plain' | 'critical', LinePaths> {
   const { relationships } = context.s;
-  const { from, to } = linkedPositions(rows, relationships);
+  const { from, to } = linkedPositions(taskPositions(rows), relationships);
   const plain = linePen(area);
   const critical = linePen(area);
   for (let link = 0; link < from.length; link++) {
@@ -33,54 +33,59 @@ export function linkLines(
     const tip = barEnd(rows, aim, type[1], scale);
     if (!start || !tip) continue;
     const isCritical = marksCritical && rows[begin].a?.critical && rows[aim].a?.critical;
-    (isCritical ? critical : plain).draw(linkCorners(type, start, tip));
+    (isCritical ? critical : plain).draw(start, linkTurns(type, start, tip));
   }
   return { plain: plain.paths(), critical: critical.paths() };
 }
 
-/** The first position of each task: one that is listed in two groups has two. */
-export const taskPositions = remembered((rows: readonly MspSheetRow[]): ReadonlyMap<string, number> => {
+/** The first position of each task: one that is listed in two groups has two. The same map while edits move no row. */
+export const taskPositions = remembered(lastingPositions());
+
+function lastingPositions() {
+  let keys: readonly string[] = [];
+  let positions: ReadonlyMap<string, number> = new Map();
+  return (rows: readonly MspSheetRow[]) => {
+    const isMoved = rows.length !== keys.length || rows.some(({ key }, position) => key !== keys[position]);
+    if (isMoved) {
+      keys = rows.map(({ key }) => key);
+      positions = firstPositions(rows);
+    }
+    return positions;
+  };
+}
+
+function firstPositions(rows: readonly MspSheetRow[]): ReadonlyMap<string, number> {
   const positions = new Map<string, number>();
   rows.forEach(({ kind, id }, position) => {
     if (kind === 'task' && id !== null && !positions.has(id)) positions.set(id, position);
   });
   return positions;
-});
+}
 
-/** The corners of a link from the end of one bar to that of another. The last two give the direction of its arrow. */
-export function linkCorners(type: RelationshipType, from: Point, to: Point): Point[] {
+/**
+ * The way of a link from the end of one bar to that of another: across to the first number, up or down to the second, and
+ * so on. Its arrow points along the last stretch.
+ */
+export function linkTurns(type: RelationshipType, from: Point, to: Point): number[] {
   const way = to.y > from.y ? 1 : -1;
-  if (type === 'FS' && to.x >= from.x + 6) {
-    // Into the bar from above or below, just behind its start.
-    return corners(from, to.x + 3, to.y - way * 6);
-  }
+  // Into the bar from above or below, just behind its start.
+  if (type === 'FS' && to.x >= from.x + 6) return [to.x + 3, to.y - way * 6];
   const beyond = Math.max(from.x, to.x) + 8;
   const between = from.y + (way * sheetRowHeight) / 2;
   switch (type) {
     case 'FS':
-      return corners(from, from.x + 6, between, to.x - 8, to.y, to.x - 1);
+      return [from.x + 6, between, to.x - 8, to.y, to.x - 1];
     case 'SS':
-      return corners(from, from.x - 8, between, to.x - 8, to.y, to.x - 1);
+      return [from.x - 8, between, to.x - 8, to.y, to.x - 1];
     case 'FF':
-      return corners(from, beyond, to.y, to.x + 1);
+      return [beyond, to.y, to.x + 1];
     case 'SF':
-      return corners(from, from.x - 8, between, beyond, to.y, to.x + 1);
+      return [from.x - 8, between, beyond, to.y, to.x + 1];
   }
 }
 
-/** Goes across to the first number, up or down to the second, and so on. */
-function corners(from: Point, ...turns: number[]): Point[] {
-  const points = [from];
-  turns.forEach((value, turn) => {
-    const last = points[turn];
-    points.push(turn % 2 === 0 ? { x: value, y: last.y } : { x: last.x, y: value });
-  });
-  return points;
-}
-
 /** The positions of both tasks of each link. One with a task that is not shown lies above all rows. */
-const linkedPositions = rememberedTogether((rows: readonly MspSheetRow[], links: readonly Relationship[]) => {
-  const positions = taskPositions(rows);
+const linkedPositions = rememberedTogether((positions: ReadonlyMap<string, number>, links: readonly Relationship[]) => {
   const from = new Int32Array(links.length).fill(-1);
   const to = new Int32Array(links.length).fill(-1);
   links.forEach(({ predecessorId, successorId }, link) => {
@@ -108,31 +113,40 @@ function linePen({ left, top, width, height }: Area) {
   const runs = new Set<string>();
   const arrowheads = new Set<string>();
   // The middle of a pixel, so that a thin line fills it.
-  const pixel = ({ x, y }: Point) => ({ x: Math.floor(x - left) + 0.5, y: Math.floor(y - top) + 0.5 });
-  const run = (a: Point, b: Point) => {
-    const [x1, x2] = [Math.max(-1, Math.min(a.x, b.x)), Math.min(width + 1, Math.max(a.x, b.x))];
-    const [y1, y2] = [Math.max(-1, Math.min(a.y, b.y)), Math.min(height + 1, Math.max(a.y, b.y))];
-    if (x1 > x2 || y1 > y2) return;
-    runs.add(a.y === b.y ? `M${x1} ${y1}H${x2}` : `M${x1} ${y1}V${y2}`);
+  const pixel = (offset: number) => Math.floor(offset) + 0.5;
+  const runAcross = (from: number, to: number, y: number) => {
+    const start = Math.max(-1, Math.min(from, to));
+    const end = Math.min(width + 1, Math.max(from, to));
+    if (start <= end && y > -1 && y < height + 1) runs.add(`M${start} ${y}H${end}`);
+  };
+  const runDown = (from: number, to: number, x: number) => {
+    const start = Math.max(-1, Math.min(from, to));
+    const end = Math.min(height + 1, Math.max(from, to));
+    if (start <= end && x > -1 && x < width + 1) runs.add(`M${x} ${start}V${end}`);
   };
   return {
-    draw: (points: readonly Point[]) => {
-      let last = pixel(points[0]);
-      let before = last;
-      for (let corner = 1; corner < points.length; corner++) {
-        before = last;
-        last = pixel(points[corner]);
-        run(before, last);
+    draw: (from: Point, turns: readonly number[]) => {
+      let x = pixel(from.x - left);
+      let y = pixel(from.y - top);
+      let direction = '';
+      for (let turn = 0; turn < turns.length; turn++) {
+        if (turn % 2 === 0) {
+          const next = pixel(turns[turn] - left);
+          runAcross(x, next, y);
+          direction = next > x ? arrowhead.right : arrowhead.left;
+          x = next;
+        } else {
+          const next = pixel(turns[turn] - top);
+          runDown(y, next, x);
+          direction = next > y ? arrowhead.down : arrowhead.up;
+          y = next;
+        }
       }
-      if (last.x < -9 || last.x > width + 9 || last.y < -9 || last.y > height + 9) return;
-      arrowheads.add(`M${last.x} ${last.y}${arrowheadShape(before, last)}`);
+      if (x > -9 && x < width + 9 && y > -9 && y < height + 9) arrowheads.add(`M${x} ${y}${direction}`);
     },
     paths: (): LinePaths => ({ lines: [...runs].join(''), arrowheads: [...arrowheads].join('') }),
   };
 }
 
 /** From the tip back to it. */
-function arrowheadShape(before: Point, tip: Point): string {
-  if (before.y === tip.y) return before.x < tip.x ? 'l-5 -3.5v7z' : 'l5 -3.5v7z';
-  return before.y < tip.y ? 'l-3.5 -5h7z' : 'l-3.5 5h7z';
-}
+const arrowhead = { right: 'l-5 -3.5v7z', left: 'l5 -3.5v7z', down: 'l-3.5 -5h7z', up: 'l-3.5 5h7z' };
