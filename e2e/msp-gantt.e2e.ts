@@ -34,10 +34,10 @@ test('the date of a task follows its dragged bar, or the rule of the date says w
   await expect(start).toHaveText('Mon 04/05/26');
   await expect(taskRow(page, task)).toHaveAttribute('aria-selected', 'true');
 
-  await pull(bar(page, task).locator('.msp-bar-grip'), -3);
+  await pull(bar(page, task).locator('[data-drag=resize]'), -3);
   await page.mouse.up();
   await expect(finish).toHaveText('Tue 19/05/26');
-  await pull(bar(page, task).locator('.msp-bar-grip'), -30);
+  await pull(bar(page, task).locator('[data-drag=resize]'), -30);
   await page.mouse.up();
   await expect(says(page)).toContainText('The finish must be after the start.');
   await expect(finish).toHaveText('Tue 19/05/26');

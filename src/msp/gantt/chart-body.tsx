@@ -6,6 +6,7 @@ import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
 import type { BarDrag, StartBarDrag } from '../../panes/gantt/bar-drag';
 import { offsetOf, type Stretch, type Timescale } from '../../panes/gantt/timescale';
 import { classNames } from '../../ui/class-names';
+import { focusSheet } from '../frame/focus-sheet';
 import { heightOfRows, positionTop, type SheetView, sheetRowHeight } from '../sheet/sheet-view';
 import { draggedDate, draggedDay } from './bar-drop';
 import type { ChartLook } from './chart-look';
@@ -38,6 +39,7 @@ export function ChartBody({ view, look, inView, startBarDrag, drag = null }: Cha
       style={{ width: scale.width, height: heightOfRows(rows) }}
       // The sheet beside it says the same in words.
       aria-hidden
+      onMouseDown={keepKeysInSheet}
       onContextMenu={showMenu}
     >
       {calendars.length > 0 && <NonWorkingDays calendar={defaultCalendar(context.s)} scale={scale} inView={inView} />}
@@ -64,6 +66,13 @@ export function ChartBody({ view, look, inView, startBarDrag, drag = null }: Cha
       {drag && <DraggedDate drag={drag} scale={scale} />}
     </div>
   );
+}
+
+/** The sheet goes on to have the keys when the chart is pressed. What is being typed there is taken by that. */
+function keepKeysInSheet(event: MouseEvent): void {
+  if (event.button !== 0) return;
+  event.preventDefault();
+  focusSheet();
 }
 
 /** Says beside the pointer which date letting go would give. */

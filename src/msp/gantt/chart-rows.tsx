@@ -3,7 +3,7 @@ import { runCommand } from '../../commands/command';
 import { splitTaskAt } from '../../commands/tasks/splits';
 import { hasDates } from '../../core/schedule/bar-dates';
 import type { MspSheetRow } from '../../core/tasks/sheet/records';
-import type { BarDrag, BarDragKind, StartBarDrag } from '../../panes/gantt/bar-drag';
+import { type BarDrag, dragKindOf, type StartBarDrag } from '../../panes/gantt/bar-drag';
 import { stretchOf, timeAt } from '../../panes/gantt/timescale';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -37,7 +37,7 @@ export const ChartRow = memo(function ChartRow({
   const { press } = look.actions;
 
   const onPointerDown = (event: PointerEvent<HTMLElement>) => {
-    const kind = event.button === 0 && dragKindOf(event);
+    const kind = dragKindOf(event);
     if (!task || !kind) return;
     press(event, position);
     // What is being typed could not be taken, and has to be mended first.
@@ -60,8 +60,6 @@ export const ChartRow = memo(function ChartRow({
       style={{ top: positionTop(position), height: sheetRowHeight }}
       aria-hidden
       onPointerDown={onPointerDown}
-      // The press has given the focus to the sheet, whose keys go on from here.
-      onMouseDown={(event) => dragKindOf(event) && event.preventDefault()}
       onDoubleClick={onDoubleClick}
     >
       {row && <RowBars row={row} look={look} drag={drag} />}
@@ -84,9 +82,4 @@ function RowBars({ row, look, drag }: { row: MspSheetRow; look: ChartLook; drag:
   if (fig.start === null || fig.finish === null) return null;
   const stretch = stretchOf(look.scale, fig.start, fig.finish, kind === 'group' ? 3 : 4);
   return <div className={`msp-summary-bar ${kind}`} style={stretch} />;
-}
-
-/** The drag that a press starts; the parts of a bar name theirs in `data-drag`. */
-function dragKindOf({ target }: MouseEvent): BarDragKind | undefined {
-  return (target as HTMLElement).dataset.drag as BarDragKind | undefined;
 }

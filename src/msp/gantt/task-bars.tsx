@@ -141,7 +141,7 @@ function Bar({ task, look, stretch, done, title, hasGrip }: BarProps) {
       data-drag={dragKind(task, 'move')}
     >
       {done > 0 && <div className="msp-progress" style={{ width: `${done * 100}%` }} />}
-      {hasGrip && resizing && <div className="msp-bar-grip" data-drag={resizing} />}
+      {hasGrip && resizing && <div data-drag={resizing} />}
     </div>
   );
 }

@@ -12,7 +12,7 @@ export function sheetActions(backToSheet: () => void): SheetActions {
       const { button, shiftKey, ctrlKey, metaKey } = event;
       // What is still being typed may sort the pressed row elsewhere.
       const place = placeAt(position);
-      backToSheet();
+      if (sheetStore.getState().editing) backToSheet();
       if (sheetStore.getState().editing) return event.preventDefault();
       const pressed = positionOf(place);
       if (pressed === undefined) return;

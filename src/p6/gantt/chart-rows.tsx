@@ -1,8 +1,8 @@
-import { type MouseEvent, memo, type PointerEvent } from 'react';
+import { memo, type PointerEvent } from 'react';
 import type { BandRow } from '../../core/layouts/activity-bands';
 import { bandStyleAt } from '../../core/layouts/band-styles';
 import type { Activity } from '../../core/schedule/activity';
-import type { BarDragKind, StartBarDrag } from '../../panes/gantt/bar-drag';
+import { dragKindOf, type StartBarDrag } from '../../panes/gantt/bar-drag';
 import { stretchOf } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
@@ -81,9 +81,4 @@ export function PrintedChartRow({ activity, dim, place, look }: ActivityRowProps
       {scale && <ActivityBars activity={activity} scale={scale} look={look} isPrinted />}
     </div>
   );
-}
-
-/** The drag that a press starts; the parts of a row name theirs in `data-drag`. */
-function dragKindOf({ button, target }: MouseEvent): BarDragKind | undefined {
-  return button === 0 ? ((target as HTMLElement).dataset.drag as BarDragKind | undefined) : undefined;
 }

@@ -1,6 +1,15 @@
-import { type PointerEvent, type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type MouseEvent,
+  type PointerEvent,
+  type RefObject,
+  useCallback,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { type DragStep, useDrag } from '../../ui/drag';
 import { edgePull, scrollMeanwhile } from '../../ui/edge-scroll';
+import './bar-handles.css';
 import type { Point } from './link-routes';
 import type { Stretch, Timescale } from './timescale';
 
@@ -85,6 +94,11 @@ export function useBarDrag(
     [pane, follow],
   );
   return [drag, startBarDrag];
+}
+
+/** The drag that a press starts; the parts of a bar name theirs in `data-drag`. */
+export function dragKindOf({ button, target }: MouseEvent): BarDragKind | undefined {
+  return button === 0 ? ((target as HTMLElement).dataset.drag as BarDragKind | undefined) : undefined;
 }
 
 /** The days that a drag comes to. */
