@@ -1,10 +1,17 @@
 import { useSyncExternalStore } from 'react';
 import { rememberedLast } from '../basics/remembered';
+import { changedFields } from '../basics/unchanged';
 import { ganttFilterTest } from '../core/schedule/gantt-filter';
 import type { Schedule } from '../core/schedule/schedule';
 import { currentOutlineRows } from '../core/tasks/outline/outline-rows';
 import { columnByKey } from '../core/tasks/sheet/columns';
-import type { MspColumn, MspCustomFilter, MspSheetContext, MspSheetRow } from '../core/tasks/sheet/records';
+import type {
+  MspColumn,
+  MspCustomFilter,
+  MspRowOptions,
+  MspSheetContext,
+  MspSheetRow,
+} from '../core/tasks/sheet/records';
 import { buildSheetContext } from '../core/tasks/sheet/sheet-context';
 import { buildSheetRows } from '../core/tasks/sheet/sheet-rows';
 import { tableColumnKeys } from '../core/tasks/sheet/tables';
@@ -14,13 +21,8 @@ import { projectStore } from './project-store';
 
 /** The rows of the task sheet, whether or not it is drawn: the same list until something changes them. */
 export function sheetRows(): readonly MspSheetRow[] {
-  const { schedule, collapsedWbs, ganttFilter } = projectStore.getState();
-  if (!schedule) return noRows;
-  const { filter, dateRange, group, sort, format } = mspUiStore.getState();
-  const { projectSummary, summaryTasks } = format;
-  const custom = appliedCustomFilter(mspUiStore.getState());
-  const rows = steps.list(schedule, collapsedWbs, filter, custom, dateRange, group, sort, projectSummary, summaryTasks);
-  return steps.find(rows, ganttFilter.text);
+  const { schedule, ganttFilter } = projectStore.getState();
+  return schedule ? steps.find(steps.list(schedule, rowOptions()), ganttFilter.text) : noRows;
 }
 
 /** What the texts of its cells need; null without a project. */
@@ -61,31 +63,23 @@ function rememberedSteps() {
   const context = rememberedLast((schedule: Schedule) => buildSheetContext(schedule, currentOutlineRows(schedule), ''));
   return {
     context,
-    list: rememberedLast(
-      (
-        schedule: Schedule,
-        collapsed: ReadonlySet<string>,
-        filter: MspUiState['filter'],
-        custom: MspCustomFilter | null,
-        dateRange: MspUiState['dateRange'],
-        group: MspUiState['group'],
-        sort: MspUiState['sort'],
-        projectSummary: boolean,
-        summaryTasks: boolean,
-      ): readonly MspSheetRow[] =>
-        buildSheetRows(context(schedule), {
-          collapsed,
-          filter,
-          custom,
-          dateRange,
-          group,
-          sort,
-          projectSummary,
-          summaryTasks,
-        }),
-    ),
+    list: rememberedLast((schedule: Schedule, options: MspRowOptions) => buildSheetRows(context(schedule), options)),
     find: rememberedLast(foundRows),
   };
+}
+
+let lastOptions: MspRowOptions | null = null;
+
+/** What decides which rows there are: the same record until some of it changes. */
+function rowOptions(): MspRowOptions {
+  const { collapsedWbs } = projectStore.getState();
+  const ui = mspUiStore.getState();
+  const { filter, dateRange, group, sort } = ui;
+  const { projectSummary, summaryTasks } = ui.format;
+  const custom = appliedCustomFilter(ui);
+  const options = { collapsed: collapsedWbs, filter, custom, dateRange, group, sort, projectSummary, summaryTasks };
+  if (!lastOptions || changedFields(lastOptions, options).length > 0) lastOptions = options;
+  return lastOptions;
 }
 
 /** A name that no custom filter bears filters nothing. */

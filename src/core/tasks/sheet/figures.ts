@@ -45,32 +45,29 @@ export function assignmentTotals(
 const emptyTotals = (): AssignmentTotals => ({ cost: 0, bc: 0, ac: 0, rc: 0, work: 0, bw: 0, aw: 0, rw: 0 });
 const noTotals = emptyTotals();
 
-/** What a task shows, with the totals of its assignments. */
-export function taskFigures(
-  task: Activity,
-  totals: AssignmentTotals = noTotals,
-  statusDate: Time | null = null,
-): MspFigures {
+/** What a task shows, with the totals of its assignments if it has any. */
+export function taskFigures(task: Activity, totals: AssignmentTotals | undefined, statusDate: Time | null): MspFigures {
   const { from, to } = plannedSpan(task);
+  const { cost, bc, ac, rc, work, bw, aw, rw } = totals ?? noTotals;
   return {
     start: task.start,
     finish: task.finish,
     durationH: task.originalDurationHours ?? 0,
     pct: task.percentComplete,
-    cost: totals.cost,
-    baselineCost: totals.bc,
-    actualCost: totals.ac,
-    remainingCost: totals.rc,
-    work: totals.work,
-    baselineWork: totals.bw,
-    actualWork: totals.aw,
-    remainingWork: totals.rw,
+    cost,
+    baselineCost: bc,
+    actualCost: ac,
+    remainingCost: rc,
+    work,
+    baselineWork: bw,
+    actualWork: aw,
+    remainingWork: rw,
     baselineStart: task.baselineStart,
     baselineFinish: task.baselineFinish,
     actualStart: task.actualStart,
     actualFinish: task.actualFinish,
-    bcws: statusDate === null ? 0 : totals.bc * linearFraction(statusDate, from, to),
-    bcwp: (totals.bc * task.percentComplete) / 100,
+    bcws: statusDate === null ? 0 : bc * linearFraction(statusDate, from, to),
+    bcwp: (bc * task.percentComplete) / 100,
   };
 }
 
