@@ -16,6 +16,7 @@ import { scrollingSubject } from './scrolling';
 import { sequenceSubjects } from './sequence';
 import { stallSubjects } from './stalls';
 import { storageSubjects } from './storage';
+import { taskSheetSubjects } from './task-sheet';
 import { viewerSubjects } from './viewer';
 
 const subjects = [
@@ -30,6 +31,7 @@ const subjects = [
   ...ifcSubjects,
   ...modelMemorySubjects,
   ...tableSubjects,
+  ...taskSheetSubjects,
   ...detailSubjects,
   quantitySubject,
   ...analysisSubjects,
