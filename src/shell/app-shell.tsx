@@ -19,7 +19,7 @@ import { ErrorBoundary } from '../ui/error-boundary';
 import { useAppearance } from './appearance';
 import { keepSessions } from './autosave/last-session';
 import { RestoreBanner } from './autosave/restore-banner';
-import { HelpHost } from './getting-started';
+import { HelpHost } from './help-host';
 import { installKeys } from './keys';
 import { SaveFailures } from './save-failure';
 import { SettingsHost } from './settings-host';

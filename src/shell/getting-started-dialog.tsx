@@ -1,28 +1,10 @@
 import type { ReactNode } from 'react';
-import { runCommand } from '../commands/command';
-import { sampleCommand } from '../commands/files/samples';
 import { Logo } from '../panes/brand';
-import { overlayStore } from '../state/overlay-store';
-import { closeP6Dialog } from '../state/p6-ui-store';
-import { useWindowEvent } from '../state/window-events';
 import { Dialog } from '../ui/dialogs/dialog';
-import './getting-started.css';
+import './getting-started-dialog.css';
 
-/** Draws the help while it is open, and opens it for every Help button, whatever its topic. */
-export function HelpHost() {
-  const isHelpOpen = overlayStore.useValue((overlays) => overlays.isHelpOpen);
-  useWindowEvent('vantrel:help', () => overlayStore.setState({ isHelpOpen: true }));
-  const close = () => overlayStore.setState({ isHelpOpen: false });
-  const openDemo = () => {
-    close();
-    // What a dialog under the help holds was meant for the project that goes.
-    closeP6Dialog();
-    void runCommand(sampleCommand('gis'));
-  };
-  return isHelpOpen && <GettingStartedDialog onClose={close} onDemo={openDemo} />;
-}
-
-function GettingStartedDialog({ onClose, onDemo }: { onClose: () => void; onDemo: () => void }) {
+/** The help: how to begin, what helps every day, and the keys. */
+export function GettingStartedDialog({ onClose, onDemo }: { onClose: () => void; onDemo: () => void }) {
   return (
     <Dialog title="Getting started" width={780} className="help" onClose={onClose}>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll only what has the focus */}

@@ -1,0 +1,29 @@
+import { lazy, Suspense } from 'react';
+import { runCommand } from '../commands/command';
+import { sampleCommand } from '../commands/files/samples';
+import { overlayStore } from '../state/overlay-store';
+import { closeP6Dialog } from '../state/p6-ui-store';
+import { useWindowEvent } from '../state/window-events';
+import { ErrorBoundary } from '../ui/error-boundary';
+
+const GettingStartedDialog = lazy(async () => ({
+  default: (await import('./getting-started-dialog')).GettingStartedDialog,
+}));
+
+/** Draws the help while it is open, and opens it for every Help button, whatever its topic. */
+export function HelpHost() {
+  const isHelpOpen = overlayStore.useValue((overlays) => overlays.isHelpOpen);
+  useWindowEvent('vantrel:help', () => overlayStore.setState({ isHelpOpen: true }));
+  const close = () => overlayStore.setState({ isHelpOpen: false });
+  const openDemo = () => {
+    close();
+    // What a dialog under the help holds was meant for the project that goes.
+    closeP6Dialog();
+    void runCommand(sampleCommand('gis'));
+  };
+  return (
+    <ErrorBoundary>
+      <Suspense>{isHelpOpen && <GettingStartedDialog onClose={close} onDemo={openDemo} />}</Suspense>
+    </ErrorBoundary>
+  );
+}
