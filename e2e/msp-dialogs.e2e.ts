@@ -87,7 +87,9 @@ test('a refused dialog stays as it was typed, a half-typed date takes nothing aw
   await expect(taskCell(page, 'Roof Slab', 'Predecessors')).toHaveText('9');
 });
 
-test('Project Options opens without a project, and holds the options of the one that is open', async ({ page }) => {
+test('dialogs open without a task or a project; Project Options holds the options of the one that is open', async ({
+  page,
+}) => {
   const openOptions = async () => {
     await page.locator('.msp-tabrow').getByRole('button', { name: 'Project', exact: true }).click();
     await page.getByRole('button', { name: 'Options', exact: true }).click();
@@ -98,6 +100,10 @@ test('Project Options opens without a project, and holds the options of the one 
   await field(page, 'Off (press F9 to calculate)').check();
   await press(page, 'OK');
   await openBuildingInMsp(page);
+  await page.locator('.msp-tabrow').getByRole('button', { name: 'Resource', exact: true }).click();
+  await page.getByRole('button', { name: 'Information', exact: true }).click();
+  await expect(dialog(page)).toContainText('Select a task in the sheet first.');
+  await page.keyboard.press('Escape');
   await openOptions();
   await expect(field(page, 'Off (press F9 to calculate)')).toBeChecked();
   await turnTo(page, 'Advanced');

@@ -99,7 +99,7 @@ export function MspProjectOptionsDialog() {
     ),
   };
   return (
-    <MspDialogFrame title="Project Options" width={640} height={200} onOk={save} tabs={tabs} tab={tab} onTab={setTab}>
+    <MspDialogFrame title="Project Options" width={640} onOk={save} tabs={tabs} tab={tab} onTab={setTab}>
       {pages[tab]}
     </MspDialogFrame>
   );

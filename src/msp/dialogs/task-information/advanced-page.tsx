@@ -26,6 +26,8 @@ const taskTypes = labelChoices(taskTypeNames);
 
 export function AdvancedPage({ schedule, task, form, change }: PageProps) {
   const { constraintType } = form;
+  const stored = task.constraint?.type;
+  const isOffered = !stored || offeredConstraints.includes(stored);
   const hasDate = constraintType !== 'asap' && constraintType !== 'as-late-as-possible';
   return (
     <>
@@ -36,7 +38,9 @@ export function AdvancedPage({ schedule, task, form, change }: PageProps) {
         <FormRow label="Constraint type:">
           <Select
             value={constraintType}
-            options={mspConstraintOptions}
+            options={
+              isOffered ? mspConstraintOptions : [...mspConstraintOptions, [stored, constraintTypeNames[stored]]]
+            }
             onChange={(type) => change({ constraintType: type })}
           />
         </FormRow>

@@ -79,7 +79,7 @@ function TaskEditor({ schedule, task }: { schedule: Schedule; task: Activity }) 
           size={10}
           value={form.duration}
           disabled={form.isMilestone}
-          onChange={(duration) => change({ duration })}
+          onChange={(duration) => change({ duration, ...(duration.trim().endsWith('?') && { estimated: true }) })}
         />
       </FormRow>
       <CheckBox label="Estimated" checked={form.estimated} onChange={(estimated) => change({ estimated })} />
