@@ -66,7 +66,9 @@ test('a click in split mode interrupts a task, or says where it can', async ({ p
   await expect(chart(page).locator('.msp-split-gap')).toHaveCount(1);
 });
 
-test('the tracking view compares tasks with their baseline, at the dates that were in view', async ({ page }) => {
+test('the tracking view compares tasks with their baseline, at the dates that were in view until another task is sought', async ({
+  page,
+}) => {
   await openBuildingInMsp(page);
   await expect(chart(page).locator('.msp-baseline, .msp-bar.critical')).toHaveCount(0);
   const place = () => chart(page).evaluate((pane) => pane.scrollLeft);
@@ -83,6 +85,11 @@ test('the tracking view compares tasks with their baseline, at the dates that we
       .first(),
   ).toBeVisible();
   expect(await place()).toBe(before);
+
+  await expect(bar(page, 'Excavation')).not.toBeInViewport();
+  await taskRow(page, 'Excavation').click();
+  await page.getByRole('button', { name: 'Scroll to Task' }).click();
+  await expect(bar(page, 'Excavation')).toBeInViewport();
 });
 
 test('a mistyped year costs nothing, and the whole project is brought into view', async ({ page }) => {
