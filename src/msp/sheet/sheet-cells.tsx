@@ -1,3 +1,4 @@
+import { StickyNote } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
 import { taskIndicators } from '../../core/tasks/sheet/indicators';
 import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
@@ -66,7 +67,8 @@ function NameCell({ row, column, look }: { row: MspSheetRow; column: MspColumn; 
 function Indicators({ task }: { task: NonNullable<MspSheetRow['a']> }) {
   return taskIndicators(task).map(({ glyph, title, cls }) => (
     <span key={glyph} className={classNames('msp-indicator', cls)} title={title}>
-      {glyph}
+      {/* Not every system has a font with this sign. */}
+      {glyph === '🗒' ? <StickyNote size={12} aria-hidden /> : glyph}
     </span>
   ));
 }
