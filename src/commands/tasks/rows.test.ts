@@ -192,9 +192,9 @@ describe('Indent', () => {
     select('T3');
     await runCommand(indentSelection);
     expect(state().status).toBe('Nothing to indent under: the task is already the first at its level.');
-    select('roof', 'yard', 'T4');
+    select('yard', 'T4');
     await runCommand(indentSelection);
-    expect(state().status).toMatch(/^Indented 2 of 3 rows\. /);
+    expect(state().status).toMatch(/^Indented 1 of 2 rows\. /);
   });
 
   test('takes no summary task along that was selected before a task was inserted', async () => {

@@ -41,9 +41,9 @@ describe('Move', () => {
     expect(undoLabels()).toEqual([days < 0 ? `Move back ${-days} day(s)` : `Move forward ${days} day(s)`]);
   });
 
-  test('what has begun stays', async () => {
+  test('what has begun stays, and what takes its dates from others', async () => {
     const start = at('2026-03-02 08:00');
-    open([{ start, actualStart: start, status: 'in-progress' }, {}]);
+    open([{ start, actualStart: start, status: 'in-progress' }, {}, { start, type: 'loe' }]);
     await runCommand(moveSelectedTasks(-7, ''));
     expect(undoLabels()).toEqual([]);
   });

@@ -1,14 +1,15 @@
 import { dayMs, utcDayStart } from '../../basics/time';
-import type { Activity, ActivityPatch } from '../schedule/activity';
+import { type Activity, type ActivityPatch, isSummaryLike } from '../schedule/activity';
 import type { ScheduleCalendarContext } from './calendar-context';
 import { startedOnDay } from './cells/task-dates';
 
 /**
  * What moving a task by calendar days makes of it. Back from a Monday by a day is to the Friday before: where free days
- * would bring a task on to the day that it left, it takes the last working day before that. A task that has begun stays.
+ * would bring a task on to the day that it left, it takes the last working day before that. A task that has begun stays,
+ * and so does one that takes its dates from others.
  */
 export function movedByDays(task: Activity, days: number, context: ScheduleCalendarContext): ActivityPatch {
-  if (task.start === null || task.status !== 'not-started') return {};
+  if (task.start === null || task.status !== 'not-started' || isSummaryLike(task)) return {};
   const day = utcDayStart(task.start);
   const target = day + days * dayMs;
   if (days > 0 || context.snap(task, target) < day) return startedOnDay(task, target, context);

@@ -9,11 +9,12 @@ import { currentOutlineRows, idsOfKind, type RowRef, rowNumberMaps } from './out
 
 /**
  * Puts each row under the one that stands above it at its level. Where that is a task, it becomes a summary task, unless
- * it is to move itself: of tasks that follow each other, only the first moves.
+ * it is to move itself: of tasks that follow each other, only the first moves. What is selected under a summary task that
+ * moves goes along as it stands.
  */
 export function indentRows(schedule: Schedule, selected: readonly RowRef[]): OutlineEditResult {
   const rows = currentOutlineRows(schedule);
-  const moves = movesBelowNeighbours(rows, selected);
+  const { moves, along } = movesBelowNeighbours(rows, selected);
   if (moves.length === 0) {
     const message = 'Nothing to indent under: the task is already the first at its level.';
     return { schedule, moved: 0, dropped: 0, message };
@@ -32,7 +33,7 @@ export function indentRows(schedule: Schedule, selected: readonly RowRef[]): Out
     if (row.kind === 'activity') tasks.set(row.id, parentId);
     else summaries.push({ ...nodes.get(row.id)!, parentId, seq: placeBehindChildren(schedule, parentId) });
   }
-  return { schedule: withMovedRows(left, { tasks, summaries }, places), moved: moves.length, dropped };
+  return { schedule: withMovedRows(left, { tasks, summaries }, places), moved: moves.length + along, dropped };
 }
 
 interface Move {
@@ -47,12 +48,18 @@ interface Level {
   summary: OutlineRow | null;
 }
 
-function movesBelowNeighbours(rows: readonly OutlineRow[], selected: readonly RowRef[]): Move[] {
+function movesBelowNeighbours(rows: readonly OutlineRow[], selected: readonly RowRef[]) {
   const ids = { activity: idsOfKind(selected, 'activity'), wbs: idsOfKind(selected, 'wbs') };
   const isSelected = ({ kind, id }: RowRef) => ids[kind].has(id);
   const levels: Level[] = [];
   const moves: Move[] = [];
+  let along = 0;
+  let movingFrom = Number.POSITIVE_INFINITY;
   for (const row of rows) {
+    if (row.depth > movingFrom) {
+      if (isSelected(row)) along++;
+      continue;
+    }
     levels.length = Math.min(levels.length, row.depth + 1);
     levels[row.depth] ??= { task: null, summary: null };
     const level = levels[row.depth];
@@ -62,8 +69,9 @@ function movesBelowNeighbours(rows: readonly OutlineRow[], selected: readonly Ro
       level.summary = under;
     } else if (row.kind === 'wbs') level.summary = row;
     if (row.kind === 'activity') level.task = row;
+    movingFrom = under ? row.depth : Number.POSITIVE_INFINITY;
   }
-  return moves;
+  return { moves, along };
 }
 
 function neighbourAbove(

@@ -47,7 +47,7 @@ describe('Indent', () => {
     ['A', 's .A .B', null, 'so does the first under a summary task'],
     ['t u', 's .A t u v', 's .A .t .u v', 'summary tasks come last under the one above'],
     ['t', 's .A .t u', 's .A ..t u', 'under a task where no summary task stands above'],
-    ['t A', 's t .A .B', 's .t ..A ..B', 'a branch moves as a whole'],
+    ['t A u v', 's t .A .B .u .v', 's .t ..A ..B ..u ..v', 'a branch moves as a whole'],
   ])('%s in %s gives %s: %s', (selected, before, after) => {
     const schedule = project(before);
     const result = indentRows(schedule, refs(selected));
