@@ -105,8 +105,10 @@ test('a cell that is opened and left changes nothing; a text that cannot be take
   await expect(selected(page)).toHaveText(['Roof Slab']);
   await press(page, 'Escape');
   await expect(taskCell(page, 'Roof Slab', 'Duration')).toHaveText('15 days');
+  await typeCells(page, '3w Enter');
   await expect(undo(page)).toBeDisabled();
-  await typeCells(page, '3w Enter', '3w Enter');
+  await press(page, 'ArrowDown');
+  await typeCells(page, '2w Enter');
   await expect(undo(page)).toBeEnabled();
 });
 
@@ -132,6 +134,26 @@ test('summary tasks are selected and deleted with the tasks between, but never a
   await expect(taskRows(page)).toHaveCount(0);
   await typeCells(page, 'Start again Enter');
   await expect(taskRows(page)).toHaveCount(1);
+});
+
+test('what is typed after a row was added names that row, also where a search would hide it', async ({ page }) => {
+  await openBuildingInMsp(page);
+  await taskCell(page, 'Level 2 Columns', 'Task Name').click();
+  await page.locator('.msp-ribbon').getByRole('button', { name: 'Summary', exact: true }).click();
+  await typeCells(page, 'Upper floors Enter');
+  await expect(taskRow(page, 'Upper floors')).toBeVisible();
+  await page.locator('.msp-find').fill('Slab');
+  await taskCell(page, 'Roof Slab', 'Duration').click();
+  await expect(taskRow(page, 'Level 2 Columns')).toHaveCount(0);
+  await press(page, 'Insert');
+  await typeCells(page, 'Parapet Enter');
+  for (const name of ['Parapet', 'Roof Slab', 'Level 2 Columns']) await expect(taskRow(page, name)).toBeVisible();
+
+  // On its way through the rows of summary tasks, the active cell keeps to its column.
+  await taskCell(page, 'Roof Slab', 'Duration').click();
+  await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'ArrowDown');
+  await typeCells(page, '3d Enter');
+  await expect(taskCell(page, 'External Walls Ground Floor', 'Duration')).toHaveText('3 days');
 });
 
 test('all tasks are printed on pages of whole rows, with the heads of the columns on each', async ({ page }) => {

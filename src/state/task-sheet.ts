@@ -21,8 +21,13 @@ import { projectStore } from './project-store';
 
 /** The rows of the task sheet, whether or not it is drawn: the same list until something changes them. */
 export function sheetRows(): readonly MspSheetRow[] {
-  const { schedule, ganttFilter } = projectStore.getState();
-  return schedule ? steps.find(steps.list(schedule, rowOptions()), ganttFilter.text) : noRows;
+  const { schedule } = projectStore.getState();
+  return schedule ? sheetRowsOf(schedule) : noRows;
+}
+
+/** The rows as they will be when the project has changed. */
+export function sheetRowsOf(schedule: Schedule): readonly MspSheetRow[] {
+  return steps.find(steps.list(schedule, rowOptions()), projectStore.getState().ganttFilter.text);
 }
 
 /** What the texts of its cells need; null without a project. */

@@ -1,6 +1,7 @@
 import { ChevronsDownUp, ChevronsUpDown, ListCollapse } from 'lucide-react';
-import { treeRows } from '../../basics/tree';
+import { pathTo, treeRows } from '../../basics/tree';
 import { wbsTree } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';
 import { type Command, hasProject } from '../command';
@@ -40,6 +41,14 @@ export function collapseToLevel(level: number): Command {
       setCollapsedWbs(new Set(closed.map(({ node }) => node.id)));
     },
   };
+}
+
+/** Opens a WBS band and those above it. */
+export function openBands({ wbs }: Schedule, wbsId: string | null): void {
+  const { collapsedWbs, setCollapsedWbs } = projectStore.getState();
+  const opened = new Set(pathTo(wbsTree(wbs), wbsId).map(({ id }) => id));
+  const left = [...collapsedWbs].filter((id) => !opened.has(id));
+  if (left.length < collapsedWbs.size) setCollapsedWbs(new Set(left));
 }
 
 /** Opens the closed bands above an activity; tells whether it then has a row. */

@@ -1,8 +1,7 @@
 import { flushSync } from 'react-dom';
-import { pathTo } from '../../basics/tree';
 import type { Activity } from '../../core/schedule/activity';
 import { ganttFilterTest } from '../../core/schedule/gantt-filter';
-import { findActivity, wbsTree } from '../../core/schedule/lookups';
+import { findActivity } from '../../core/schedule/lookups';
 import { configStore } from '../../state/config-store';
 import { isSheetView, mspUiStore } from '../../state/msp-ui-store';
 import { p6UiStore } from '../../state/p6-ui-store';
@@ -10,7 +9,7 @@ import { projectStore } from '../../state/project-store';
 import { sheetRows } from '../../state/task-sheet';
 import { sendGanttCommand } from '../../state/window-events';
 import { setStatusText } from '../commit-schedule';
-import { revealActivity } from './bands';
+import { openBands, revealActivity } from './bands';
 
 /** Selects activities and brings the first of them to view in the Activities window of the P6 layout. */
 export function showActivities(ids: readonly string[]): void {
@@ -53,10 +52,9 @@ function showInTaskSheet(activity: Activity): void {
 }
 
 function selectWithBandsOpen({ id, wbsId }: Activity): void {
-  const { schedule, collapsedWbs, selectActivity, setCollapsedWbs } = projectStore.getState();
-  const bandsAbove = new Set(pathTo(wbsTree(schedule!.wbs), wbsId).map((node) => node.id));
+  const { schedule, selectActivity } = projectStore.getState();
+  openBands(schedule!, wbsId);
   selectActivity(id);
-  setCollapsedWbs(new Set([...collapsedWbs].filter((band) => !bandsAbove.has(band))));
 }
 
 function sayItIsHidden(name: string): void {

@@ -1,6 +1,7 @@
 import { DiamondPlus, ListPlus, Trash2 } from 'lucide-react';
 import { makeId } from '../../basics/ids';
 import { counted } from '../../basics/texts';
+import type { Schedule } from '../../core/schedule/schedule';
 import { deleteRows } from '../../core/tasks/outline/delete-rows';
 import { withInsertedTask, withTypedTask } from '../../core/tasks/outline/new-task';
 import type { RowRef } from '../../core/tasks/outline/outline-rows';
@@ -9,6 +10,7 @@ import { selectedRowsInRowOrder } from '../../state/task-selection';
 import { type Command, hasProject } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
+import { withRowInSight } from './added-row';
 
 export const insertTask: Command = {
   label: 'Insert Task',
@@ -55,14 +57,18 @@ export function newTaskFromBlankRow(text: string, lastRow: RowRef | null): strin
   if (name === '') return null;
   const id = makeId('t');
   const now = Date.now();
-  const isTaken = commitSchedule((schedule) => withTypedTask(schedule, lastRow, { id, name, now }), 'New task', [id]);
-  return isTaken ? id : null;
+  return commitTask((schedule) => withTypedTask(schedule, lastRow, { id, name, now }), 'New task', id) ? id : null;
 }
 
 function insert(name: string, isMilestone: boolean): void {
   const row = { id: makeId('t'), name, isMilestone, now: Date.now() };
   const [beside] = selectedRowsInRowOrder();
   const label = isMilestone ? 'Insert milestone' : 'Insert task';
-  if (!commitSchedule((schedule) => withInsertedTask(schedule, beside, row), label, [row.id])) return;
+  if (!commitTask((schedule) => withInsertedTask(schedule, beside, row), label, row.id)) return;
   setStatusText(`Inserted ${name}. Type over it, or double-click for Task Information.`);
+}
+
+/** Adds a task, which is then selected alone. */
+function commitTask(add: (schedule: Schedule) => Schedule, label: string, id: string): boolean {
+  return commitSchedule((schedule) => withRowInSight(add(schedule), { kind: 'activity', id }), label, [id]);
 }

@@ -8,6 +8,7 @@ import { selectedRowsInRowOrder } from '../../state/task-selection';
 import { type Command, hasProject } from '../command';
 import { commitResult, setStatusText } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
+import { withRowInSight } from './added-row';
 
 /** Puts the selected rows under those above them, and asks first when a task would lose something by that. */
 export const indentSelection: Command = {
@@ -59,7 +60,10 @@ export const insertSummaryForSelection: Command = {
       setStatusText('Select the tasks to put under the new summary task.');
       return;
     }
-    const result = commitResult((schedule) => insertSummaryTask(schedule, rows), 'Insert summary task');
+    const result = commitResult((current) => {
+      const { schedule, wbsId } = insertSummaryTask(current, rows);
+      return { schedule: withRowInSight(schedule, { kind: 'wbs', id: wbsId }), wbsId };
+    }, 'Insert summary task');
     if (result) mspUiStore.setState({ selWbs: new Set([result.wbsId]) });
   },
 };

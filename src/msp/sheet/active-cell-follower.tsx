@@ -5,7 +5,7 @@ import { projectStore } from '../../state/project-store';
 import { activate } from './active-cell';
 import { placeAt, positionOf, positionOfRecord, rowAt } from './sheet-places';
 import { activeCellId } from './sheet-row';
-import { isSelected } from './sheet-selection';
+import { isSelected, isSheetSelecting } from './sheet-selection';
 import { sheetStore } from './sheet-store';
 import type { SheetViewport } from './sheet-viewport';
 
@@ -44,16 +44,17 @@ export function ActiveCellFollower({ root, sheet, viewport, rows }: ActiveCellFo
 /** Has the active cell go with a selection that was made elsewhere, such as that of a task which has just been added. */
 function followSelection(): () => void {
   const follow = (kind: 'task' | 'wbs', id: string | null | undefined, isNew: boolean) => {
-    const { active, editing } = sheetStore.getState();
-    const row = active && rowAt(active.place);
-    if (id == null || editing || (row && isSelected(row))) return;
+    if (id == null || isSheetSelecting() || sheetStore.getState().editing) return;
     const position = positionOfRecord(kind, id);
     if (position !== undefined) activate(position, isNew ? 'name' : undefined);
   };
   const stopTasks = projectStore.subscribe((now, before) => {
     if (now.selectedActivities === before.selectedActivities) return;
-    follow('task', now.selectedActivity, now.schedule !== before.schedule);
+    const { active } = sheetStore.getState();
+    const row = active && rowAt(active.place);
+    if (!row || !isSelected(row)) follow('task', now.selectedActivity, now.schedule !== before.schedule);
   });
+  // A summary task is only selected elsewhere when it is new.
   const stopSummaries = mspUiStore.subscribe(({ selWbs }, before) => {
     if (selWbs !== before.selWbs) follow('wbs', selWbs.values().next().value, true);
   });

@@ -39,7 +39,20 @@ export function selectRows(rows: readonly MspSheetRow[], pressed?: MspSheetRow):
     if (kind === 'task') tasks.add(id!);
     else if (kind === 'wbs') summaries.add(id!);
   }
-  selectTaskRows(tasks, summaries, pressed?.a?.id);
+  select(tasks, summaries, pressed?.a?.id);
+}
+
+let isSelecting = false;
+
+/** Whether a selection that is being made comes from the sheet, which then says itself where the active cell goes. */
+export function isSheetSelecting(): boolean {
+  return isSelecting;
+}
+
+function select(...selection: Parameters<typeof selectTaskRows>): void {
+  isSelecting = true;
+  selectTaskRows(...selection);
+  isSelecting = false;
 }
 
 /** Whether a row is selected already, so that a menu can act on all that is. */
@@ -55,5 +68,5 @@ function toggle({ kind, id }: MspSheetRow): void {
   const kindred = kind === 'task' ? tasks : summaries;
   const isAdded = !kindred.delete(id!);
   if (isAdded) kindred.add(id!);
-  selectTaskRows(tasks, summaries, isAdded && kind === 'task' ? id! : undefined);
+  select(tasks, summaries, isAdded && kind === 'task' ? id! : undefined);
 }

@@ -1,0 +1,27 @@
+import { findActivity } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import type { RowRef } from '../../core/tasks/outline/outline-rows';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { sheetRowsOf } from '../../state/task-sheet';
+import { openBands } from '../activities/bands';
+
+/**
+ * Takes off what would hide a row that is about to be added to the task sheet. Its name is typed next: if the sheet could
+ * not go to it, that would land in another row. The result is the same project.
+ */
+export function withRowInSight(schedule: Schedule, { kind, id }: RowRef): Schedule {
+  const isListed = () =>
+    sheetRowsOf(schedule).some((row) => row.id === id && row.kind === (kind === 'wbs' ? 'wbs' : 'task'));
+  if (isListed()) return schedule;
+  openBands(schedule, kind === 'wbs' ? id : findActivity(schedule.activities, id)!.wbsId);
+  if (isListed()) return schedule;
+  const { set, setFormat } = mspUiStore.getState();
+  projectStore.getState().setGanttFilter({ text: '' });
+  set({ filter: 'all', customFilter: null });
+  if (kind === 'wbs') {
+    set({ group: 'none' });
+    setFormat({ summaryTasks: true });
+  }
+  return schedule;
+}
