@@ -67,6 +67,7 @@ function Page({ entry: { title, content } }: { entry: BackstageEntry }) {
           <Tile key={tile.title} tile={tile} />
         ))}
       </div>
+      {content.settings}
     </main>
   );
 }

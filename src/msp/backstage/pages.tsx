@@ -10,13 +10,23 @@ import { openSettings } from '../../commands/settings';
 import { type SampleKey, sampleOrder, sampleRegistry } from '../../interchange/samples/registry';
 import { openProjectOptions } from '../dialogs/dialog-commands';
 import { printCurrentView, printProject } from '../frame/print-view';
+import { PrintSettings } from './print-settings';
 import { ProjectFacts } from './project-facts';
 
 /** An entry of the File page. It leads to a page, or does something at once. */
 export interface BackstageEntry {
   title: string;
   needsProject?: true;
-  content: { intro?: ReactNode; tiles: readonly BackstageTile[]; isWide?: true } | Command;
+  content: BackstagePage | Command;
+}
+
+interface BackstagePage {
+  tiles: readonly BackstageTile[];
+  /** They lie side by side. */
+  isWide?: true;
+  /** What stands above and below them. */
+  intro?: ReactNode;
+  settings?: ReactNode;
 }
 
 /** The face of a command on a page. */
@@ -83,13 +93,10 @@ export const backstageEntries: readonly BackstageEntry[] = [
     title: 'Print',
     needsProject: true,
     content: {
-      intro: (
-        <p>
-          Prints the current view. Choose landscape and "fit to page width" in the print dialog for wide Gantt charts.
-        </p>
-      ),
+      intro: <p>Prints the current view with all of its rows. The Gantt chart is fitted to the width of the page.</p>,
       isWide: true,
       tiles: [{ title: 'Print', note: 'Current view', command: printCurrentView }],
+      settings: <PrintSettings />,
     },
   },
   {
