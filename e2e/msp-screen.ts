@@ -60,7 +60,7 @@ export const cellEditor = (page: Page) => sheet(page).locator('.cell-edit');
 /** Types texts into cells one after the other. Each ends with the key that takes it: "3d Tab", "Excavate Enter". */
 export async function typeCells(page: Page, ...cells: string[]): Promise<void> {
   for (const cell of cells) {
-    const [, text, key] = /^(.*) (\w+)$/.exec(cell)!;
+    const [, text, key] = /^(.*) (\S+)$/.exec(cell)!;
     await page.keyboard.type(text);
     await page.keyboard.press(key);
   }

@@ -194,3 +194,46 @@ test('all tasks are printed on pages of whole rows, with the heads of the column
   const names = codes.map((code) => `Activity ${code}`).with(-1, 'Hand over');
   expect(pages.flatMap((printed) => printed.names).toSorted()).toEqual(names.toSorted());
 });
+
+test('columns are added from a long list in a small window, sized, hidden and brought back', async ({ page }) => {
+  const head = (name: string) => page.getByRole('columnheader', { name, exact: true });
+  const choose = (entry: string) => page.getByRole('menuitem', { name: entry, exact: true }).click();
+  await page.setViewportSize({ width: 900, height: 500 });
+  await openBuildingInMsp(page);
+  await head('Add New Column ▾').press('Enter');
+  await press(page, 'End');
+  await expect(page.getByRole('menuitem', { name: 'Work Variance' })).toBeInViewport({ ratio: 1 });
+  await press(page, 'Enter');
+  await expect(head('Work Variance')).toBeInViewport({ ratio: 1 });
+
+  const grip = (await head('Work Variance').locator('.msp-grip').boundingBox())!;
+  await page.mouse.move(grip.x + 2, grip.y + 9);
+  await page.mouse.down();
+  await page.mouse.move(grip.x + 32, grip.y + 9, { steps: 2 });
+  await page.mouse.up();
+  await expect(head('Work Variance')).toHaveCSS('width', '116px');
+  await head('Work Variance').click({ button: 'right' });
+  await choose('Hide Column');
+  await expect(head('Work Variance')).toHaveCount(0);
+
+  await head('ID').press('Shift+F10');
+  await choose('Hide Column');
+  await expect(head('ID')).toHaveCount(0);
+  await head('Task Name').click({ button: 'right' });
+  await expect(page.getByRole('menuitem', { name: 'Hide Column' })).toBeDisabled();
+  await choose('Show All Columns');
+  await expect(head('ID')).toBeVisible();
+});
+
+test('notes keep their paragraphs when a letter of them is mended', async ({ page }) => {
+  await openBuildingInMsp(page);
+  await taskCell(page, 'Roof Slab', 'Task Name').click();
+  await page.getByRole('columnheader', { name: 'Add New Column' }).click();
+  await press(page, 'n', 'Enter');
+  await typeCells(page, 'Crane on site Shift+Enter', 'from Mondy Enter');
+  await expect(taskRow(page, 'Roof Slab').locator('.msp-td').last()).toHaveText('Crane on site from Mondy');
+  await press(page, 'ArrowUp', 'F2', 'ArrowLeft');
+  await typeCells(page, 'a Enter');
+  await press(page, 'ArrowUp', 'F2');
+  await expect(cellEditor(page)).toHaveValue('Crane on site\nfrom Monday');
+});

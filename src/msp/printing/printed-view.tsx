@@ -1,15 +1,14 @@
 import type { Schedule } from '../../core/schedule/schedule';
-import type { MspColumn, MspSheetRow } from '../../core/tasks/sheet/records';
+import type { MspColumn } from '../../core/tasks/sheet/records';
 import type { PageSetup } from '../../panes/printing/page-setup';
 import { mostPrintedRows, noteOfCut, type PrintedPages } from '../../panes/printing/print-pages';
 import { roomOnSheet } from '../../panes/printing/sheet';
 import { planSheets, type SheetPlan, withRoomForTexts } from '../../panes/printing/sheet-plan';
-import { textMeasure } from '../../panes/printing/text-width';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
-import { indentOf } from '../sheet/sheet-cells';
 import { drawnColumns } from '../sheet/sheet-store';
 import { type SheetView, sheetHeaderHeight, sheetRowHeight } from '../sheet/sheet-view';
+import { wholeTextWidth } from '../sheet/text-widths';
 import { legendHeight } from './legend';
 import { PrintedSheets } from './printed-sheets';
 
@@ -36,7 +35,7 @@ export function sheetPages(_schedule: Schedule, setup: PageSetup): PrintedPages 
   const { width, height } = roomOnSheet(setup);
   const room = { width, height: hasChart ? height - legendHeight : height };
   const view: SheetView = { context, rows, first: 0, end: rows.length, actions: noActions };
-  const columns = withRoomForTexts(shownColumns(hasChart), longestTexts(view), { room, hasChart });
+  const columns = withRoomForTexts(shownColumns(hasChart), wholeTextWidth(view), { room, hasChart });
   const plan = planSheets(room, {
     rows,
     isHeading: ({ kind }) => kind !== 'task',
@@ -65,21 +64,3 @@ function shownColumns(hasChart: boolean): PrintedColumn[] {
     return width <= room || place <= names;
   });
 }
-
-/** Tells how wide a column must be to show its texts in whole. */
-function longestTexts({ rows, context }: SheetView) {
-  const plain = textMeasure('.msp-sheet-pane');
-  const bold = textMeasure('.msp-sheet-pane', 'bold');
-  const widthOf = (row: MspSheetRow, text: string) => (row.kind === 'task' ? plain : bold)(text);
-  return (column: PrintedColumn): number => {
-    let longest = 0;
-    for (const row of rows) {
-      const indent = column.key === 'name' ? indentOf(row) + toggleWidth : 0;
-      longest = Math.max(longest, indent + widthOf(row, column.text(row, context)));
-    }
-    return column.key === 'mode' ? 0 : Math.ceil(longest) + 10;
-  };
-}
-
-/** What stands before a name. */
-const toggleWidth = 14;

@@ -14,7 +14,6 @@ export function activate(position: number, column?: string): void {
 /** Moves the active cell to another row and selects that; extending, all rows from the anchor. */
 export function moveToRow(position: number, extend = false): void {
   const inside = positionOf(placeAt(position))!;
-  // In this order: the active cell goes with a new selection, which need not hold this row.
   selectAt(inside, { range: extend, add: false });
   activate(inside);
 }
@@ -27,7 +26,12 @@ export function moveSideways(steps: number): void {
   const place = columns.findIndex(({ key }) => key === active.column);
   // From a column that is not shown any more, the way leads to the first.
   const next = place < 0 ? 0 : clamp(place + steps, 0, columns.length - 1);
-  sheetStore.setState({ active: { ...active, column: columns[next].key } });
+  moveToColumn(columns[next].key);
+}
+
+export function moveToColumn(column: string): void {
+  const { active } = sheetStore.getState();
+  if (active) sheetStore.setState({ active: { ...active, column } });
 }
 
 /** Gives the keyboard a cell to begin with: the name of the selected task, or else of the first row. */

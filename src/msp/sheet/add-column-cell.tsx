@@ -7,10 +7,11 @@ import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sheetColumns } from '../../state/task-sheet';
 import { below, type MenuItem, MenuList, type Point, useDismissal } from '../../ui/menus/menu-list';
+import { moveToColumn } from './active-cell';
 import { openColumnList, sheetStore } from './sheet-store';
 
 /** The last header, with the list of all columns that the current table does not show. */
-export function AddColumnCell() {
+export function AddColumnCell({ backToSheet }: { backToSheet: () => void }) {
   const isOpen = sheetStore.useValue(({ isAddingColumn }) => isAddingColumn);
   useDismissal(isOpen, '.msp-add-column, .msp-column-list', close);
   return (
@@ -26,28 +27,50 @@ export function AddColumnCell() {
       >
         Add New Column ▾
       </button>
-      {isOpen && <ColumnList />}
+      {isOpen && <ColumnList backToSheet={backToSheet} />}
     </>
   );
 }
 
-function ColumnList() {
+function ColumnList({ backToSheet }: { backToSheet: () => void }) {
   const anchor = useRef<HTMLSpanElement>(null);
-  const [list, setList] = useState<{ at: Point; items: readonly MenuItem[] } | null>(null);
+  const [at, setAt] = useState<Point | null>(null);
+  const [columns] = useState(missingColumns);
   useLayoutEffect(() => {
     const cell = anchor.current!.previousElementSibling!;
     // The table may be wider than its pane.
     cell.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-    setList({ at: below(cell), items: missingColumns().map(({ key, label }) => ({ label, onClick: () => add(key) })) });
+    setAt(below(cell));
   }, []);
+  const entryOf = ({ key, label }: ListedColumn): MenuItem => ({
+    label,
+    onClick: () => {
+      add(key);
+      // Whoever adds a column wants to see it, and mostly to fill it.
+      moveToColumn(key);
+      backToSheet();
+    },
+  });
   return (
     <span ref={anchor} onPointerLeave={close}>
-      {list && <MenuList {...list} label="Columns" isHanging byKey className="msp-column-list" onDone={close} />}
+      {at && (
+        <MenuList
+          label="Columns"
+          items={columns.map(entryOf)}
+          at={at}
+          isHanging
+          byKey
+          className="msp-column-list"
+          onDone={close}
+        />
+      )}
     </span>
   );
 }
 
-function missingColumns(): Pick<MspColumn, 'key' | 'label'>[] {
+type ListedColumn = Pick<MspColumn, 'key' | 'label'>;
+
+function missingColumns(): ListedColumn[] {
   const shown = new Set(sheetColumns().map(({ key }) => key));
   const ownFields = projectStore.getState().schedule?.udfDefs ?? [];
   const custom = ownFields.map(({ name }) => ({ key: udfColumn(name).key, label: `${name} (custom)` }));

@@ -1,4 +1,4 @@
-import { StickyNote } from 'lucide-react';
+import { Ban, CalendarClock, Check, Diamond, type LucideIcon, StickyNote } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
 import { taskIndicators } from '../../core/tasks/sheet/indicators';
 import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
@@ -64,13 +64,24 @@ function NameCell({ row, column, look }: { row: MspSheetRow; column: MspColumn; 
   );
 }
 
+/** Drawn, because not every computer has letters for these signs. */
+const signs: Record<string, LucideIcon> = {
+  '✔': Check,
+  '◆': Diamond,
+  '▦': CalendarClock,
+  '🗒': StickyNote,
+  '⊘': Ban,
+};
+
 function Indicators({ task }: { task: NonNullable<MspSheetRow['a']> }) {
-  return taskIndicators(task).map(({ glyph, title, cls }) => (
-    <span key={glyph} className={classNames('msp-indicator', cls)} title={title}>
-      {/* Not every system has a font with this sign. */}
-      {glyph === '🗒' ? <StickyNote size={12} aria-hidden /> : glyph}
-    </span>
-  ));
+  return taskIndicators(task).map(({ glyph, title, cls }) => {
+    const Sign = signs[glyph];
+    return (
+      <span key={glyph} className={classNames('msp-indicator', cls)} title={title} role="img" aria-label={title}>
+        <Sign size={12} />
+      </span>
+    );
+  });
 }
 
 function ModeCell({ row, text }: { row: MspSheetRow; text: string }) {

@@ -1,6 +1,7 @@
 import { Info } from 'lucide-react';
 import { memo, type PointerEvent } from 'react';
 import type { MspColumn } from '../../core/tasks/sheet/records';
+import { sheetContext, sheetRows } from '../../state/task-sheet';
 import { classNames } from '../../ui/class-names';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { useDrag } from '../../ui/drag';
@@ -11,6 +12,7 @@ import { cellClass } from './sheet-cells';
 import { showColumnMenu } from './sheet-menus';
 import { sheetStore } from './sheet-store';
 import { TaskModeIcon } from './task-mode-icon';
+import { wholeTextWidth } from './text-widths';
 
 interface SheetHeadProps {
   columns: readonly MspColumn[];
@@ -22,8 +24,7 @@ export const SheetHead = memo(function SheetHead({ columns, backToSheet }: Sheet
   const { ref, onKeyDown, onFocus, onMouseDown } = useToolbarKeys<HTMLDivElement>('horizontal', backToSheet);
   const startDrag = useDrag();
   const startResize = (event: PointerEvent, { key, width }: MspColumn) => {
-    const resizeTo = (wanted: number) =>
-      sheetStore.setState(({ widths }) => ({ widths: new Map(widths).set(key, Math.max(leastWidth, wanted)) }));
+    const resizeTo = (wanted: number) => resize(key, wanted);
     startDrag(event, {
       cursor: 'col-resize',
       onMove: ({ dx }) => resizeTo(width + dx),
@@ -62,10 +63,16 @@ export const SheetHead = memo(function SheetHead({ columns, backToSheet }: Sheet
           }}
         >
           <Title column={column} />
-          <span className="msp-grip" aria-hidden onPointerDown={(event) => startResize(event, column)} />
+          <span
+            className="msp-grip"
+            aria-hidden
+            title="Drag to resize, double-click to fit the texts"
+            onPointerDown={(event) => startResize(event, column)}
+            onDoubleClick={() => resize(column.key, fittingWidth(column))}
+          />
         </button>
       ))}
-      <AddColumnCell />
+      <AddColumnCell backToSheet={backToSheet} />
     </div>
   );
 });
@@ -78,3 +85,13 @@ export function Title({ column: { key, label } }: { column: MspColumn }) {
 
 /** In pixels. */
 const leastWidth = 24;
+const mostFittedWidth = 600;
+
+function resize(key: string, width: number): void {
+  sheetStore.setState(({ widths }) => ({ widths: new Map(widths).set(key, Math.max(leastWidth, width)) }));
+}
+
+function fittingWidth(column: MspColumn): number {
+  const width = wholeTextWidth({ rows: sheetRows(), context: sheetContext()! })(column);
+  return Math.min(width || column.width, mostFittedWidth);
+}

@@ -1,7 +1,8 @@
-import { type KeyboardEvent, type RefObject, type UIEvent, useMemo } from 'react';
+import { type KeyboardEvent, type PointerEvent, type RefObject, type UIEvent, useMemo } from 'react';
 import type { MspColumn } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { classNames } from '../../ui/class-names';
+import { showCutText } from '../../ui/controls/cut-text';
 import { drawnPlaces } from '../../ui/rows/row-window';
 import { activateFirst, activePosition } from './active-cell';
 import { SheetHead } from './sheet-head';
@@ -56,7 +57,12 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
       }}
     >
       <SheetHead columns={columns} backToSheet={backToSheet} />
-      <div className="msp-sheet-body" style={{ width: columnsWidth, height: heightOfRows(rows) }}>
+      <div
+        className="msp-sheet-body"
+        style={{ width: columnsWidth, height: heightOfRows(rows) }}
+        role="none"
+        onPointerOver={showCell}
+      >
         {drawnPlaces(first, end, pinned).map((position) => {
           const place = placeAt(position);
           return (
@@ -72,6 +78,12 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
       </div>
     </div>
   );
+}
+
+/** The names and the signs have tooltips of their own. */
+function showCell({ target }: PointerEvent): void {
+  const cell = (target as Element).closest<HTMLElement>('.msp-td:not(.name, .center, .editing)');
+  if (cell) showCutText(cell);
 }
 
 /** In pixels. */

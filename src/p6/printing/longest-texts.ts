@@ -4,7 +4,7 @@ import { inputTypeOf } from '../../core/fields/typed-cell';
 import type { TableRow } from '../../core/layouts/activity-bands';
 import type { ShownColumn } from '../../core/layouts/layout-columns';
 import type { Schedule } from '../../core/schedule/schedule';
-import { textMeasure } from '../../panes/printing/text-width';
+import { textMeasure } from '../../ui/text-width';
 import { cellPadding, indentAt } from '../table/activity-row';
 
 /** Tells how wide a column must be to show the texts of these rows in whole. Figures and dates always are. */
