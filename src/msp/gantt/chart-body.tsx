@@ -7,7 +7,7 @@ import type { BarDrag, StartBarDrag } from '../../panes/gantt/bar-drag';
 import { offsetOf, type Stretch, type Timescale } from '../../panes/gantt/timescale';
 import { classNames } from '../../ui/class-names';
 import { focusSheet } from '../frame/focus-sheet';
-import { heightOfRows, positionTop, type SheetView, sheetRowHeight } from '../sheet/sheet-view';
+import { positionTop, type SheetView, sheetRowHeight } from '../sheet/sheet-view';
 import { draggedDate, draggedDay } from './bar-drop';
 import type { ChartLook } from './chart-look';
 import { ChartRow, PrintedChartRow } from './chart-rows';
@@ -25,7 +25,7 @@ interface ChartBodyProps {
 
 /** The drawn positions with their bars, over all that runs through them. */
 export function ChartBody({ view, look, inView, startBarDrag, drag = null }: ChartBodyProps) {
-  const { rows, first, end, context } = view;
+  const { rows, count, first, end, context } = view;
   const { scale, format } = look;
   const { dataDate, calendars } = context.s;
   const showMenu = (event: MouseEvent<HTMLElement>) => {
@@ -36,7 +36,7 @@ export function ChartBody({ view, look, inView, startBarDrag, drag = null }: Cha
   return (
     <div
       className={classNames('msp-chart-body', format.gridlines && 'gridlines')}
-      style={{ width: scale.width, height: heightOfRows(rows) }}
+      style={{ width: scale.width, height: positionTop(count) }}
       // The sheet beside it says the same in words.
       aria-hidden
       onMouseDown={keepKeysInSheet}
@@ -106,7 +106,7 @@ function StatusDateLine({ scale, date }: { scale: Timescale; date: Time }) {
 /** The lines between tasks are drawn for so many rows at a time, so that most scrolling draws none anew. */
 const linkRows = 32;
 
-interface LinkLinesProps extends RunningProps, Omit<SheetView, 'actions'> {
+interface LinkLinesProps extends RunningProps, Omit<SheetView, 'actions' | 'count'> {
   marksCritical: boolean;
 }
 

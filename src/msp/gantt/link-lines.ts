@@ -16,7 +16,7 @@ export interface LinePaths {
  * between two critical tasks are kept apart.
  */
 export function linkLines(
-  { rows, first, end, context }: Omit<SheetView, 'actions'>,
+  { rows, first, end, context }: Omit<SheetView, 'actions' | 'count'>,
   scale: Timescale,
   area: Area,
   marksCritical: boolean,

@@ -34,7 +34,7 @@ export function sheetPages(_schedule: Schedule, setup: PageSetup): PrintedPages 
   const context = sheetContext()!;
   const { width, height } = roomOnSheet(setup);
   const room = { width, height: hasChart ? height - legendHeight : height };
-  const view: SheetView = { context, rows, first: 0, end: rows.length, actions: noActions };
+  const view: SheetView = { context, rows, count: rows.length, first: 0, end: rows.length, actions: noActions };
   const columns = withRoomForTexts(shownColumns(hasChart), wholeTextWidth(view), { room, hasChart });
   const plan = planSheets(room, {
     rows,

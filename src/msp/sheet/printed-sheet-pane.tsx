@@ -3,7 +3,7 @@ import { PageRows } from '../../panes/printing/sheet';
 import { classNames } from '../../ui/class-names';
 import { type CellLook, cellClass, cellContent, cellStyle, rowClass } from './sheet-cells';
 import { Title } from './sheet-head';
-import { heightOfRows, positionTop, type SheetView, sheetRowHeight } from './sheet-view';
+import { positionTop, type SheetView, sheetRowHeight } from './sheet-view';
 
 interface PrintedSheetPaneProps {
   view: SheetView;
@@ -26,7 +26,7 @@ export function PrintedSheetPane({ view, columns, width, hasOutlineNumbers }: Pr
         ))}
       </div>
       <PageRows first={first} end={end} rowHeight={sheetRowHeight}>
-        <div className="msp-sheet-body" style={{ height: heightOfRows(rows) }}>
+        <div className="msp-sheet-body" style={{ height: positionTop(rows.length) }}>
           {rows.slice(first, end).map((row, index) => (
             <div key={row.key} className={rowClass(row)} style={{ top: positionTop(first + index) }}>
               {columns.map((column) => (

@@ -78,7 +78,7 @@ function Indicators({ task }: { task: NonNullable<MspSheetRow['a']> }) {
     const Sign = signs[glyph];
     return (
       <span key={glyph} className={classNames('msp-indicator', cls)} title={title} role="img" aria-label={title}>
-        <Sign size={12} />
+        <Sign size={12} strokeWidth={2.5} />
       </span>
     );
   });

@@ -9,7 +9,7 @@ import { SheetHead } from './sheet-head';
 import { placeAt } from './sheet-places';
 import { type SheetLook, SheetRow } from './sheet-row';
 import { sheetStore } from './sheet-store';
-import { blankRowsAfterLast, heightOfRows, type SheetView } from './sheet-view';
+import { positionTop, type SheetView } from './sheet-view';
 
 interface SheetPaneProps {
   view: SheetView;
@@ -24,7 +24,7 @@ interface SheetPaneProps {
 
 /** The cells of the rows in view, under the titles of their columns. It has the keys for all of them. */
 export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, backToSheet }: SheetPaneProps) {
-  const { context, rows, first, end, actions } = view;
+  const { context, rows, count, first, end, actions } = view;
   const hasOutlineNumbers = mspUiStore.useValue(({ format }) => format.outlineNumber);
   const highlight = mspUiStore.useValue((state) => state.highlight);
   const look = useMemo(
@@ -45,7 +45,7 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
       role="treegrid"
       aria-label="Task sheet"
       aria-multiselectable
-      aria-rowcount={rows.length + blankRowsAfterLast + 1}
+      aria-rowcount={count + 1}
       tabIndex={0}
       onScroll={onScroll}
       onKeyDown={onKeyDown}
@@ -59,7 +59,7 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
       <SheetHead columns={columns} backToSheet={backToSheet} />
       <div
         className="msp-sheet-body"
-        style={{ width: columnsWidth, height: heightOfRows(rows) }}
+        style={{ width: columnsWidth, height: positionTop(count) }}
         role="none"
         onPointerOver={showCell}
       >

@@ -2,7 +2,7 @@ import { clamp } from '../../basics/numbers';
 import { placeFinder } from '../../core/schedule/lookups';
 import type { MspSheetRow } from '../../core/tasks/sheet/records';
 import { sheetRows } from '../../state/task-sheet';
-import { blankRowsAfterLast } from './sheet-view';
+import { sheetStore } from './sheet-store';
 
 /**
  * A position that stays with its record, wherever an edit or a scheduling run sorts that: the key of a row or, for a blank
@@ -13,7 +13,7 @@ export type SheetPlace = string | number;
 /** The place of a position, or of the nearest one that there is. */
 export function placeAt(position: number): SheetPlace {
   const rows = sheetRows();
-  const inside = clamp(position, 0, rows.length + blankRowsAfterLast - 1);
+  const inside = clamp(position, 0, rows.length + sheetStore.getState().blankRows - 1);
   return rows[inside]?.key ?? inside - rows.length;
 }
 

@@ -68,8 +68,11 @@ export const SheetRow = memo(function SheetRow({ row, place, position, look }: S
           >
             {isActive && editing !== null ? (
               <CellEditor row={row} position={position} column={column} editing={editing} look={look} />
+            ) : row ? (
+              cellContent(row, column, look)
             ) : (
-              row && cellContent(row, column, look)
+              // The first blank row of an empty project says how to fill it.
+              position === 0 && column.key === 'name' && <span className="muted">Type the name of a task</span>
             )}
           </div>
         );

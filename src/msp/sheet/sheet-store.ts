@@ -1,6 +1,7 @@
 import type { MspColumn } from '../../core/tasks/sheet/records';
 import { createStore } from '../../ui/create-store';
 import type { SheetPlace } from './sheet-places';
+import { blankRowsAfterLast } from './sheet-view';
 
 /** The cell that keys act on. */
 interface ActiveCell {
@@ -20,6 +21,8 @@ export interface CellEdit {
 interface SheetState {
   active: ActiveCell | null;
   editing: CellEdit | null;
+  /** How many there are below the last row. */
+  blankRows: number;
   /** Where a range of selected rows begins. */
   anchor: SheetPlace | null;
   /** The widths that columns were dragged to, by their keys. */
@@ -32,6 +35,7 @@ interface SheetState {
 export const sheetStore = createStore<SheetState>(() => ({
   active: null,
   editing: null,
+  blankRows: blankRowsAfterLast,
   anchor: null,
   widths: new Map(),
   isAddingColumn: false,

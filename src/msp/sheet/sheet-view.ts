@@ -7,14 +7,16 @@ import { projectStore } from '../../state/project-store';
 export const sheetRowHeight = 21;
 export const sheetHeaderHeight = 40;
 
-/** Positions below the last row that take the names of new tasks. */
+/** Positions below the last row that take the names of new tasks. There are more while the window has room. */
 export const blankRowsAfterLast = 12;
 
 /** The part of the sheet that is drawn, for both of its panes. A position is the place of a row, or a blank one below. */
 export interface SheetView {
   context: MspSheetContext;
   rows: readonly MspSheetRow[];
-  /** The positions to draw. */
+  /** How many positions there are. */
+  count: number;
+  /** Those to draw. */
   first: number;
   end: number;
   actions: SheetActions;
@@ -33,11 +35,6 @@ export interface SheetActions {
 /** Where a position begins, counted from the top of the first. */
 export function positionTop(position: number): number {
   return position * sheetRowHeight;
-}
-
-/** How high all rows are together, with the blank ones. */
-export function heightOfRows(rows: readonly MspSheetRow[]): number {
-  return positionTop(rows.length + blankRowsAfterLast);
 }
 
 /** Whether a row is selected. Each reads it for itself, so that a key press draws two rows and not all. */

@@ -1,4 +1,4 @@
-import { type CSSProperties, useLayoutEffect, useMemo, useRef } from 'react';
+import { type CSSProperties, type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
 import type { MspSheetContext } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -16,7 +16,7 @@ import { handleSheetKey } from './sheet-keys';
 import { SheetPane } from './sheet-pane';
 import { positionOfRecord } from './sheet-places';
 import { drawnColumns, sheetStore } from './sheet-store';
-import { blankRowsAfterLast, positionTop, type SheetView, sheetRowHeight } from './sheet-view';
+import { blankRowsAfterLast, positionTop, type SheetView, sheetHeaderHeight, sheetRowHeight } from './sheet-view';
 import { sheetViewport } from './sheet-viewport';
 
 interface TaskSheetGridProps {
@@ -50,8 +50,12 @@ function ProjectSheet({ chart = true, tracking = false, context }: TaskSheetGrid
     const backToSheet = () => panes.left.current?.focus({ preventScroll: true });
     return { viewport: sheetViewport(panes), actions: sheetActions(backToSheet), backToSheet };
   }, [panes]);
-  const { first, end } = rowsInView(rows.length + blankRowsAfterLast, sheetRowHeight, scrollTop, height);
-  const view = useMemo((): SheetView => ({ context, rows, first, end, actions }), [context, rows, first, end, actions]);
+  const count = rows.length + useBlankRows(panes.left, rows.length);
+  const { first, end } = rowsInView(count, sheetRowHeight, scrollTop, height);
+  const view = useMemo(
+    (): SheetView => ({ context, rows, count, first, end, actions }),
+    [context, rows, count, first, end, actions],
+  );
 
   useLayoutEffect(() => {
     if (document.activeElement === document.body) backToSheet();
@@ -98,6 +102,15 @@ function ProjectSheet({ chart = true, tracking = false, context }: TaskSheetGrid
       <ActiveCellFollower root={root} sheet={panes.left} viewport={viewport} rows={rows} />
     </div>
   );
+}
+
+/** A short plan has blank rows down to the foot of the window. */
+function useBlankRows(pane: RefObject<HTMLElement | null>, rowCount: number): number {
+  const { height } = useSize(pane, { width: 600, height: 0 });
+  const rowsInPane = Math.floor((height - sheetHeaderHeight) / sheetRowHeight);
+  const blankRows = Math.max(blankRowsAfterLast, rowsInPane - rowCount);
+  useLayoutEffect(() => sheetStore.setState({ blankRows }), [blankRows]);
+  return blankRows;
 }
 
 /** What stays in view above a task that is scrolled to, in pixels. */

@@ -86,8 +86,10 @@ export function CellField(props: CellFieldProps) {
     const isChanged = (begun !== undefined && !isList) || value !== before || validity.badInput;
     const typed = isChanged && key !== 'Escape' ? { text: value, isBadInput: validity.badInput } : null;
     const isClosed = onEnd({ typed, ...(key && { key }), shiftKey });
-    if (!isClosed) untouched.current = before;
-    return isClosed;
+    if (isClosed) return true;
+    untouched.current = before;
+    field.ariaInvalid = 'true';
+    return false;
   };
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, shiftKey, altKey, nativeEvent } = event;
@@ -109,6 +111,7 @@ export function CellField(props: CellFieldProps) {
     'aria-label': label,
     defaultValue: text,
     'data-names-rows': namesRows || undefined,
+    onInput: () => control.current!.removeAttribute('aria-invalid'),
     onKeyDown,
     onBlur,
     onMouseDown: keepFromRow,
