@@ -33,7 +33,7 @@ test('a burst of edits leads to one run after the last, which keeps what that ha
   onTestFinished(scheduleAfterEdits(250, () => true));
   for (const hours of [8, 16, 24]) {
     updateActivity('id-A', { remainingDurationHours: hours });
-    setStatusText(`${hours} hours left`);
+    setStatusText(`${hours} hours left. Press F9 to schedule.`);
     expect(projectStore.getState().scheduleDirty).toBe(true);
     vi.advanceTimersByTime(200);
   }

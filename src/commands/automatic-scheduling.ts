@@ -32,7 +32,7 @@ export function scheduleAfterEdits(restMs: number, isWanted: (schedule: Schedule
     if (!scheduleDirty) return;
     runSchedule();
     // The run tells of itself alone, but what the edit has said is not read yet.
-    if (status !== statusBefore) setStatusText(`${asSentence(status)} ${projectStore.getState().status}`);
+    if (status !== statusBefore) setStatusText(`${withoutAdvice(status)} ${projectStore.getState().status}`);
   };
   const { schedule: open, scheduleDirty: isDirty } = projectStore.getState();
   if (open && isDirty && isWanted(open)) wait();
@@ -48,6 +48,7 @@ export function scheduleAfterEdits(restMs: number, isWanted: (schedule: Schedule
   };
 }
 
-function asSentence(text: string): string {
-  return text.replace(/[^.!?…]$/, '$&.');
+/** What an edit has said, as whole sentences. That the schedule should be run has been done by now. */
+function withoutAdvice(text: string): string {
+  return text.replace(/ Press F9 to (re)?schedule( it)?\.$/, '').replace(/[^.!?…]$/, '$&.');
 }

@@ -132,6 +132,15 @@ function Keyboard() {
           <Shortcut meaning="Close / open a band of the activity table">
             <kbd>-</kbd> / <kbd>+</kbd>
           </Shortcut>
+          <Shortcut meaning="Indent / outdent tasks of the task sheet">
+            <kbd>Alt</kbd> + <kbd>Shift</kbd> + <kbd>→</kbd> / <kbd>←</kbd>
+          </Shortcut>
+          <Shortcut meaning="Link / unlink tasks of the task sheet">
+            <kbd>Ctrl</kbd> + <kbd>F2</kbd> / <kbd>Ctrl</kbd> + <kbd>Shift</kbd> + <kbd>F2</kbd>
+          </Shortcut>
+          <Shortcut meaning="Task Information">
+            <kbd>Shift</kbd> + <kbd>F2</kbd>
+          </Shortcut>
           <Shortcut meaning="Schedule (CPM)">
             <kbd>F9</kbd>
           </Shortcut>
