@@ -2,17 +2,14 @@ import {
   ArrowDownUp,
   BetweenVerticalStart,
   CalendarRange,
-  ChartGantt,
-  ChartNoAxesCombined,
-  ChartNoAxesGantt,
   Expand,
   FunnelX,
+  ListTodo,
   ListX,
   LocateFixed,
   type LucideIcon,
   Route,
   Search,
-  Sheet,
   SquareCheck,
   Table2,
   ZoomIn,
@@ -39,18 +36,12 @@ import { openColumnList } from '../sheet/sheet-store';
 import { frameStore } from './frame-store';
 import { mspView, viewMenuName } from './views';
 
-const viewIcons: Record<MspViewId, LucideIcon> = {
-  gantt: ChartGantt,
-  tracking: ChartNoAxesGantt,
-  'task-sheet': Sheet,
-  'resource-graph': ChartNoAxesCombined,
-};
-
 /** The rule of what works on the task sheet. */
 export const hasSheet = () => isSheetView(mspUiStore.getState().view);
 
-export function showView(view: MspViewId): Command {
-  return arranging(viewMenuName(mspView(view)), viewIcons[view], { view });
+export function showView(id: MspViewId): Command {
+  const view = mspView(id);
+  return arranging(viewMenuName(view), view.icon, { view: id });
 }
 
 export function showTable({ id, label }: MspTable): Command {
@@ -131,7 +122,7 @@ export const clearSortAndGroup: Command = {
 /** The tasks that are still to be done, on the chart. */
 export const showInProgress: Command = {
   label: 'In Progress',
-  icon: ListX,
+  icon: ListTodo,
   enabled: hasProject,
   action: 'Showing the tasks in progress',
   run: () => mspUiStore.setState({ filter: 'incomplete', view: 'gantt' }),

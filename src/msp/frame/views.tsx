@@ -1,3 +1,4 @@
+import { ChartGantt, ChartNoAxesCombined, ChartNoAxesGantt, type LucideIcon, Sheet } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { ResourceProfileView } from '../../panes/analysis/resource-profile-view';
 import type { MspViewId } from '../../state/msp-ui-store';
@@ -7,14 +8,15 @@ interface MspView {
   id: MspViewId;
   /** Stands beside the view. */
   title: string;
+  icon: LucideIcon;
   content: ReactNode;
 }
 
-export const mspViews: readonly MspView[] = [
-  { id: 'gantt', title: 'GANTT CHART', content: <TaskSheetGrid /> },
-  { id: 'tracking', title: 'TRACKING GANTT', content: <TaskSheetGrid tracking /> },
-  { id: 'task-sheet', title: 'TASK SHEET', content: <TaskSheetGrid chart={false} /> },
-  { id: 'resource-graph', title: 'RESOURCE GRAPH', content: <ResourceProfileView /> },
+const mspViews: readonly MspView[] = [
+  { id: 'gantt', title: 'GANTT CHART', icon: ChartGantt, content: <TaskSheetGrid /> },
+  { id: 'tracking', title: 'TRACKING GANTT', icon: ChartNoAxesGantt, content: <TaskSheetGrid tracking /> },
+  { id: 'task-sheet', title: 'TASK SHEET', icon: Sheet, content: <TaskSheetGrid chart={false} /> },
+  { id: 'resource-graph', title: 'RESOURCE GRAPH', icon: ChartNoAxesCombined, content: <ResourceProfileView /> },
 ];
 
 export function mspView(view: MspViewId): MspView {
