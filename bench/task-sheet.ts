@@ -52,7 +52,7 @@ async function typeDuration(page: Page, round: number): Promise<number> {
 
 async function indentRows(page: Page): Promise<number> {
   await page.keyboard.press('Control+Home');
-  // The first task stays, and becomes the summary task of those after it.
+  // The task above the first of them becomes its summary task; the levels below move as a whole.
   await page.locator('.msp-row.task .msp-td').nth(12).click();
   const rowsPerPage = 25;
   for (let rows = 0; rows < 1000; rows += rowsPerPage) await page.keyboard.press('Shift+PageDown');
