@@ -32,8 +32,8 @@ test('a project moves with all its dates, and with its deadlines if that is want
   const start = at('2026-03-08 08:00');
   expect(movedProject(project(0), start, true)).toEqual(project(7));
   expect(movedProject(project(0), start, false)).toEqual(project(7, 0));
-  const undated = exampleProject({ A: {} });
-  expect(movedProject(undated, start, true)).toBe(undated);
+  for (const unmoved of [exampleProject({ A: {} }), project(7)])
+    expect(movedProject(unmoved, start, true)).toBe(unmoved);
 });
 
 test('one that is planned back from its end takes that end along', () => {

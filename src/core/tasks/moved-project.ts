@@ -21,7 +21,7 @@ const movedDates = [
  */
 export function movedProject(schedule: Schedule, start: Time, moveDeadlines: boolean): Schedule {
   const first = firstStart(schedule.activities);
-  if (first === null) return schedule;
+  if (first === null || (start === first && start === schedule.plannedStart)) return schedule;
   const offset = start - first;
   const moved = <Value extends Time | null | undefined>(time: Value) => (time == null ? time : time + offset) as Value;
   const movedConstraint = (constraint: Constraint | null) =>
