@@ -63,6 +63,28 @@ test('what is typed stays with its task when a scheduling run sorts that elsewhe
   await expect(taskCell(page, 'Activity C', 'Duration')).toHaveText('1 day');
 });
 
+test('what is typed stays with its task also when that fails the filter meanwhile', async ({ page }) => {
+  await page.clock.install();
+  const critical = { critical: true, start: at('2026-03-09 08:00'), finish: at('2026-03-20 17:00') };
+  const tasks = { A: { hours: 80, ...critical }, B: { hours: 8, ...critical }, C: { hours: 64 } };
+  await openProjectInMsp(page, exampleProject(tasks, ['A FS B']));
+  await page.getByRole('button', { name: 'View', exact: true }).click();
+  await page.getByLabel('Filter', { exact: true }).selectOption({ label: 'Critical' });
+  await expect.poll(() => namesOf(page)).toEqual(['Activity A', 'Activity B']);
+  await taskCell(page, 'Activity A', 'Duration').click();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  await typeCells(page, '2d Enter');
+  await page.keyboard.type('4');
+  await page.clock.runFor(2000);
+  await page.clock.resume();
+  await expect.poll(() => namesOf(page)).toEqual(['Activity C', 'Activity B']);
+  await typeCells(page, 'd Enter');
+  await expect.poll(() => namesOf(page)).toEqual(['Activity C']);
+  await expect(taskCell(page, 'Activity C', 'Duration')).toHaveText('8 days');
+  await page.getByLabel('Filter', { exact: true }).selectOption({ label: '[No Filter]' });
+  await expect(taskCell(page, 'Activity B', 'Duration')).toHaveText('4 days');
+});
+
 test('a typed task ID means the task that has it on the screen, although a scheduling run is due', async ({ page }) => {
   await page.clock.install();
   const from = (date: string) => ({ constraint: { type: 'start-on-or-after', date: at(`${date} 08:00`) } }) as const;

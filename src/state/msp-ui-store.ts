@@ -108,6 +108,8 @@ export interface MspUiState extends StoredMspUi {
   /** The name of the custom filter that takes the place of the built-in one. */
   customFilter: string | null;
   dateRange: readonly [from: Time, to: Time] | null;
+  /** The task with the active cell, once the filters would take it away from under the keys. */
+  keptTask: string | null;
   /** The filter whose tasks are marked. */
   highlight: MspFilterId;
   group: MspGroupId;
@@ -148,6 +150,7 @@ export const mspUiStore = createStore<MspUiState>((set, get) => ({
   filter: 'all',
   customFilter: null,
   dateRange: null,
+  keptTask: null,
   highlight: 'all',
   group: 'none',
   sort: { by: 'id', desc: false },

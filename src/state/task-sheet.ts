@@ -79,10 +79,11 @@ let lastOptions: MspRowOptions | null = null;
 function rowOptions(): MspRowOptions {
   const { collapsedWbs } = projectStore.getState();
   const ui = mspUiStore.getState();
-  const { filter, dateRange, group, sort } = ui;
+  const { filter, dateRange, keptTask, group, sort } = ui;
   const { projectSummary, summaryTasks } = ui.format;
   const custom = appliedCustomFilter(ui);
-  const options = { collapsed: collapsedWbs, filter, custom, dateRange, group, sort, projectSummary, summaryTasks };
+  const filters = { filter, custom, dateRange, keptTask };
+  const options = { collapsed: collapsedWbs, ...filters, group, sort, projectSummary, summaryTasks };
   if (!lastOptions || changedFields(lastOptions, options).length > 0) lastOptions = options;
   return lastOptions;
 }

@@ -22,6 +22,7 @@ interface ActiveCellFollowerProps {
  */
 export function ActiveCellFollower({ root, sheet, viewport, rows }: ActiveCellFollowerProps) {
   useLayoutEffect(followSelection, []);
+  useLayoutEffect(keepActiveTask, []);
   const active = sheetStore.useValue((state) => state.active);
   const last = useRef({ active, position: 0 });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the rows decide where the cell lies
@@ -61,5 +62,28 @@ function followSelection(): () => void {
   return () => {
     stopTasks();
     stopSummaries();
+  };
+}
+
+/**
+ * Keeps the task with the active cell in the sheet. An edit or a scheduling run may have it fail the filter, and the keys
+ * that follow would land in another row.
+ */
+function keepActiveTask(): () => void {
+  const keep = (keptTask: string | null) => {
+    if (mspUiStore.getState().keptTask !== keptTask) mspUiStore.setState({ keptTask });
+  };
+  const stopProject = projectStore.subscribe(({ schedule }, before) => {
+    const { active } = sheetStore.getState();
+    if (schedule === before.schedule || typeof active?.place !== 'string') return;
+    if (positionOf(active.place) === undefined) keep(active.place);
+  });
+  const stopSheet = sheetStore.subscribe(
+    ({ active }, before) => void (active?.place !== before.active?.place && keep(null)),
+  );
+  return () => {
+    stopProject();
+    stopSheet();
+    keep(null);
   };
 }

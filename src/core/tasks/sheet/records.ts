@@ -124,6 +124,8 @@ export interface MspRowOptions {
   /** Takes the place of the built-in filter. */
   custom: MspCustomFilter | null;
   dateRange: readonly [from: Time, to: Time] | null;
+  /** The id of a task that is listed whatever these filters say. */
+  keptTask?: string | null;
   group: MspGroupId;
   sort: MspSort;
   projectSummary: boolean;

@@ -95,9 +95,13 @@ function summaryPlaces({ s }: MspSheetContext, options: MspRowOptions, collapsed
 type TaskTest = (task: TaskRow) => boolean;
 
 /** What decides which tasks are shown; null while all are. */
-function taskTest(context: MspSheetContext, { filter, custom, dateRange }: MspRowOptions): TaskTest | null {
-  if (custom) return matchesCustomFilter(custom, context);
-  return filter === 'all' ? null : ({ a }) => matchesMspFilter(a, filter, context.s.dataDate, dateRange);
+function taskTest(context: MspSheetContext, options: MspRowOptions): TaskTest | null {
+  const { filter, custom, dateRange, keptTask } = options;
+  if (!custom && filter === 'all') return null;
+  const passes: TaskTest = custom
+    ? matchesCustomFilter(custom, context)
+    : ({ a }) => matchesMspFilter(a, filter, context.s.dataDate, dateRange);
+  return (task) => task.id === keptTask || passes(task);
 }
 
 /** The ids of the summary tasks under which a task passes, however far down. */
