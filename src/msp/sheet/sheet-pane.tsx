@@ -6,7 +6,6 @@ import { showCutText } from '../../ui/controls/cut-text';
 import { drawnPlaces } from '../../ui/rows/row-window';
 import { activateFirst, activePosition } from './active-cell';
 import { SheetHead } from './sheet-head';
-import { placeAt } from './sheet-places';
 import { type SheetLook, SheetRow } from './sheet-row';
 import { sheetStore } from './sheet-store';
 import { positionTop, type SheetView } from './sheet-view';
@@ -64,16 +63,9 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
         onPointerOver={showCell}
       >
         {drawnPlaces(first, end, pinned).map((position) => {
-          const place = placeAt(position);
-          return (
-            <SheetRow
-              key={`${typeof place} ${place}`}
-              row={rows[position]}
-              place={place}
-              position={position}
-              look={look}
-            />
-          );
+          const row = rows.at(position);
+          const place = row?.key ?? position - rows.length;
+          return <SheetRow key={`${typeof place} ${place}`} row={row} place={place} position={position} look={look} />;
         })}
       </div>
     </div>
