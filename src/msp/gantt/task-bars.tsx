@@ -40,9 +40,11 @@ export function TaskBars({ task, look, drag }: BarsProps) {
   );
 }
 
-function BaselineBar({ task: { baselineStart, baselineFinish }, look }: BarsProps) {
+function BaselineBar({ task, look }: BarsProps) {
+  const { baselineStart, baselineFinish } = task;
   if (baselineStart === null || baselineFinish === null) return null;
-  if (baselineFinish - baselineStart < minuteMs) {
+  // Some files give a milestone the whole day.
+  if (isMilestone(task) || baselineFinish - baselineStart < minuteMs) {
     return <div className="msp-baseline-milestone" style={{ left: at(look, baselineStart) - 5 }} />;
   }
   return <div className="msp-baseline" style={stretchOf(look.scale, baselineStart, baselineFinish)} />;
