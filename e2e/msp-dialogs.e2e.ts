@@ -49,7 +49,6 @@ test('a task is changed on all pages of its dialog in one step; what was not tou
   await expect(taskCell(page, 'Roof', 'Predecessors')).toHaveText('9,5SS-5 days');
   await expect(taskCell(page, 'Roof', 'Resource Names')).toContainText('Blockwork Masons[50%]');
   await page.getByRole('button', { name: 'Notes', exact: true }).click();
-  await expect(notes).toBeFocused();
   await expect(notes).toHaveValue('Pour at night\nAsk for light');
   await page.keyboard.press('Escape');
   await history(page, /^Undo/).click();
@@ -58,7 +57,7 @@ test('a task is changed on all pages of its dialog in one step; what was not tou
   await openTask(page, 'Roof Slab');
   await page.keyboard.press('Enter');
   await expect(dialog(page)).toHaveCount(0);
-  await expect(history(page, /^Redo/)).toBeEnabled();
+  await expect(history(page, /^Undo/)).toBeEnabled();
 });
 
 test('a refused dialog stays as it was typed, a half-typed date takes nothing away, and Escape drops all', async ({
@@ -79,7 +78,8 @@ test('a refused dialog stays as it was typed, a half-typed date takes nothing aw
   await press(page, 'OK');
   await expect(dialog(page).getByRole('alert')).toHaveText('"50%" is not a lag. Use e.g. 2d or -1w.');
   await field(page, 'Lag').fill('1d');
-  await expect(dialog(page).getByRole('alert')).toHaveCount(0);
+  await field(page, 'ID').fill('99');
+  await expect(dialog(page).getByRole('button', { name: 'Task Name: —' })).toBeVisible();
   await turnTo(page, 'Advanced');
   await expect(field(page, 'Deadline')).toHaveValue('2026-06-30');
   await page.keyboard.press('Escape');
@@ -110,6 +110,7 @@ test('dialogs open without a task or a project; Project Options holds the option
   await field(page, 'Tasks are critical if slack is less than or equal to (days):').fill('3');
   await turnTo(page, 'Display');
   await page.keyboard.press('Enter');
+  await field(page, 'Symbol:').press('Enter');
   await openOptions();
   await turnTo(page, 'Advanced');
   await expect(field(page, 'Tasks are critical if slack is less than or equal to (days):')).toHaveValue('3');

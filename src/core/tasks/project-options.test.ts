@@ -8,12 +8,14 @@ function saved(schedule: Schedule, fields: Partial<ProjectOptionsForm>): Schedul
   return applyProjectOptions(schedule, opened, { ...opened, ...fields });
 }
 
-test('only the options that were changed are written', () => {
+test('only the options that were changed are written; slack is kept in whole days', () => {
   const project = exampleProject({}, [], {
-    scheduleOptions: { criticalFloatHours: 12 },
+    scheduleOptions: { criticalFloatHours: 16 },
     projectSettings: { wbsSeparator: '/' },
   });
   expect(saved(project, {})).toBe(project);
+  const halfDay = { ...project, scheduleOptions: { criticalFloatHours: 12 } };
+  expect(saved(halfDay, {})).toEqual(project);
   expect(saved(project, { criticalDays: '1' }).scheduleOptions).toEqual({ criticalFloatHours: 8 });
   expect(saved(project, { criticalDays: 'few' }).scheduleOptions).toEqual({ criticalFloatHours: 0 });
   expect(saved(project, { newTaskMode: 'manual', currency: 'AED ' })).toEqual({

@@ -25,7 +25,7 @@ export function projectOptionsOf(schedule: Schedule): ProjectOptionsForm {
   };
 }
 
-/** The project with the options that were changed in a form since it opened. */
+/** The project with the options that were changed in a form since it opened. Its slack becomes the whole days shown. */
 export function applyProjectOptions(
   schedule: Schedule,
   opened: ProjectOptionsForm,
@@ -38,9 +38,8 @@ export function applyProjectOptions(
   };
   if (isChanged('newTaskMode')) result = { ...result, newTaskMode: edited.newTaskMode };
   if (isChanged('currency')) result = withProjectSettings(result, { currency: edited.currency });
-  if (isChanged('criticalDays')) {
-    setOption({ criticalFloatHours: (plainNumber(edited.criticalDays) ?? 0) * projectHoursPerDay(schedule) });
-  }
+  const criticalFloatHours = (plainNumber(edited.criticalDays) ?? 0) * projectHoursPerDay(schedule);
+  if (criticalFloatHours !== (schedule.scheduleOptions?.criticalFloatHours ?? 0)) setOption({ criticalFloatHours });
   if (isChanged('hasPathPerProject')) {
     setOption({ floatBasis: edited.hasPathPerProject ? 'each-project' : 'opened-projects' });
   }

@@ -12,10 +12,9 @@ const dialogs: Record<MspDialogKey, ComponentType> = {
 /** Draws the one open dialog. All but the options need an open project. */
 export function MspDialogHost() {
   const key = mspUiStore.useValue(({ dialog }) => dialog);
-  const tab = mspUiStore.useValue(({ dialogTab }) => dialogTab);
   const opened = projectStore.useValue((state) => state.opened);
   const hasProject = projectStore.useValue(({ schedule }) => schedule !== null);
   const OpenDialog = key && dialogs[key];
   // A project may arrive under a dialog, which then starts afresh: it holds the values of the one before.
-  return OpenDialog && (hasProject || key === 'options') ? <OpenDialog key={`${key} ${tab} ${opened}`} /> : null;
+  return OpenDialog && (hasProject || key === 'options') ? <OpenDialog key={`${key} ${opened}`} /> : null;
 }

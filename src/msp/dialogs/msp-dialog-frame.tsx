@@ -18,11 +18,11 @@ interface MspDialogFrameProps<Tab extends string> {
   onOk?: () => void;
   okLabel?: string;
   width?: number;
-  /** Of the pages behind the tabs, in pixels, as far as the window has room. */
-  height?: number;
   tabs?: readonly (readonly [key: Tab, label: string])[];
   tab?: Tab;
   onTab?: (key: Tab) => void;
+  /** Fields that belong to all pages, and stand above them. */
+  head?: ReactNode;
   /** Further buttons before OK. */
   extra?: ReactNode;
   /** For a dialog that only shows something, whose OK is its one button. */
@@ -34,20 +34,36 @@ interface MspDialogFrameProps<Tab extends string> {
 /** A dialog of the Microsoft Project layout: a title bar, tabs, a body that scrolls, and its buttons along the foot. */
 export function MspDialogFrame<Tab extends string>(props: MspDialogFrameProps<Tab>) {
   const { title, onClose = closeMspDialog, onOk, okLabel = 'OK', width = 560, extra, noCancel, children } = props;
-  const { tabs, tab, onTab, height = 300 } = props;
+  const { tabs, tab, onTab, head } = props;
   return (
-    <LayoutDialog title={title} width={width} onClose={onClose} className="msp-dlg" firstFocus={firstField} sharesKeys>
+    <LayoutDialog
+      title={title}
+      width={width}
+      onClose={onClose}
+      className="msp-dlg"
+      firstFocus={firstField}
+      sharesKeys
+      keepsMessage
+    >
       {tabs && tab && onTab && (
-        <TabStrip tabs={tabs} current={tab} onChange={onTab} className="msp-dlg-tabs" currentClassName="on" />
+        <TabStrip
+          tabs={tabs}
+          current={tab}
+          onChange={onTab}
+          className="msp-dlg-tabs"
+          currentClassName="on"
+          keepsEnter
+        />
       )}
+      {head && <div className="msp-dlg-fields msp-dlg-head">{head}</div>}
       <div
-        className="msp-dlg-body"
+        className="msp-dlg-fields msp-dlg-body"
         data-dialog-body
         {...(tab && {
           role: 'tabpanel',
           'aria-label': tabs?.find(([key]) => key === tab)?.[1],
           // Turning the pages must not make the dialog jump.
-          style: { minHeight: `min(${grownWithText(height)}, 100dvh - 200px)` },
+          style: { minHeight: `min(${grownWithText(300)}, 100dvh - 300px)` },
         })}
       >
         {children}
@@ -74,7 +90,5 @@ export function MspDialogFrame<Tab extends string>(props: MspDialogFrameProps<Ta
 /** Somebody who opens a form means to type, not to tick or to press the first button. */
 function firstField(box: HTMLElement): HTMLElement | undefined {
   const fields = 'select, textarea, input:not([type="checkbox"], [type="radio"])';
-  return (
-    box.querySelector<HTMLElement>('[data-autofocus]') ?? controlsIn(box).find((control) => control.matches(fields))
-  );
+  return controlsIn(box).find((control) => control.matches(fields));
 }

@@ -30,7 +30,9 @@ export function MspProjectOptionsDialog() {
   const [tab, setTab] = useState<(typeof tabs)[number][0]>('schedule');
   const change = (fields: Partial<ProjectOptionsForm>) => setForm({ ...form, ...fields });
   const save = () => {
-    if (schedule && !commitSchedule((now) => applyProjectOptions(now, opened, form), 'Project Options')) return;
+    // A copy: what is confirmed is an undo step, also when nothing was changed.
+    const isTaken = commitSchedule((now) => ({ ...applyProjectOptions(now, opened, form) }), 'Project Options');
+    if (schedule && !isTaken) return;
     mspUiStore.setState({ autoCalc });
     closeMspDialog();
   };
@@ -70,7 +72,7 @@ export function MspProjectOptionsDialog() {
       <FieldGroup label={`Currency options for this project: ${code}`}>
         <FormRow label="Symbol:">
           <TextInput
-            size={9}
+            size={5}
             placeholder="e.g. AED "
             value={form.currency}
             disabled={!schedule}
@@ -83,7 +85,7 @@ export function MspProjectOptionsDialog() {
       <FieldGroup label={`Calculation options for this project: ${code}`}>
         <FormRow label="Tasks are critical if slack is less than or equal to (days):" wide>
           <TextInput
-            size={6}
+            size={3}
             value={form.criticalDays}
             disabled={!schedule}
             onChange={(criticalDays) => change({ criticalDays })}

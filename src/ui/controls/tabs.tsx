@@ -8,11 +8,15 @@ interface TabStripProps<Id> {
   className: string;
   /** The class of the current tab. */
   currentClassName: string;
+  /** Enter on a tab does not confirm the dialog around it. */
+  keepsEnter?: boolean;
 }
 
 /** A row of tabs. It is one stop for Tab; the arrows move along it. */
-export function TabStrip<Id>({ tabs, current, onChange, className, currentClassName }: TabStripProps<Id>) {
+export function TabStrip<Id>(props: TabStripProps<Id>) {
+  const { tabs, current, onChange, className, currentClassName, keepsEnter } = props;
   const onKeyDown = (event: KeyboardEvent, place: number) => {
+    if (keepsEnter && event.key === 'Enter') event.stopPropagation();
     const next = { ArrowLeft: place + tabs.length - 1, ArrowRight: place + 1, Home: 0, End: tabs.length - 1 }[
       event.key
     ];

@@ -22,6 +22,8 @@ interface DialogProps {
   firstFocus?: (box: HTMLElement) => HTMLElement | undefined;
   /** The keys of the layout go on working outside its fields. */
   sharesKeys?: boolean;
+  /** A message stays until the next one, instead of the next input. */
+  keepsMessage?: boolean;
   children: ReactNode;
 }
 
@@ -47,10 +49,11 @@ export const dialogStore = createStore(() => ({ open: [] as readonly OpenDialog[
  * `data-default`.
  */
 export function Dialog(props: DialogProps) {
-  const { title, width, onClose, staysOnEscape, className, backdropClassName, firstFocus, sharesKeys, children } =
-    props;
+  const { title, width, onClose, staysOnEscape, className, backdropClassName, firstFocus, children } = props;
+  const { sharesKeys, keepsMessage } = props;
   const box = useRef<HTMLDivElement>(null);
   const [message, showMessage] = useState<DialogMessage | null>(null);
+  const clearMessage = () => keepsMessage || showMessage(null);
   useLayer(box, firstFocus ?? firstControl);
   useLayoutEffect(() => {
     const dialog = { box: box.current!, showMessage };
@@ -100,8 +103,8 @@ export function Dialog(props: DialogProps) {
         style={{ width: grownWithText(width) }}
         // The last message goes before the field hears of the input, whose answer may be the next one. A check box is
         // answered on its click, which comes first.
-        onClickCapture={({ target }) => isTicked(target) && showMessage(null)}
-        onInputCapture={({ target }) => isTicked(target) || showMessage(null)}
+        onClickCapture={({ target }) => isTicked(target) && clearMessage()}
+        onInputCapture={({ target }) => isTicked(target) || clearMessage()}
       >
         {children}
         {message && <MessageLine {...message} />}
@@ -110,7 +113,7 @@ export function Dialog(props: DialogProps) {
   );
 }
 
-/** Shows a sentence in the last line of the uppermost dialog, until the next input; false when no dialog is open. */
+/** Shows a sentence in the uppermost dialog, as a rule until the next input; false when no dialog is open. */
 export function showInDialog(text: string, tone: DialogTone = 'error'): boolean {
   const dialog = dialogStore.getState().open.at(-1);
   dialog?.showMessage({ text, tone });

@@ -54,8 +54,7 @@ export function applyPredecessorText(
   return replaceLinksInto(schedule, taskId, [...hidden, ...links]);
 }
 
-/** The task on a row that was typed by its number; throws a sentence when it cannot come before another one. */
-export function predecessorOn(row: OutlineRow | undefined, number: number | string, taskId: string): string {
+function predecessorOn(row: OutlineRow | undefined, number: number, taskId: string): string {
   if (!row) throw new Error(`There is no task ${number}.`);
   if (row.kind === 'wbs') throw new Error(`Row ${number} is a summary task. Link the tasks under it instead.`);
   if (row.id === taskId) throw new Error('A task cannot be its own predecessor.');

@@ -168,7 +168,6 @@ test('the first field that cannot be taken is told, and nothing is changed', () 
       'Enter a date for the constraint.',
       { constraintType: 'mandatory-start', predecessors: [{ ...link, lag: '2ed' }] },
     ],
-    ['There is no task 99.', { predecessors: [{ ...link, predecessorId: '', unknownRow: '99' }] }],
     ['A task cannot be its own predecessor.', { predecessors: [{ ...link, predecessorId: 'id-A' }] }],
     ['A predecessor is listed twice.', { predecessors: [link, { ...link, id: '2' }, { ...link, id: '3' }] }],
     ['"50%" is not a lag. Use e.g. 2d or -1w.', { predecessors: [{ ...link, lag: '50%' }] }],

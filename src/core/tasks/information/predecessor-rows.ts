@@ -7,8 +7,6 @@ import type { Relationship, RelationshipType } from '../../schedule/activity';
 import { linksInto } from '../../schedule/activity-records';
 import { byId, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { predecessorOn } from '../cells/predecessors';
-import { currentOutlineRows } from '../outline/outline-rows';
 import { formatDurationText } from '../texts/duration-text';
 
 /** A link into a task, as a form shows it. */
@@ -17,8 +15,6 @@ export interface PredecessorRow {
   id: string;
   /** Empty while none is chosen. */
   predecessorId: string;
-  /** A typed task ID that is not one of a task. */
-  unknownRow?: string;
   type: RelationshipType;
   lag: string;
 }
@@ -45,7 +41,7 @@ export function withPredecessorRows(
   opened: readonly PredecessorRow[],
   rows: readonly PredecessorRow[],
 ): Schedule {
-  checkPredecessors(schedule, taskId, opened, rows);
+  checkPredecessors(taskId, opened, rows);
   const hpd = projectHoursPerDay(schedule);
   const before = byId(opened);
   const present = byId(linksInto(schedule, taskId));
@@ -85,17 +81,10 @@ function typedLag(text: string, hpd: number): number {
   return sign === '-' ? 0 - hours : hours;
 }
 
-function checkPredecessors(
-  schedule: Schedule,
-  taskId: string,
-  opened: readonly PredecessorRow[],
-  rows: readonly PredecessorRow[],
-): void {
+function checkPredecessors(taskId: string, opened: readonly PredecessorRow[], rows: readonly PredecessorRow[]): void {
   const linked = countedBy(opened, ({ predecessorId }) => predecessorId);
   const listed = new Map<string, number>();
-  for (const { predecessorId, unknownRow } of rows) {
-    // Says why it is none.
-    if (unknownRow) predecessorOn(currentOutlineRows(schedule)[Number(unknownRow) - 1], unknownRow, taskId);
+  for (const { predecessorId } of rows) {
     if (predecessorId === '') continue;
     if (predecessorId === taskId) throw new Error('A task cannot be its own predecessor.');
     const times = (listed.get(predecessorId) ?? 0) + 1;

@@ -13,21 +13,24 @@ export function GeneralPage({ task, form, change }: PageProps) {
   return (
     <>
       <FormRow label="Percent complete:">
-        <TextInput size={6} value={form.percent} onChange={(percent) => change({ percent })} />
+        <TextInput size={3} value={form.percent} onChange={(percent) => change({ percent })} />
       </FormRow>
       <FormRow label="Priority:">
-        <TextInput size={6} value={form.priority} onChange={(priority) => change({ priority })} />
+        <TextInput size={3} value={form.priority} onChange={(priority) => change({ priority })} />
       </FormRow>
       <div className="form-row wide">
         <span aria-hidden>Schedule Mode:</span>
-        <RadioGroup
-          label="Schedule Mode:"
-          isBare
-          inRow
-          value={form.mode}
-          options={modes}
-          onChange={(mode) => change({ mode })}
-        />
+        <div className="inline task-mode">
+          <RadioGroup
+            label="Schedule Mode:"
+            isBare
+            inRow
+            value={form.mode}
+            options={modes}
+            onChange={(mode) => change({ mode })}
+          />
+          <CheckBox label="Inactive" checked={form.inactive} onChange={(inactive) => change({ inactive })} />
+        </div>
       </div>
       <FieldGroup label="Dates">
         <FormRow label="Start:">
@@ -47,7 +50,6 @@ export function GeneralPage({ task, form, change }: PageProps) {
           />
         </FormRow>
       </FieldGroup>
-      <CheckBox label="Inactive" checked={form.inactive} onChange={(inactive) => change({ inactive })} />
       <CheckBox label="Hide Bar" checked={form.hideBar} onChange={(hideBar) => change({ hideBar })} />
     </>
   );

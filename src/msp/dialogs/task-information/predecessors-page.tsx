@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { changedAt } from '../../../basics/lists';
 import { remembered } from '../../../basics/remembered';
 import type { RelationshipType } from '../../../core/schedule/activity';
@@ -25,10 +26,9 @@ export function PredecessorsPage({ schedule, task, form: { predecessors }, chang
   const rowNumbers = rowNumberMaps(outline).activity;
   const edit = (place: number, fields: Partial<PredecessorRow>) =>
     change({ predecessors: changedAt(predecessors, place, fields) });
-  const chooseByNumber = (place: number, typed: string) => {
-    const found = outline[Number(typed) - 1];
-    const isTask = found?.kind === 'activity';
-    edit(place, { predecessorId: isTask ? found.id : '', unknownRow: isTask ? '' : typed.trim() });
+  const taskWithNumber = (typed: string) => {
+    const row = outline[Number(typed) - 1];
+    return row?.kind === 'activity' ? row.id : '';
   };
   const nameOf = (id: string) => findActivity(schedule.activities, id)?.name ?? id;
   const columns: GridColumn<PredecessorRow>[] = [
@@ -36,12 +36,9 @@ export function PredecessorsPage({ schedule, task, form: { predecessors }, chang
       head: 'ID',
       width: 54,
       cell: (row, place) => (
-        <TextInput
-          title="ID"
-          inputMode="numeric"
-          value={row.unknownRow || String(rowNumbers.get(row.predecessorId) ?? '')}
-          aria-invalid={!!row.unknownRow}
-          onChange={(typed) => chooseByNumber(place, typed)}
+        <TaskIdInput
+          value={String(rowNumbers.get(row.predecessorId) ?? '')}
+          onChange={(typed) => edit(place, { predecessorId: taskWithNumber(typed) })}
         />
       ),
     },
@@ -54,7 +51,7 @@ export function PredecessorsPage({ schedule, task, form: { predecessors }, chang
           value={row.predecessorId}
           text={row.predecessorId === '' ? '—' : nameOf(row.predecessorId)}
           entries={() => [none, ...taskEntries(outline).filter(({ id }) => id !== task.id)]}
-          onChange={(predecessorId) => edit(place, { predecessorId, unknownRow: '' })}
+          onChange={(predecessorId) => edit(place, { predecessorId })}
         />
       ),
     },
@@ -81,6 +78,23 @@ export function PredecessorsPage({ schedule, task, form: { predecessors }, chang
       addLabel="Add predecessor"
       newRow={newPredecessorRow}
       empty="Nothing has to come before this task."
+    />
+  );
+}
+
+/** What is typed stays until the field is left, as "12" begins with a number that may be none of a task. */
+function TaskIdInput({ value, onChange }: { value: string; onChange: (typed: string) => void }) {
+  const [draft, setDraft] = useState<string | null>(null);
+  return (
+    <TextInput
+      title="ID"
+      inputMode="numeric"
+      value={draft ?? value}
+      onChange={(typed) => {
+        setDraft(typed);
+        onChange(typed);
+      }}
+      onBlur={() => setDraft(null)}
     />
   );
 }

@@ -65,25 +65,29 @@ function TaskEditor({ schedule, task }: { schedule: Schedule; task: Activity }) 
   const [tab, setTab] = useState<Tab>(openingTab);
   const change: PageProps['change'] = (fields) => setForm((current) => ({ ...current, ...fields }));
   const save = () => {
-    const isSaved = commitSchedule((now) => applyTaskForm(now, task.id, opened, form), 'Task Information');
+    // A copy: what is confirmed is an undo step, also when nothing was changed.
+    const isSaved = commitSchedule((now) => ({ ...applyTaskForm(now, task.id, opened, form) }), 'Task Information');
     if (isSaved) closeMspDialog();
   };
   const Page = pages[tab];
-  return (
-    <MspDialogFrame title="Task Information" width={660} height={370} onOk={save} tabs={tabs} tab={tab} onTab={setTab}>
+  const head = (
+    <>
       <FormRow label="Name:" wide>
         <TextInput value={form.name} onChange={(name) => change({ name })} />
       </FormRow>
       <FormRow label="Duration:">
         <TextInput
-          size={10}
+          size={6}
           value={form.duration}
           disabled={form.isMilestone}
           onChange={(duration) => change({ duration, ...(duration.trim().endsWith('?') && { estimated: true }) })}
         />
       </FormRow>
       <CheckBox label="Estimated" checked={form.estimated} onChange={(estimated) => change({ estimated })} />
-      <hr className="rule" />
+    </>
+  );
+  return (
+    <MspDialogFrame title="Task Information" width={660} onOk={save} tabs={tabs} tab={tab} onTab={setTab} head={head}>
       <Page schedule={schedule} task={task} form={form} change={change} />
     </MspDialogFrame>
   );
