@@ -61,6 +61,14 @@ describe('what was not touched stays as it is stored', () => {
     ).toBe(detailed);
   });
 
+  test('a link that was made or removed while the form was open', () => {
+    const opened = taskFormOf(detailed, detailed.activities[0]);
+    const [removed, kept, ...others] = detailed.relationships;
+    const added = { ...removed, id: 'added' };
+    const now = { ...detailed, relationships: [kept, ...others, added] };
+    expect(applyTaskForm(now, 'id-A', opened, { ...opened, predecessors: [...opened.predecessors] })).toBe(now);
+  });
+
   test('an estimate keeps its hours', () => {
     expect(task({ ...planned, originalDurationHours: 1 }, { estimated: true })).toMatchObject({
       originalDurationHours: 1,

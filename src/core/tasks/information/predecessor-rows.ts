@@ -32,8 +32,9 @@ export function newPredecessorRow(): PredecessorRow {
 }
 
 /**
- * The project with the rows of a form as the links into a task; what was left as the form opened stays as it is stored.
- * Rows without a predecessor make no link. Throws a sentence about the first row that cannot be one.
+ * The project with the rows of a form as the links into a task; what was left as the form opened stays as it is stored,
+ * and so do links that were made or removed elsewhere since. Rows without a predecessor make no link. Throws a sentence
+ * about the first row that cannot be one.
  */
 export function withPredecessorRows(
   schedule: Schedule,
@@ -44,8 +45,9 @@ export function withPredecessorRows(
   checkPredecessors(taskId, opened, rows);
   const hpd = projectHoursPerDay(schedule);
   const before = byId(opened);
-  const present = byId(linksInto(schedule, taskId));
-  const chosen = rows.filter(({ predecessorId }) => predecessorId !== '');
+  const linked = linksInto(schedule, taskId);
+  const present = byId(linked);
+  const chosen = rows.filter(({ id, predecessorId }) => predecessorId !== '' && (present.has(id) || !before.has(id)));
   const links = chosen.map(({ id, predecessorId, type, lag }): Relationship => {
     const link = present.get(id);
     // A text says less than is stored: an hour reads "0.13 days".
@@ -53,7 +55,7 @@ export function withPredecessorRows(
     const fields = { predecessorId, type, lagHours };
     return link ? withFields(link, fields) : { id, successorId: taskId, ...fields };
   });
-  return replaceLinksInto(schedule, taskId, links);
+  return replaceLinksInto(schedule, taskId, [...links, ...linked.filter(({ id }) => !before.has(id))]);
 }
 
 /** Reads a lag without its sign, such as "2d", "1 week" or "90m", as hours; null when it is none. */
