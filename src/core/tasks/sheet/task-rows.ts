@@ -1,4 +1,4 @@
-import { remembered, rememberedLast, rememberedTogether } from '../../../basics/remembered';
+import { remembered, rememberedLast } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
 import { assignmentsUnder } from '../../schedule/activity-records';
@@ -44,19 +44,18 @@ interface TaskGroup {
 
 function groupUnder(schedule: Schedule, wbsId: string | null): TaskGroup {
   const { resources, wbs, dataDate } = schedule;
-  const tasks = activitiesUnder(schedule, wbsId);
-  return taskGroups(tasks, assignmentsUnder(schedule, wbsId), resources, wbs)(dataDate);
+  return groupOf(activitiesUnder(schedule, wbsId))(assignmentsUnder(schedule, wbsId), resources, wbs, dataDate);
 }
 
 /** A group is made anew only when its own tasks or assignments change, so an edit costs little more than what it touches. */
-const taskGroups = rememberedTogether(
-  (
-    tasks: readonly Activity[],
-    assignments: readonly Assignment[],
-    resources: readonly Resource[],
-    wbs: readonly WbsNode[],
-  ) =>
-    rememberedLast((statusDate: Time | null): TaskGroup => {
+const groupOf = remembered((tasks: readonly Activity[]) =>
+  rememberedLast(
+    (
+      assignments: readonly Assignment[],
+      resources: readonly Resource[],
+      wbs: readonly WbsNode[],
+      statusDate: Time | null,
+    ): TaskGroup => {
       const totals = assignmentTotals(assignments, resources);
       const figures = tasks.map((task) => taskFigures(task, totals.get(task.id), statusDate));
       const summaries = byId(wbs);
@@ -66,5 +65,6 @@ const taskGroups = rememberedTogether(
         tasks.map((a, place): TaskRow => ({ kind: 'task', key: keyOf(a), depth, id: a.id, fig: figures[place], a })),
       );
       return { rowsAt, sum: sumOfFigures(figures) };
-    }),
+    },
+  ),
 );
