@@ -5,8 +5,8 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { scheduleCalendarContext } from '../../core/tasks/calendar-context';
 import { applyTaskCellEdit, applyTaskDate } from '../../core/tasks/cells/cell-edits';
 import { applyTaskField } from '../../core/tasks/cells/custom-field';
+import type { TaskEditKey } from '../../core/tasks/cells/shown-texts';
 import { currentOutlineRows } from '../../core/tasks/outline/outline-rows';
-import type { TaskEditKey } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
 import { commitSchedule } from '../commit-schedule';
 

@@ -4,9 +4,9 @@ import type { Activity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
 import { scheduleCalendarContext } from '../calendar-context';
-import type { TaskEditKey } from '../sheet/records';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import { applyTaskCellEdit } from './cell-edits';
+import type { TaskEditKey } from './shown-texts';
 
 /* The status date is Monday 9 March 2026. */
 

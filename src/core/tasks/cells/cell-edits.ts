@@ -5,13 +5,12 @@ import { type Activity, type ActivityPatch, type ActivityType, isMilestone } fro
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import type { ScheduleCalendarContext } from '../calendar-context';
-import type { TaskEditKey } from '../sheet/records';
 import { type ParsedDuration, typedHours } from '../texts/duration-text';
 import { hoursDone } from '../work/hours-done';
 import { recalculateAssignmentWork } from '../work/recalculated-work';
 import { applyResourceNames } from '../work/task-assignments';
 import { applyPredecessorText } from './predecessors';
-import { shownHours, shownHoursLeft, shownTexts, type TaskFieldKey } from './shown-texts';
+import { shownHours, shownHoursLeft, shownTexts, type TaskEditKey, type TaskFieldKey } from './shown-texts';
 import { actuallyFinished, actuallyStarted, completedBy, finishedOnDay, startedOnDay, wholeFinish } from './task-dates';
 import { dayIn, dayOrNoneIn, durationIn, isNoDate, percentIn, priorityIn } from './typed-values';
 

@@ -1,7 +1,23 @@
 import { type Activity, isMilestone } from '../../schedule/activity';
-import type { TaskEditKey } from '../sheet/records';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import { formatDurationText } from '../texts/duration-text';
+
+/** The cells that can be typed into, by their rules. */
+export type TaskEditKey =
+  | 'name'
+  | 'duration'
+  | 'start'
+  | 'finish'
+  | 'pred'
+  | 'res'
+  | 'pct'
+  | 'mode'
+  | 'actualStart'
+  | 'actualFinish'
+  | 'remDuration'
+  | 'deadline'
+  | 'priority'
+  | 'notes';
 
 /** The cells that show a field of the task itself. */
 export type TaskFieldKey = Exclude<TaskEditKey, 'pred' | 'res'>;

@@ -7,7 +7,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { scheduleCalendarContext } from '../calendar-context';
 import { applyTaskCellEdit, applyTaskDate } from '../cells/cell-edits';
 import { applyTaskField } from '../cells/custom-field';
-import type { TaskEditKey } from '../sheet/records';
+import type { TaskEditKey } from '../cells/shown-texts';
 import { parseDurationText } from '../texts/duration-text';
 import { durationTypeForTaskType } from '../work/task-type';
 import { withPredecessorRows } from './predecessor-rows';

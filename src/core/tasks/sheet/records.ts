@@ -1,6 +1,7 @@
 import type { Time } from '../../../basics/time';
 import type { Activity, Relationship } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
+import type { TaskEditKey } from '../cells/shown-texts';
 import type { RowRef } from '../outline/outline-rows';
 
 /** What the figure columns and the bars of every row read. Work is in hours. */
@@ -80,23 +81,6 @@ export interface MspColumn {
   /** The name of the custom field that the column shows. */
   udf?: string;
 }
-
-/** The rules of `applyTaskCellEdit`. */
-export type TaskEditKey =
-  | 'name'
-  | 'duration'
-  | 'start'
-  | 'finish'
-  | 'pred'
-  | 'res'
-  | 'pct'
-  | 'mode'
-  | 'actualStart'
-  | 'actualFinish'
-  | 'remDuration'
-  | 'deadline'
-  | 'priority'
-  | 'notes';
 
 export type MspFilterTest = 'eq' | 'ne' | 'gt' | 'ge' | 'lt' | 'le' | 'within' | 'contains' | 'not-contains';
 
