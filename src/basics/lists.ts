@@ -21,12 +21,21 @@ export function changedById<Item extends { id: string }>(
   return changed && changed !== list[place] ? list.with(place, changed) : list;
 }
 
-/** The list with some items in the places of others; those that are more than before come last. */
+/**
+ * The list with some items in the places of others, which are given in its order; those that are more than before come
+ * last. A long list in which few change is copied once and not gone through.
+ */
 export function inPlaceOf<Item>(list: readonly Item[], before: readonly Item[], after: readonly Item[]): Item[] {
-  const places = new Set(before);
-  const next = [...after];
-  const kept = list.flatMap((item) => (places.has(item) ? next.splice(0, 1) : [item]));
-  return [...kept, ...next];
+  const next = [...list];
+  let from = 0;
+  for (const [index, item] of before.entries()) {
+    const place = next.indexOf(item, from);
+    const inPlace = after.slice(index, index + 1);
+    next.splice(place, 1, ...inPlace);
+    from = place + inPlace.length;
+  }
+  next.push(...after.slice(before.length));
+  return next;
 }
 
 /** Several lists as one. For tens of thousands of items, this takes a third of adding them one by one. */

@@ -62,7 +62,7 @@ function spansOthers({ relationships }: Schedule, { id, type }: Activity): boole
 function withTaskChange(schedule: Schedule, task: Activity, patch: ActivityPatch): Schedule {
   const changed = patchActivity(schedule, task.id, patch);
   if (changed === schedule || patch.originalDurationHours === undefined) return changed;
-  return recalculateAssignmentWork(changed, task.id, 'duration', shownHours(task));
+  return recalculateAssignmentWork(changed, task.id, shownHours(task));
 }
 
 const dateCells: ReadonlySet<TaskEditKey> = new Set(['start', 'finish', 'actualStart', 'actualFinish', 'deadline']);

@@ -1,5 +1,5 @@
 import { roundTo } from '../../../basics/numbers';
-import { withFields, withList } from '../../../basics/unchanged';
+import { withFields } from '../../../basics/unchanged';
 import { currentPrice, withoutBuckets } from '../../cost/assignment-costs';
 import { byId } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
@@ -9,14 +9,6 @@ import type { Schedule } from '../../schedule/schedule';
 export function isWork({ resources }: Pick<Schedule, 'resources'>, { resourceId }: Assignment): boolean {
   const resource = byId(resources).get(resourceId);
   return resource !== undefined && resource.type !== 'material';
-}
-
-/** The project with all work on a task changed; the very same one when that changes nothing. */
-export function changeWork(schedule: Schedule, taskId: string, change: (work: Assignment) => Assignment): Schedule {
-  const assignments = schedule.assignments.map((assignment) =>
-    assignment.activityId === taskId && isWork(schedule, assignment) ? change(assignment) : assignment,
-  );
-  return withList(schedule, 'assignments', assignments);
 }
 
 /**
@@ -47,4 +39,11 @@ export function unitsOver({ units, budgetQty }: Assignment, hours: number | null
   const worked = hours ? budgetQty / hours : undefined;
   if (worked === undefined) return units ?? 1;
   return units === undefined || unitsPercent(units) === unitsPercent(worked) ? worked : units;
+}
+
+/** An assignment that takes the share of each working hour at which its work fills a duration. */
+export function withUnitsFromWork(assignment: Assignment, hours: number): Assignment {
+  if (hours <= 0) return assignment;
+  const units = roundTo(assignment.budgetQty / hours, 3);
+  return units === (assignment.units ?? 1) ? assignment : { ...assignment, units };
 }

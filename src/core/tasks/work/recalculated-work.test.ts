@@ -29,29 +29,30 @@ it.each<[string, Partial<Activity>, Partial<Assignment>, Partial<Assignment>]>([
   ['a crew without units stays as large', {}, { budgetQty: 120 }, { budgetQty: 240 }],
   ['complete work stays', { status: 'complete' }, {}, { budgetQty: 40 }],
 ])('after a new duration, %s', (_, task, before, after) => {
-  const { assignments } = recalculateAssignmentWork(lengthened(task, before), 'id-A', 'duration', 40);
+  const { assignments } = recalculateAssignmentWork(lengthened(task, before), 'id-A', 40);
   expect(assignments[0]).toMatchObject(after);
   expect(assignments[1]).toMatchObject({ budgetQty: 3, units: 3 });
 });
 
 it('forgets a plan by period of work that is no longer the same', () => {
   const buckets = [{ start: 0, finish: 1, qty: 40 }];
-  const [mason] = recalculateAssignmentWork(lengthened({}, { buckets }), 'id-A', 'duration', 40).assignments;
+  const [mason] = recalculateAssignmentWork(lengthened({}, { buckets }), 'id-A', 40).assignments;
   expect(mason).not.toHaveProperty('buckets');
 });
 
 it.each<[string, Partial<Activity>, number, number, string]>([
   ['not started', {}, 40, 40, '2026-03-13 17:00'],
-  // Of 80 hours 30 were done, so 10 remain from the status date on.
+  // Half of its work was done, so the other half remains from the status date on.
   [
     'under way',
-    { status: 'in-progress', actualStart: at('2026-03-02 08:00'), remainingDurationHours: 50 },
+    { status: 'in-progress', actualStart: at('2026-03-02 08:00'), remainingDurationHours: 40 },
     40,
-    10,
-    '2026-03-10 10:00',
+    20,
+    '2026-03-11 12:00',
   ],
 ])('a task that is %s lasts as long as its work', (_, task, hours, remaining, finish) => {
-  const [activity] = durationFromWork(lengthened(task, { units: 1 }), 'id-A').activities;
+  const before = lengthened(task, { units: 1 });
+  const [activity] = durationFromWork(before, before.activities[0], before.assignments).activities;
   expect(activity).toMatchObject({
     originalDurationHours: hours,
     remainingDurationHours: remaining,
@@ -61,5 +62,5 @@ it.each<[string, Partial<Activity>, number, number, string]>([
 
 it.each([{ status: 'complete' as const }, { type: 'milestone' as const }])('leaves the duration of %o', (task) => {
   const before = lengthened(task, { units: 1 });
-  expect(durationFromWork(before, 'id-A')).toBe(before);
+  expect(durationFromWork(before, before.activities[0], before.assignments)).toBe(before);
 });

@@ -1,58 +1,49 @@
 import { roundTo } from '../../../basics/numbers';
+import { withList } from '../../../basics/unchanged';
 import { patchActivity } from '../../edits/change-activities';
-import { type Activity, isMilestone } from '../../schedule/activity';
-import { assignmentsOf } from '../../schedule/activity-records';
+import { type Activity, hoursToDo, isMilestone } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { changeWork, isWork, unitsOver, withWork } from './assignment-work';
+import { isWork, unitsOver, withUnitsFromWork, withWork } from './assignment-work';
 import { hoursDone } from './hours-done';
 import { plannedFinish } from './planned-finish';
 import { taskTypeOf } from './task-type';
 
 /**
- * Has the work of a task's resources follow its new duration, or their units, by the type of the task. The duration that
- * it had before tells the units of assignments that come without.
+ * Has the work of a task's resources follow its new duration, or their units where the work is fixed. The duration that it
+ * had before tells the units of assignments that come without.
  */
-export function recalculateAssignmentWork(
-  schedule: Schedule,
-  taskId: string,
-  mode: 'duration' | 'units-from-work' = 'duration',
-  previousHours?: number,
-): Schedule {
+export function recalculateAssignmentWork(schedule: Schedule, taskId: string, previousHours?: number): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task || task.status === 'complete') return schedule;
   const hours = isMilestone(task) ? 0 : (task.originalDurationHours ?? 0);
-  const unitsFollow = mode === 'units-from-work' || taskTypeOf(task) === 'fixed-work';
-  return changeWork(schedule, taskId, (assignment) => {
-    if (unitsFollow) return withUnitsFromWork(assignment, hours);
+  const assignments = schedule.assignments.map((assignment) => {
+    if (assignment.activityId !== taskId || !isWork(schedule, assignment)) return assignment;
+    if (taskTypeOf(task) === 'fixed-work') return withUnitsFromWork(assignment, hours);
     const work = roundTo(unitsOver(assignment, previousHours) * hours, 2);
     return Math.abs(work - assignment.budgetQty) < 0.01 ? assignment : withWork(schedule, assignment, work);
   });
+  return withList(schedule, 'assignments', assignments);
 }
 
-function withUnitsFromWork(assignment: Assignment, hours: number): Assignment {
-  if (hours <= 0) return assignment;
-  const units = roundTo(assignment.budgetQty / hours, 3);
-  return units === (assignment.units ?? 1) ? assignment : { ...assignment, units };
+/** Has the duration of a task follow the work of its assignments: it lasts as long as the longest. */
+export function durationFromWork(schedule: Schedule, task: Activity, assignments: readonly Assignment[]): Schedule {
+  if (isMilestone(task) || task.status === 'complete') return schedule;
+  const hours = longestWork(schedule, task, assignments);
+  const before = task.originalDurationHours ?? 0;
+  if (hours <= 0 || Math.abs(hours - before) < 0.01) return schedule;
+  // Whoever joins a task or leaves it, what is done of its work stays done.
+  const left = hoursDone(task) === 0 ? hours : roundTo((hours * hoursToDo(task)) / before, 2);
+  const duration = { originalDurationHours: hours, remainingDurationHours: left };
+  return patchActivity(schedule, task.id, { ...duration, finish: plannedFinish(schedule, { ...task, ...duration }) });
 }
 
-/** Has the duration of a task follow the work of its resources: it lasts as long as its longest assignment. */
-export function durationFromWork(schedule: Schedule, taskId: string): Schedule {
-  const task = findActivity(schedule.activities, taskId);
-  if (!task || isMilestone(task) || task.status === 'complete') return schedule;
-  const hours = longestWork(schedule, task);
-  if (hours <= 0 || Math.abs(hours - (task.originalDurationHours ?? 0)) < 0.01) return schedule;
-  const duration = { originalDurationHours: hours, remainingDurationHours: Math.max(0, hours - hoursDone(task)) };
-  return patchActivity(schedule, taskId, { ...duration, finish: plannedFinish(schedule, { ...task, ...duration }) });
-}
-
-/** The hours for which the longest assignment keeps a task busy; 0 without any work. */
-export function longestWork(schedule: Schedule, task: Activity): number {
+/** The hours for which the longest of its assignments keeps a task busy; 0 without any work. */
+export function longestWork(schedule: Schedule, task: Activity, assignments: readonly Assignment[]): number {
   let longest = 0;
-  for (const assignment of assignmentsOf(schedule, task.id)) {
-    if (!isWork(schedule, assignment)) continue;
-    const units = unitsOver(assignment, task.originalDurationHours);
+  for (const assignment of assignments) {
+    const units = isWork(schedule, assignment) ? unitsOver(assignment, task.originalDurationHours) : 0;
     if (units > 0) longest = Math.max(longest, assignment.budgetQty / units);
   }
   return roundTo(longest, 2);

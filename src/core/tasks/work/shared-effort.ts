@@ -1,27 +1,35 @@
 import { roundTo, sum } from '../../../basics/numbers';
 import { type Activity, isMilestone } from '../../schedule/activity';
-import { assignmentsOf } from '../../schedule/activity-records';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { changeWork, isWork, unitsOver, withWork } from './assignment-work';
+import { isWork, unitsOver, withUnitsFromWork, withWork } from './assignment-work';
+import { taskTypeOf } from './task-type';
 
 /**
- * Shares all the work that an effort-driven task had among the people and machines that it has now, by their units. While
- * they are the same as before, each keeps its own.
+ * The assignments that an effort-driven task has now, with all the work that it had before shared among them by their
+ * units. While the same people and machines work on it, each keeps its own.
  */
-export function shareEffort(schedule: Schedule, task: Activity, before: readonly Assignment[]): Schedule {
-  if (!task.effortDriven || isMilestone(task)) return schedule;
+export function withSharedEffort(
+  schedule: Schedule,
+  task: Activity,
+  before: readonly Assignment[],
+  after: Assignment[],
+): Assignment[] {
+  if (!task.effortDriven || isMilestone(task)) return after;
   const workersBefore = before.filter((one) => isWork(schedule, one));
-  const workers = assignmentsOf(schedule, task.id).filter((one) => isWork(schedule, one));
+  const workers = after.filter((one) => isWork(schedule, one));
   const ids = new Set([...workersBefore, ...workers].map(({ id }) => id));
   const areSame = ids.size === workersBefore.length && ids.size === workers.length;
-  if (areSame || workersBefore.length === 0 || workers.length === 0) return schedule;
+  if (areSame || workersBefore.length === 0 || workers.length === 0) return after;
 
-  const unitsOf = (assignment: Assignment) => unitsOver(assignment, task.originalDurationHours);
+  const hours = task.originalDurationHours ?? 0;
   const work = sum(workersBefore.map(({ budgetQty }) => budgetQty));
-  const allUnits = sum(workers.map(unitsOf)) || 1;
-  return changeWork(schedule, task.id, (assignment) => {
-    const units = unitsOf(assignment);
-    return withWork(schedule, { units: roundTo(units, 3), ...assignment }, roundTo((work * units) / allUnits, 2));
+  const allUnits = sum(workers.map((one) => unitsOver(one, hours))) || 1;
+  return after.map((assignment) => {
+    if (!isWork(schedule, assignment)) return assignment;
+    const units = unitsOver(assignment, hours);
+    const share = roundTo((work * units) / allUnits, 2);
+    const shared = withWork(schedule, { units: roundTo(units, 3), ...assignment }, share);
+    return taskTypeOf(task) === 'fixed-duration' ? withUnitsFromWork(shared, hours) : shared;
   });
 }

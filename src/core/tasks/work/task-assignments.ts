@@ -2,7 +2,7 @@ import { groupedBy } from '../../../basics/grouping';
 import { makeId } from '../../../basics/ids';
 import { inPlaceOf } from '../../../basics/lists';
 import { roundTo } from '../../../basics/numbers';
-import { withList } from '../../../basics/unchanged';
+import { sameItems, withList } from '../../../basics/unchanged';
 import { plannedAssignment } from '../../cost/assignment-costs';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { assignmentsOf } from '../../schedule/activity-records';
@@ -11,8 +11,8 @@ import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { parseResourceNames } from '../texts/resource-names';
 import { isWork, unitsPercent, withWork } from './assignment-work';
-import { durationFromWork, longestWork, recalculateAssignmentWork } from './recalculated-work';
-import { shareEffort } from './shared-effort';
+import { durationFromWork, longestWork } from './recalculated-work';
+import { withSharedEffort } from './shared-effort';
 import { taskTypeOf } from './task-type';
 
 /** A resource on a task with its share of each working hour: 1 is 100 %. */
@@ -66,20 +66,17 @@ export function setTaskAssignments(
   const known = byId(schedule.resources);
   const before = assignmentsOf(schedule, taskId).filter(({ resourceId }) => known.has(resourceId));
   const hours = isMilestone(task) ? 0 : (task.originalDurationHours ?? hpd);
-  const after = entriesOf(before, listed).flatMap(({ own, resourceId, units }) => {
+  const assigned = entriesOf(before, listed).flatMap(({ own, resourceId, units }) => {
     if (own) return withUnits(schedule, task, own, units, hours);
     const resource = known.get(resourceId);
     return resource ? newTaskAssignment(schedule, task, resource, units, hours) : [];
   });
-  const assigned = withList(schedule, 'assignments', inPlaceOf(schedule.assignments, before, after));
-  if (assigned === schedule) return schedule;
-  const shared = shareEffort(assigned, task, before);
-  if (taskTypeOf(task) === 'fixed-duration') {
-    return shared === assigned ? assigned : recalculateAssignmentWork(shared, taskId, 'units-from-work');
-  }
+  if (sameItems(before, assigned) === before) return schedule;
+  const after = withSharedEffort(schedule, task, before, assigned);
+  const changed = { ...schedule, assignments: inPlaceOf(schedule.assignments, before, after) };
   // Overtime or the calendar of a resource can have given the task another duration, which then still holds.
-  const isAsLong = longestWork(shared, task) === longestWork(schedule, task);
-  return isAsLong ? shared : durationFromWork(shared, taskId);
+  const isAsLong = longestWork(schedule, task, after) === longestWork(schedule, task, before);
+  return isAsLong || taskTypeOf(task) === 'fixed-duration' ? changed : durationFromWork(changed, task, after);
 }
 
 interface Entry extends ResourceUnits {
