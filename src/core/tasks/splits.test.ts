@@ -79,6 +79,8 @@ it('draws the pauses of work that is late where they will be', () => {
   expect(segments(scheduled(late))).toEqual(['04 08:00 to 09 17:00', '10 17:00 to 12 17:00']);
 });
 
+const until = (finish: string) => ({ start: at('2026-03-09 08:00'), finish: at(finish) });
+
 it.each([
   ['2026-03-11 08:00', {}, [{ at: 16, gap: 8 }]],
   [
@@ -90,6 +92,8 @@ it.each([
     ],
   ],
   ['2026-03-10 08:00', { ...underWay, actualStart: at('2026-03-02 08:00') }, [{ at: 24, gap: 8 }]],
+  // Planned by hand to take longer than its work.
+  ['2026-03-10 17:00', { taskMode: 'manual' as const, ...until('2026-03-20 17:00') }, [{ at: 16, gap: 8 }]],
   ['2026-03-09 08:10', {}, undefined],
 ])('splits a task for a day where its bar was clicked: %s', (time, special, splits) => {
   expect(splitAtTime(scheduled(special), 'id-A', at(time)).activities[0].splits).toEqual(splits);

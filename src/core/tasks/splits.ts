@@ -44,11 +44,13 @@ export function splitAtTime(schedule: Schedule, taskId: string, time: Time): Sch
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
   const { finishFor, hoursBetween, hpd } = scheduleCalendarContext(schedule);
-  // Work that is late began earlier than its hours tell, but what is left of it ends with the bar.
-  const left = splitSegments(task, finishFor).map(([start, finish]) =>
-    Math.max(0, hoursBetween(task, Math.max(start, time), finish)),
+  const isUnderWay = task.status === 'in-progress';
+  const hours = splitSegments(task, finishFor).map(([start, finish]) =>
+    isUnderWay ? hoursBetween(task, Math.max(start, time), finish) : hoursBetween(task, start, Math.min(time, finish)),
   );
-  return insertTaskSplit(schedule, taskId, (task.originalDurationHours ?? 0) - sum(left), hpd);
+  const clicked = sum(hours.map((part) => Math.max(0, part)));
+  // Work that is late began earlier than its hours tell, but what is left of it ends with the bar.
+  return insertTaskSplit(schedule, taskId, isUnderWay ? (task.originalDurationHours ?? 0) - clicked : clicked, hpd);
 }
 
 /** The stretches of time in which a task is worked on. Fails as working time does. */

@@ -7,7 +7,6 @@ import type { Activity } from '../../schedule/activity';
 import { activityCalendar, assignmentsByResource, findActivity, projectHoursPerDay } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { scheduleSpan } from '../../schedule/span';
 
 /** The days on which a task is worked on, each at 00:00, and the working hours of each. */
 export interface DailyHours {
@@ -68,23 +67,20 @@ const idle: DailyLoading = { quantity: 0, days: [], shares: [] };
 /** The days on which people and machines have more to do than a day of the project holds, by the id of the resource. */
 export const overallocatedDays = remembered((schedule: Schedule): ReadonlyMap<string, readonly Time[]> => {
   const overallocated = new Map<string, Time[]>();
-  const span = scheduleSpan(schedule);
-  if (!span) return overallocated;
-  const first = utcDayStart(span.start);
-  const loads = new Float64Array(Math.floor((span.finish - first) / dayMs) + 1);
   const hpd = projectHoursPerDay(schedule);
   for (const { id, type, maxUnitsPerHour = 1 } of schedule.resources) {
     if (type === 'material') continue;
-    loads.fill(0);
+    const loads = new Map<Time, number>();
     for (const assignment of assignmentsByResource(schedule.assignments).get(id) ?? []) {
       const { quantity, days, shares } = assignmentDailyLoading(schedule, assignment);
-      for (let i = 0; i < days.length; i++) loads[(days[i] - first) / dayMs] += quantity * shares[i];
+      for (const [place, day] of days.entries()) loads.set(day, (loads.get(day) ?? 0) + quantity * shares[place]);
     }
-    const days: Time[] = [];
-    loads.forEach((load, day) => {
-      if (load - maxUnitsPerHour * hpd > 0.01) days.push(first + day * dayMs);
-    });
-    if (days.length > 0) overallocated.set(id, days);
+    const days = [...loads.keys()].filter((day) => loads.get(day)! - maxUnitsPerHour * hpd > 0.01);
+    if (days.length > 0)
+      overallocated.set(
+        id,
+        days.sort((a, b) => a - b),
+      );
   }
   return overallocated;
 });
