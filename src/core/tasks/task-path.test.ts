@@ -1,12 +1,11 @@
 import { expect, it } from 'vitest';
-import type { Relationship } from '../schedule/activity';
 import { exampleProject } from '../schedule/example-project.fixture';
 import { taskPathSets } from './task-path';
 
 function pathOf(task: string, links: string[], driving: string[] = []) {
-  const { relationships } = exampleProject({}, links);
-  const marked = relationships.map((link): Relationship => ({ ...link, driving: driving.includes(link.id) }));
-  const sets = taskPathSets({ relationships: marked }, `id-${task}`);
+  const schedule = exampleProject({ A: {}, B: {}, C: {} }, links);
+  const relationships = schedule.relationships.map((link) => ({ ...link, driving: driving.includes(link.id) }));
+  const sets = taskPathSets({ ...schedule, relationships }, `id-${task}`);
   const codes = (ids: ReadonlySet<string>) => [...ids].map((id) => id.slice(3)).join(' ');
   return [codes(sets.predecessors), codes(sets.driving), codes(sets.successors)];
 }

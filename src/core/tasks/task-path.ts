@@ -1,6 +1,5 @@
-import { groupedBy } from '../../basics/grouping';
-import { remembered } from '../../basics/remembered';
-import type { Relationship } from '../schedule/activity';
+import { linksInto, linksOutOf } from '../schedule/activity-records';
+import type { Schedule } from '../schedule/schedule';
 
 /** Activity ids, without that of the task itself. */
 export interface TaskPathSets {
@@ -10,38 +9,21 @@ export interface TaskPathSets {
   successors: ReadonlySet<string>;
 }
 
-type LinksByTask = ReadonlyMap<string, readonly Relationship[]>;
-
-const linksInto = remembered(
-  (links: readonly Relationship[]): LinksByTask => groupedBy(links, (link) => link.successorId),
-);
-const linksOutOf = remembered(
-  (links: readonly Relationship[]): LinksByTask => groupedBy(links, (link) => link.predecessorId),
-);
-
 /** All tasks that lead to a task, and all that follow from it. */
-export function taskPathSets(
-  { relationships }: { relationships: readonly Relationship[] },
-  taskId: string,
-): TaskPathSets {
-  const incoming = linksInto(relationships);
+export function taskPathSets(schedule: Schedule, taskId: string): TaskPathSets {
+  const before = (id: string) => linksInto(schedule, id);
   return {
-    predecessors: reached(taskId, incoming, (link) => link.predecessorId),
-    driving: reached(taskId, incoming, (link) => (link.driving ? link.predecessorId : null)),
-    successors: reached(taskId, linksOutOf(relationships), (link) => link.successorId),
+    predecessors: reached(taskId, (id) => before(id).map((link) => link.predecessorId)),
+    driving: reached(taskId, (id) => before(id).flatMap((link) => (link.driving ? link.predecessorId : []))),
+    successors: reached(taskId, (id) => linksOutOf(schedule, id).map((link) => link.successorId)),
   };
 }
 
-/** The tasks to which any number of links lead; null where a link is not followed. */
-function reached(taskId: string, links: LinksByTask, next: (link: Relationship) => string | null): Set<string> {
+/** The tasks to which any number of steps lead. */
+function reached(taskId: string, next: (id: string) => readonly string[]): Set<string> {
   const found = new Set([taskId]);
   // The loop also meets the tasks that it adds; one that is there already is not added again, so loops end.
-  for (const id of found) {
-    for (const link of links.get(id) ?? []) {
-      const other = next(link);
-      if (other !== null) found.add(other);
-    }
-  }
+  for (const id of found) for (const other of next(id)) found.add(other);
   found.delete(taskId);
   return found;
 }

@@ -1,6 +1,7 @@
 import { type CSSProperties, useMemo } from 'react';
 import type { Time } from '../../basics/time';
-import { type Activity, isOpenCritical, type Relationship } from '../../core/schedule/activity';
+import { type Activity, isOpenCritical } from '../../core/schedule/activity';
+import type { Schedule } from '../../core/schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/calendar-context';
 import { taskPathSets } from '../../core/tasks/task-path';
 import type { Timescale } from '../../panes/gantt/timescale';
@@ -27,7 +28,7 @@ interface TaskPath {
 
 export function useChartLook({ context, actions }: SheetView, scale: Timescale, isTracking: boolean): ChartLook {
   const options = mspUiStore.useValue((state) => state.format);
-  const path = useTaskPath(context.s.relationships, options.taskPath);
+  const path = useTaskPath(context.s, options.taskPath);
   return useMemo(() => {
     const always = isTracking && { criticalTasks: true, baseline: true };
     const calendar = scheduleCalendarContext(context.s);
@@ -35,12 +36,12 @@ export function useChartLook({ context, actions }: SheetView, scale: Timescale, 
   }, [context, actions, scale, isTracking, options, path]);
 }
 
-function useTaskPath(relationships: readonly Relationship[], kind: MspFormatOptions['taskPath']): TaskPath | null {
+function useTaskPath(schedule: Schedule, kind: MspFormatOptions['taskPath']): TaskPath | null {
   const taskId = projectStore.useValue(({ selectedActivity }) => (kind === 'none' ? null : selectedActivity));
   return useMemo(() => {
     if (kind === 'none' || taskId === null) return null;
-    return { kind, taskIds: taskPathSets({ relationships }, taskId)[kind] };
-  }, [relationships, kind, taskId]);
+    return { kind, taskIds: taskPathSets(schedule, taskId)[kind] };
+  }, [schedule, kind, taskId]);
 }
 
 /** What colours the bar of a task. */
