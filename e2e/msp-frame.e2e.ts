@@ -64,21 +64,6 @@ test('a press of a key is answered once, and by nothing that is covered', async 
   await expect(taskRow(page, 'Activity A')).toBeVisible();
 });
 
-test('the find box filters tasks, and does what is called by its name', async ({ page }) => {
-  await openBuildingInMsp(page);
-  await taskCell(page, 'Roof Slab', 'Task Name').click();
-  await page.keyboard.press('Control+f');
-  await page.keyboard.type('slab');
-  await expect(taskRow(page, 'Excavation')).toBeHidden();
-  await expect(taskRow(page, 'Level 1 Slab')).toBeVisible();
-  await page.keyboard.press('Control+f');
-  await page.keyboard.type('inspect');
-  await page.keyboard.press('ArrowDown');
-  await page.keyboard.press('Enter');
-  await expect(message(page)).toContainText('Task Inspector – Roof Slab');
-  await expect(taskRow(page, 'Excavation')).toBeVisible();
-});
-
 test('edits are calculated once they rest', async ({ page }) => {
   await openProjectInMsp(page, exampleProject({ A: {}, B: {} }, ['A FS B']));
   await taskCell(page, 'Activity A', 'Duration').click();

@@ -1,11 +1,11 @@
-import type { ReactNode } from 'react';
+import type { KeyboardEvent, ReactNode } from 'react';
 import { runCommand } from '../../commands/command';
 import { help } from '../../commands/help';
 import { isSheetView, mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { formatRibbonTab, type RibbonTab, ribbonTabs } from '../ribbon/ribbon-tabs';
-import { FindBox } from './find-box';
 import { focusSheet } from './focus-sheet';
 import { frameStore } from './frame-store';
 import { ScrolledStrip } from './scrolled-strip';
@@ -51,5 +51,25 @@ function TabButton({ tab: { id, label } }: { tab: RibbonTab }) {
     >
       {label}
     </button>
+  );
+}
+
+function FindBox() {
+  const text = projectStore.useValue(({ ganttFilter }) => ganttFilter.text);
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (!['ArrowDown', 'Enter', 'Escape'].includes(event.key) || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    focusSheet();
+  };
+  return (
+    <input
+      className="msp-find"
+      placeholder="Tell me what you want to do"
+      aria-label="Find tasks"
+      spellCheck={false}
+      value={text}
+      onChange={({ target }) => projectStore.getState().setGanttFilter({ text: target.value })}
+      onKeyDown={onKeyDown}
+    />
   );
 }
