@@ -1,3 +1,4 @@
+import type { Command } from '../commands/command';
 import { openProjectList, saveProjectByKeys } from '../commands/files/stored-projects';
 import { help } from '../commands/help';
 import { redo, undo } from '../commands/history';
@@ -8,6 +9,9 @@ import { openSchedule } from '../p6/dialog-commands';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { isField, isPressedBySpace } from '../ui/keys';
+
+/** Whoever plans in the task sheet is used to letters that mean the same with Shift; redo has its own letter there. */
+const undoWithShiftToo: Command = { ...undo, keys: ['Ctrl+Z', 'Ctrl+Shift+Z'] };
 
 /** Installs the keys that work everywhere in the main window; the result removes them. */
 export function installKeys(): () => void {
@@ -27,8 +31,8 @@ function onKeyDown(event: KeyboardEvent): void {
   // Nothing works behind the setup wizard, not even what works behind other dialogs.
   if (!config.configured) return;
   const { mode } = config;
-  const commands = [mode === 'p6' ? openSchedule : schedule, saveProjectByKeys, openProjectList, undo, redo, help];
-  if (answerKey(event, commands)) return;
+  const commands = [mode === 'p6' ? openSchedule : schedule, saveProjectByKeys, openProjectList];
+  if (answerKey(event, [...commands, mode === 'msp' ? undoWithShiftToo : undo, redo, help])) return;
   if (event.defaultPrevented || isLayoutCovered() || isInField(event.target)) return;
   const { pathDraft, setPathDraft } = projectStore.getState();
   if (event.key === 'Escape' && pathDraft) setPathDraft(null);

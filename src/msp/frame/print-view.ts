@@ -15,7 +15,7 @@ import { mspView, viewMenuName } from './views';
 export const printCurrentView: Command = {
   label: 'Print…',
   icon: Printer,
-  keys: ['Ctrl+P'],
+  keys: ['Ctrl+P', 'Ctrl+Shift+P'],
   inFields: 'always',
   enabled: hasProject,
   action: 'Printing',

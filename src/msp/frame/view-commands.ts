@@ -143,7 +143,7 @@ export const scrollToTask = tellingChart('scroll-to-selected', {
 export const findTask: Command = {
   label: 'Find',
   icon: Search,
-  keys: ['Ctrl+F'],
+  keys: ['Ctrl+F', 'Ctrl+Shift+F'],
   inFields: 'always',
   enabled: hasProject,
   action: 'Find',

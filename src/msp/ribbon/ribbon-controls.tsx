@@ -6,6 +6,7 @@ import { useAsItStands, useCommandState } from '../../panes/use-command-state';
 import { classNames } from '../../ui/class-names';
 import { contextMenuStore } from '../../ui/menus/context-menu';
 import type { MenuItem } from '../../ui/menus/menu-list';
+import { focusSheet } from '../frame/focus-sheet';
 import { Picture } from './pictures';
 import type { ListOptions, RibbonButton, RibbonCheck, RibbonItem, RibbonList, RibbonMenu } from './ribbon-items';
 
@@ -33,9 +34,14 @@ export function RibbonControl({ item }: { item: RibbonItem }): ReactNode {
   }
 }
 
+/** Pressed by a key too, it leaves the next keys to the task sheet: the name of a new row is typed at once. */
 function CommandFace({ item }: { item: RibbonButton }) {
   const { command } = item;
-  return <Face item={item} keys={command.keys?.[0]} onClick={() => void runCommand(command)} />;
+  const run = () => {
+    focusSheet();
+    void runCommand(command);
+  };
+  return <Face item={item} keys={command.keys?.[0]} onClick={run} />;
 }
 
 function MenuFace({ item }: { item: RibbonMenu }) {
