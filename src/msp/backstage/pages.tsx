@@ -7,7 +7,6 @@ import { openProjectFile, saveProjectFile } from '../../commands/files/project-f
 import { sampleCommand } from '../../commands/files/samples';
 import { openProjectList, saveAsNew, saveProject } from '../../commands/files/stored-projects';
 import { openSettings } from '../../commands/settings';
-import { type SampleKey, sampleOrder, sampleRegistry } from '../../interchange/samples/registry';
 import { openProjectOptions } from '../dialogs/dialog-commands';
 import { printCurrentView, printProject } from '../frame/print-view';
 import { PrintSettings } from './print-settings';
@@ -39,12 +38,6 @@ export interface BackstageTile {
 
 const importNote = 'P6 .xer or MS Project .xml (File › Save As › XML in MS Project)';
 
-/** What the two samples that show this layout best are called here. */
-const sampleFaces: Partial<Record<SampleKey, readonly [title: string, note: string]>> = {
-  gis: ['220 kV GIS Substation', 'Sample project (UAE)'],
-  rc: ['RC Building', 'Small sample project'],
-};
-
 export const backstageEntries: readonly BackstageEntry[] = [
   { title: 'Info', needsProject: true, content: { intro: <ProjectFacts />, tiles: [] } },
   {
@@ -53,7 +46,8 @@ export const backstageEntries: readonly BackstageEntry[] = [
       isWide: true,
       tiles: [
         { title: 'Blank Project', note: 'An empty plan to type tasks into', command: newProject },
-        ...sampleOrder.map(sampleTile),
+        { title: '220 kV GIS Substation', note: 'Sample project (UAE)', command: sampleCommand('gis') },
+        { title: 'RC Building', note: 'Small sample project', command: sampleCommand('rc') },
         {
           title: 'New from an existing schedule…',
           note: 'P6 XER or Microsoft Project XML',
@@ -125,8 +119,3 @@ export const backstageEntries: readonly BackstageEntry[] = [
     },
   },
 ];
-
-function sampleTile(key: SampleKey): BackstageTile {
-  const [title, note] = sampleFaces[key] ?? [sampleRegistry[key].label, 'Sample project'];
-  return { title, note, command: sampleCommand(key) };
-}

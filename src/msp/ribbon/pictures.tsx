@@ -78,14 +78,6 @@ const pictures = {
       {badge(blue, 'M24 23.5v4M24 20.2v.1')}
     </>
   ),
-  histogram: (
-    <>
-      <path fill={blue} d="M5 18h5v9H5zM11 13h5v14h-5zM17 13h5v14h-5zM23 20h5v7h-5z" />
-      <path fill={red} d="M11 7h5v6h-5zM17 10h5v3h-5z" />
-      <path stroke={ink} strokeWidth="1.5" d="M3 4v23.5h26" />
-      <path stroke={ink} strokeDasharray="2 2" d="M4 13h25" />
-    </>
-  ),
   dashboard: (
     <>
       <path fill={paper} stroke={ink} d="M3.5 4.5h25v23h-25z" />
@@ -127,13 +119,6 @@ const pictures = {
       <path stroke={paper} d="M3 17.5h17M3 21.5h17M8.5 14v11M14.5 14v11" />
     </>
   ),
-  options: (
-    <>
-      <path fill={paper} stroke={ink} d="M3.5 4.5h25v23h-25z" />
-      <path stroke={ink} d="M7 10.5h18M7 16h18M7 21.5h18" />
-      <path fill={blue} d="M10 8h4v5h-4zM18 13.5h4v5h-4zM12 19h4v5h-4z" />
-    </>
-  ),
   calculator: (
     <>
       <path fill={paper} stroke={ink} d="M6.5 3.5h19v25h-19z" />
@@ -143,13 +128,6 @@ const pictures = {
         d="M9 14h3.5v3H9zM14.2 14h3.5v3h-3.5zM9 19h3.5v3H9zM14.2 19h3.5v3h-3.5zM9 24h3.5v2.5H9zM14.2 24h3.5v2.5h-3.5z"
       />
       <path fill={amber} d="M19.5 14H23v3h-3.5zM19.5 19H23v7.5h-3.5z" />
-    </>
-  ),
-  exchange: (
-    <>
-      {sheet}
-      <path stroke={blue} strokeWidth="1.5" d="m12 13-3 3.5 3 3.5m5-7 3 3.5-3 3.5" />
-      {badge(green, 'M20.8 24h6m-2.5-2.8 2.8 2.8-2.8 2.8')}
     </>
   ),
   entire: (

@@ -116,7 +116,6 @@ const taskTab: readonly RibbonGroup[] = [
 ];
 
 const resourceTab: readonly RibbonGroup[] = [
-  { label: 'View', items: [big('Resource Graph', 'histogram', forProject(view.showView('resource-graph')))] },
   { label: 'Properties', items: [big('Information', 'information', openTaskResources)] },
 ];
 
@@ -137,7 +136,7 @@ const reportTab: readonly RibbonGroup[] = [
 ];
 
 const projectTab: readonly RibbonGroup[] = [
-  { label: 'Properties', items: [big('Options', 'options', openProjectOptions)] },
+  { label: 'Properties', items: [column(small('Options', openProjectOptions, 'plan'))] },
   {
     label: 'Schedule',
     items: [
@@ -146,7 +145,7 @@ const projectTab: readonly RibbonGroup[] = [
     ],
   },
   { label: 'Status', items: [{ kind: 'part', content: <DataDateControl label="Status Date" /> }] },
-  { label: 'Data', items: [big('Save as MS Project XML', 'exchange', exportMspdi)] },
+  { label: 'Data', items: [column(small('Save as MS Project XML', exportMspdi, 'go'))] },
 ];
 
 const viewTab: readonly RibbonGroup[] = [
@@ -157,7 +156,10 @@ const viewTab: readonly RibbonGroup[] = [
       column(menu('Other Views', { icon: Sheet }, () => menus.otherViewsMenu, 'plan')),
     ],
   },
-  { label: 'Resource Views', items: [big('Resource Graph', 'histogram', forProject(view.showView('resource-graph')))] },
+  {
+    label: 'Resource Views',
+    items: [column(small('Resource Graph', { ...view.showView('resource-graph'), enabled: hasProject }, 'plan'))],
+  },
   {
     label: 'Data',
     items: [
@@ -238,11 +240,6 @@ export const ribbonTabs: readonly RibbonTab[] = [
 
 /** Stands beside the others while the task sheet is shown. */
 export const formatRibbonTab: RibbonTab = { id: 'format', label: 'Format', groups: formatTab };
-
-/** The same command, for those of its faces that wait for a project. */
-function forProject(command: Command): Command {
-  return { ...command, enabled: hasProject };
-}
 
 /** The command that gives the selected tasks a mode, on while the first of them has it. */
 function inMode(mode: 'manual' | 'auto', command: Command): Command {

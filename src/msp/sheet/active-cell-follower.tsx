@@ -23,6 +23,7 @@ interface ActiveCellFollowerProps {
 export function ActiveCellFollower({ root, sheet, viewport, rows }: ActiveCellFollowerProps) {
   useLayoutEffect(followSelection, []);
   useLayoutEffect(keepActiveTask, []);
+  useWayBackToSelection(rows);
   const active = sheetStore.useValue((state) => state.active);
   const last = useRef({ active, position: 0 });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the rows decide where the cell lies
@@ -63,6 +64,24 @@ function followSelection(): () => void {
     stopTasks();
     stopSummaries();
   };
+}
+
+/**
+ * Has the active cell go back to what is selected when that is shown again, such as after a search: keys and commands would
+ * mean different rows.
+ */
+function useWayBackToSelection(rows: readonly MspSheetRow[]): void {
+  const task = projectStore.useValue((state) => state.selectedActivity);
+  const summary = mspUiStore.useValue(({ selWbs }) => selWbs.values().next().value);
+  const hidden = useRef<string>(undefined);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the rows decide what is shown
+  useLayoutEffect(() => {
+    const id = task ?? summary;
+    const position = id === undefined ? undefined : positionOfRecord(task === null ? 'wbs' : 'task', id);
+    const isBack = position !== undefined && hidden.current === id;
+    hidden.current = position === undefined ? id : undefined;
+    if (isBack && !sheetStore.getState().editing) activate(position);
+  }, [rows, task, summary]);
 }
 
 /**
