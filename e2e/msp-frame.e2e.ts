@@ -60,8 +60,26 @@ test('a press of a key is answered once, and by nothing that is covered', async 
   await page.locator('.msp-titlebar').getByRole('button').first().press('Shift+F2');
   await page.getByRole('dialog', { name: 'Task Information' }).getByRole('button').last().press('Delete');
   await expect(taskRow(page, 'Activity A')).toBeHidden();
-  await keyboard.press('Control+z');
+  await keyboard.press('Control+Shift+Z');
   await expect(taskRow(page, 'Activity A')).toBeVisible();
+});
+
+test('after a search, and after a command pressed by a key, letters name the selected row', async ({ page }) => {
+  await openBuildingInMsp(page);
+  const { keyboard } = page;
+  await taskCell(page, 'Roof Slab', 'Task Name').click();
+  await keyboard.press('Control+f');
+  await keyboard.type('excav');
+  await expect(taskRow(page, 'Excavation')).toBeVisible();
+  await expect(taskRow(page, 'Roof Slab')).toBeHidden();
+  await page.getByLabel('Find tasks').fill('');
+  await keyboard.press('Enter');
+  await typeCells(page, 'Roof Enter');
+  await keyboard.press('ArrowUp');
+  await expect(selected(page)).toHaveText(['Roof']);
+  await button(page, 'Summary').press('Enter');
+  await typeCells(page, 'Top floor Enter');
+  await expect(taskRow(page, 'Top floor')).toBeVisible();
 });
 
 test('edits are calculated once they rest', async ({ page }) => {

@@ -17,11 +17,9 @@ export const splitTask: Command = {
   run: () => {
     const splitMode = !mspUiStore.getState().splitMode;
     mspUiStore.setState({ splitMode });
-    if (splitMode) {
-      setStatusText(
-        'Split Task: click a bar where the work should stop. A one-day split is added; repeat to make it longer.',
-      );
-    }
+    const hint =
+      'Split Task: click a bar where the work should stop. A one-day split is added; repeat to make it longer.';
+    setStatusText(splitMode ? hint : '');
   },
 };
 

@@ -1,4 +1,9 @@
-/** Gives the keys back to the task sheet, if it is shown; a cell that is being typed takes its text by that. */
+/**
+ * Gives the keys back to the task sheet; a cell that is being typed takes its text by that. While no sheet is shown they
+ * go to the page, from which one that appears takes them.
+ */
 export function focusSheet(): void {
-  document.querySelector<HTMLElement>('.msp-sheet-pane')?.focus({ preventScroll: true });
+  const sheet = document.querySelector<HTMLElement>('.msp-sheet-pane');
+  if (sheet) sheet.focus({ preventScroll: true });
+  else (document.activeElement as HTMLElement).blur();
 }

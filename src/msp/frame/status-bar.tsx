@@ -9,7 +9,9 @@ import { useAsItStands } from '../../panes/use-command-state';
 import { mspUiStore, zoomIn, zoomOut, zoomSteps } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
+import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { contextMenuStore } from '../../ui/menus/context-menu';
+import { focusSheet } from './focus-sheet';
 import { showView } from './view-commands';
 
 export function StatusBar() {
@@ -20,9 +22,16 @@ export function StatusBar() {
       <Flags />
       <StatusMessage />
       <div className="spacer" />
-      <CommandIcon command={showView('gantt')} title="Gantt Chart" />
-      <CommandIcon command={openReports} title="Reports" />
-      <ZoomControl />
+      {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role comes with the keys */}
+      <div
+        className="msp-status-tools"
+        aria-label="View and zoom"
+        {...useToolbarKeys<HTMLDivElement>('horizontal', focusSheet)}
+      >
+        <CommandIcon command={showView('gantt')} title="Gantt Chart" />
+        <CommandIcon command={openReports} title="Reports" />
+        <ZoomControl />
+      </div>
     </footer>
   );
 }
@@ -76,7 +85,7 @@ function Flags() {
 function ZoomControl() {
   const step = mspUiStore.useValue(({ pxPerDay }) => zoomSteps.findIndex((one) => Math.abs(one - pxPerDay) < 0.01));
   return (
-    <div className="msp-zoom">
+    <>
       <IconButton icon={Minus} title="Zoom out" onClick={zoomOut} />
       <input
         type="range"
@@ -88,6 +97,6 @@ function ZoomControl() {
         onChange={({ target }) => mspUiStore.setState({ pxPerDay: zoomSteps[target.valueAsNumber] })}
       />
       <IconButton icon={Plus} title="Zoom in" onClick={zoomIn} />
-    </div>
+    </>
   );
 }

@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react';
 import { type CSSProperties, type MouseEvent, type ReactNode, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { runCommand } from '../../commands/command';
 import { menuItems } from '../../panes/command-menu';
 import { useAsItStands, useCommandState } from '../../panes/use-command-state';
@@ -37,9 +38,11 @@ export function RibbonControl({ item }: { item: RibbonItem }): ReactNode {
 /** Pressed by a key too, it leaves the next keys to the task sheet: the name of a new row is typed at once. */
 function CommandFace({ item }: { item: RibbonButton }) {
   const { command } = item;
-  const run = () => {
+  const run = ({ currentTarget }: MouseEvent<HTMLElement>) => {
     focusSheet();
-    void runCommand(command);
+    flushSync(() => void runCommand(command));
+    // A view without a sheet has no use for them.
+    if (document.activeElement === document.body) currentTarget.focus();
   };
   return <Face item={item} keys={command.keys?.[0]} onClick={run} />;
 }
@@ -63,7 +66,7 @@ interface FaceProps {
   keys?: string | undefined;
   /** For a button with a menu. */
   isOpen?: boolean;
-  onClick: (event: MouseEvent) => void;
+  onClick: (event: MouseEvent<HTMLElement>) => void;
 }
 
 function Face({ item: { size, label: labelOf, tone, picture, command }, keys, isOpen, onClick }: FaceProps) {
