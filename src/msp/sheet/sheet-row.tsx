@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { runCommand } from '../../commands/command';
 import { isHighlighted } from '../../core/tasks/sheet/filters';
-import type { MspColumn, MspFilterId, MspSheetRow } from '../../core/tasks/sheet/records';
+import type { MspColumn, MspFilterId, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { openTaskInformation } from '../dialogs/dialog-commands';
@@ -71,8 +71,7 @@ export const SheetRow = memo(function SheetRow({ row, place, position, look }: S
             ) : row ? (
               cellContent(row, column, look)
             ) : (
-              // The first blank row of an empty project says how to fill it.
-              position === 0 && column.key === 'name' && <span className="muted">Type the name of a task</span>
+              position === 0 && column.key === 'name' && <span className="muted">{emptyNote(context)}</span>
             )}
           </div>
         );
@@ -80,6 +79,11 @@ export const SheetRow = memo(function SheetRow({ row, place, position, look }: S
     </div>
   );
 });
+
+/** What the first row says while there is no task in the sheet. */
+function emptyNote({ s }: MspSheetContext): string {
+  return s.activities.length === 0 ? 'Type the name of a task' : 'No task matches the filter or the search';
+}
 
 /** The id of the element that is the active cell: another one whenever that moves, so that screen readers follow. */
 export function activeCellId(position: number, column: string): string {
