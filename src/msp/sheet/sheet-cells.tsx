@@ -1,5 +1,6 @@
 import { Ban, CalendarClock, Check, Diamond, type LucideIcon, StickyNote } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
+import { recordOfRow } from '../../core/tasks/sheet/columns';
 import { taskIndicators } from '../../core/tasks/sheet/indicators';
 import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
@@ -42,7 +43,8 @@ function NameCell({ row, column, look }: { row: MspSheetRow; column: MspColumn; 
   const { kind, id, collapsed } = row;
   const { context, hasOutlineNumbers } = look;
   const name = column.text(row, context);
-  const number = hasOutlineNumbers && id !== null && context.outline({ kind: kind === 'wbs' ? 'wbs' : 'activity', id });
+  const record = hasOutlineNumbers && recordOfRow(row);
+  const number = record && context.outline(record);
   return (
     <>
       {kind === 'wbs' ? (
