@@ -51,6 +51,9 @@ describe('duration', () => {
   test('none makes a milestone, and a milestone that takes time is a task', () => {
     expect(task(planned, ['duration', '0'])).toMatchObject({ type: 'milestone', finish: planned.start });
     expect(task(finishMilestone, ['duration', '3d'])).toMatchObject({ type: 'task', originalDurationHours: 24 });
+    // It stands at the status date, though it began before.
+    const begun = task({ ...underWay, ...finishMilestone }, ['duration', '1d']);
+    expect([begun.start, begun.finish]).toEqual([at('2026-03-02 08:00'), at('2026-03-02 17:00')]);
   });
 
   test('the hours done stay done, and the work of resources follows', () => {

@@ -100,7 +100,8 @@ function lasting(task: Activity, duration: ParsedDuration, context: ScheduleCale
 
   const isComplete = task.status === 'complete';
   const remainingDurationHours = isComplete ? 0 : Math.max(0, hours - hoursDone(task));
-  const length = { type, originalDurationHours: hours, remainingDurationHours };
+  // A milestone under way stands at the status date, but a task begins where it really began.
+  const length = { type, start: task.actualStart ?? task.start, originalDurationHours: hours, remainingDurationHours };
   const finish = wholeFinish({ ...task, ...length }, context);
   // What has happened is not scheduled, so the finish would go back to the actual one.
   return { ...estimate, ...length, finish, ...(isComplete && { actualFinish: finish }) };
