@@ -1,5 +1,5 @@
 import { MoveHorizontal } from 'lucide-react';
-import { movedByDays } from '../../core/tasks/task-moves';
+import { movedByDays } from '../../core/tasks/dates/task-moves';
 import type { Command } from '../command';
 import { hasTask, patchSelectedTasks } from './selected-tasks';
 

@@ -1,7 +1,7 @@
 import { CircleCheckBig, Percent } from 'lucide-react';
 import { formatShortDate } from '../../basics/time';
 import { progressToDataDate } from '../../core/edits/progress';
-import { completedBy } from '../../core/tasks/cells/task-dates';
+import { completedBy } from '../../core/tasks/dates/task-dates';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
 import { commitResult, setStatusText } from '../commit-schedule';

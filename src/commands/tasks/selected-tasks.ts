@@ -1,7 +1,7 @@
 import { mapActivities, withPatch } from '../../core/edits/change-activities';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
-import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/calendar-context';
+import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { selectedTasksInRowOrder } from '../../state/task-selection';
 import { commitSchedule, setStatusText } from '../commit-schedule';

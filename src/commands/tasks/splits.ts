@@ -1,7 +1,7 @@
 import { ScissorsLineDashed, UnfoldHorizontal } from 'lucide-react';
 import type { Time } from '../../basics/time';
 import { findActivity } from '../../core/schedule/lookups';
-import { removeSplits, splitAtTime } from '../../core/tasks/splits';
+import { removeSplits, splitAtTime } from '../../core/tasks/dates/splits';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type Command, hasProject } from '../command';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { scheduleCalendarContext } from '../../core/tasks/calendar-context';
 import { applyTaskCellEdit } from '../../core/tasks/cells/cell-edits';
+import { scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
 import { currentOutlineRows } from '../../core/tasks/outline/outline-rows';
 import { mspColumns } from '../../core/tasks/sheet/columns';
 import { buildSheetContext } from '../../core/tasks/sheet/sheet-context';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Activity } from '../../core/schedule/activity';
 import type { DatedActivity } from '../../core/schedule/bar-dates';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
-import { scheduleCalendarContext } from '../../core/tasks/calendar-context';
+import { scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
 import { barSegments } from './bar-segments';
 
 function segmentsOf(task: Partial<Activity>, calendars = exampleProject({}).calendars) {

@@ -1,8 +1,8 @@
 import { clamp } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import type { DatedActivity } from '../../core/schedule/bar-dates';
-import type { ScheduleCalendarContext } from '../../core/tasks/calendar-context';
-import { splitSegments } from '../../core/tasks/splits';
+import type { ScheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
+import { splitSegments } from '../../core/tasks/dates/splits';
 
 /** A stretch of uninterrupted work. */
 export interface BarSegment {

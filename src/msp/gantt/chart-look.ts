@@ -2,7 +2,7 @@ import { type CSSProperties, useMemo } from 'react';
 import type { Time } from '../../basics/time';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
-import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/calendar-context';
+import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
 import { taskPathSets } from '../../core/tasks/task-path';
 import type { Timescale } from '../../panes/gantt/timescale';
 import { defaultBarColors, type MspFormatOptions, mspUiStore } from '../../state/msp-ui-store';

@@ -3,7 +3,7 @@ import { scheduleProject } from '../../engine/schedule-project';
 import type { Activity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
-import { scheduleCalendarContext } from '../calendar-context';
+import { scheduleCalendarContext } from '../dates/calendar-context';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import { applyTaskCellEdit } from './cell-edits';
 import type { TaskEditKey } from './shown-texts';

@@ -4,14 +4,21 @@ import { patchActivity } from '../../edits/change-activities';
 import { type Activity, type ActivityPatch, type ActivityType, isMilestone } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import type { ScheduleCalendarContext } from '../calendar-context';
+import type { ScheduleCalendarContext } from '../dates/calendar-context';
+import {
+  actuallyFinished,
+  actuallyStarted,
+  completedBy,
+  finishedOnDay,
+  startedOnDay,
+  wholeFinish,
+} from '../dates/task-dates';
+import { hoursDone } from '../dates/task-hours';
 import { type ParsedDuration, typedHours } from '../texts/duration-text';
-import { hoursDone } from '../work/hours-done';
 import { recalculateAssignmentWork } from '../work/recalculated-work';
 import { applyResourceNames } from '../work/task-assignments';
 import { applyPredecessorText } from './predecessors';
 import { shownHours, shownHoursLeft, shownTexts, type TaskEditKey, type TaskFieldKey } from './shown-texts';
-import { actuallyFinished, actuallyStarted, completedBy, finishedOnDay, startedOnDay, wholeFinish } from './task-dates';
 import { dayIn, dayOrNoneIn, durationIn, isNoDate, percentIn, priorityIn } from './typed-values';
 
 /**

@@ -5,7 +5,7 @@ import { isMemberRoot, wbsMember } from '../../portfolio/members';
 import { type Activity, makeActivity, typeChange } from '../../schedule/activity';
 import { byId, findActivity, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { scheduleCalendarContext } from '../calendar-context';
+import { scheduleCalendarContext } from '../dates/calendar-context';
 import type { RowRef } from './outline-rows';
 
 interface NewTask {

@@ -2,8 +2,8 @@ import { assignmentsOf, linksInto, linksOutOf } from '../../schedule/activity-re
 import { byId, projectHoursPerDay } from '../../schedule/lookups';
 import type { OutlineRow } from '../../schedule/outline';
 import type { Schedule } from '../../schedule/schedule';
+import { outlineNumbers } from '../outline/outline-numbers';
 import { type RowRef, rowNumberMaps } from '../outline/outline-rows';
-import { outlineNumbers } from './outline-numbers';
 import type { MspSheetContext } from './records';
 
 /** What the texts of cells need of a project; the currency is for one without a symbol of its own. */

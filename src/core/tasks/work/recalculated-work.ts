@@ -5,9 +5,9 @@ import { type Activity, hoursToDo, isMilestone } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
+import { plannedFinish } from '../dates/planned-finish';
+import { hoursDone } from '../dates/task-hours';
 import { isWork, unitsOver, withUnitsFromWork, withWork } from './assignment-work';
-import { hoursDone } from './hours-done';
-import { plannedFinish } from './planned-finish';
 import { taskTypeOf } from './task-type';
 
 /**

@@ -1,11 +1,11 @@
-import { makeId } from '../../basics/ids';
-import { dayMs, hourMs, monthStart, monthStartPlus, type Time, utcDayStart } from '../../basics/time';
-import { wbsMember } from '../portfolio/members';
-import { makeActivity } from '../schedule/activity';
-import { ActivityIds } from '../schedule/activity-ids';
-import type { Schedule, WbsNode } from '../schedule/schedule';
-import { scheduleCalendarContext } from './calendar-context';
-import { placeBehindChildren } from './outline/moved-rows';
+import { makeId } from '../../../basics/ids';
+import { dayMs, hourMs, monthStart, monthStartPlus, type Time, utcDayStart } from '../../../basics/time';
+import { wbsMember } from '../../portfolio/members';
+import { makeActivity } from '../../schedule/activity';
+import { ActivityIds } from '../../schedule/activity-ids';
+import type { Schedule, WbsNode } from '../../schedule/schedule';
+import { scheduleCalendarContext } from '../dates/calendar-context';
+import { placeBehindChildren } from './moved-rows';
 
 /** A series of tasks that come again and again, as meetings and inspections do. */
 export interface RecurrenceSpec {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { at, exampleProject } from '../schedule/example-project.fixture';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
 import { generateRecurringTasks, type RecurrenceSpec } from './recurring-tasks';
 
 const meeting: RecurrenceSpec = {

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import { scheduleProject } from '../engine/schedule-project';
-import type { Activity } from '../schedule/activity';
-import { at, exampleProject } from '../schedule/example-project.fixture';
-import type { Schedule } from '../schedule/schedule';
+import { scheduleProject } from '../../engine/schedule-project';
+import type { Activity } from '../../schedule/activity';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
+import type { Schedule } from '../../schedule/schedule';
 import { scheduleCalendarContext } from './calendar-context';
 import { insertTaskSplit, removeSplits, splitAtTime, splitSegments } from './splits';
 

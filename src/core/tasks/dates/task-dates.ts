@@ -3,9 +3,9 @@ import { dayMs, minuteMs, type Time, utcDayStart } from '../../../basics/time';
 import { finishOn } from '../../calendar/usual-hours';
 import { reopened, statusChange } from '../../edits/progress';
 import { type Activity, type ActivityPatch, isMilestone } from '../../schedule/activity';
-import type { ScheduleCalendarContext } from '../calendar-context';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
-import { hoursDone } from '../work/hours-done';
+import type { ScheduleCalendarContext } from './calendar-context';
+import { hoursDone } from './task-hours';
 
 /**
  * What a day given as its start makes of a task. It begins with that day's work, or with the next; one that has not begun

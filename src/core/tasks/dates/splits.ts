@@ -1,13 +1,13 @@
-import { changedAt } from '../../basics/lists';
-import { roundTo, sum } from '../../basics/numbers';
-import type { Time } from '../../basics/time';
-import { patchActivity } from '../edits/change-activities';
-import { type Activity, type ActivitySplit, isMilestone, isSummaryLike } from '../schedule/activity';
-import { findActivity } from '../schedule/lookups';
-import type { Schedule } from '../schedule/schedule';
+import { changedAt } from '../../../basics/lists';
+import { roundTo, sum } from '../../../basics/numbers';
+import type { Time } from '../../../basics/time';
+import { patchActivity } from '../../edits/change-activities';
+import { type Activity, type ActivitySplit, isMilestone, isSummaryLike } from '../../schedule/activity';
+import { findActivity } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from './calendar-context';
-import { hoursDone } from './work/hours-done';
-import { plannedFinish } from './work/planned-finish';
+import { plannedFinish } from './planned-finish';
+import { hoursDone } from './task-hours';
 
 /**
  * Interrupts a task after some hours of its work for others; the very same schedule when it cannot be split there, which

@@ -1,10 +1,10 @@
-import { dayMs, type Time, utcDayStart } from '../../basics/time';
-import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
-import type { Activity } from '../schedule/activity';
-import { activityCalendar, projectHoursPerDay } from '../schedule/lookups';
-import type { OutlineRow } from '../schedule/outline';
-import type { Schedule } from '../schedule/schedule';
-import { plannedFinish } from './work/planned-finish';
+import { dayMs, type Time, utcDayStart } from '../../../basics/time';
+import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../../calendar/work-time';
+import type { Activity } from '../../schedule/activity';
+import { activityCalendar, projectHoursPerDay } from '../../schedule/lookups';
+import type { OutlineRow } from '../../schedule/outline';
+import type { Schedule } from '../../schedule/schedule';
+import { plannedFinish } from './planned-finish';
 
 /** A task as far as its calendar matters; null is the project's default one. */
 type OnCalendar = Pick<Activity, 'calendarId'>;

@@ -1,7 +1,7 @@
-import { dayMs, utcDayStart } from '../../basics/time';
-import { type Activity, type ActivityPatch, isSummaryLike } from '../schedule/activity';
+import { dayMs, utcDayStart } from '../../../basics/time';
+import { type Activity, type ActivityPatch, isSummaryLike } from '../../schedule/activity';
 import type { ScheduleCalendarContext } from './calendar-context';
-import { startedOnDay } from './cells/task-dates';
+import { startedOnDay } from './task-dates';
 
 /**
  * What moving a task by calendar days makes of it. Back from a Monday by a day is to the Friday before: where free days
