@@ -13,12 +13,12 @@ import {
   startedOnDay,
   wholeFinish,
 } from '../dates/task-dates';
-import { hoursDone } from '../dates/task-hours';
+import { hoursDone, hoursLeft, taskHours } from '../dates/task-hours';
 import { type ParsedDuration, typedHours } from '../texts/duration-text';
 import { recalculateAssignmentWork } from '../work/recalculated-work';
 import { applyResourceNames } from '../work/task-assignments';
 import { applyPredecessorText } from './predecessors';
-import { shownHours, shownHoursLeft, shownTexts, type TaskEditKey, type TaskFieldKey } from './shown-texts';
+import { shownTexts, type TaskEditKey, type TaskFieldKey } from './shown-texts';
 import { dayIn, dayOrNoneIn, durationIn, isNoDate, percentIn, priorityIn } from './typed-values';
 
 /**
@@ -69,7 +69,7 @@ function spansOthers({ relationships }: Schedule, { id, type }: Activity): boole
 function withTaskChange(schedule: Schedule, task: Activity, patch: ActivityPatch): Schedule {
   const changed = patchActivity(schedule, task.id, patch);
   if (changed === schedule || patch.originalDurationHours === undefined) return changed;
-  return recalculateAssignmentWork(changed, task.id, shownHours(task));
+  return recalculateAssignmentWork(changed, task.id, taskHours(task));
 }
 
 const dateCells: ReadonlySet<TaskEditKey> = new Set(['start', 'finish', 'actualStart', 'actualFinish', 'deadline']);
@@ -88,7 +88,7 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
     if (task.status === 'complete' && hours > 0) {
       throw new Error('Nothing is left to do on a complete task. Lower its % Complete first.');
     }
-    return { remainingDurationHours: typedHours(hours, shownHoursLeft(task), context.hpd) };
+    return { remainingDurationHours: typedHours(hours, hoursLeft(task), context.hpd) };
   },
   deadline: ({ deadline }, text) => {
     const day = dayOrNoneIn(text);
@@ -100,10 +100,10 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
 
 /** What a duration makes of a task. Without any it is a milestone, and a milestone that takes time is a task. */
 function lasting(task: Activity, duration: ParsedDuration, context: ScheduleCalendarContext): ActivityPatch {
-  const hours = typedHours(duration.hours, shownHours(task), context.hpd);
+  const hours = typedHours(duration.hours, taskHours(task), context.hpd);
   const type: ActivityType = isMilestone(task) === (hours === 0) ? task.type : hours === 0 ? 'milestone' : 'task';
   const estimate = duration.estimated === Boolean(task.estimated) ? {} : { estimated: duration.estimated };
-  if (hours === shownHours(task) && type === task.type) return estimate;
+  if (hours === taskHours(task) && type === task.type) return estimate;
 
   const isComplete = task.status === 'complete';
   const remainingDurationHours = isComplete ? 0 : Math.max(0, hours - hoursDone(task));

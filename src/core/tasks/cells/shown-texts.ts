@@ -1,4 +1,5 @@
-import { type Activity, isMilestone } from '../../schedule/activity';
+import type { Activity } from '../../schedule/activity';
+import { hoursLeft, taskHours } from '../dates/task-hours';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import { formatDurationText } from '../texts/duration-text';
 
@@ -25,24 +26,15 @@ export type TaskFieldKey = Exclude<TaskEditKey, 'pred' | 'res'>;
 /** What stands in a cell of a task, given the hours of a day. Typed back, it changes nothing. */
 export const shownTexts: Record<TaskFieldKey, (task: Activity, hpd: number) => string> = {
   name: ({ name }) => name,
-  duration: (task, hpd) => formatDurationText(shownHours(task), hpd, task.estimated),
+  duration: (task, hpd) => formatDurationText(taskHours(task), hpd, task.estimated),
   start: ({ start }) => formatWeekdayDateOrNA(start),
   finish: ({ finish }) => formatWeekdayDateOrNA(finish),
   pct: ({ percentComplete }) => `${Math.round(percentComplete)}%`,
   mode: ({ taskMode }) => (taskMode === 'manual' ? 'Manually Scheduled' : 'Auto Scheduled'),
   actualStart: ({ actualStart }) => formatWeekdayDateOrNA(actualStart),
   actualFinish: ({ actualFinish }) => formatWeekdayDateOrNA(actualFinish),
-  remDuration: (task, hpd) => formatDurationText(shownHoursLeft(task), hpd),
+  remDuration: (task, hpd) => formatDurationText(hoursLeft(task), hpd),
   deadline: ({ deadline }) => formatWeekdayDateOrNA(deadline),
   priority: ({ priority = 500 }) => String(priority),
   notes: ({ notes = '' }) => notes.replace(/\s+/g, ' '),
 };
-
-/** The duration of a task as the sheet has it: a milestone has none, whatever its file says. */
-export function shownHours(task: Activity): number {
-  return isMilestone(task) ? 0 : (task.originalDurationHours ?? 0);
-}
-
-export function shownHoursLeft({ status, remainingDurationHours, originalDurationHours }: Activity): number {
-  return status === 'complete' ? 0 : (remainingDurationHours ?? originalDurationHours ?? 0);
-}

@@ -6,7 +6,7 @@ import { assignmentsOf } from '../../schedule/activity-records';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { shownHours } from '../cells/shown-texts';
+import { taskHours } from '../dates/task-hours';
 import { unitsPercent, withWork } from '../work/assignment-work';
 import { newTaskAssignment } from '../work/task-assignments';
 
@@ -40,7 +40,7 @@ export function withResourceRows(
   rows: readonly ResourceRow[],
 ): Schedule {
   const task = findActivity(schedule.activities, taskId)!;
-  const hours = shownHours(task);
+  const hours = taskHours(task);
   const before = byId(opened);
   const after = byId(rows);
   const assignments = schedule.assignments.flatMap((assignment) => {

@@ -2,7 +2,7 @@ import { type Time, utcDayStart } from '../../../basics/time';
 import { type Activity, type ConstraintType, isMilestone } from '../../schedule/activity';
 import { projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { shownHours } from '../cells/shown-texts';
+import { taskHours } from '../dates/task-hours';
 import { formatDurationText } from '../texts/duration-text';
 import { type TaskType, taskTypeOf } from '../work/task-type';
 import { type PredecessorRow, predecessorRows } from './predecessor-rows';
@@ -40,7 +40,7 @@ export interface TaskForm {
 export function taskFormOf(schedule: Schedule, task: Activity): TaskForm {
   return {
     name: task.name,
-    duration: formatDurationText(shownHours(task), projectHoursPerDay(schedule)),
+    duration: formatDurationText(taskHours(task), projectHoursPerDay(schedule)),
     estimated: task.estimated ?? false,
     percent: String(Math.round(task.percentComplete)),
     priority: String(task.priority ?? 500),

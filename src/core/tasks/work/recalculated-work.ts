@@ -6,7 +6,7 @@ import { findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { plannedFinish } from '../dates/planned-finish';
-import { hoursDone } from '../dates/task-hours';
+import { hoursDone, taskHours } from '../dates/task-hours';
 import { isWork, unitsOver, withUnitsFromWork, withWork } from './assignment-work';
 import { taskTypeOf } from './task-type';
 
@@ -17,7 +17,7 @@ import { taskTypeOf } from './task-type';
 export function recalculateAssignmentWork(schedule: Schedule, taskId: string, previousHours?: number): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task || task.status === 'complete') return schedule;
-  const hours = isMilestone(task) ? 0 : (task.originalDurationHours ?? 0);
+  const hours = taskHours(task);
   const assignments = schedule.assignments.map((assignment) => {
     if (assignment.activityId !== taskId || !isWork(schedule, assignment)) return assignment;
     if (taskTypeOf(task) === 'fixed-work') return withUnitsFromWork(assignment, hours);
