@@ -15,20 +15,6 @@ export function sum(values: Iterable<number>): number {
   return total;
 }
 
-/** The smallest of the values that are there; null when none is. */
-export function minOfDefined(values: Iterable<number | null | undefined>): number | null {
-  let least: number | null = null;
-  for (const value of values) if (value != null && (least === null || value < least)) least = value;
-  return least;
-}
-
-/** The largest of them. */
-export function maxOfDefined(values: Iterable<number | null | undefined>): number | null {
-  let most: number | null = null;
-  for (const value of values) if (value != null && (most === null || value > most)) most = value;
-  return most;
-}
-
 /**
  * The number that a text converts to; null when it is none, or so large that nobody can have meant it: sums and products
  * of such numbers end in Infinity, which no file can hold.

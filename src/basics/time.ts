@@ -86,6 +86,26 @@ export function dateInputWithTime(day: Time | null, old: Time | null | undefined
   return day === null ? null : day + (old == null ? hour * hourMs : timeOfDay(old));
 }
 
+/** The earlier of two times, of which either may be missing. */
+export function earlier(a: Time | null, b: Time | null): Time | null {
+  return a === null || (b !== null && b < a) ? b : a;
+}
+
+/** The later of two times, of which either may be missing. */
+export function later(a: Time | null, b: Time | null): Time | null {
+  return a === null || (b !== null && b > a) ? b : a;
+}
+
+/** The earliest of the times that are there; null when none is. */
+export function earliest(times: readonly (Time | null)[]): Time | null {
+  return times.reduce(earlier, null);
+}
+
+/** The latest of the times that are there; null when none is. */
+export function latest(times: readonly (Time | null)[]): Time | null {
+  return times.reduce(later, null);
+}
+
 /** The milliseconds since the start of the day. */
 export function timeOfDay(time: Time): number {
   return time - utcDayStart(time);

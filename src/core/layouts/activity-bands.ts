@@ -1,6 +1,6 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
 import { compareNatural } from '../../basics/texts';
-import type { Time } from '../../basics/time';
+import { earlier, later, type Time } from '../../basics/time';
 import { cellText } from '../fields/column';
 import { columnContext } from '../fields/column-context';
 import { columnsById } from '../fields/columns';
@@ -175,7 +175,7 @@ function emptySummary(): Summary {
 }
 
 function widen(total: Summary, { start, finish }: Pick<Summary, 'start' | 'finish'>, count: number): void {
-  if (start !== null && (total.start === null || start < total.start)) total.start = start;
-  if (finish !== null && (total.finish === null || finish > total.finish)) total.finish = finish;
+  total.start = earlier(total.start, start);
+  total.finish = later(total.finish, finish);
   total.count += count;
 }

@@ -1,5 +1,5 @@
 import { entryOf } from '../../basics/grouping';
-import type { Time } from '../../basics/time';
+import { latest, type Time } from '../../basics/time';
 import type { Activity, Relationship } from '../schedule/activity';
 import { defaultCalendar } from '../schedule/lookups';
 import type {
@@ -73,9 +73,7 @@ export function withRest(member: ProjectMember, change: Partial<Schedule>): Proj
 }
 
 export function latestDataDate(members: readonly ProjectMember[]): Time | null {
-  return members.reduce<Time | null>((latest, { rest: { dataDate = null } }) => {
-    return dataDate !== null && (latest === null || dataDate > latest) ? dataDate : latest;
-  }, null);
+  return latest(members.map(({ rest: { dataDate = null } }) => dataDate));
 }
 
 /** The options that all projects are scheduled with at first: those of the first one. */

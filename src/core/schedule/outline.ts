@@ -2,7 +2,7 @@ import { groupedBy } from '../../basics/grouping';
 import { joined } from '../../basics/lists';
 import { remembered, rememberedLast } from '../../basics/remembered';
 import { compareNatural } from '../../basics/texts';
-import type { Time } from '../../basics/time';
+import { earlier, later, type Time } from '../../basics/time';
 import { treeRows } from '../../basics/tree';
 import { groupKeeper } from '../../basics/unchanged';
 import type { Activity } from './activity';
@@ -112,6 +112,6 @@ function rolledUpDates(
 }
 
 function widen(dates: Dates, { start, finish }: Dates): void {
-  if (start !== null && (dates.start === null || start < dates.start)) dates.start = start;
-  if (finish !== null && (dates.finish === null || finish > dates.finish)) dates.finish = finish;
+  dates.start = earlier(dates.start, start);
+  dates.finish = later(dates.finish, finish);
 }

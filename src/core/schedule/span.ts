@@ -1,5 +1,5 @@
 import { remembered } from '../../basics/remembered';
-import type { Time } from '../../basics/time';
+import { earliest, latest, type Time } from '../../basics/time';
 import type { Activity } from './activity';
 import type { Schedule } from './schedule';
 
@@ -30,23 +30,15 @@ export function actualOrPlannedDates(activity: Activity): { start: Time | null; 
 
 /** The first day on which anything happened or is to happen. */
 export function earliestStart(activities: readonly Activity[]): Time | null {
-  let earliest: Time | null = null;
-  for (const activity of activities) {
-    const start = activity.actualStart ?? activity.start;
-    if (start !== null && (earliest === null || start < earliest)) earliest = start;
-  }
-  return earliest;
+  return earliest(activities.map(({ actualStart, start }) => actualStart ?? start));
 }
 
 /** The first start and the last finish that the baseline has. */
 export function baselineEnds(activities: readonly Activity[]): { start: Time | null; finish: Time | null } {
-  let start: Time | null = null;
-  let finish: Time | null = null;
-  for (const { baselineStart, baselineFinish } of activities) {
-    if (baselineStart !== null && (start === null || baselineStart < start)) start = baselineStart;
-    if (baselineFinish !== null && (finish === null || baselineFinish > finish)) finish = baselineFinish;
-  }
-  return { start, finish };
+  return {
+    start: earliest(activities.map(({ baselineStart }) => baselineStart)),
+    finish: latest(activities.map(({ baselineFinish }) => baselineFinish)),
+  };
 }
 
 /** The last day that the baseline has. */
@@ -56,9 +48,7 @@ export function latestBaselineFinish(activities: readonly Activity[]): Time | nu
 
 /** The last day on which anything is done. */
 export function latestFinish(activities: readonly Pick<Activity, 'finish'>[]): Time | null {
-  let latest: Time | null = null;
-  for (const { finish } of activities) if (finish !== null && (latest === null || finish > latest)) latest = finish;
-  return latest;
+  return latest(activities.map(({ finish }) => finish));
 }
 
 /** The earliest start and the latest finish of all activities; null when either is missing. */
@@ -70,14 +60,7 @@ const currentSpan = remembered((activities: readonly Activity[]) => spanOf(activ
 const baselineSpan = remembered((activities: readonly Activity[]) => spanOf(activities, 'baseline'));
 
 function spanOf(activities: readonly Activity[], source: DateSource): ScheduleSpan | null {
-  let earliest = Number.POSITIVE_INFINITY;
-  let latest = Number.NEGATIVE_INFINITY;
-  for (const activity of activities) {
-    const { start, finish } = activityDates(activity, source);
-    if (start !== null && start < earliest) earliest = start;
-    if (finish !== null && finish > latest) latest = finish;
-  }
-  return earliest === Number.POSITIVE_INFINITY || latest === Number.NEGATIVE_INFINITY
-    ? null
-    : { start: earliest, finish: latest };
+  const start = earliest(activities.map((activity) => activityDates(activity, source).start));
+  const finish = latest(activities.map((activity) => activityDates(activity, source).finish));
+  return start === null || finish === null ? null : { start, finish };
 }

@@ -1,4 +1,4 @@
-import type { Time } from '../../basics/time';
+import { earliest, type Time } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
 import { mapActivities } from '../edits/change-activities';
 import type { Activity, Constraint } from '../schedule/activity';
@@ -20,7 +20,7 @@ const movedDates = [
  * or not it then lies in working time; deadlines only if that is wanted. Without any dated task, nothing changes.
  */
 export function movedProject(schedule: Schedule, start: Time, moveDeadlines: boolean): Schedule {
-  const first = firstStart(schedule.activities);
+  const first = earliest(schedule.activities.map((task) => task.start));
   if (first === null || (start === first && start === schedule.plannedStart)) return schedule;
   const offset = start - first;
   const moved = <Value extends Time | null | undefined>(time: Value) => (time == null ? time : time + offset) as Value;
@@ -47,10 +47,4 @@ export function movedProject(schedule: Schedule, start: Time, moveDeadlines: boo
   const whole = { ...dated, assignments, plannedStart: start, dataDate: moved(dataDate) };
   // A project that is planned back from its end would return to where it was.
   return scheduleFrom === 'finish' && mustFinishBy != null ? { ...whole, mustFinishBy: moved(mustFinishBy) } : whole;
-}
-
-function firstStart(activities: readonly Activity[]): Time | null {
-  let first: Time | null = null;
-  for (const { start } of activities) if (start !== null && (first === null || start < first)) first = start;
-  return first;
 }

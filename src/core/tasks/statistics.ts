@@ -1,8 +1,9 @@
-import { maxOfDefined, minOfDefined, roundTo, sum } from '../../basics/numbers';
+import { roundTo, sum } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
-import { dayMs, type Time } from '../../basics/time';
+import type { Time } from '../../basics/time';
+import { projectHoursPerDay } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
-import { type AssignmentTotals, assignmentTotals } from './sheet/figures';
+import { type AssignmentTotals, assignmentTotals, rollUpFigures, taskFigures, workdaysBetween } from './sheet/figures';
 
 interface Dates {
   start: Time | null;
@@ -33,15 +34,13 @@ export interface ProjectStatistics {
 /** How a project stands as a whole: its dates, work and cost beside those of its baseline. */
 export const computeProjectStatistics = remembered((schedule: Schedule): ProjectStatistics => {
   const tasks = schedule.activities.filter(({ type, inactive }) => type !== 'wbs-summary' && !inactive);
-  const earliest = (field: DateField) => minOfDefined(tasks.map((task) => task[field]));
-  const latest = (field: DateField) => maxOfDefined(tasks.map((task) => task[field]));
-  const current = { start: earliest('start'), finish: latest('finish') };
-  const baseline = { start: earliest('baselineStart'), finish: latest('baselineFinish') };
-  const isDone = tasks.every(({ actualFinish }) => actualFinish !== null);
-
-  const hours = sum(tasks.map(({ originalDurationHours }) => originalDurationHours ?? 0));
-  const hoursDone = sum(tasks.map((task) => ((task.originalDurationHours ?? 0) * task.percentComplete) / 100));
-  const percentComplete = wholeShare(hoursDone, hours);
+  const figures = rollUpFigures(
+    tasks.map((task) => taskFigures(task, undefined, null)),
+    projectHoursPerDay(schedule),
+  );
+  const current = { start: figures.start, finish: figures.finish };
+  const baseline = { start: figures.baselineStart, finish: figures.baselineFinish };
+  const percentComplete = Math.round(figures.pct);
   const days = daySpan(current.start, current.finish) ?? 0;
 
   const totals = [...assignmentTotals(schedule.assignments, schedule.resources).values()];
@@ -50,7 +49,7 @@ export const computeProjectStatistics = remembered((schedule: Schedule): Project
   return {
     current,
     baseline,
-    actual: { start: earliest('actualStart'), finish: isDone ? latest('actualFinish') : null },
+    actual: { start: figures.actualStart, finish: figures.actualFinish },
     variance: {
       startDays: daySpan(baseline.start, current.start),
       finishDays: daySpan(baseline.finish, current.finish),
@@ -64,17 +63,11 @@ export const computeProjectStatistics = remembered((schedule: Schedule): Project
     work,
     cost: { current: total('cost'), baseline: total('bc'), actual: total('ac'), remaining: total('rc') },
     percentComplete,
-    workPercentComplete: wholeShare(work.actual, work.current),
+    workPercentComplete: work.current === 0 ? 0 : Math.round((work.actual / work.current) * 100),
   };
 });
 
-type DateField = 'start' | 'finish' | `${'actual' | 'baseline'}${'Start' | 'Finish'}`;
-
-/** Calendar days as working days of a week of five, whatever the calendars say. */
 function daySpan(from: Time | null, to: Time | null): number | null {
-  return from === null || to === null ? null : roundTo(((to - from) / dayMs) * (5 / 7), 1);
-}
-
-function wholeShare(part: number, whole: number): number {
-  return whole === 0 ? 0 : Math.round((part / whole) * 100);
+  const days = workdaysBetween(from, to);
+  return days === null ? null : roundTo(days, 1);
 }

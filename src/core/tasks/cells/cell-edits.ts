@@ -1,5 +1,4 @@
-import { type Time, timeOfDay } from '../../../basics/time';
-import { finishOn } from '../../calendar/usual-hours';
+import { dateInputWithTime, type Time } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
 import { type Activity, type ActivityPatch, type ActivityType, isMilestone } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
@@ -90,10 +89,7 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
     }
     return { remainingDurationHours: typedHours(hours, hoursLeft(task), context.hpd) };
   },
-  deadline: ({ deadline }, text) => {
-    const day = dayOrNoneIn(text);
-    return { deadline: day === null ? null : deadline == null ? finishOn(day) : day + timeOfDay(deadline) };
-  },
+  deadline: ({ deadline }, text) => ({ deadline: dateInputWithTime(dayOrNoneIn(text), deadline, 17) }),
   priority: (_task, text) => ({ priority: priorityIn(text) }),
   notes: (_task, text) => ({ notes: text || undefined }),
 };

@@ -1,5 +1,5 @@
 import { entryOf } from '../../../basics/grouping';
-import { dayMs, type Time } from '../../../basics/time';
+import { dayMs, earlier, later, type Time } from '../../../basics/time';
 import { linearFraction, plannedSpan } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
 import { byId } from '../../schedule/lookups';
@@ -147,21 +147,18 @@ function addFigures(
   sum.bcwp += part.bcwp;
 }
 
-/** A row above others lasts from the first day to the last, told in working days of a week of five. */
+/** A row above others lasts from the first day to the last. */
 export function figuresOfSum({ done, isOpen, ...sum }: FigureSum, hoursPerDay: number): MspFigures {
-  const days = sum.start === null || sum.finish === null ? 0 : (sum.finish - sum.start) / dayMs;
+  const days = workdaysBetween(sum.start, sum.finish) ?? 0;
   return {
     ...sum,
     actualFinish: isOpen ? null : sum.actualFinish,
-    durationH: Math.round((days * 5) / 7) * hoursPerDay,
+    durationH: Math.round(days) * hoursPerDay,
     pct: sum.durationH === 0 ? 0 : done / sum.durationH,
   };
 }
 
-function earlier(a: Time | null, b: Time | null): Time | null {
-  return a === null || (b !== null && b < a) ? b : a;
-}
-
-function later(a: Time | null, b: Time | null): Time | null {
-  return a === null || (b !== null && b > a) ? b : a;
+/** Calendar days as working days of a week of five, whatever the calendars say; null without both times. */
+export function workdaysBetween(from: Time | null, to: Time | null): number | null {
+  return from === null || to === null ? null : (((to - from) / dayMs) * 5) / 7;
 }
