@@ -3,6 +3,7 @@ import { makeId } from '../../basics/ids';
 import { inPlaceOf } from '../../basics/lists';
 import { withList } from '../../basics/unchanged';
 import { hoursToDo, type Relationship, type RelationshipType } from '../schedule/activity';
+import { linksInto } from '../schedule/activity-records';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { deleteActivities } from './activity-sets';
@@ -42,8 +43,8 @@ export function linkPairs(
 
 /** Makes some links all those into an activity, in their own order. */
 export function replaceLinksInto(schedule: Schedule, activityId: string, links: readonly Relationship[]): Schedule {
-  const before = schedule.relationships.filter(({ successorId }) => successorId === activityId);
-  return withList(schedule, 'relationships', inPlaceOf(schedule.relationships, before, links));
+  const relationships = inPlaceOf(schedule.relationships, linksInto(schedule, activityId), links);
+  return withList(schedule, 'relationships', relationships);
 }
 
 interface Unlinked {

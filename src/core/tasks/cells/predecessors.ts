@@ -1,9 +1,10 @@
-import { groupedBy } from '../../../basics/grouping';
+import { countedBy, groupedBy } from '../../../basics/grouping';
 import { makeId } from '../../../basics/ids';
 import { roundTo } from '../../../basics/numbers';
 import { sameItems, withFields } from '../../../basics/unchanged';
 import { replaceLinksInto } from '../../edits/links';
 import type { Relationship } from '../../schedule/activity';
+import { linksInto } from '../../schedule/activity-records';
 import { findActivity } from '../../schedule/lookups';
 import type { OutlineRow } from '../../schedule/outline';
 import type { Schedule } from '../../schedule/schedule';
@@ -22,18 +23,15 @@ export function applyPredecessorText(
   hpd: number,
 ): Schedule {
   const rowNumbers = rowNumberMaps(rowIds).activity;
-  const incoming = schedule.relationships.filter(({ successorId }) => successorId === taskId);
+  const incoming = linksInto(schedule, taskId);
   const shown = incoming.filter(({ predecessorId }) => rowNumbers.has(predecessorId));
   /** The present links that no entry stands for yet. */
   const free = groupedBy(shown, ({ predecessorId }) => predecessorId);
 
-  const listed = new Map<string, number>();
+  const isRepeated = repetitionTest(shown);
   const entries = parsePredecessorText(text, hpd).map((entry) => {
     const id = predecessorOn(rowIds[entry.row - 1], entry.row, taskId);
-    const times = (listed.get(id) ?? 0) + 1;
-    // Two tasks may be linked at their starts and at their finishes. Such a pair stays, but is not made here.
-    if (times > Math.max(1, free.get(id)?.length ?? 0)) throw new Error(`Task ${entry.row} is listed twice.`);
-    listed.set(id, times);
+    if (isRepeated(id)) throw new Error(`Task ${entry.row} is listed twice.`);
     return { ...entry, id };
   });
 
@@ -52,6 +50,20 @@ export function applyPredecessorText(
   if (sameItems(shown, links) === shown) return schedule;
   const hidden = incoming.filter(({ predecessorId }) => !rowNumbers.has(predecessorId));
   return replaceLinksInto(schedule, taskId, [...hidden, ...links]);
+}
+
+/**
+ * A test of the predecessors that are listed for a task, each in turn, for one that stands there too often. Two tasks may
+ * be linked at their starts and at their finishes: such a pair stays, but is not made by a list.
+ */
+export function repetitionTest(present: readonly { predecessorId: string }[]): (predecessorId: string) => boolean {
+  const linked = countedBy(present, ({ predecessorId }) => predecessorId);
+  const listed = new Map<string, number>();
+  return (id) => {
+    const times = (listed.get(id) ?? 0) + 1;
+    listed.set(id, times);
+    return times > Math.max(1, linked.get(id) ?? 0);
+  };
 }
 
 function predecessorOn(row: OutlineRow | undefined, number: number, taskId: string): string {

@@ -1,4 +1,3 @@
-import { countedBy } from '../../../basics/grouping';
 import { makeId } from '../../../basics/ids';
 import { plainNumber } from '../../../basics/numbers';
 import { withFields } from '../../../basics/unchanged';
@@ -7,6 +6,7 @@ import type { Relationship, RelationshipType } from '../../schedule/activity';
 import { linksInto } from '../../schedule/activity-records';
 import { byId, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
+import { repetitionTest } from '../cells/predecessors';
 import { formatDurationText } from '../texts/duration-text';
 
 /** A link into a task, as a form shows it. */
@@ -59,7 +59,7 @@ export function withPredecessorRows(
 }
 
 /** Reads a lag without its sign, such as "2d", "1 week" or "90m", as hours; null when it is none. */
-export function parseLagText(text: string, hpd: number): number | null {
+function parseLagText(text: string, hpd: number): number | null {
   const parts = /^(\d+(?:\.\d+)?)\s*([a-z]*)$/i.exec(text.trim());
   const word = parts?.[2].toLowerCase() || 'd';
   const unit = lagUnits.find(([start]) => word.startsWith(start));
@@ -84,14 +84,10 @@ function typedLag(text: string, hpd: number): number {
 }
 
 function checkPredecessors(taskId: string, opened: readonly PredecessorRow[], rows: readonly PredecessorRow[]): void {
-  const linked = countedBy(opened, ({ predecessorId }) => predecessorId);
-  const listed = new Map<string, number>();
+  const isRepeated = repetitionTest(opened);
   for (const { predecessorId } of rows) {
     if (predecessorId === '') continue;
     if (predecessorId === taskId) throw new Error('A task cannot be its own predecessor.');
-    const times = (listed.get(predecessorId) ?? 0) + 1;
-    // Two tasks may be linked both at their starts and at their finishes.
-    if (times > Math.max(1, linked.get(predecessorId) ?? 0)) throw new Error('A predecessor is listed twice.');
-    listed.set(predecessorId, times);
+    if (isRepeated(predecessorId)) throw new Error('A predecessor is listed twice.');
   }
 }

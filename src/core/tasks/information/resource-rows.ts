@@ -7,7 +7,8 @@ import { byId, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { taskHours } from '../dates/task-hours';
-import { unitsPercent, withWork } from '../work/assignment-work';
+import { unitsPercent } from '../texts/resource-names';
+import { withWork } from '../work/assignment-work';
 import { newTaskAssignment } from '../work/task-assignments';
 
 /** An assignment of a task, as a form shows it. */

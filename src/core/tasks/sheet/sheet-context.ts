@@ -4,6 +4,7 @@ import type { OutlineRow } from '../../schedule/outline';
 import type { Schedule } from '../../schedule/schedule';
 import { outlineNumbers } from '../outline/outline-numbers';
 import { type RowRef, rowNumberMaps } from '../outline/outline-rows';
+import { resourceNameText } from '../texts/resource-names';
 import type { MspSheetContext } from './records';
 
 /** What the texts of cells need of a project; the currency is for one without a symbol of its own. */
@@ -32,13 +33,10 @@ export function buildSheetContext(
 
 function resourceNames(schedule: Schedule, taskId: string): string {
   const resources = byId(schedule.resources);
-  return assignmentsOf(schedule, taskId)
-    .flatMap(({ resourceId, units = 1 }) => {
-      const resource = resources.get(resourceId);
-      if (!resource) return [];
-      // What the cell does not name would go when somebody adds to it.
-      const name = resource.name || resource.code;
-      return Math.abs(units - 1) > 1e-9 ? `${name}[${Math.round(units * 100)}%]` : name;
-    })
-    .join(',');
+  const texts = assignmentsOf(schedule, taskId).flatMap(({ resourceId, units }) => {
+    const resource = resources.get(resourceId);
+    // What the cell does not name would go when somebody adds to it.
+    return resource ? resourceNameText(resource.name || resource.code, units) : [];
+  });
+  return texts.join(',');
 }

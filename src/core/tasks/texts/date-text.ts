@@ -1,5 +1,5 @@
 import { shortYear, type Time, weekdayNames } from '../../../basics/time';
-import { monthNumber } from '../../schedule/typed-text';
+import { fullYear, monthNumber } from '../../schedule/typed-text';
 
 /**
  * Reads a typed day such as "Mon 05/02/24", "5.2.24", "5 feb 2024" or "2024-02-05"; null when it is none. What goes
@@ -8,15 +8,15 @@ import { monthNumber } from '../../schedule/typed-text';
 export function parseTaskDateText(text: string): Time | null {
   const day = text.trim().replace(weekday, '');
   const iso = isoForm.exec(day);
-  if (iso) return dayOf(Number(iso[1]), Number(iso[2]), Number(iso[3]));
+  if (iso) return dayOf(iso[1], iso[2], iso[3]);
   const numbers = numberForm.exec(day);
   if (numbers) {
-    const time = dayOf(typedYear(numbers[3]), Number(numbers[2]), Number(numbers[1]));
+    const time = dayOf(numbers[3], numbers[2], numbers[1]);
     return new Date(time).getUTCDate() === Number(numbers[1]) ? time : null;
   }
   const named = monthNameForm.exec(day);
   const month = named ? monthNumber(named[2]) : 0;
-  return month ? dayOf(typedYear(named![3]), month, Number(named![1])) : null;
+  return month ? dayOf(named![3], month, named![1]) : null;
 }
 
 /** "Mon 06/05/24"; "NA" for no date. */
@@ -33,11 +33,6 @@ const isoForm = /^(\d{4})-(\d{1,2})-(\d{1,2})$/;
 const numberForm = /^(\d{1,2})[/.-](\d{1,2})[/.-](\d{2}|\d{4})$/;
 const monthNameForm = /^(\d{1,2})\s+([a-z]{3,})\s+(\d{2}|\d{4})$/i;
 
-function typedYear(text: string): number {
-  return Number(text) + (text.length === 2 ? 2000 : 0);
-}
-
-function dayOf(year: number, month: number, day: number): Time {
-  // `Date.UTC` would take the year 26 for 1926.
-  return new Date(0).setUTCFullYear(year, month - 1, day);
+function dayOf(year: string, month: string | number, day: string): Time {
+  return Date.UTC(fullYear(year), Number(month) - 1, Number(day));
 }

@@ -9,8 +9,18 @@ export interface ResourceNameEntry {
 
 type Named = Pick<Resource, 'code' | 'name'>;
 
+/** Units as a whole percent, which is what planners see and type. Without any, a resource works all the time. */
+export function unitsPercent(units = 1): number {
+  return Math.round(units * 100);
+}
+
+/** A resource on a task as it is typed: "Crane", "Mason[50%]". */
+export function resourceNameText(name: string, units = 1): string {
+  return Math.abs(units - 1) > 1e-9 ? `${name}[${unitsPercent(units)}%]` : name;
+}
+
 /** Reads "Mason[50%], Crane". A name that holds a comma, as "Engineer, Senior", is known by the project's resources. */
-export function parseResourceNames(text: string, resources: readonly Named[] = []): ResourceNameEntry[] {
+export function parseResourceNames(text: string, resources: readonly Named[]): ResourceNameEntry[] {
   const { names, mostSeparators } = unusualNames(resources);
   const ends = Array.from(text.matchAll(/[,;]|$/g), ({ index }) => index);
   const entries: ResourceNameEntry[] = [];

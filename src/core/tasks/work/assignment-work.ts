@@ -4,6 +4,7 @@ import { currentPrice, withoutBuckets } from '../../cost/assignment-costs';
 import { byId } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
+import { unitsPercent } from '../texts/resource-names';
 
 /** Whether the quantity of an assignment is work, as that of people and machines is, and not of a material. */
 export function isWork({ resources }: Pick<Schedule, 'resources'>, { resourceId }: Assignment): boolean {
@@ -24,11 +25,6 @@ export function withWork(schedule: Schedule, assignment: Assignment, budgetQty: 
   };
   const changed = withFields(assignment, { budgetQty, remainingQty, ...costs });
   return remainingQty === assignment.remainingQty ? changed : withoutBuckets(changed);
-}
-
-/** The units of an assignment as a whole percent, which is what planners see and type. Without any it is at full units. */
-export function unitsPercent(units = 1): number {
-  return Math.round(units * 100);
 }
 
 /**
