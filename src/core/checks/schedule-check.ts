@@ -9,7 +9,7 @@ import {
   isSummaryLike,
   type Relationship,
 } from '../schedule/activity';
-import { findLinkEnds } from '../schedule/link-ends';
+import { findLinkEnds } from '../schedule/activity-places';
 import { activityCalendar, hoursPerDay, projectHoursPerDay } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { scheduleSpan } from '../schedule/span';

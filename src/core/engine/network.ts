@@ -4,7 +4,7 @@ import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '.
 import { workHoursBetween } from '../calendar/work-time';
 import { activityMember } from '../portfolio/members';
 import { type Activity, type Constraint, type ConstraintType, isMilestone, isSummaryLike } from '../schedule/activity';
-import { findLinkEnds } from '../schedule/link-ends';
+import { findLinkEnds } from '../schedule/activity-places';
 import { activityCalendar, byId, defaultCalendar } from '../schedule/lookups';
 import { defaultScheduleOptions, type ScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';

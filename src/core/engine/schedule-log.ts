@@ -1,7 +1,7 @@
 import { formatShortDate, type Time } from '../../basics/time';
 import { baselineKey } from '../portfolio/members';
 import { type Activity, type ActivityType, type Constraint, isSummaryLike } from '../schedule/activity';
-import { findLinkEnds, type LinkEnds } from '../schedule/link-ends';
+import { findLinkEnds, type LinkEnds } from '../schedule/activity-places';
 import { hoursAsDays, projectHoursPerDay } from '../schedule/lookups';
 import { defaultScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';

@@ -3,7 +3,7 @@ import { compareNatural } from '../../basics/texts';
 import type { Time } from '../../basics/time';
 import { haveSame } from '../../basics/unchanged';
 import { type Activity, isMilestone, isSummaryLike, type Relationship } from '../schedule/activity';
-import { findLinkEnds } from '../schedule/link-ends';
+import { findLinkEnds } from '../schedule/activity-places';
 import { byId, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { actualOrPlannedDates } from '../schedule/span';

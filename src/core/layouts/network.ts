@@ -1,7 +1,7 @@
 import { compareNatural } from '../../basics/texts';
 import { haveSame } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
-import { findLinkEnds, type LinkEnds } from '../schedule/link-ends';
+import { findLinkEnds, type LinkEnds } from '../schedule/activity-places';
 import type { Schedule } from '../schedule/schedule';
 
 /** Activities as boxes in columns by logic: each stands to the right of all its predecessors. */

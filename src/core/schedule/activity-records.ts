@@ -2,7 +2,7 @@ import { entryOf } from '../../basics/grouping';
 import { rememberedTogether } from '../../basics/remembered';
 import { groupKeeper } from '../../basics/unchanged';
 import type { Activity, Relationship } from './activity';
-import { findAssigned, findLinkEnds } from './link-ends';
+import { findAssigned, findLinkEnds } from './activity-places';
 import { placeOfActivity } from './lookups';
 import type { Assignment } from './resources';
 import type { Schedule } from './schedule';

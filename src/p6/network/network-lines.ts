@@ -1,6 +1,6 @@
 import { haveSame } from '../../basics/unchanged';
 import type { NetworkBox, NetworkLayout } from '../../core/layouts/network';
-import { findLinkEnds } from '../../core/schedule/link-ends';
+import { findLinkEnds } from '../../core/schedule/activity-places';
 import type { Schedule } from '../../core/schedule/schedule';
 
 /**

@@ -1,7 +1,7 @@
 import { remembered } from '../../../basics/remembered';
 import { dayMs, hourMs, minuteMs, type Time } from '../../../basics/time';
 import { type Activity, hoursToDo, isMilestone, isOpenCritical, isSummaryLike } from '../../schedule/activity';
-import { findLinkEnds } from '../../schedule/link-ends';
+import { findLinkEnds } from '../../schedule/activity-places';
 import { projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { reportDate } from '../../schedule/span';

@@ -1,6 +1,6 @@
 import { counted, wholePercent } from '../../../basics/texts';
 import type { Activity } from '../../schedule/activity';
-import { findLinkEnds } from '../../schedule/link-ends';
+import { findLinkEnds } from '../../schedule/activity-places';
 import type { Schedule } from '../../schedule/schedule';
 import { datedActivities, isOpen } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
