@@ -7,15 +7,15 @@ import { sheetRowsOf } from '../../state/task-sheet';
 import { openBands } from '../activities/bands';
 
 /**
- * Takes off what would hide a row that is about to be added to the task sheet. Its name is typed next: if the sheet could
- * not go to it, that would land in another row. The result is the same project.
+ * Takes off what would hide a row that is about to be added to the task sheet, given the project that will have it. The
+ * sheet goes to it as it is selected, for its name to be typed next; if it could not, that would land in another row.
  */
-export function withRowInSight(schedule: Schedule, { kind, id }: RowRef): Schedule {
+export function uncoverAddedRow(schedule: Schedule, { kind, id }: RowRef): void {
   const isListed = () =>
     sheetRowsOf(schedule).some((row) => row.id === id && row.kind === (kind === 'wbs' ? 'wbs' : 'task'));
-  if (isListed()) return schedule;
+  if (isListed()) return;
   openBands(schedule, kind === 'wbs' ? id : findActivity(schedule.activities, id)!.wbsId);
-  if (isListed()) return schedule;
+  if (isListed()) return;
   const { set, setFormat } = mspUiStore.getState();
   projectStore.getState().setGanttFilter({ text: '' });
   set({ filter: 'all', customFilter: null });
@@ -23,5 +23,4 @@ export function withRowInSight(schedule: Schedule, { kind, id }: RowRef): Schedu
     set({ group: 'none' });
     setFormat({ summaryTasks: true });
   }
-  return schedule;
 }

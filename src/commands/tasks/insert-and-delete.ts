@@ -10,7 +10,7 @@ import { selectedRowsInRowOrder } from '../../state/task-selection';
 import { type Command, hasProject } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
-import { withRowInSight } from './added-row';
+import { uncoverAddedRow } from './added-row';
 
 export const insertTask: Command = {
   label: 'Insert Task',
@@ -70,5 +70,10 @@ function insert(name: string, isMilestone: boolean): void {
 
 /** Adds a task, which is then selected alone. */
 function commitTask(add: (schedule: Schedule) => Schedule, label: string, id: string): boolean {
-  return commitSchedule((schedule) => withRowInSight(add(schedule), { kind: 'activity', id }), label, [id]);
+  const change = (schedule: Schedule) => {
+    const changed = add(schedule);
+    uncoverAddedRow(changed, { kind: 'activity', id });
+    return changed;
+  };
+  return commitSchedule(change, label, [id]);
 }

@@ -8,7 +8,7 @@ import { selectedRowsInRowOrder } from '../../state/task-selection';
 import { type Command, hasProject } from '../command';
 import { commitResult, setStatusText } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
-import { withRowInSight } from './added-row';
+import { uncoverAddedRow } from './added-row';
 
 /** Puts the selected rows under those above them, and asks first when a task would lose something by that. */
 export const indentSelection: Command = {
@@ -60,10 +60,9 @@ export const insertSummaryForSelection: Command = {
       setStatusText('Select the tasks to put under the new summary task.');
       return;
     }
-    const result = commitResult((current) => {
-      const { schedule, wbsId } = insertSummaryTask(current, rows);
-      return { schedule: withRowInSight(schedule, { kind: 'wbs', id: wbsId }), wbsId };
-    }, 'Insert summary task');
-    if (result) mspUiStore.setState({ selWbs: new Set([result.wbsId]) });
+    const result = commitResult((current) => insertSummaryTask(current, rows), 'Insert summary task');
+    if (!result) return;
+    uncoverAddedRow(result.schedule, { kind: 'wbs', id: result.wbsId });
+    mspUiStore.setState({ selWbs: new Set([result.wbsId]) });
   },
 };
