@@ -19,6 +19,7 @@ import type { Schedule } from '../core/schedule/schedule';
 import { subscribeToAll } from '../ui/create-store';
 import { p6LayoutStore } from './p6-layout-store';
 import { prefsStore } from './prefs-store';
+import { rememberedForProject } from './project-memory';
 import { projectStore } from './project-store';
 
 /** The bands and activities of the activity table and its chart, as one flat list. */
@@ -38,8 +39,8 @@ export function tableRows(): TableRows {
   if (!schedule) return noRows;
   const { layout } = p6LayoutStore.getState();
   const { groupBy, groupOptions, sort, filterMode, wbsPathLabels } = layout;
-  const listing = steps.list(schedule, ...filterInputs(), groupBy, groupOptions, sort, filterMode, wbsPathLabels);
-  return steps.close(schedule, listing, collapsedWbs);
+  const listing = steps().list(schedule, ...filterInputs(), groupBy, groupOptions, sort, filterMode, wbsPathLabels);
+  return steps().close(schedule, listing, collapsedWbs);
 }
 
 /** The same for a screen, which is drawn again when they change. */
@@ -54,7 +55,7 @@ export function useTableRows(): TableRows {
 export function useMatchingActivities(): readonly string[] | null {
   return useSyncExternalStore(subscribe, () => {
     const { schedule } = projectStore.getState();
-    return schedule && steps.match(schedule, ...filterInputs());
+    return schedule && steps().match(schedule, ...filterInputs());
   });
 }
 
@@ -109,14 +110,8 @@ export function visibleColumns(): ColumnDef[] {
 const subscribe = subscribeToAll(projectStore, p6LayoutStore, prefsStore);
 const noRows: TableRows = { rows: [], shown: 0, rowOf: () => undefined, rowOrBandOf: () => undefined };
 
-let steps = rememberedSteps();
-// What is remembered must not keep a closed project from being freed.
-projectStore.subscribe(({ schedule, opened }, before) => {
-  if (opened !== before.opened || (!schedule && before.schedule)) steps = rememberedSteps();
-});
-
 /** Each step is taken again only when its own inputs change: closing a band sorts and groups nothing. */
-function rememberedSteps() {
+const steps = rememberedForProject(() => {
   let listing: ActivityListing | undefined;
   const optionsFor = rememberedLast((..._whatTheyDependOn: unknown[]) => currentOptions());
   let matching: string[] | null = null;
@@ -132,7 +127,7 @@ function rememberedSteps() {
       return matching;
     }),
   };
-}
+});
 
 /** What decides which activities pass the filters, beside the project. */
 function filterInputs(): unknown[] {

@@ -17,6 +17,7 @@ import { buildSheetRows } from '../core/tasks/sheet/sheet-rows';
 import { tableColumnKeys } from '../core/tasks/sheet/tables';
 import { subscribeToAll } from '../ui/create-store';
 import { type MspUiState, mspUiStore } from './msp-ui-store';
+import { rememberedForProject } from './project-memory';
 import { projectStore } from './project-store';
 
 /** The rows of the task sheet, whether or not it is drawn: the same list until something changes them. */
@@ -27,13 +28,13 @@ export function sheetRows(): readonly MspSheetRow[] {
 
 /** The rows as they will be when the project has changed. */
 export function sheetRowsOf(schedule: Schedule): readonly MspSheetRow[] {
-  return steps.find(steps.list(schedule, rowOptions()), projectStore.getState().ganttFilter.text);
+  return steps().find(steps().list(schedule, rowOptions()), projectStore.getState().ganttFilter.text);
 }
 
 /** What the texts of its cells need; null without a project. */
 export function sheetContext(): MspSheetContext | null {
   const { schedule } = projectStore.getState();
-  return schedule && steps.context(schedule);
+  return schedule && steps().context(schedule);
 }
 
 /** The columns of the current table. */
@@ -57,21 +58,15 @@ export function useSheetColumns(): readonly MspColumn[] {
 const subscribe = subscribeToAll(projectStore, mspUiStore);
 const noRows: readonly MspSheetRow[] = [];
 
-let steps = rememberedSteps();
-// What is remembered must not keep a closed project from being freed.
-projectStore.subscribe(({ schedule, opened }, before) => {
-  if (opened !== before.opened || (!schedule && before.schedule)) steps = rememberedSteps();
-});
-
 /** Each step is taken again only when its own inputs change: a key in the search field lists nothing anew. */
-function rememberedSteps() {
+const steps = rememberedForProject(() => {
   const context = rememberedLast((schedule: Schedule) => buildSheetContext(schedule, currentOutlineRows(schedule), ''));
   return {
     context,
     list: rememberedLast((schedule: Schedule, options: MspRowOptions) => buildSheetRows(context(schedule), options)),
     find: rememberedLast(foundRows),
   };
-}
+});
 
 let lastOptions: MspRowOptions | null = null;
 
