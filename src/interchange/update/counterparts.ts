@@ -14,6 +14,8 @@ export function goByUid(one: Schedule, other: Schedule): boolean {
 
 /** For each activity of a schedule the same one in another issue of it: by Activity ID, and of several the last. */
 export function counterparts(from: Schedule, to: Schedule): Counterparts {
+  // Held against a project of another source, such a row number means a task only if both have its name.
+  const goesByName = !goByUid(from, to) && (from.sourceFormat === 'mspdi' || to.sourceFormat === 'mspdi');
   const uidOf = goByUid(from, to) ? (activity: Activity) => activity.mspUid : () => undefined;
   const byUid = new Map(to.activities.map((activity) => [uidOf(activity), activity]));
   byUid.delete(undefined);
@@ -24,7 +26,8 @@ export function counterparts(from: Schedule, to: Schedule): Counterparts {
   for (const activity of from.activities) {
     const uid = uidOf(activity);
     const namesake = byCode.get(activity.code);
-    const areOtherTasks = namesake && uid !== undefined && uidOf(namesake) !== undefined;
+    const areOtherTasks =
+      namesake && (goesByName ? namesake.name !== activity.name : uid !== undefined && uidOf(namesake) !== undefined);
     const counterpart = byUid.get(uid) ?? (areOtherTasks ? undefined : namesake);
     if (counterpart) found.set(activity.id, counterpart);
   }

@@ -224,6 +224,13 @@ describe('when a task is inserted in Microsoft Project, so that the others get n
   });
 });
 
+test('a row number of a Microsoft Project file means a task of a project made elsewhere only by its name', () => {
+  const open = exampleProject({ T1: { name: 'Dig' }, T2: { name: 'Pour' } });
+  const imported = reissued({ T1: { name: 'Pour' }, T2: { name: 'Pour' } }, { sourceFormat: 'mspdi' });
+  const links = open.activities.map(({ id }) => ({ activityId: id }));
+  expect(remapLinksByCode(open, imported, links).links).toEqual([{ activityId: 'new-T2' }]);
+});
+
 test('a baseline from a file takes actual dates before planned ones', () => {
   const current = exampleProject({ A: {}, New: { baselineStart: 1 } });
   const other = reissued({
