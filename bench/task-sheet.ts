@@ -52,15 +52,19 @@ async function typeDuration(page: Page, round: number): Promise<number> {
 
 async function indentRows(page: Page): Promise<number> {
   await page.keyboard.press('Control+Home');
-  // The task above the first of them becomes its summary task; the levels below move as a whole.
+  // The first task stays, and becomes the summary task of those after it.
   await page.locator('.msp-row.task .msp-td').nth(12).click();
   const rowsPerPage = 25;
   for (let rows = 0; rows < 1000; rows += rowsPerPage) await page.keyboard.press('Shift+PageDown');
-  const work = await workUntilQuiet(page, async () => {
+  const work = await workDuring(page, async () => {
     await page.keyboard.press('Alt+Shift+ArrowRight');
     await page.getByRole('dialog').waitFor();
     await page.keyboard.press('Enter');
+    // Before the project is calculated.
+    await page.locator('.msp-titlebar [aria-label^="Undo"][aria-disabled="false"]').waitFor();
+    await painted(page);
   });
+  await page.waitForTimeout(quietMs);
   await page.keyboard.press('Control+z');
   await page.waitForTimeout(quietMs);
   return work;

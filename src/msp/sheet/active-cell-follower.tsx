@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { findActivity } from '../../core/schedule/lookups';
 import type { MspSheetRow } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -94,8 +95,8 @@ function keepActiveTask(): () => void {
   };
   const stopProject = projectStore.subscribe(({ schedule }, before) => {
     const { active } = sheetStore.getState();
-    if (schedule === before.schedule || typeof active?.place !== 'string') return;
-    if (positionOf(active.place) === undefined) keep(active.place);
+    if (!schedule || schedule === before.schedule || typeof active?.place !== 'string') return;
+    if (positionOf(active.place) === undefined && findActivity(schedule.activities, active.place)) keep(active.place);
   });
   const stopSheet = sheetStore.subscribe(
     ({ active }, before) => void (active?.place !== before.active?.place && keep(null)),
