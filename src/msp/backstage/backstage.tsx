@@ -18,7 +18,11 @@ export function Backstage() {
   const isOpen = projectStore.useValue(hasProject);
   const [chosen, setChosen] = useState(isOpen ? 'Info' : 'New');
   useLayer(screen, currentEntry);
-  useLayoutEffect(() => swallowSecondClick, []);
+  // Where File was pressed lies the way back, and under the tiles lies the sheet.
+  useLayoutEffect(() => {
+    swallowSecondClick();
+    return swallowSecondClick;
+  }, []);
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key === 'Tab') keepFocusIn(screen.current!, event.nativeEvent);
     else if (event.key === 'Escape') close();

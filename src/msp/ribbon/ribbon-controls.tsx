@@ -38,11 +38,11 @@ export function RibbonControl({ item }: { item: RibbonItem }): ReactNode {
 /** Pressed by a key too, it leaves the next keys to the task sheet: the name of a new row is typed at once. */
 function CommandFace({ item }: { item: RibbonButton }) {
   const { command } = item;
-  const run = ({ currentTarget }: MouseEvent<HTMLElement>) => {
+  const run = ({ currentTarget, detail }: MouseEvent<HTMLElement>) => {
     focusSheet();
     flushSync(() => void runCommand(command));
     // A view without a sheet has no use for them.
-    if (document.activeElement === document.body) currentTarget.focus();
+    if (detail === 0 && document.activeElement === document.body) currentTarget.focus();
   };
   return <Face item={item} keys={command.keys?.[0]} onClick={run} />;
 }
