@@ -11,6 +11,7 @@ const pxPerDay = 12;
 /** Presses a part of the chart, some pixels from its left end, and moves sideways without letting go. */
 async function pull(part: Locator, days: number, from = 4): Promise<void> {
   const { mouse } = part.page();
+  await part.scrollIntoViewIfNeeded();
   const { x, y, height } = (await part.boundingBox())!;
   await mouse.move(x + from, y + height / 2);
   await mouse.down();
@@ -72,8 +73,8 @@ test('the tracking view compares tasks with their baseline, at the dates that we
   await openBuildingInMsp(page);
   await expect(chart(page).locator('.msp-baseline, .msp-bar.critical')).toHaveCount(0);
   const place = () => chart(page).evaluate((pane) => pane.scrollLeft);
-  const before = await place();
-  expect(before).toBeGreaterThan(0);
+  expect(await place()).toBe(0);
+  const before = await chart(page).evaluate((pane) => (pane.scrollLeft = 800));
   await page.getByRole('button', { name: /^Gantt Chart ▾/ }).click();
   await page.getByRole('menuitem', { name: 'Tracking Gantt' }).click();
   await expect(chart(page).locator('.msp-baseline').first()).toBeVisible();

@@ -13,8 +13,8 @@ import { finishBarDrag } from './bar-drop';
 import { ChartBody } from './chart-body';
 import { barColors, useChartLook } from './chart-look';
 import { useGanttCommands } from './gantt-commands';
+import { keptDate, useKeptDate } from './kept-date';
 import { ganttRange, timescaleTiers } from './msp-timescale';
-import { openingDate, useKeptDate } from './opening-date';
 import './gantt.css';
 
 interface GanttPaneProps {
@@ -28,7 +28,7 @@ interface GanttPaneProps {
 export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
   const paneWidth = useSize(pane, { width: 600, height: 400 }).width;
   const scale = useGanttScale(view.context.s, paneWidth);
-  const inView = useSidewaysView(pane, scale, paneWidth, () => openingDate(scale));
+  const inView = useSidewaysView(pane, scale, paneWidth, keptDate);
   useKeptDate(pane, scale);
   const look = useChartLook(view, scale, tracking);
   const isSplitting = mspUiStore.useValue(({ splitMode }) => splitMode);

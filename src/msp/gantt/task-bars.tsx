@@ -40,11 +40,9 @@ export function TaskBars({ task, look, drag }: BarsProps) {
   );
 }
 
-function BaselineBar({ task, look }: BarsProps) {
-  const { baselineStart, baselineFinish } = task;
+function BaselineBar({ task: { baselineStart, baselineFinish }, look }: BarsProps) {
   if (baselineStart === null || baselineFinish === null) return null;
-  // Some files give a milestone the whole day.
-  if (isMilestone(task) || baselineFinish - baselineStart < minuteMs) {
+  if (baselineFinish - baselineStart < minuteMs) {
     return <div className="msp-baseline-milestone" style={{ left: at(look, baselineStart) - 5 }} />;
   }
   return <div className="msp-baseline" style={stretchOf(look.scale, baselineStart, baselineFinish)} />;

@@ -19,7 +19,7 @@ export interface Stretch {
 /** The scale of a chart that is at least as wide as its pane, and never wider than a browser can lay out. */
 export function timescaleOver(origin: Time, days: number, wantedPxPerDay: number, paneWidth: number): Timescale {
   const pxPerDay = Math.min(wantedPxPerDay, widestChart / days);
-  return { origin, days, pxPerDay, width: Math.max(paneWidth, Math.round(days * pxPerDay)) };
+  return { origin, days, pxPerDay, width: Math.max(paneWidth, Math.ceil(days * pxPerDay)) };
 }
 
 /** Browsers end at about 33 million pixels of the screen, of which several may make one of the page. */
