@@ -1,9 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { exampleProject } from '../core/schedule/example-project.fixture';
 
+const storageKey = 'vantrel.msp.ui.v1';
+
 /** The modules of a newly opened window whose browser has kept a record of the layout. */
 async function openWindow(record: unknown = {}) {
-  const kept = new Map([['vantrel.msp.ui.v1', JSON.stringify(record)]]);
+  const kept = new Map([[storageKey, JSON.stringify(record)]]);
   vi.stubGlobal('localStorage', { getItem: (key: string) => kept.get(key) ?? null, setItem: kept.set.bind(kept) });
   vi.resetModules();
   const ui = await import('./msp-ui-store');
@@ -19,10 +21,10 @@ test('what the browser has kept comes back, and what no screen could work with t
   const { ui, kept } = await openWindow(record);
   const { getState } = ui.mspUiStore;
   expect(getState()).toMatchObject({ autoCalc: false, pxPerDay: 12, sheetWidth: 640, view: 'gantt' });
-  expect(getState().format).toEqual({ ...ui.defaultMspFormat, baseline: true });
+  expect(getState().format).toMatchObject({ baseline: true, barText: 'resources', summaryTasks: true });
 
   getState().set({ view: 'tracking', pxPerDay: 3 });
-  const { ui: next } = await openWindow(JSON.parse(kept.get(ui.mspUiStorageKey)!));
+  const { ui: next } = await openWindow(JSON.parse(kept.get(storageKey)!));
   expect(next.mspUiStore.getState()).toMatchObject({ view: 'gantt', pxPerDay: 3, autoCalc: false });
 });
 

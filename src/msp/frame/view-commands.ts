@@ -20,15 +20,8 @@ import { type Command, hasProject } from '../../commands/command';
 import { hasTask } from '../../commands/tasks/selected-tasks';
 import type { MspSortId } from '../../core/tasks/sheet/records';
 import { type MspTable, mspTables } from '../../core/tasks/sheet/tables';
-import {
-  isSheetView,
-  type MspFormatOptions,
-  type MspUiState,
-  type MspViewId,
-  mspUiStore,
-  zoomIn,
-  zoomOut,
-} from '../../state/msp-ui-store';
+import type { MspFormatOptions } from '../../state/msp-settings';
+import { isSheetView, type MspUiState, type MspViewId, mspUiStore, zoomIn, zoomOut } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type GanttCommand, sendGanttCommand } from '../../state/window-events';
 import { focusToRetype } from '../../ui/focus';

@@ -5,7 +5,8 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
 import { taskPathSets } from '../../core/tasks/task-path';
 import type { Timescale } from '../../panes/gantt/timescale';
-import { defaultBarColors, type MspFormatOptions, mspUiStore } from '../../state/msp-ui-store';
+import { defaultBarColors, type MspFormatOptions } from '../../state/msp-settings';
+import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import type { SheetView } from '../sheet/sheet-view';
 

@@ -1,7 +1,8 @@
 import { mspFilters, mspHighlights } from '../../core/tasks/sheet/filters';
 import { mspGroups } from '../../core/tasks/sheet/groups';
 import type { MspFilterId, MspGroupId } from '../../core/tasks/sheet/records';
-import { type MspFormatOptions, mspUiStore } from '../../state/msp-ui-store';
+import type { MspFormatOptions } from '../../state/msp-settings';
+import { mspUiStore } from '../../state/msp-ui-store';
 import type { Choice } from '../../ui/controls/choices';
 import { hasSheet } from '../frame/view-commands';
 import type { ListOptions, RibbonList } from './ribbon-items';
