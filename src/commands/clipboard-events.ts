@@ -3,7 +3,7 @@ import { type Command, isEnabled, runCommand } from './command';
 import { isDragging, isLayoutCovered } from './keys';
 
 /** What a layout does when the browser asks for a copy, a cut or a paste. */
-export interface ClipboardUse {
+interface ClipboardUse {
   /** Whether what is selected in the layout is in sight. Absent: it always is. */
   isInSight?: () => boolean;
   /** The commands, with the given way to the system's clipboard. */

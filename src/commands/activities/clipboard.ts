@@ -103,7 +103,7 @@ export function pasteText(text: string): void {
 }
 
 /** The selected rows under the titles of their columns, as spreadsheets take them. */
-export function copySelectionAsText(): string {
+function copySelectionAsText(): string {
   const { schedule } = projectStore.getState();
   if (!schedule) return '';
   const columns = visibleColumns();

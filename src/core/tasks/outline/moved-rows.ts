@@ -15,7 +15,7 @@ export interface OutlineEditResult {
   message?: string;
 }
 
-export interface MovedRows {
+interface MovedRows {
   /** Tasks by their ids, each with the summary task that it comes under; null is the top level. */
   tasks: ReadonlyMap<string, string | null>;
   /** Summary tasks as they become, also new ones. */

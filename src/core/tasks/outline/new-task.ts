@@ -1,53 +1,27 @@
-import { makeId } from '../../../basics/ids';
 import { firstFree } from '../../../basics/texts';
-import type { Time } from '../../../basics/time';
+import { later, type Time } from '../../../basics/time';
 import { isMemberRoot, wbsMember } from '../../portfolio/members';
 import { type Activity, makeActivity, typeChange } from '../../schedule/activity';
-import { byId, findActivity, projectHoursPerDay } from '../../schedule/lookups';
+import { byId, findActivity } from '../../schedule/lookups';
+import { activitiesUnder } from '../../schedule/outline';
 import type { Schedule } from '../../schedule/schedule';
 import { scheduleCalendarContext } from '../dates/calendar-context';
 import type { RowRef } from './outline-rows';
 
 interface NewTask {
-  /** Where that is known beforehand. */
-  id?: string;
+  id: string;
   name: string;
-  /** The summary task that it goes under; null is the top level. */
-  wbsId: string | null;
-  hours: number;
   now: Time;
 }
-
-/** A task that begins with the project, takes no time on the calendar yet, and is not part of the schedule yet. */
-export function newTaskRecord(schedule: Schedule, { id = makeId('t'), name, wbsId, hours, now }: NewTask): Activity {
-  const { snap } = scheduleCalendarContext(schedule);
-  const start = snap({ calendarId: null }, schedule.plannedStart ?? schedule.dataDate ?? now);
-  const member = wbsMember(schedule, wbsId);
-  return makeActivity({
-    id,
-    code: nextTaskCode(schedule, wbsId),
-    name,
-    wbsId,
-    start,
-    finish: start,
-    originalDurationHours: hours,
-    remainingDurationHours: hours,
-    estimated: true,
-    ...(schedule.newTaskMode === 'manual' && { taskMode: 'manual' }),
-    ...(member !== null && { projectId: member }),
-  });
-}
-
-type NewRow = Pick<NewTask, 'id' | 'name' | 'now'>;
 
 /** Adds a task of one day, or a milestone, beside a row and at its start; without a row, under the first summary task. */
 export function withInsertedTask(
   schedule: Schedule,
   beside: RowRef | undefined,
-  { isMilestone, ...row }: NewRow & { isMilestone: boolean },
+  { isMilestone, ...fields }: NewTask & { isMilestone: boolean },
 ): Schedule {
   const wbsId = beside ? summaryAbove(schedule, beside) : (schedule.wbs[0]?.id ?? null);
-  const task = newTaskRecord(schedule, { ...row, wbsId, hours: projectHoursPerDay(schedule) });
+  const task = newTaskRecord(schedule, wbsId, fields);
   const neighbour = beside?.kind === 'activity' ? findActivity(schedule.activities, beside.id) : undefined;
   const start = neighbour?.start ?? task.start!;
   if (!isMilestone) return withTaskFrom(schedule, task, start);
@@ -56,14 +30,30 @@ export function withInsertedTask(
 }
 
 /** Adds a task of one day behind the other tasks of the summary task that the last row stands under. */
-export function withTypedTask(schedule: Schedule, lastRow: RowRef | null, row: NewRow): Schedule {
+export function withTypedTask(schedule: Schedule, lastRow: RowRef | null, fields: NewTask): Schedule {
   const wbsId = lastRow && summaryAbove(schedule, lastRow);
-  const task = newTaskRecord(schedule, { ...row, wbsId, hours: projectHoursPerDay(schedule) });
-  let start = task.start!;
-  for (const other of schedule.activities) {
-    if (other.wbsId === wbsId && other.start !== null && other.start > start) start = other.start;
-  }
-  return withTaskFrom(schedule, task, start);
+  const task = newTaskRecord(schedule, wbsId, fields);
+  const last = activitiesUnder(schedule, wbsId).at(-1);
+  return withTaskFrom(schedule, task, later(task.start, last?.start ?? null)!);
+}
+
+/** A task of one day under a summary task, or with null at the top level, that begins with the project. */
+function newTaskRecord(schedule: Schedule, wbsId: string | null, { id, name, now }: NewTask): Activity {
+  const { snap, hpd } = scheduleCalendarContext(schedule);
+  const start = snap({ calendarId: null }, schedule.plannedStart ?? schedule.dataDate ?? now);
+  const member = wbsMember(schedule, wbsId);
+  return makeActivity({
+    id,
+    code: nextTaskCode(schedule, wbsId),
+    name,
+    wbsId,
+    start,
+    originalDurationHours: hpd,
+    remainingDurationHours: hpd,
+    estimated: true,
+    ...(schedule.newTaskMode === 'manual' && { taskMode: 'manual' }),
+    ...(member !== null && { projectId: member }),
+  });
 }
 
 function withTaskFrom(schedule: Schedule, task: Activity, start: Time): Schedule {
@@ -80,15 +70,11 @@ function summaryAbove({ activities, wbs, projects }: Schedule, { kind, id }: Row
 }
 
 /** Tasks that start together stand in the order of their codes, so a new one is numbered behind its neighbours. */
-function nextTaskCode({ activities }: Schedule, wbsId: string | null): string {
-  let last = activities.length;
-  for (const neighbour of activities) {
-    const number = neighbour.wbsId === wbsId ? Number(/^T(\d{1,15})$/.exec(neighbour.code)?.[1]) : 0;
-    if (number > last) last = number;
+function nextTaskCode(schedule: Schedule, wbsId: string | null): string {
+  const codes = schedule.activities.map(({ code }) => code);
+  let last = codes.length;
+  for (const { code } of activitiesUnder(schedule, wbsId)) {
+    last = Math.max(last, Number(/^T(\d{1,15})$/.exec(code)?.[1] ?? 0));
   }
-  return firstFree(
-    'T',
-    last + 1,
-    activities.map(({ code }) => code),
-  );
+  return firstFree('T', last + 1, codes);
 }

@@ -38,11 +38,6 @@ export const rowNumberMaps = remembered((rows: readonly OutlineRow[]) => {
 
 const placeOfTask = placeFinder<OutlineRow>(({ kind, id }) => (kind === 'activity' ? id : null));
 
-/** The task ID of a row; none for a task that lies outside the outline. */
-export function rowNumberOf(schedule: Schedule, { kind, id }: RowRef): number | undefined {
-  return rowNumberMaps(currentOutlineRows(schedule))[kind].get(id);
-}
-
 /** The ids of those rows that are tasks, or of those that are summary tasks. */
 export function idsOfKind(rows: readonly RowRef[], kind: RowRef['kind']): Set<string> {
   return new Set(rows.filter((row) => row.kind === kind).map(({ id }) => id));

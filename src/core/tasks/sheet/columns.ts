@@ -106,7 +106,7 @@ export const mspColumns: readonly MspColumn[] = [
   column('vac', 'VAC', 90, ...money((fig) => fig.baselineCost - estimateAtCompletion(fig))),
 ];
 
-export const mspColumnMap: ReadonlyMap<string, MspColumn> = new Map(mspColumns.map((one) => [one.key, one]));
+const mspColumnMap: ReadonlyMap<string, MspColumn> = new Map(mspColumns.map((one) => [one.key, one]));
 
 type CellOptions = Pick<MspColumn, 'align' | 'edit' | 'editSummary'>;
 

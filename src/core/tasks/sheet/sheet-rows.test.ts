@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
 import { currentOutlineRows } from '../outline/outline-rows';
-import { mspColumnMap } from './columns';
+import { columnByKey } from './columns';
 import type { MspRowOptions } from './records';
 import { buildSheetContext } from './sheet-context';
 import { sheetOptions } from './sheet-options.fixture';
@@ -28,7 +28,7 @@ const project = exampleProject(
 function rowsOf(schedule: Schedule, options: Partial<MspRowOptions> = {}) {
   const context = buildSheetContext(schedule, currentOutlineRows(schedule), '');
   const rows = buildSheetRows(context, { ...sheetOptions, ...options });
-  const text = (key: string) => rows.map((row) => mspColumnMap.get(key)!.text(row, context));
+  const text = (key: string) => rows.map((row) => columnByKey(key)!.text(row, context));
   const names = rows.map(({ depth, name, a, collapsed }) => `${depth} ${a?.name ?? name}${collapsed ? ' +' : ''}`);
   return { rows, text, names };
 }

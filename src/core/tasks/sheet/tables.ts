@@ -19,7 +19,7 @@ export const mspTables: readonly MspTable[] = [
 ];
 
 /** What a user has changed in the tables. Keys of columns by table. */
-export interface TableChanges {
+interface TableChanges {
   extraCols: Partial<Record<MspTableId, readonly string[]>>;
   hiddenCols: Partial<Record<MspTableId, readonly string[]>>;
 }
