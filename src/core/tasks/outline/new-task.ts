@@ -1,7 +1,7 @@
-import { firstFree } from '../../../basics/texts';
 import { later, type Time } from '../../../basics/time';
 import { isMemberRoot, wbsMember } from '../../portfolio/members';
 import { type Activity, makeActivity, typeChange } from '../../schedule/activity';
+import { nextFreeId, numberedParts } from '../../schedule/activity-ids';
 import { byId, findActivity } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
 import type { Schedule } from '../../schedule/schedule';
@@ -71,10 +71,10 @@ function summaryAbove({ activities, wbs, projects }: Schedule, { kind, id }: Row
 
 /** Tasks that start together stand in the order of their codes, so a new one is numbered behind its neighbours. */
 function nextTaskCode(schedule: Schedule, wbsId: string | null): string {
-  const codes = schedule.activities.map(({ code }) => code);
-  let last = codes.length;
+  let last = schedule.activities.length;
   for (const { code } of activitiesUnder(schedule, wbsId)) {
-    last = Math.max(last, Number(/^T(\d{1,15})$/.exec(code)?.[1] ?? 0));
+    const parts = numberedParts(code);
+    if (parts?.prefix === 'T') last = Math.max(last, parts.number);
   }
-  return firstFree('T', last + 1, codes);
+  return nextFreeId(schedule.activities, `T${last}`, 1);
 }
