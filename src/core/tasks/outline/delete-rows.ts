@@ -1,3 +1,4 @@
+import { subtreeIds } from '../../../basics/tree';
 import { deleteActivities } from '../../edits/activity-sets';
 import { withoutElements } from '../../edits/wbs';
 import { wbsTree } from '../../schedule/lookups';
@@ -7,7 +8,8 @@ import { idsOfKind, type RowRef } from './outline-rows';
 /** Removes tasks, and summary tasks with all that is under them; tells how many tasks went only for that. */
 export function deleteRows(schedule: Schedule, rows: readonly RowRef[]): { schedule: Schedule; tasksUnder: number } {
   const withoutTasks = deleteActivities(schedule, idsOfKind(rows, 'activity'));
-  const summaries = withThoseUnder(schedule, idsOfKind(rows, 'wbs'));
+  const tree = wbsTree(schedule.wbs);
+  const summaries = new Set([...idsOfKind(rows, 'wbs')].flatMap((id) => [...subtreeIds(tree, id)]));
   if (summaries.size === 0) return { schedule: withoutTasks, tasksUnder: 0 };
   const under = withoutTasks.activities.filter(({ wbsId }) => wbsId !== null && summaries.has(wbsId));
   const left = deleteActivities(
@@ -15,11 +17,4 @@ export function deleteRows(schedule: Schedule, rows: readonly RowRef[]): { sched
     under.map(({ id }) => id),
   );
   return { schedule: withoutElements(left, summaries), tasksUnder: under.length };
-}
-
-function withThoseUnder({ wbs }: Schedule, ids: ReadonlySet<string>): Set<string> {
-  const { topDown, parentOf } = wbsTree(wbs);
-  const all = new Set<string>();
-  for (const { id } of topDown) if (ids.has(id) || all.has(parentOf.get(id)?.id ?? '')) all.add(id);
-  return all;
 }

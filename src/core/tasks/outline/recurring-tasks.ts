@@ -1,5 +1,6 @@
 import { makeId } from '../../../basics/ids';
-import { dayMs, hourMs, monthStart, monthStartPlus, type Time, utcDayStart } from '../../../basics/time';
+import { dayMs, monthStart, monthStartPlus, type Time, utcDayStart } from '../../../basics/time';
+import { startOn } from '../../calendar/usual-hours';
 import { wbsMember } from '../../portfolio/members';
 import { makeActivity } from '../../schedule/activity';
 import { ActivityIds } from '../../schedule/activity-ids';
@@ -54,7 +55,7 @@ export function generateRecurringTasks(
   const tasks = recurrenceDays(spec).map((day, place) => {
     const code = codes.count('T', 0, number + 1, 1);
     number = code.number;
-    const start = snap(onDefaultCalendar, day + 8 * hourMs);
+    const start = snap(onDefaultCalendar, startOn(day));
     return makeActivity({
       id: makeId('t'),
       code: code.id,

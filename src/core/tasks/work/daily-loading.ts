@@ -76,11 +76,8 @@ export const overallocatedDays = remembered((schedule: Schedule): ReadonlyMap<st
       for (const [place, day] of days.entries()) loads.set(day, (loads.get(day) ?? 0) + quantity * shares[place]);
     }
     const days = [...loads.keys()].filter((day) => loads.get(day)! - maxUnitsPerHour * hpd > 0.01);
-    if (days.length > 0)
-      overallocated.set(
-        id,
-        days.sort((a, b) => a - b),
-      );
+    days.sort((a, b) => a - b);
+    if (days.length > 0) overallocated.set(id, days);
   }
   return overallocated;
 });
