@@ -1,7 +1,6 @@
 import { earliest, type Time } from '../../basics/time';
-import { withFields } from '../../basics/unchanged';
-import { mapActivities } from '../edits/change-activities';
-import type { Activity, Constraint } from '../schedule/activity';
+import { mapActivities, withPatch } from '../edits/change-activities';
+import type { Activity, ActivityPatch, Constraint } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
 
 /** What has happened to a task or is planned for it. The dates of baselines stay, to be compared with. */
@@ -24,23 +23,23 @@ export function movedProject(schedule: Schedule, start: Time, moveDeadlines: boo
   if (first === null || (start === first && start === schedule.plannedStart)) return schedule;
   const offset = start - first;
   const moved = <Value extends Time | null | undefined>(time: Value) => (time == null ? time : time + offset) as Value;
-  const movedConstraint = (constraint: Constraint | null) =>
+  const movedConstraint = (constraint: Constraint | null | undefined) =>
     constraint && { ...constraint, date: moved(constraint.date) };
 
+  const fields = moveDeadlines ? ([...movedDates, 'deadline'] as const) : movedDates;
   const dated = mapActivities(schedule, (task) => {
-    const changes: Partial<Activity> = { constraint: movedConstraint(task.constraint) };
-    for (const field of movedDates) if (task[field] != null) changes[field] = moved(task[field]);
-    if (task.secondaryConstraint) changes.secondaryConstraint = movedConstraint(task.secondaryConstraint);
-    if (moveDeadlines && task.deadline) changes.deadline = moved(task.deadline);
-    return withFields(task, changes);
+    const patch: ActivityPatch = {
+      constraint: movedConstraint(task.constraint),
+      secondaryConstraint: movedConstraint(task.secondaryConstraint),
+    };
+    for (const field of fields) patch[field] = moved(task[field]);
+    return withPatch(task, patch);
   });
   const assignments = schedule.assignments.map((assignment) => {
     if (!assignment.buckets) return assignment;
-    const buckets = assignment.buckets.map(({ start, finish, qty }) => ({
-      start: moved(start),
-      finish: moved(finish),
-      qty,
-    }));
+    const buckets = assignment.buckets.map((bucket) => {
+      return { ...bucket, start: moved(bucket.start), finish: moved(bucket.finish) };
+    });
     return { ...assignment, buckets };
   });
   const { dataDate, scheduleFrom, mustFinishBy } = schedule;

@@ -63,11 +63,12 @@ export function actuallyFinished(task: Activity, day: Time | null, context: Sche
     const percentComplete = Math.min(99, task.percentComplete);
     return { ...reopened(task, percentComplete), actualFinish: null, status: 'in-progress', percentComplete };
   }
-  const complete: Activity = { ...task, ...statusChange(task, 'complete', day) };
+  const change = statusChange(task, 'complete', day);
+  const complete: Activity = { ...task, ...change };
   const dates = isMilestone(task)
     ? standingAt(complete, day)
     : actualDates(complete, complete.actualStart!, day, context);
-  return { ...statusChange(task, 'complete', day), ...dates };
+  return { ...change, ...dates };
 }
 
 /** What a percent complete from 0 to 100 changes in a task. */
