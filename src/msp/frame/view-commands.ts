@@ -19,6 +19,7 @@ import { flushSync } from 'react-dom';
 import { type Command, hasProject } from '../../commands/command';
 import { hasTask } from '../../commands/tasks/selected-tasks';
 import type { MspSortId } from '../../core/tasks/sheet/records';
+import { mspSorts } from '../../core/tasks/sheet/sorting';
 import { type MspTable, mspTables } from '../../core/tasks/sheet/tables';
 import type { MspFormatOptions } from '../../state/msp-settings';
 import { isSheetView, type MspUiState, type MspViewId, mspUiStore, zoomIn, zoomOut } from '../../state/msp-ui-store';
@@ -52,9 +53,9 @@ export function showTimescale(label: string, pxPerDay: number): Command {
 }
 
 /** The command that sorts the sheet; it is on whichever way the sheet is sorted by that. */
-export function sortBy(label: string, by: MspSortId, desc = false): Command {
+export function sortBy(by: MspSortId, desc = false): Command {
   return {
-    ...arranging(label, ArrowDownUp, { sort: { by, desc } }),
+    ...arranging(mspSorts[by], ArrowDownUp, { sort: { by, desc } }),
     checked: () => mspUiStore.getState().sort.by === by,
   };
 }

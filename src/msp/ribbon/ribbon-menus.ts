@@ -32,11 +32,11 @@ export const moveMenu: readonly MenuLine[] = [
 export const clearMenu: readonly MenuLine[] = [clearFilter, clearSortAndGroup];
 
 export const sortMenu: readonly MenuLine[] = [
-  sortBy('by Start Date', 'start'),
-  sortBy('by Finish Date', 'finish'),
-  sortBy('by Priority', 'priority', true),
-  sortBy('by Cost', 'cost', true),
-  sortBy('by ID', 'id'),
+  sortBy('start'),
+  sortBy('finish'),
+  sortBy('priority', true),
+  sortBy('cost', true),
+  sortBy('id'),
 ];
 
 /** Which levels of summary tasks are open. There are none without a project. */

@@ -2,15 +2,15 @@ import { compareLocalText } from '../../../basics/texts';
 import type { MspSort, MspSortId } from './records';
 import type { TaskRow } from './task-rows';
 
-export const mspSorts: readonly (readonly [MspSortId, string])[] = [
-  ['id', 'by ID'],
-  ['start', 'by Start Date'],
-  ['finish', 'by Finish Date'],
-  ['priority', 'by Priority'],
-  ['duration', 'by Duration'],
-  ['name', 'by Task Name'],
-  ['cost', 'by Cost'],
-];
+export const mspSorts: Readonly<Record<MspSortId, string>> = {
+  id: 'by ID',
+  start: 'by Start Date',
+  finish: 'by Finish Date',
+  priority: 'by Priority',
+  duration: 'by Duration',
+  name: 'by Task Name',
+  cost: 'by Cost',
+};
 
 /** Sorts tasks that come in the order of their task IDs. Among equals that order stays, also when descending. */
 export function sortTasks(tasks: readonly TaskRow[], { by, desc }: MspSort): readonly TaskRow[] {
