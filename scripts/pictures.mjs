@@ -19,6 +19,18 @@ const pictures = [
     },
   },
   {
+    name: 'tasks',
+    height: 860,
+    kept: {
+      'vantrel.config.v1': { configured: true, mode: 'msp' },
+      'vantrel.msp.ui.v1': { format: { criticalTasks: true }, pxPerDay: 2, sheetWidth: 740 },
+    },
+    arrange: async (page) => {
+      await page.locator('.msp-row').getByText('Transformer foundations').click();
+      await page.getByRole('button', { name: 'Scroll to Task' }).click();
+    },
+  },
+  {
     name: 'sequence',
     height: 900,
     kept: { 'vantrel.config.v1': { configured: true, mode: '4d', theme: 'light' } },
@@ -64,7 +76,7 @@ async function take({ name, height, kept, arrange }) {
   }, kept);
   await page.goto(server.resolvedUrls.local[0]);
   await page.getByRole('button', { name: '220 kV GIS substation' }).click();
-  await page.locator('.gantt-row').first().waitFor();
+  await page.locator('.gantt-row, .msp-row').first().waitFor();
   await page.keyboard.press('F9');
   await arrange?.(page);
   await page.getByText('Scheduled: finish').waitFor();
