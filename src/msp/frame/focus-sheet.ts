@@ -1,9 +1,14 @@
+import { dialogStore } from '../../ui/dialogs/dialog';
+
 /**
- * Gives the keys back to the task sheet; a cell that is being typed takes its text by that. While no sheet is shown they
- * go to the page, from which one that appears takes them.
+ * Gives the keys back to the task sheet; a cell that is being typed takes its text by that. Over the sheet, an open dialog
+ * has them. While no sheet is shown they go to the page, from which one that appears takes them.
  */
 export function focusSheet(): void {
-  const sheet = document.querySelector<HTMLElement>('.msp-sheet-pane');
-  if (sheet) sheet.focus({ preventScroll: true });
-  else (document.activeElement as HTMLElement).blur();
+  const focused = document.activeElement as HTMLElement;
+  const dialog = dialogStore.getState().open.at(-1)?.box;
+  if (dialog?.contains(focused)) return;
+  const place = dialog ?? document.querySelector<HTMLElement>('.msp-sheet-pane');
+  if (place) place.focus({ preventScroll: true });
+  else focused.blur();
 }
