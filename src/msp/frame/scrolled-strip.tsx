@@ -32,7 +32,15 @@ function More({ side, onClick }: { side: 'left' | 'right'; onClick: () => void }
   const Icon = side === 'left' ? ChevronLeft : ChevronRight;
   const keepFocus = (event: MouseEvent) => event.preventDefault();
   return (
-    <button type="button" className={side} tabIndex={-1} aria-hidden onMouseDown={keepFocus} onClick={onClick}>
+    <button
+      type="button"
+      className={side}
+      title="More"
+      tabIndex={-1}
+      aria-hidden
+      onMouseDown={keepFocus}
+      onClick={onClick}
+    >
       <Icon size={14} />
     </button>
   );
