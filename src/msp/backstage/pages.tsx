@@ -8,7 +8,7 @@ import { sampleCommand } from '../../commands/files/samples';
 import { openProjectList, saveAsNew, saveProject } from '../../commands/files/stored-projects';
 import { openSettings } from '../../commands/settings';
 import { openProjectOptions } from '../dialogs/dialog-commands';
-import { printCurrentView, printProject } from '../frame/print-view';
+import { printFromFilePage, printProject } from '../frame/print-view';
 import { PrintSettings } from './print-settings';
 import { ProjectFacts } from './project-facts';
 
@@ -89,7 +89,7 @@ export const backstageEntries: readonly BackstageEntry[] = [
     content: {
       intro: <p>Prints the current view with all of its rows. The Gantt chart is fitted to the width of the page.</p>,
       isWide: true,
-      tiles: [{ title: 'Print', note: 'Current view', command: printCurrentView }],
+      tiles: [{ title: 'Print', note: 'Current view', command: printFromFilePage }],
       settings: <PrintSettings />,
     },
   },

@@ -22,6 +22,12 @@ export const printCurrentView: Command = {
   run: () => printView(`${projectName()} – ${viewMenuName(mspView(mspUiStore.getState().view))}`),
 };
 
+/** The same from the File page, which calls every view by the name of the first one. */
+export const printFromFilePage: Command = {
+  ...printCurrentView,
+  run: () => printView(`${projectName()} – ${viewMenuName(mspView('gantt'))}`),
+};
+
 /** The same under the name of the project alone, as a document of it is called. */
 export const printProject: Command = { ...printCurrentView, run: () => printView(projectName()) };
 
