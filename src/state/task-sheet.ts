@@ -3,7 +3,6 @@ import { rememberedLast } from '../basics/remembered';
 import { changedFields } from '../basics/unchanged';
 import { ganttFilterTest } from '../core/schedule/gantt-filter';
 import type { Schedule } from '../core/schedule/schedule';
-import { currentOutlineRows } from '../core/tasks/outline/outline-rows';
 import { columnByKey } from '../core/tasks/sheet/columns';
 import type {
   MspColumn,
@@ -60,7 +59,7 @@ const noRows: readonly MspSheetRow[] = [];
 
 /** Each step is taken again only when its own inputs change: a key in the search field lists nothing anew. */
 const steps = rememberedForProject(() => {
-  const context = rememberedLast((schedule: Schedule) => buildSheetContext(schedule, currentOutlineRows(schedule), ''));
+  const context = rememberedLast(buildSheetContext);
   return {
     context,
     list: rememberedLast((schedule: Schedule, options: MspRowOptions) => buildSheetRows(context(schedule), options)),

@@ -5,8 +5,6 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { applyTaskCellEdit, applyTaskDate } from '../../core/tasks/cells/cell-edits';
 import { applyTaskField } from '../../core/tasks/cells/custom-field';
 import type { TaskEditKey } from '../../core/tasks/cells/shown-texts';
-import { scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
-import { currentOutlineRows } from '../../core/tasks/outline/outline-rows';
 import { projectStore } from '../../state/project-store';
 import { commitSchedule } from '../commit-schedule';
 
@@ -15,18 +13,12 @@ import { commitSchedule } from '../commit-schedule';
  * result is the same sentence.
  */
 export function editTaskCell(taskId: string, key: TaskEditKey, text: string): string | null {
-  return refusalOf((schedule) => {
-    const rows = key === 'pred' ? currentOutlineRows(schedule) : [];
-    return applyTaskCellEdit(schedule, taskId, key, text, scheduleCalendarContext(schedule, rows));
-  }, `Edit ${key}`);
+  return refusalOf((schedule) => applyTaskCellEdit(schedule, taskId, key, text), `Edit ${key}`);
 }
 
 /** The same for a day to which the start or the finish of a task was moved. */
 export function editTaskDate(taskId: string, key: 'start' | 'finish', day: Time): string | null {
-  return refusalOf(
-    (schedule) => applyTaskDate(schedule, taskId, key, day, scheduleCalendarContext(schedule)),
-    `Edit ${key}`,
-  );
+  return refusalOf((schedule) => applyTaskDate(schedule, taskId, key, day), `Edit ${key}`);
 }
 
 /** The same for the text of a custom field. */

@@ -1,7 +1,5 @@
 import { expect, test } from 'vitest';
 import { applyTaskCellEdit } from '../../core/tasks/cells/cell-edits';
-import { scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
-import { currentOutlineRows } from '../../core/tasks/outline/outline-rows';
 import { mspColumns } from '../../core/tasks/sheet/columns';
 import { buildSheetContext } from '../../core/tasks/sheet/sheet-context';
 import { sheetOptions } from '../../core/tasks/sheet/sheet-options.fixture';
@@ -10,14 +8,12 @@ import { buildSampleProject, sampleOrder } from './registry';
 
 test.each(sampleOrder)('%s: what a cell of the task sheet shows, typed back, changes nothing', (key) => {
   const schedule = buildSampleProject(key).schedule!;
-  const outline = currentOutlineRows(schedule);
-  const sheet = buildSheetContext(schedule, outline, '');
-  const context = scheduleCalendarContext(schedule, outline);
+  const sheet = buildSheetContext(schedule);
   for (const row of buildSheetRows(sheet, sheetOptions)) {
     if (!row.a) continue;
     for (const { edit, label, text } of mspColumns) {
       if (!edit) continue;
-      const typed = applyTaskCellEdit(schedule, row.a.id, edit, text(row, sheet), context);
+      const typed = applyTaskCellEdit(schedule, row.a.id, edit, text(row, sheet));
       expect(typed, `${label} of ${row.a.code}`).toBe(schedule);
     }
   }

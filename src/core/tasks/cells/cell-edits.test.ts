@@ -3,7 +3,6 @@ import { scheduleProject } from '../../engine/schedule-project';
 import type { Activity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
-import { scheduleCalendarContext } from '../dates/calendar-context';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import { applyTaskCellEdit } from './cell-edits';
 import type { TaskEditKey } from './shown-texts';
@@ -31,7 +30,7 @@ const done: Partial<Activity> = {
 const finishMilestone: Partial<Activity> = { ...planned, type: 'finish-milestone', originalDurationHours: 0 };
 
 function typed(schedule: Schedule, key: TaskEditKey, text: string): Schedule {
-  return applyTaskCellEdit(schedule, 'id-A', key, text, scheduleCalendarContext(schedule));
+  return applyTaskCellEdit(schedule, 'id-A', key, text);
 }
 
 /** The task after each text was typed into its cell. */

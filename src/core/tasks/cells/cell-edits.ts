@@ -1,9 +1,10 @@
 import { dateInputWithTime, type Time } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
 import { type Activity, type ActivityPatch, type ActivityType, isMilestone } from '../../schedule/activity';
+import { linksInto, linksOutOf } from '../../schedule/activity-records';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import type { ScheduleCalendarContext } from '../dates/calendar-context';
+import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
 import {
   actuallyFinished,
   actuallyStarted,
@@ -24,44 +25,32 @@ import { dayIn, dayOrNoneIn, durationIn, isNoDate, percentIn, priorityIn } from 
  * What a text typed into a cell of a task makes of the project; the very same one when the cell says so already. Throws a
  * sentence when it cannot be taken.
  */
-export function applyTaskCellEdit(
-  schedule: Schedule,
-  taskId: string,
-  key: TaskEditKey,
-  text: string,
-  context: ScheduleCalendarContext,
-): Schedule {
+export function applyTaskCellEdit(schedule: Schedule, taskId: string, key: TaskEditKey, text: string): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
-  if (key === 'pred') return applyPredecessorText(schedule, taskId, text, context.rowIds, context.hpd);
-  if (key === 'res') return applyResourceNames(schedule, taskId, text, context.hpd);
+  if (key === 'pred') return applyPredecessorText(schedule, taskId, text);
+  if (key === 'res') return applyResourceNames(schedule, taskId, text);
+  const context = scheduleCalendarContext(schedule);
   const shown = shownTexts[key](task, context.hpd);
   if (text === shown || (shown === 'NA' && dateCells.has(key) && isNoDate(text))) return schedule;
-  if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, dayIn(text), context);
+  if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, dayIn(text));
   return withTaskChange(schedule, task, rules[key](task, text, context));
 }
 
 /** What a day given as the start or the finish makes of it, by the rules of the same cells. */
-export function applyTaskDate(
-  schedule: Schedule,
-  taskId: string,
-  key: 'start' | 'finish',
-  day: Time,
-  context: ScheduleCalendarContext,
-): Schedule {
+export function applyTaskDate(schedule: Schedule, taskId: string, key: 'start' | 'finish', day: Time): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
   const hasHappened = key === 'start' ? task.status !== 'not-started' : task.status === 'complete';
   if (!hasHappened && spansOthers(schedule, task)) throw new Error('This task takes its dates from other tasks.');
-  return withTaskChange(schedule, task, (key === 'start' ? startedOnDay : finishedOnDay)(task, day, context));
+  const change = key === 'start' ? startedOnDay : finishedOnDay;
+  return withTaskChange(schedule, task, change(task, day, scheduleCalendarContext(schedule)));
 }
 
 /** Whether scheduling stretches a task over others, so that a date of its own would be lost. */
-function spansOthers({ relationships }: Schedule, { id, type }: Activity): boolean {
+function spansOthers(schedule: Schedule, { id, type }: Activity): boolean {
   if (type !== 'loe') return type === 'wbs-summary';
-  return (
-    relationships.some((link) => link.successorId === id) && relationships.some((link) => link.predecessorId === id)
-  );
+  return linksInto(schedule, id).length > 0 && linksOutOf(schedule, id).length > 0;
 }
 
 /** The work of its resources follows the duration of a task. */

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { exampleProject, linkTexts } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
-import { currentOutlineRows } from '../outline/outline-rows';
 import { applyPredecessorText } from './predecessors';
 
 /** Tasks A, B, C and D in the rows 1 to 4, and summary S in row 5. X has no row, as its summary task is missing. */
@@ -11,7 +10,7 @@ function project(...links: string[]): Schedule {
 }
 
 function typed(schedule: Schedule, text: string): Schedule {
-  return applyPredecessorText(schedule, 'id-D', text, currentOutlineRows(schedule), 8);
+  return applyPredecessorText(schedule, 'id-D', text);
 }
 
 test('a typed list makes all the links into a task', () => {

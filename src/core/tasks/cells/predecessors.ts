@@ -5,24 +5,20 @@ import { sameItems, withFields } from '../../../basics/unchanged';
 import { replaceLinksInto } from '../../edits/links';
 import type { Relationship } from '../../schedule/activity';
 import { linksInto } from '../../schedule/activity-records';
-import { findActivity } from '../../schedule/lookups';
+import { findActivity, projectHoursPerDay } from '../../schedule/lookups';
 import type { OutlineRow } from '../../schedule/outline';
 import type { Schedule } from '../../schedule/schedule';
-import { rowNumberMaps } from '../outline/outline-rows';
+import { currentOutlineRows, rowNumberMaps } from '../outline/outline-rows';
 import { type PredecessorEntry, parsePredecessorText, predecessorText } from '../texts/predecessor-text';
 
 /**
  * Makes a typed list all the links into a task. Those from tasks without a row stay, as no list can show them. Throws a
  * sentence about the first entry that names no task which can come before this one.
  */
-export function applyPredecessorText(
-  schedule: Schedule,
-  taskId: string,
-  text: string,
-  rowIds: readonly OutlineRow[],
-  hpd: number,
-): Schedule {
-  const rowNumbers = rowNumberMaps(rowIds).activity;
+export function applyPredecessorText(schedule: Schedule, taskId: string, text: string): Schedule {
+  const hpd = projectHoursPerDay(schedule);
+  const rows = currentOutlineRows(schedule);
+  const rowNumbers = rowNumberMaps(rows).activity;
   const incoming = linksInto(schedule, taskId);
   const shown = incoming.filter(({ predecessorId }) => rowNumbers.has(predecessorId));
   /** The present links that no entry stands for yet. */
@@ -30,7 +26,7 @@ export function applyPredecessorText(
 
   const isRepeated = repetitionTest(shown);
   const entries = parsePredecessorText(text, hpd).map((entry) => {
-    const id = predecessorOn(rowIds[entry.row - 1], entry.row, taskId);
+    const id = predecessorOn(rows[entry.row - 1], entry.row, taskId);
     if (isRepeated(id)) throw new Error(`Task ${entry.row} is listed twice.`);
     return { ...entry, id };
   });

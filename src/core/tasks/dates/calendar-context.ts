@@ -2,19 +2,16 @@ import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../../calendar/work-time';
 import type { Activity } from '../../schedule/activity';
 import { activityCalendar, projectHoursPerDay } from '../../schedule/lookups';
-import type { OutlineRow } from '../../schedule/outline';
 import type { Schedule } from '../../schedule/schedule';
 import { plannedFinish } from './planned-finish';
 
 /** A task as far as its calendar matters; null is the project's default one. */
 type OnCalendar = Pick<Activity, 'calendarId'>;
 
-/** What the rules of tasks need of a project beside the task: its day, its rows, and working time on each calendar. */
+/** What the rules of tasks need of a project beside the task: its day, and working time on each calendar. */
 export interface ScheduleCalendarContext {
   /** The hours that a day counts for, whatever the calendar of a task. */
   hpd: number;
-  /** The rows of the outline, by which typed predecessors are found; empty where none are typed. */
-  rowIds: readonly OutlineRow[];
   /** Where what has been done ends, and what is left of a task under way begins at the earliest. */
   statusDate: Time | null;
   /** When scheduling will have a task finished, as long as nothing puts it off. */
@@ -29,14 +26,10 @@ export interface ScheduleCalendarContext {
 }
 
 /** The context of a project as it is now. Its operations fail as working time does, as on a calendar without any. */
-export function scheduleCalendarContext(
-  schedule: Schedule,
-  rowIds: readonly OutlineRow[] = [],
-): ScheduleCalendarContext {
+export function scheduleCalendarContext(schedule: Schedule): ScheduleCalendarContext {
   const calendarOf = (task: OnCalendar) => activityCalendar(schedule, task);
   return {
     hpd: projectHoursPerDay(schedule),
-    rowIds,
     statusDate: schedule.dataDate,
     plannedFinish: (task) => plannedFinish(schedule, task),
     snap: (task, time) => nextWorkTime(calendarOf(task), time),

@@ -2,12 +2,11 @@ import { textOf } from '../../../basics/keyed-texts';
 import { dateInputWithTime } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
 import type { Activity, ActivityPatch, Constraint } from '../../schedule/activity';
-import { findActivity } from '../../schedule/lookups';
+import { findActivity, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { applyTaskCellEdit, applyTaskDate } from '../cells/cell-edits';
 import { applyTaskField } from '../cells/custom-field';
 import type { TaskEditKey } from '../cells/shown-texts';
-import { scheduleCalendarContext } from '../dates/calendar-context';
 import { parseDurationText } from '../texts/duration-text';
 import { durationTypeForTaskType } from '../work/task-type';
 import { withPredecessorRows } from './predecessor-rows';
@@ -29,19 +28,18 @@ export function applyTaskForm(schedule: Schedule, taskId: string, opened: TaskFo
 
 /** The fields that are cells of the sheet too, by the rules of these. */
 function withTypedFields(schedule: Schedule, taskId: string, opened: TaskForm, edited: TaskForm): Schedule {
-  const context = scheduleCalendarContext(schedule);
   let result = schedule;
   const type = (key: TaskEditKey, text: string) => {
-    result = applyTaskCellEdit(result, taskId, key, text, context);
+    result = applyTaskCellEdit(result, taskId, key, text);
   };
   if (edited.name !== opened.name) type('name', edited.name);
-  const duration = durationToType(opened, edited, context.hpd);
+  const duration = durationToType(opened, edited, projectHoursPerDay(schedule));
   if (duration !== opened.duration) type('duration', duration.replace(/\s*\?\s*$/, '') + (edited.estimated ? '?' : ''));
   // Before the dates: a new start is a constraint only for a task that is scheduled automatically.
   if (edited.mode !== opened.mode) type('mode', edited.mode);
   for (const key of ['start', 'finish'] as const) {
     const day = edited[key];
-    if (day !== null && day !== opened[key]) result = applyTaskDate(result, taskId, key, day, context);
+    if (day !== null && day !== opened[key]) result = applyTaskDate(result, taskId, key, day);
   }
   if (edited.percent !== opened.percent) type('pct', edited.percent);
   if (edited.priority !== opened.priority) type('priority', edited.priority);

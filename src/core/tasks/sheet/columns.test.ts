@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
-import { currentOutlineRows } from '../outline/outline-rows';
 import { columnByKey } from './columns';
 import { buildSheetContext } from './sheet-context';
 import { sheetOptions } from './sheet-options.fixture';
@@ -62,7 +61,7 @@ test.each([
   ['type', '', 'Fixed Units', 'Fixed Units'],
   ['udf:Zone', '', 'North', ''],
 ])('%s', (key, ...expected) => {
-  const context = buildSheetContext(project, currentOutlineRows(project), '$');
+  const context = buildSheetContext(project);
   const column = columnByKey(key)!;
   expect(buildSheetRows(context, sheetOptions).map((row) => column.text(row, context))).toEqual(expected);
 });

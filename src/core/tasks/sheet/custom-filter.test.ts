@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
-import { currentOutlineRows } from '../outline/outline-rows';
 import { cellValueForFilter, filterValueOf, matchesCustomFilter } from './custom-filter';
 import type { MspFilterRow, MspFilterTest } from './records';
 import { buildSheetContext } from './sheet-context';
@@ -36,7 +35,7 @@ const project = exampleProject(
 );
 
 function passing(rows: MspFilterRow[], schedule: Schedule = project): string {
-  const context = buildSheetContext(schedule, currentOutlineRows(schedule), '');
+  const context = buildSheetContext(schedule);
   const passes = matchesCustomFilter({ name: 'x', rows }, context);
   const shown = buildSheetRows(context, sheetOptions).filter(passes);
   return shown

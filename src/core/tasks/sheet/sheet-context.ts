@@ -1,19 +1,15 @@
 import { assignmentsOf, linksInto, linksOutOf } from '../../schedule/activity-records';
 import { byId, projectHoursPerDay } from '../../schedule/lookups';
-import type { OutlineRow } from '../../schedule/outline';
 import type { Schedule } from '../../schedule/schedule';
 import { outlineNumbers } from '../outline/outline-numbers';
-import { type RowRef, rowNumberMaps } from '../outline/outline-rows';
+import { currentOutlineRows, type RowRef, rowNumberMaps } from '../outline/outline-rows';
 import { resourceNameText } from '../texts/resource-names';
 import type { MspSheetContext } from './records';
 
-/** What the texts of cells need of a project; the currency is for one without a symbol of its own. */
-export function buildSheetContext(
-  schedule: Schedule,
-  outline: readonly OutlineRow[],
-  defaultCurrency: string,
-): MspSheetContext {
+/** What the texts of cells need of a project. */
+export function buildSheetContext(schedule: Schedule): MspSheetContext {
   const { calendars, projectSettings } = schedule;
+  const outline = currentOutlineRows(schedule);
   const rowNo = ({ kind, id }: RowRef) => rowNumberMaps(outline)[kind].get(id);
   return {
     s: schedule,
@@ -26,7 +22,7 @@ export function buildSheetContext(
     preds: (taskId) => linksInto(schedule, taskId),
     succs: (taskId) => linksOutOf(schedule, taskId),
     resNames: (taskId) => resourceNames(schedule, taskId),
-    cur: projectSettings?.currency ?? defaultCurrency,
+    cur: projectSettings?.currency ?? '',
     calName: (calendarId) => byId(calendars).get(calendarId)?.name,
   };
 }

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
-import { currentOutlineRows } from '../outline/outline-rows';
 import { columnByKey } from './columns';
 import type { MspRowOptions } from './records';
 import { buildSheetContext } from './sheet-context';
@@ -26,7 +25,7 @@ const project = exampleProject(
 );
 
 function rowsOf(schedule: Schedule, options: Partial<MspRowOptions> = {}) {
-  const context = buildSheetContext(schedule, currentOutlineRows(schedule), '');
+  const context = buildSheetContext(schedule);
   const rows = buildSheetRows(context, { ...sheetOptions, ...options });
   const text = (key: string) => rows.map((row) => columnByKey(key)!.text(row, context));
   const names = rows.map(({ depth, name, a, collapsed }) => `${depth} ${a?.name ?? name}${collapsed ? ' +' : ''}`);

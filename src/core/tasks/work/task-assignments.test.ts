@@ -84,7 +84,7 @@ it.each<[string, Partial<Activity>, Assignment[], string, string]>([
   ['one named as the code of another', {}, [mason, work('mas', 40)], 'Mason,Mas', '40: mason 40 at 1, mas 40 at 1'],
   ['nothing', {}, [mason], '', '40: '],
 ])('gives a task %s', (_, task, assignments, text, expected) => {
-  expect(told(applyResourceNames(project(task, assignments), 'id-A', text, 8))).toBe(expected);
+  expect(told(applyResourceNames(project(task, assignments), 'id-A', text))).toBe(expected);
 });
 
 it('makes a worker of a name that is not known yet', () => {
@@ -92,7 +92,6 @@ it('makes a worker of a name that is not known yet', () => {
     project({}),
     'id-A',
     'Scaffolder of the north face, mason; scaffolder of the North face',
-    8,
   );
   expect(named.resources).toHaveLength(resources.length + 1);
   expect(named.resources.at(-1)).toMatchObject({ name: 'Scaffolder of the north face', code: 'Scaffolder of the no' });
@@ -103,10 +102,10 @@ it('leaves alone what is listed as it was, and what the list does not show', () 
   const role = exampleAssignment('A', '', { id: 'role', roleId: 'welder', budgetCost: 900 });
   const twice = [work('mason', 40, { id: 'first' }), role, work('mason', 8, { id: 'second', units: 0.2 })];
   const before = project({}, twice);
-  expect(applyResourceNames(before, 'id-A', 'Mason,Mason[20%]', 8)).toBe(before);
-  const more = applyResourceNames(before, 'id-A', 'Mason,Mason[20%],Crane', 8);
+  expect(applyResourceNames(before, 'id-A', 'Mason,Mason[20%]')).toBe(before);
+  const more = applyResourceNames(before, 'id-A', 'Mason,Mason[20%],Crane');
   expect(more.assignments.slice(0, 3)).toEqual(twice);
-  expect(applyResourceNames(before, 'id-A', '', 8).assignments).toEqual([role]);
+  expect(applyResourceNames(before, 'id-A', '').assignments).toEqual([role]);
 });
 
 it('prices work at the start of the task, and keeps what has no price', () => {
@@ -120,7 +119,7 @@ it('prices work at the start of the task, and keeps what has no price', () => {
     { resourceId: 'sand', units: 1 },
     { resourceId: 'mason', units: 1 },
   ];
-  expect(setTaskAssignments(before, 'id-A', listed, 8).assignments).toMatchObject([
+  expect(setTaskAssignments(before, 'id-A', listed).assignments).toMatchObject([
     { budgetQty: 20, budgetCost: 50_000, remainingCost: 50_000 },
     own,
     { budgetQty: 40, budgetCost: 800, remainingCost: 800 },

@@ -6,7 +6,7 @@ import { sameItems, withList } from '../../../basics/unchanged';
 import { plannedAssignment } from '../../cost/assignment-costs';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { assignmentsOf } from '../../schedule/activity-records';
-import { byId, findActivity } from '../../schedule/lookups';
+import { byId, findActivity, projectHoursPerDay } from '../../schedule/lookups';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { parseResourceNames, unitsPercent } from '../texts/resource-names';
@@ -22,7 +22,7 @@ export interface ResourceUnits {
 }
 
 /** Makes a typed list all the resources of a task. Names that are not known yet become new resources. */
-export function applyResourceNames(schedule: Schedule, taskId: string, text: string, hpd: number): Schedule {
+export function applyResourceNames(schedule: Schedule, taskId: string, text: string): Schedule {
   if (!findActivity(schedule.activities, taskId)) return schedule;
   const known = byId(schedule.resources);
   const resources = [...schedule.resources];
@@ -38,7 +38,7 @@ export function applyResourceNames(schedule: Schedule, taskId: string, text: str
     }
     return { resourceId: resource.id, units };
   });
-  return setTaskAssignments(withList(schedule, 'resources', resources), taskId, listed, hpd);
+  return setTaskAssignments(withList(schedule, 'resources', resources), taskId, listed);
 }
 
 /** The resource that somebody means: some have the initials of others for a name. */
@@ -55,17 +55,12 @@ function newWorker(name: string): Resource {
  * The same for a list of resources. Work, units and duration follow by the type of the task. Assignments that are listed
  * as they were stay, and so do those without a resource, as of roles that wait for one.
  */
-export function setTaskAssignments(
-  schedule: Schedule,
-  taskId: string,
-  listed: readonly ResourceUnits[],
-  hpd: number,
-): Schedule {
+export function setTaskAssignments(schedule: Schedule, taskId: string, listed: readonly ResourceUnits[]): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
   const known = byId(schedule.resources);
   const before = assignmentsOf(schedule, taskId).filter(({ resourceId }) => known.has(resourceId));
-  const hours = isMilestone(task) ? 0 : (task.originalDurationHours ?? hpd);
+  const hours = isMilestone(task) ? 0 : (task.originalDurationHours ?? projectHoursPerDay(schedule));
   const assigned = entriesOf(before, listed).flatMap(({ own, resourceId, units }) => {
     if (own) return withUnits(schedule, task, own, units, hours);
     const resource = known.get(resourceId);
