@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { exampleProject } from '../core/schedule/example-project.fixture';
+import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { leftOutOfMspXml, leftOutOfXer } from './left-out';
 import { exampleXer } from './xer/example-file.fixture';
 import { readXerText } from './xer/read-schedule';
@@ -26,4 +26,22 @@ test('an export tells what its file has no place for', () => {
   expect(leftOutOfMspXml(more)).toEqual(
     expect.arrayContaining(['2 risks', '1 unstaffed role', '1 expense', '1 budget change', '2 cost accounts']),
   );
+});
+
+test('an export tells which tasks will be scheduled otherwise elsewhere', () => {
+  const schedule = exampleProject(
+    {
+      A: { taskMode: 'manual', splits: [{ at: 8, gap: 8 }], priority: 600 },
+      B: { inactive: true, deadline: at('2026-03-20 17:00'), splits: [] },
+    },
+    ['A SS B', 'A FF B'],
+  );
+  expect(leftOutOfXer(schedule)).toEqual([
+    '1 manually scheduled task',
+    '1 inactive task',
+    '1 split task',
+    '1 deadline',
+    '1 task priority',
+  ]);
+  expect(leftOutOfMspXml(schedule)).toEqual(['1 split task', '1 second link between the same tasks']);
 });

@@ -1,4 +1,5 @@
 import { counted } from '../basics/texts';
+import type { Activity } from '../core/schedule/activity';
 import { byId } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
 import { expensesOfActivities } from './xer/write-costs';
@@ -10,17 +11,25 @@ export function leftOutOfXer(schedule: Schedule): string[] {
   const { registers, funding = [] } = schedule;
   const expenses = (registers?.expenses ?? []).length - expensesOfActivities(schedule).length;
   const ofElements = funding.filter(({ wbsId }) => wbsId).length;
+  const tasks = (test: (activity: Activity) => unknown) => schedule.activities.filter(test).length;
   return countedKinds([
     ...onlyHere(schedule),
     [expenses, 'expense of no activity', 'expenses of no activity'],
     [ofElements, 'funding of a WBS element', 'fundings of WBS elements'],
+    [tasks(({ taskMode }) => taskMode === 'manual'), 'manually scheduled task'],
+    [tasks(({ inactive }) => inactive), 'inactive task'],
+    [tasks(isSplit), 'split task'],
+    [tasks(({ deadline }) => deadline != null), 'deadline'],
+    [tasks(({ priority = 500 }) => priority !== 500), 'task priority', 'task priorities'],
   ]);
 }
 
 /** The same of a file for Microsoft Project, which knows work, resources and their costs, but no cost control. */
 export function leftOutOfMspXml(schedule: Schedule): string[] {
-  const { assignments, resources, registers, obs = [], costAccounts = [], wbs, originalBudget } = schedule;
+  const { activities, relationships, assignments, resources, registers, wbs, originalBudget } = schedule;
+  const { obs = [], costAccounts = [] } = schedule;
   const { budgetChanges = [], funding = [], spendingPlan = [], codeTypes = [], udfDefs = [] } = schedule;
+  const linkedPairs = new Set(relationships.map((link) => `${link.predecessorId} ${link.successorId}`));
   const budgets = [originalBudget, ...wbs.map((element) => element.originalBudget)].filter(Boolean);
   return countedKinds([
     ...onlyHere(schedule),
@@ -34,7 +43,17 @@ export function leftOutOfMspXml(schedule: Schedule): string[] {
     [costAccounts.length, 'cost account'],
     [codeTypes.length, 'activity code'],
     [udfDefs.length, 'user field'],
+    [activities.filter(isSplit).length, 'split task'],
+    [
+      relationships.length - linkedPairs.size,
+      'second link between the same tasks',
+      'second links between the same tasks',
+    ],
   ]);
+}
+
+function isSplit({ splits = [] }: Activity): boolean {
+  return splits.length > 0;
 }
 
 /** What no other program takes. */

@@ -50,7 +50,6 @@ function BaselineBar({ task: { baselineStart, baselineFinish }, look }: BarsProp
 
 function Milestone({ task, look, drag }: BarsProps) {
   const isCritical = look.format.criticalTasks && isOpenCritical(task);
-  const day = new Date(task.start);
   const { left: middle } = dragged(stretchOf(look.scale, task.start, task.start), drag, look);
   return (
     <>
@@ -61,7 +60,7 @@ function Milestone({ task, look, drag }: BarsProps) {
         data-drag={dragKind(task, 'move')}
       />
       <div className="msp-bar-text" style={{ left: middle + 9 }}>
-        {`${twoDigits(day.getUTCDate())}/${twoDigits(day.getUTCMonth() + 1)}`}
+        {barText(task, look)}
       </div>
     </>
   );
@@ -165,14 +164,21 @@ function taskTitle({ name, start, finish, originalDurationHours }: DatedActivity
   return `${name}\n${dates}\nDuration: ${days} days`;
 }
 
-/** What stands at the right of a bar. */
+/** What stands at the right of a bar or a milestone. */
 export function barText(
-  { id, name, percentComplete }: Activity,
+  task: Activity,
   { format, context, isTracking }: Pick<ChartLook, 'format' | 'context' | 'isTracking'>,
 ): string {
+  const { id, name, start, percentComplete } = task;
+  if (isMilestone(task)) return start === null ? '' : dayAndMonth(start);
   if (isTracking) return percentComplete > 0 ? `${Math.round(percentComplete)}%` : '';
   if (format.barText === 'none') return '';
   return format.barText === 'name' ? name : context.resNames(id);
+}
+
+function dayAndMonth(time: Time): string {
+  const day = new Date(time);
+  return `${twoDigits(day.getUTCDate())}/${twoDigits(day.getUTCMonth() + 1)}`;
 }
 
 function twoDigits(value: number): string {

@@ -68,7 +68,7 @@ function paperSides({ size, orientation }: PageSetup): [width: number, height: n
 export function pageText(text: string, { projectCode, projectName, dataDate }: Schedule, page: number): string {
   // Handed over as functions, because a "$" in the name of a project means something to `replace`.
   return text
-    .replace('{project}', () => [projectCode, projectName].filter(Boolean).join(' – '))
+    .replace('{project}', () => [...new Set([projectCode, projectName])].filter(Boolean).join(' – '))
     .replace('{datadate}', () => formatShortDate(dataDate))
     .replace('{page}', () => `${page}`);
 }
