@@ -178,6 +178,18 @@ test('what is typed after a row was added names that row, also where a search wo
   await expect(taskCell(page, 'External Walls Ground Floor', 'Duration')).toHaveText('3 days');
 });
 
+test('commands never mean what a search hides, which leads to the task that it finds', async ({ page }) => {
+  await openBuildingInMsp(page);
+  await taskCell(page, 'Excavation', 'Task Name').click();
+  await press(page, 'Control+f');
+  await page.keyboard.type('Roof');
+  await expect(selected(page)).toHaveText(['Roof Slab']);
+  await press(page, 'Enter', 'Delete');
+  await expect(taskRow(page, 'Roof Slab')).toHaveCount(0);
+  await page.locator('.msp-find').fill('');
+  await expect(taskRow(page, 'Excavation')).toBeVisible();
+});
+
 test('all tasks are printed on pages of whole rows, with the heads of the columns on each', async ({ page }) => {
   await page.addInitScript(() => {
     // Like a browser that comes back from `print` while its dialog is still open.

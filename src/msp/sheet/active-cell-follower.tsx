@@ -1,12 +1,14 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { findActivity } from '../../core/schedule/lookups';
+import { recordOfRow } from '../../core/tasks/sheet/columns';
 import type { MspSheetRow } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
-import { activate } from './active-cell';
+import { sheetContext } from '../../state/task-sheet';
+import { activate, moveToRow } from './active-cell';
 import { placeAt, positionOf, positionOfRecord, rowAt } from './sheet-places';
 import { activeCellId } from './sheet-row';
-import { isSelected, isSheetSelecting } from './sheet-selection';
+import { isSelected, isSheetSelecting, selectRows } from './sheet-selection';
 import { sheetStore } from './sheet-store';
 import type { SheetViewport } from './sheet-viewport';
 
@@ -24,24 +26,41 @@ interface ActiveCellFollowerProps {
 export function ActiveCellFollower({ root, sheet, viewport, rows }: ActiveCellFollowerProps) {
   useLayoutEffect(followSelection, []);
   useLayoutEffect(keepActiveTask, []);
-  useWayBackToSelection(rows);
+  useShownSelection(rows);
   const active = sheetStore.useValue((state) => state.active);
-  const last = useRef({ active, position: 0 });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the rows decide where the cell lies
+  const last = useRef<{ active: typeof active; position: number; row?: MspSheetRow | undefined }>({
+    active,
+    position: 0,
+  });
   useLayoutEffect(() => {
     if (!active) return sheet.current!.removeAttribute('aria-activedescendant');
     const before = last.current;
     const position = positionOf(active.place);
     if (position === undefined) {
-      return sheetStore.setState({ active: { ...active, place: placeAt(before.position) }, editing: null });
+      const next = placeAt(positionAbove(rows, before.row) ?? before.position);
+      return sheetStore.setState({ active: { ...active, place: next }, editing: null });
     }
-    last.current = { active, position };
+    last.current = { active, position, row: rows[position] };
     sheet.current!.setAttribute('aria-activedescendant', activeCellId(position, active.column));
     const hasMoved = active !== before.active || position !== before.position;
     // A cell that is being pressed must stay under the pointer, for the second click.
     if (hasMoved && !root.current?.matches(':active')) viewport.showActiveCell();
   }, [active, rows, root, sheet, viewport]);
   return null;
+}
+
+/** Where the row above a hidden one is, such as the closed summary task over it; none for what is no longer there. */
+function positionAbove(rows: readonly MspSheetRow[], hidden: MspSheetRow | undefined): number | undefined {
+  const numberOf = (row: MspSheetRow) => {
+    const record = recordOfRow(row);
+    return record ? sheetContext()!.rowNo(record) : undefined;
+  };
+  const number = hidden && numberOf(hidden);
+  if (number === undefined) return undefined;
+  return Math.max(
+    0,
+    rows.findLastIndex((row) => (numberOf(row) ?? Infinity) < number),
+  );
 }
 
 /** Has the active cell go with a selection that was made elsewhere, such as that of a task which has just been added. */
@@ -68,21 +87,32 @@ function followSelection(): () => void {
 }
 
 /**
- * Has the active cell go back to what is selected when that is shown again, such as after a search: keys and commands would
- * mean different rows.
+ * Leads to the first task that a search finds, unless a selected one is among them. What else becomes hidden does not stay
+ * selected: commands must not mean what nobody sees.
  */
-function useWayBackToSelection(rows: readonly MspSheetRow[]): void {
-  const task = projectStore.useValue((state) => state.selectedActivity);
-  const summary = mspUiStore.useValue(({ selWbs }) => selWbs.values().next().value);
-  const hidden = useRef<string>(undefined);
+function useShownSelection(rows: readonly MspSheetRow[]): void {
+  const { schedule, ganttFilter } = projectStore.getState();
+  const text = ganttFilter.text.trim();
+  const before = useRef({ schedule: null as typeof schedule, text });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the rows decide what is shown
   useLayoutEffect(() => {
-    const id = task ?? summary;
-    const position = id === undefined ? undefined : positionOfRecord(task === null ? 'wbs' : 'task', id);
-    const isBack = position !== undefined && hidden.current === id;
-    hidden.current = position === undefined ? id : undefined;
-    if (isBack && !sheetStore.getState().editing) activate(position);
-  }, [rows, task, summary]);
+    const isOtherSearch = text !== '' && text !== before.current.text;
+    // Neither an edit nor the way from another layout takes anything out of the selection.
+    const isEdited = schedule !== before.current.schedule;
+    before.current = { schedule, text };
+    if (isEdited) return;
+    const shown = rows.filter(isSelected);
+    const found = rows.findIndex(({ kind }) => kind === 'task');
+    if (isOtherSearch && found >= 0 && !shown.some(({ kind }) => kind === 'task')) return moveToRow(found);
+    const { selectedActivity, selectedActivities } = projectStore.getState();
+    const count = selectedActivities.size + mspUiStore.getState().selWbs.size;
+    // A task may stand in several groups.
+    if (new Set(shown.map(({ kind, id }) => kind + id)).size === count) return;
+    selectRows(
+      shown,
+      shown.find(({ id }) => id === selectedActivity),
+    );
+  }, [rows]);
 }
 
 /**

@@ -41,9 +41,16 @@ export const sheetStore = createStore<SheetState>(() => ({
   isAddingColumn: false,
 }));
 
-/** Columns as wide as they were dragged. */
-export function drawnColumns(columns: readonly MspColumn[], widths = sheetStore.getState().widths): MspColumn[] {
-  return columns.map((column) => ({ ...column, width: widths.get(column.key) ?? column.width }));
+/** Columns as wide as they were dragged. That of the task IDs has room for so many digits. */
+export function drawnColumns(
+  columns: readonly MspColumn[],
+  widths = sheetStore.getState().widths,
+  digits = 0,
+): MspColumn[] {
+  return columns.map((column) => {
+    const usual = column.key === 'id' ? Math.max(column.width, 10 + 9 * digits) : column.width;
+    return { ...column, width: widths.get(column.key) ?? usual };
+  });
 }
 
 /** Opens the list of columns that can be added to the current table. */

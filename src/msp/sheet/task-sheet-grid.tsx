@@ -1,4 +1,5 @@
 import { type CSSProperties, type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
+import { currentOutlineRows } from '../../core/tasks/outline/outline-rows';
 import type { MspSheetContext } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -39,7 +40,7 @@ const leastSheetWidth = 160;
 
 function ProjectSheet({ chart = true, tracking = false, context }: TaskSheetGridProps & { context: MspSheetContext }) {
   const rows = useSheetRows();
-  const columns = useDrawnColumns();
+  const columns = useDrawnColumns(context);
   const sheetWidth = mspUiStore.useValue((state) => state.sheetWidth);
   const fontSize = mspUiStore.useValue(({ format }) => format.fontSize);
 
@@ -116,8 +117,9 @@ function useBlankRows(pane: RefObject<HTMLElement | null>, rowCount: number): nu
 /** What stays in view above a task that is scrolled to, in pixels. */
 const roomAbove = 60;
 
-function useDrawnColumns() {
+function useDrawnColumns({ s: schedule }: MspSheetContext) {
   const columns = useSheetColumns();
   const widths = sheetStore.useValue((state) => state.widths);
-  return useMemo(() => drawnColumns(columns, widths), [columns, widths]);
+  const digits = String(currentOutlineRows(schedule).length).length;
+  return useMemo(() => drawnColumns(columns, widths, digits), [columns, widths, digits]);
 }
