@@ -8,13 +8,18 @@ export const dayMs = 86_400_000;
 export const monthNames = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 export const weekdayNames = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 
+/** A number as days, months and minutes are written: "05". */
+export function twoDigits(value: number): string {
+  return String(value).padStart(2, '0');
+}
+
 export function monthAbbrev(date: Date): string {
   return monthNames[date.getUTCMonth()];
 }
 
 /** The last two digits of the year. */
 export function shortYear(date: Date): string {
-  return String(date.getUTCFullYear() % 100).padStart(2, '0');
+  return twoDigits(date.getUTCFullYear() % 100);
 }
 
 /** The start of the day that holds a time. */
@@ -37,13 +42,13 @@ export function monthStart(time: Time): Time {
 export function formatShortDate(time: Time | null | undefined): string {
   if (time == null) return '';
   const date = new Date(time);
-  return `${String(date.getUTCDate()).padStart(2, '0')}-${monthAbbrev(date)}-${shortYear(date)}`;
+  return `${twoDigits(date.getUTCDate())}-${monthAbbrev(date)}-${shortYear(date)}`;
 }
 
 /** "Mon, 05 Feb 2024". */
 export function formatWeekdayDate(time: Time): string {
   const date = new Date(time);
-  const day = String(date.getUTCDate()).padStart(2, '0');
+  const day = twoDigits(date.getUTCDate());
   return `${weekdayNames[date.getUTCDay()]}, ${day} ${monthAbbrev(date)} ${date.getUTCFullYear()}`;
 }
 
@@ -55,8 +60,7 @@ export function formatDayShift(days: number): string {
 /** An hour of the day as "07:30"; midnight is "00:00" at either end. */
 export function formatClockTime(hour: number): string {
   const minutes = Math.round(hour * 60);
-  const pad = (value: number) => String(value).padStart(2, '0');
-  return `${pad(Math.floor(minutes / 60) % 24)}:${pad(minutes % 60)}`;
+  return `${twoDigits(Math.floor(minutes / 60) % 24)}:${twoDigits(minutes % 60)}`;
 }
 
 /** A time as the value of a date-and-time input, to the minute. */

@@ -1,4 +1,4 @@
-import { monthNames, type Time } from '../basics/time';
+import { monthNames, type Time, twoDigits } from '../basics/time';
 
 export const sectionAxisLabels = { x: 'X', y: 'Height', z: 'Z' } as const;
 
@@ -22,5 +22,5 @@ export const livePanelCanvas: { canvas: HTMLCanvasElement | null } = { canvas: n
 /** "05 Mar 2026" */
 export function formatPanelDate(time: Time): string {
   const date = new Date(time);
-  return `${String(date.getUTCDate()).padStart(2, '0')} ${monthNames[date.getUTCMonth()]} ${date.getUTCFullYear()}`;
+  return `${twoDigits(date.getUTCDate())} ${monthNames[date.getUTCMonth()]} ${date.getUTCFullYear()}`;
 }

@@ -1,3 +1,4 @@
+import { twoDigits } from '../../basics/time';
 import type { Span } from './calendar';
 
 /** Sunday first, as in the week of a calendar. */
@@ -27,6 +28,5 @@ export function formatWorkingSpans(spans: readonly Span[]): string {
 /** "08:20" for 8.3333; the end of the day is "24:00". */
 export function formatHourOfDay(hour: number): string {
   const minutes = Math.round(hour * 60);
-  const pad = (value: number) => String(value).padStart(2, '0');
-  return `${pad(Math.floor(minutes / 60))}:${pad(minutes % 60)}`;
+  return `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`;
 }

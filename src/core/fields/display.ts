@@ -1,5 +1,5 @@
 import { roundTo } from '../../basics/numbers';
-import { formatShortDate, monthAbbrev, type Time } from '../../basics/time';
+import { formatShortDate, monthAbbrev, type Time, twoDigits } from '../../basics/time';
 
 /** How activity fields are shown. */
 export interface DisplayPrefs {
@@ -51,8 +51,8 @@ export function formatDate(time: Time | null | undefined): string {
 
 function formatDay(time: Time): string {
   const date = new Date(time);
-  const day = String(date.getUTCDate()).padStart(2, '0');
-  const month = String(date.getUTCMonth() + 1).padStart(2, '0');
+  const day = twoDigits(date.getUTCDate());
+  const month = twoDigits(date.getUTCMonth() + 1);
   const year = date.getUTCFullYear();
   switch (displaySettings.dateFormat) {
     case 'dd-Mmm-yyyy':

@@ -1,9 +1,27 @@
 import { remembered } from '../../basics/remembered';
-import { dayMs, monthAbbrev, shortYear, type Time, utcDayStart, wallClockNow, weekdayNames } from '../../basics/time';
+import {
+  dayMs,
+  monthAbbrev,
+  shortYear,
+  type Time,
+  twoDigits,
+  utcDayStart,
+  wallClockNow,
+  weekdayNames,
+} from '../../basics/time';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
-import { dayTier, monthsWithYear, monthTier, quarters, type Tiers, weekTier, years } from '../../panes/gantt/tiers';
+import {
+  dayTier,
+  monthsWithYear,
+  monthTier,
+  quarters,
+  type Tiers,
+  weeks,
+  weekTier,
+  years,
+} from '../../panes/gantt/tiers';
 import type { Stretch, Timescale } from '../../panes/gantt/timescale';
 
 /** The times at both edges of the chart. */
@@ -33,10 +51,7 @@ const extremesOf = remembered((activities: readonly Activity[]) => {
   return { earliest: earliest === Infinity ? null : earliest, latest: latest === -Infinity ? null : latest };
 });
 
-const dayOfMonth = (date: Date) => String(date.getUTCDate()).padStart(2, '0');
-
-const weeksWithDate = weekTier((date) => `${dayOfMonth(date)} ${monthAbbrev(date)} '${shortYear(date)}`);
-const weeks = weekTier(dayOfMonth);
+const weeksWithDate = weekTier((date) => `${twoDigits(date.getUTCDate())} ${monthAbbrev(date)} '${shortYear(date)}`);
 const days = dayTier((date) => weekdayNames[date.getUTCDay()][0]);
 const months = monthTier(1, monthAbbrev);
 const quartersWithYear = monthTier(3, (date) => `Qtr ${date.getUTCMonth() / 3 + 1}, ${date.getUTCFullYear()}`);

@@ -3,7 +3,7 @@ import { minuteMs, type Time } from '../../basics/time';
 import { type Activity, isMilestone, isOpenCritical } from '../../core/schedule/activity';
 import type { DatedActivity } from '../../core/schedule/bar-dates';
 import { deadlineMissed } from '../../core/tasks/sheet/indicators';
-import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
+import { formatDayAndMonth, formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
 import { type BarDrag, type BarDragKind, draggedStretch } from '../../panes/gantt/bar-drag';
 import { offsetOf, type Stretch, stretchOf } from '../../panes/gantt/timescale';
 import { classNames } from '../../ui/class-names';
@@ -170,17 +170,8 @@ export function barText(
   { format, context, isTracking }: Pick<ChartLook, 'format' | 'context' | 'isTracking'>,
 ): string {
   const { id, name, start, percentComplete } = task;
-  if (isMilestone(task)) return start === null ? '' : dayAndMonth(start);
+  if (isMilestone(task)) return start === null ? '' : formatDayAndMonth(start);
   if (isTracking) return percentComplete > 0 ? `${Math.round(percentComplete)}%` : '';
   if (format.barText === 'none') return '';
   return format.barText === 'name' ? name : context.resNames(id);
-}
-
-function dayAndMonth(time: Time): string {
-  const day = new Date(time);
-  return `${twoDigits(day.getUTCDate())}/${twoDigits(day.getUTCMonth() + 1)}`;
-}
-
-function twoDigits(value: number): string {
-  return String(value).padStart(2, '0');
 }

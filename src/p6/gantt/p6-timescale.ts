@@ -7,7 +7,7 @@ import {
   monthTier,
   quarters,
   type Tiers,
-  weekTier,
+  weeks,
   years,
 } from '../../panes/gantt/tiers';
 import { type Timescale, timescaleOver } from '../../panes/gantt/timescale';
@@ -37,7 +37,7 @@ export function p6Timescale(setting: TimescaleSetting, pxPerDay: number): Tiers 
     case 'day':
       return { top: monthsWithYear, bottom: dayTier((date) => (pxPerDay >= 18 ? String(date.getUTCDate()) : '')) };
     case 'week':
-      return { top: monthsWithYear, bottom: weekTier((date) => String(date.getUTCDate()).padStart(2, '0')) };
+      return { top: monthsWithYear, bottom: weeks };
     case 'month':
       return { top: years, bottom: monthTier(1, (date) => monthAbbrev(date).slice(0, pxPerDay < 1 ? 1 : 3)) };
     case 'quarter':

@@ -1,4 +1,4 @@
-import { dayMs, monthAbbrev, monthStartPlus, type Time } from '../../basics/time';
+import { dayMs, monthAbbrev, monthStartPlus, type Time, twoDigits } from '../../basics/time';
 import { offsetOf, type Stretch, type Timescale, timeAt } from './timescale';
 
 /** The periods that one row of a chart's head is divided into. They are numbered, so any of them is found at once. */
@@ -40,6 +40,8 @@ export function monthTier(months: number, label: Tier['label']): Tier {
     label,
   };
 }
+
+export const weeks = weekTier((date) => twoDigits(date.getUTCDate()));
 
 const fullYear = (date: Date) => String(date.getUTCFullYear()).padStart(4, '0');
 

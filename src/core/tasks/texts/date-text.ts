@@ -1,4 +1,4 @@
-import { shortYear, type Time, weekdayNames } from '../../../basics/time';
+import { shortYear, type Time, twoDigits, weekdayNames } from '../../../basics/time';
 import { fullYear, monthNumber } from '../../schedule/typed-text';
 
 /**
@@ -23,9 +23,13 @@ export function parseTaskDateText(text: string): Time | null {
 export function formatWeekdayDateOrNA(time: Time | null | undefined): string {
   if (time == null) return 'NA';
   const date = new Date(time);
-  const twoDigits = (value: number) => String(value).padStart(2, '0');
-  const day = `${twoDigits(date.getUTCDate())}/${twoDigits(date.getUTCMonth() + 1)}/${shortYear(date)}`;
-  return `${weekdayNames[date.getUTCDay()]} ${day}`;
+  return `${weekdayNames[date.getUTCDay()]} ${formatDayAndMonth(time)}/${shortYear(date)}`;
+}
+
+/** "06/05" for the 6th of May. */
+export function formatDayAndMonth(time: Time): string {
+  const date = new Date(time);
+  return `${twoDigits(date.getUTCDate())}/${twoDigits(date.getUTCMonth() + 1)}`;
 }
 
 const weekday = /^[a-z]{3,9}\.?\s+/i;
