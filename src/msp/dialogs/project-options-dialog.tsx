@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { commitSchedule } from '../../commands/commit-schedule';
+import { taskModeNames } from '../../core/tasks/cells/shown-texts';
 import { applyProjectOptions, type ProjectOptionsForm, projectOptionsOf } from '../../core/tasks/project-options';
 import { closeMspDialog, mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
+import { labelChoices } from '../../ui/controls/choice-lists';
 import { CheckBox, FieldGroup, RadioGroup, Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 import { FormRow } from './form-row';
@@ -44,7 +46,7 @@ export function MspProjectOptionsDialog() {
           <FormRow label="New tasks created:" wide>
             <Select
               value={form.newTaskMode}
-              options={taskModes}
+              options={labelChoices(taskModeNames)}
               disabled={!schedule}
               onChange={(newTaskMode) => change({ newTaskMode })}
             />
@@ -106,11 +108,6 @@ export function MspProjectOptionsDialog() {
     </MspDialogFrame>
   );
 }
-
-const taskModes = [
-  ['manual', 'Manually Scheduled'],
-  ['auto', 'Auto Scheduled'],
-] as const;
 
 const calculationChoices = [
   ['on', 'On'],

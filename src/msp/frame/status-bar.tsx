@@ -1,17 +1,20 @@
 import { Minus, Plus } from 'lucide-react';
 import type { MouseEvent } from 'react';
+import { withFields } from '../../basics/unchanged';
 import { hasProject } from '../../commands/command';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { openReports } from '../../commands/reports';
+import { taskModeNames } from '../../core/tasks/cells/shown-texts';
 import { CommandIcon } from '../../panes/command-icon';
 import { StatusMessage } from '../../panes/status-message';
 import { useAsItStands } from '../../panes/use-command-state';
 import { zoomSteps } from '../../state/msp-settings';
 import { mspUiStore, zoomIn, zoomOut } from '../../state/msp-ui-store';
-import { projectStore } from '../../state/project-store';
+import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { contextMenuStore } from '../../ui/menus/context-menu';
+import type { MenuItem } from '../../ui/menus/menu-list';
 import { focusSheet } from './focus-sheet';
 import { showView } from './view-commands';
 
@@ -40,32 +43,38 @@ export function StatusBar() {
 /** Whether new tasks are scheduled by the application or by hand. */
 function NewTaskMode() {
   const isOpen = projectStore.useValue(hasProject);
-  const isManual = projectStore.useValue(({ schedule }) => schedule?.newTaskMode === 'manual');
+  const mode = projectStore.useValue(newTaskMode);
   return (
     <button type="button" className="msp-mode" aria-haspopup="menu" disabled={!isOpen} onClick={showNewTaskModeMenu}>
-      New Tasks : {isManual ? 'Manually' : 'Auto'} Scheduled
+      New Tasks : {taskModeNames[mode]}
     </button>
   );
 }
 
 function showNewTaskModeMenu({ currentTarget, detail }: MouseEvent): void {
   const { left, top } = currentTarget.getBoundingClientRect();
-  const isManual = projectStore.getState().schedule?.newTaskMode === 'manual';
-  const choose = (newTaskMode: 'auto' | 'manual', label: string) => () =>
-    void commitSchedule((schedule) => ({ ...schedule, newTaskMode }), label);
-  const modes = [
-    {
-      label: 'Auto Scheduled – Task dates are calculated by Project',
-      checked: !isManual,
-      onClick: choose('auto', 'New tasks: auto scheduled'),
-    },
-    {
-      label: 'Manually Scheduled – Task dates are not automatically updated',
-      checked: isManual,
-      onClick: choose('manual', 'New tasks: manually scheduled'),
-    },
+  const current = newTaskMode(projectStore.getState());
+  const entry = (mode: keyof typeof taskModeNames, meaning: string): MenuItem => {
+    const name = taskModeNames[mode];
+    return {
+      label: `${name} – ${meaning}`,
+      checked: mode === current,
+      onClick: () =>
+        void commitSchedule(
+          (schedule) => withFields(schedule, { newTaskMode: mode }),
+          `New tasks: ${name.toLowerCase()}`,
+        ),
+    };
+  };
+  const entries = [
+    entry('auto', 'Task dates are calculated by Project'),
+    entry('manual', 'Task dates are not automatically updated'),
   ];
-  contextMenuStore.getState().show(left, top - 60, modes, detail === 0);
+  contextMenuStore.getState().show(left, top - 60, entries, detail === 0);
+}
+
+function newTaskMode({ schedule }: ProjectStoreState): keyof typeof taskModeNames {
+  return schedule?.newTaskMode ?? 'auto';
 }
 
 /** What makes the sheet show less, or other dates, than somebody might expect. */

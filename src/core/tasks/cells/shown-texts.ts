@@ -23,6 +23,9 @@ export type TaskEditKey =
 /** The cells that show a field of the task itself. */
 export type TaskFieldKey = Exclude<TaskEditKey, 'pred' | 'res'>;
 
+/** What a task is said to be, by who decides its dates. */
+export const taskModeNames = { manual: 'Manually Scheduled', auto: 'Auto Scheduled' } as const;
+
 /** What stands in a cell of a task, given the hours of a day. Typed back, it changes nothing. */
 export const shownTexts: Record<TaskFieldKey, (task: Activity, hpd: number) => string> = {
   name: ({ name }) => name,
@@ -30,7 +33,7 @@ export const shownTexts: Record<TaskFieldKey, (task: Activity, hpd: number) => s
   start: ({ start }) => formatWeekdayDateOrNA(start),
   finish: ({ finish }) => formatWeekdayDateOrNA(finish),
   pct: ({ percentComplete }) => `${Math.round(percentComplete)}%`,
-  mode: ({ taskMode }) => (taskMode === 'manual' ? 'Manually Scheduled' : 'Auto Scheduled'),
+  mode: ({ taskMode = 'auto' }) => taskModeNames[taskMode],
   actualStart: ({ actualStart }) => formatWeekdayDateOrNA(actualStart),
   actualFinish: ({ actualFinish }) => formatWeekdayDateOrNA(actualFinish),
   remDuration: (task, hpd) => formatDurationText(hoursLeft(task), hpd),

@@ -4,7 +4,7 @@ import { columnContext } from '../../fields/column-context';
 import { columnsById } from '../../fields/columns';
 import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
-import { shownTexts, type TaskFieldKey } from '../cells/shown-texts';
+import { shownTexts, type TaskFieldKey, taskModeNames } from '../cells/shown-texts';
 import { hoursDone } from '../dates/task-hours';
 import type { RowRef } from '../outline/outline-rows';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
@@ -50,7 +50,7 @@ export const mspColumns: readonly MspColumn[] = [
   column('id', 'ID', 38, (row, { rowNo }) => numberOf(row, rowNo, '0'), right),
   // The sheet draws signs in place of the texts of these two.
   column('ind', 'ⓘ', 26, () => '', centred),
-  column('mode', 'Task Mode', 34, ...typed('mode', () => 'Auto Scheduled', centred)),
+  column('mode', 'Task Mode', 34, ...typed('mode', () => taskModeNames.auto, centred)),
   column('name', 'Task Name', 260, ...typed('name', ({ name = '' }) => name, { editSummary: true })),
   column('duration', 'Duration', 76, ...typed('duration', summaryDuration)),
   column('start', 'Start', 96, ...typed('start', date('start'))),

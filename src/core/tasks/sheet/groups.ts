@@ -1,6 +1,7 @@
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { assignmentsOf } from '../../schedule/activity-records';
 import { byId } from '../../schedule/lookups';
+import { taskModeNames } from '../cells/shown-texts';
 import type { MspGroupId, MspSheetContext } from './records';
 
 export const mspGroups: readonly (readonly [MspGroupId, string])[] = [
@@ -18,7 +19,7 @@ export const mspGroups: readonly (readonly [MspGroupId, string])[] = [
 export function groupKeysOf(task: Activity, group: MspGroupId, context: MspSheetContext): string[] {
   switch (group) {
     case 'task-mode':
-      return [task.taskMode === 'manual' ? '2 Manually Scheduled' : '1 Auto Scheduled'];
+      return [task.taskMode === 'manual' ? `2 ${taskModeNames.manual}` : `1 ${taskModeNames.auto}`];
     case 'critical':
       return [task.critical ? '1 Critical: Yes' : '2 Critical: No'];
     case 'milestones':

@@ -1,12 +1,9 @@
+import { taskModeNames } from '../../../core/tasks/cells/shown-texts';
+import { labelChoices } from '../../../ui/controls/choice-lists';
 import { CheckBox, FieldGroup, RadioGroup } from '../../../ui/controls/choices';
 import { DateInput, TextInput } from '../../../ui/controls/fields';
 import { FormRow } from '../form-row';
 import type { PageProps } from './page';
-
-const modes = [
-  ['manual', 'Manually Scheduled'],
-  ['auto', 'Auto Scheduled'],
-] as const;
 
 export function GeneralPage({ task, form, change }: PageProps) {
   const hasFixedStart = task.status !== 'not-started' && form.mode === 'auto';
@@ -26,7 +23,7 @@ export function GeneralPage({ task, form, change }: PageProps) {
             isBare
             inRow
             value={form.mode}
-            options={modes}
+            options={labelChoices(taskModeNames)}
             onChange={(mode) => change({ mode })}
           />
           <CheckBox label="Inactive" checked={form.inactive} onChange={(inactive) => change({ inactive })} />
