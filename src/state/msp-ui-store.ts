@@ -8,8 +8,8 @@ export type MspViewId = 'gantt' | 'tracking' | 'task-sheet' | 'resource-graph';
 
 const sheetViews: ReadonlySet<MspViewId> = new Set<MspViewId>(['gantt', 'tracking', 'task-sheet']);
 
-/** Whether a view shows the task sheet, on which tables, filters and formats work. */
-export function isSheetView(view: MspViewId): boolean {
+/** Whether the view has the task sheet, on which tables, filters and formats work. */
+export function showsSheet({ view }: Pick<MspUiState, 'view'>): boolean {
   return sheetViews.has(view);
 }
 

@@ -3,7 +3,7 @@ import type { Activity } from '../../core/schedule/activity';
 import { ganttFilterTest } from '../../core/schedule/gantt-filter';
 import { findActivity } from '../../core/schedule/lookups';
 import { configStore } from '../../state/config-store';
-import { isSheetView, mspUiStore } from '../../state/msp-ui-store';
+import { mspUiStore, showsSheet } from '../../state/msp-ui-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sheetRows } from '../../state/task-sheet';
@@ -46,8 +46,7 @@ function showInGantt(activity: Activity): void {
 
 function showInTaskSheet(activity: Activity): void {
   selectWithBandsOpen(activity);
-  const { view, set } = mspUiStore.getState();
-  if (!isSheetView(view)) set({ view: 'gantt' });
+  if (!showsSheet(mspUiStore.getState())) mspUiStore.setState({ view: 'gantt' });
   if (!sheetRows().some(({ a }) => a?.id === activity.id)) sayItIsHidden(activity.name);
 }
 

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { scheduleAfterEdits } from '../../commands/automatic-scheduling';
 import { hasProject } from '../../commands/command';
 import { EmptyStartPage } from '../../panes/empty-start-page';
-import { isSheetView, mspUiStore } from '../../state/msp-ui-store';
+import { mspUiStore, showsSheet } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { ErrorBoundary } from '../../ui/error-boundary';
 import { ContextMenuHost } from '../../ui/menus/context-menu';
@@ -51,7 +51,7 @@ function useAutomaticCalculation(): void {
 
 /** The Format tab goes with the sheet, and leaves its place to the first. */
 function CurrentRibbon() {
-  const isOnSheet = mspUiStore.useValue(({ view }) => isSheetView(view));
+  const isOnSheet = mspUiStore.useValue(showsSheet);
   const current = frameStore.useValue(({ tab }) => tab);
   const tabs = isOnSheet ? [...ribbonTabs, formatRibbonTab] : ribbonTabs;
   return <Ribbon tab={tabs.find(({ id }) => id === current) ?? ribbonTabs[0]} />;

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import { type Command, hasProject } from '../../commands/command';
 import { printPages } from '../../panes/printing/print-pages';
 import { printPage } from '../../platform/print';
-import { isSheetView, mspUiStore } from '../../state/msp-ui-store';
+import { mspUiStore, showsSheet } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sendWindowEvent } from '../../state/window-events';
 import { sheetPages } from '../printing/printed-view';
@@ -36,7 +36,7 @@ export async function printView(title: string): Promise<void> {
   flushSync(() => frameStore.setState({ isBackstageOpen: false }));
   // What is still being typed in a cell belongs on the paper.
   focusSheet();
-  if (isSheetView(mspUiStore.getState().view)) {
+  if (showsSheet(mspUiStore.getState())) {
     return printPages({ bodyClass: 'printing-msp', titleOf: () => title, pagesOf: sheetPages });
   }
   try {

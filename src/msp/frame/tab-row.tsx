@@ -1,7 +1,7 @@
 import type { KeyboardEvent, ReactNode } from 'react';
 import { runCommand } from '../../commands/command';
 import { help } from '../../commands/help';
-import { isSheetView, mspUiStore } from '../../state/msp-ui-store';
+import { mspUiStore, showsSheet } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
@@ -12,7 +12,7 @@ import { ScrolledStrip } from './scrolled-strip';
 
 /** The tabs of the ribbon, the way to the File page, and the find box. Banners take the free room between them. */
 export function TabRow({ banners }: { banners: ReactNode }) {
-  const isOnSheet = mspUiStore.useValue(({ view }) => isSheetView(view));
+  const isOnSheet = mspUiStore.useValue(showsSheet);
   return (
     <div className="msp-tabrow">
       <ScrolledStrip>

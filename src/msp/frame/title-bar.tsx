@@ -5,7 +5,7 @@ import { schedule } from '../../commands/run-schedule';
 import { CommandIcon } from '../../panes/command-icon';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
-import { isSheetView, mspUiStore } from '../../state/msp-ui-store';
+import { mspUiStore, showsSheet } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { focusSheet } from './focus-sheet';
@@ -14,7 +14,7 @@ const calculate = { ...schedule, icon: Calculator };
 
 export function TitleBar() {
   const code = projectStore.useValue((state) => state.schedule?.projectCode);
-  const isOnSheet = mspUiStore.useValue(({ view }) => isSheetView(view));
+  const isOnSheet = mspUiStore.useValue(showsSheet);
   const title = code === undefined ? 'Vantrel 4D' : `${code}  -  Vantrel 4D`;
   return (
     <header className="msp-titlebar">

@@ -20,9 +20,9 @@ import { type Command, hasProject } from '../../commands/command';
 import { hasTask } from '../../commands/tasks/selected-tasks';
 import type { MspSortId } from '../../core/tasks/sheet/records';
 import { mspSorts } from '../../core/tasks/sheet/sorting';
-import { type MspTable, mspTables } from '../../core/tasks/sheet/tables';
+import type { MspTable } from '../../core/tasks/sheet/tables';
 import type { MspFormatOptions } from '../../state/msp-settings';
-import { isSheetView, type MspUiState, type MspViewId, mspUiStore, zoomIn, zoomOut } from '../../state/msp-ui-store';
+import { type MspUiState, type MspViewId, mspUiStore, showsSheet, zoomIn, zoomOut } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type GanttCommand, sendGanttCommand } from '../../state/window-events';
 import { focusToRetype } from '../../ui/focus';
@@ -31,7 +31,7 @@ import { frameStore } from './frame-store';
 import { mspView, viewMenuName } from './views';
 
 /** The rule of what works on the task sheet. */
-export const hasSheet = () => isSheetView(mspUiStore.getState().view);
+export const hasSheet = () => showsSheet(mspUiStore.getState());
 
 export function showView(id: MspViewId): Command {
   const view = mspView(id);
@@ -41,8 +41,6 @@ export function showView(id: MspViewId): Command {
 export function showTable({ id, label }: MspTable): Command {
   return arranging(label, Table2, { table: id });
 }
-
-export const showTables = mspTables.map(showTable);
 
 /** The command that draws the chart at a scale, in pixels per day. */
 export function showTimescale(label: string, pxPerDay: number): Command {

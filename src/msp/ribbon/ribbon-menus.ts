@@ -1,11 +1,12 @@
 import { collapseToLevel, expandAllWbs } from '../../commands/activities/bands';
 import { moveSelectedTasks } from '../../commands/tasks/move-tasks';
+import { mspTables } from '../../core/tasks/sheet/tables';
 import type { MenuLine } from '../../panes/command-menu';
 import { projectStore } from '../../state/project-store';
 import {
   clearFilter,
   clearSortAndGroup,
-  showTables,
+  showTable,
   showTaskPath,
   showTimescale,
   showView,
@@ -48,7 +49,7 @@ export function outlineLevelMenu(): readonly MenuLine[] {
   ];
 }
 
-export const tablesMenu: readonly MenuLine[] = showTables;
+export const tablesMenu: readonly MenuLine[] = mspTables.map(showTable);
 
 export const timescaleMenu: readonly MenuLine[] = [
   showTimescale('Years', 0.4),

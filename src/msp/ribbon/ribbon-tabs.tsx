@@ -47,6 +47,7 @@ import * as menus from './ribbon-menus';
 
 const manual = inMode('manual', manuallySchedule);
 const auto = inMode('auto', autoSchedule);
+const tables = menu('Tables', { icon: Table2, enabled: view.hasSheet }, () => menus.tablesMenu, 'plan');
 
 const taskTab: readonly RibbonGroup[] = [
   {
@@ -166,7 +167,7 @@ const viewTab: readonly RibbonGroup[] = [
       column(
         menu('Sort', { icon: ArrowDownUp, enabled: view.hasSheet }, () => menus.sortMenu, 'plan'),
         menu('Outline', { icon: ListTree, enabled: view.hasSheet }, menus.outlineLevelMenu, 'go'),
-        menu('Tables', { icon: Table2, enabled: view.hasSheet }, () => menus.tablesMenu, 'plan'),
+        tables,
       ),
       column(highlightList, filterList, groupList),
     ],
@@ -187,10 +188,7 @@ const viewTab: readonly RibbonGroup[] = [
 const formatTab: readonly RibbonGroup[] = [
   {
     label: 'Columns',
-    items: [
-      big('Insert Column', 'newColumn', view.insertColumn),
-      column(menu('Tables', { icon: Table2, enabled: view.hasSheet }, () => menus.tablesMenu, 'plan')),
-    ],
+    items: [big('Insert Column', 'newColumn', view.insertColumn), column(tables)],
   },
   {
     label: 'Bar Styles',
