@@ -39,16 +39,25 @@ export function sheetViewport({ left, scrollTo }: SyncedPanes): SheetViewport {
   };
 }
 
-/** Scrolls sideways as little as shows the column of the active cell beside the task IDs, which stay where they are. */
+/**
+ * Scrolls sideways as little as shows the column of the active cell beside the task IDs, which stay where they are. Of the
+ * column next to these no mere sliver is left: the last figure of a date would read as part of the ID.
+ */
 function showActiveColumn(pane: HTMLElement): void {
   const header = activeColumn(pane);
   if (!header) return;
   const { offsetLeft, offsetWidth } = header;
   const fixed = pane.querySelector<HTMLElement>('.msp-th.id');
   if (header === fixed) return;
-  const furthest = offsetLeft - (fixed?.offsetWidth ?? 0);
-  pane.scrollLeft = Math.min(Math.max(pane.scrollLeft, offsetLeft + offsetWidth - pane.clientWidth), furthest);
+  const besideFixed = (column: HTMLElement) => column.offsetLeft - (fixed?.offsetWidth ?? 0);
+  const least = Math.max(pane.scrollLeft, offsetLeft + offsetWidth - pane.clientWidth);
+  const columns = [...pane.querySelectorAll<HTMLElement>('.msp-th')].map(besideFixed);
+  const whole = columns.find((left) => left >= least && left < least + sliver) ?? least;
+  pane.scrollLeft = Math.min(whole, besideFixed(header));
 }
+
+/** In pixels. */
+const sliver = 40;
 
 function activeColumn(pane: HTMLElement): HTMLElement | undefined {
   const { active } = sheetStore.getState();
