@@ -35,7 +35,7 @@ export interface ProjectStatistics {
 export const computeProjectStatistics = remembered((schedule: Schedule): ProjectStatistics => {
   const tasks = schedule.activities.filter(({ type, inactive }) => type !== 'wbs-summary' && !inactive);
   const figures = rollUpFigures(
-    tasks.map((task) => taskFigures(task, undefined, null)),
+    tasks.map((task) => taskFigures(task)),
     projectHoursPerDay(schedule),
   );
   const current = { start: figures.start, finish: figures.finish };
@@ -45,7 +45,12 @@ export const computeProjectStatistics = remembered((schedule: Schedule): Project
 
   const totals = [...assignmentTotals(schedule.assignments, schedule.resources).values()];
   const total = (field: keyof AssignmentTotals) => roundTo(sum(totals.map((one) => one[field])), 2);
-  const work = { current: total('work'), baseline: total('bw'), actual: total('aw'), remaining: total('rw') };
+  const work = {
+    current: total('work'),
+    baseline: total('baselineWork'),
+    actual: total('actualWork'),
+    remaining: total('remainingWork'),
+  };
   return {
     current,
     baseline,
@@ -61,7 +66,12 @@ export const computeProjectStatistics = remembered((schedule: Schedule): Project
       remaining: roundTo((days * (100 - percentComplete)) / 100, 1),
     },
     work,
-    cost: { current: total('cost'), baseline: total('bc'), actual: total('ac'), remaining: total('rc') },
+    cost: {
+      current: total('cost'),
+      baseline: total('baselineCost'),
+      actual: total('actualCost'),
+      remaining: total('remainingCost'),
+    },
     percentComplete,
     workPercentComplete: work.current === 0 ? 0 : Math.round((work.actual / work.current) * 100),
   };

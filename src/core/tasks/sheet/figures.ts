@@ -7,17 +7,18 @@ import type { Assignment, Resource } from '../../schedule/resources';
 import type { MspFigures } from './records';
 
 /** What the resources of a task cost and work in all. Work is that of people and equipment. */
-export interface AssignmentTotals {
-  cost: number;
-  /** The budgeted, the actual and the remaining cost, and the same of the work. */
-  bc: number;
-  ac: number;
-  rc: number;
-  work: number;
-  bw: number;
-  aw: number;
-  rw: number;
-}
+export type AssignmentTotals = Pick<MspFigures, keyof typeof noTotals>;
+
+const noTotals = {
+  cost: 0,
+  baselineCost: 0,
+  actualCost: 0,
+  remainingCost: 0,
+  work: 0,
+  baselineWork: 0,
+  actualWork: 0,
+  remainingWork: 0,
+};
 
 /** The totals of each task that has assignments, by its id. */
 export function assignmentTotals(
@@ -27,47 +28,48 @@ export function assignmentTotals(
   const known = byId(resources);
   const byTask = new Map<string, AssignmentTotals>();
   for (const assignment of assignments) {
-    const totals = entryOf(byTask, assignment.activityId, emptyTotals);
+    const totals = entryOf(byTask, assignment.activityId, () => ({ ...noTotals }));
     totals.cost += assignment.actualCost + assignment.remainingCost;
-    totals.bc += assignment.budgetCost;
-    totals.ac += assignment.actualCost;
-    totals.rc += assignment.remainingCost;
+    totals.baselineCost += assignment.budgetCost;
+    totals.actualCost += assignment.actualCost;
+    totals.remainingCost += assignment.remainingCost;
     const type = known.get(assignment.resourceId)?.type;
     if (type === undefined || type === 'material') continue;
     totals.work += assignment.actualQty + assignment.remainingQty;
-    totals.bw += assignment.budgetQty;
-    totals.aw += assignment.actualQty;
-    totals.rw += assignment.remainingQty;
+    totals.baselineWork += assignment.budgetQty;
+    totals.actualWork += assignment.actualQty;
+    totals.remainingWork += assignment.remainingQty;
   }
   return byTask;
 }
 
-const emptyTotals = (): AssignmentTotals => ({ cost: 0, bc: 0, ac: 0, rc: 0, work: 0, bw: 0, aw: 0, rw: 0 });
-const noTotals = emptyTotals();
-
 /** What a task shows, with the totals of its assignments if it has any. */
-export function taskFigures(task: Activity, totals: AssignmentTotals | undefined, statusDate: Time | null): MspFigures {
+export function taskFigures(
+  task: Activity,
+  totals: AssignmentTotals = noTotals,
+  statusDate: Time | null = null,
+): MspFigures {
   const { from, to } = plannedSpan(task);
-  const { cost, bc, ac, rc, work, bw, aw, rw } = totals ?? noTotals;
+  // Each field by name: to spread the totals would take ten times as long.
   return {
     start: task.start,
     finish: task.finish,
     durationH: task.originalDurationHours ?? 0,
     pct: task.percentComplete,
-    cost,
-    baselineCost: bc,
-    actualCost: ac,
-    remainingCost: rc,
-    work,
-    baselineWork: bw,
-    actualWork: aw,
-    remainingWork: rw,
+    cost: totals.cost,
+    baselineCost: totals.baselineCost,
+    actualCost: totals.actualCost,
+    remainingCost: totals.remainingCost,
+    work: totals.work,
+    baselineWork: totals.baselineWork,
+    actualWork: totals.actualWork,
+    remainingWork: totals.remainingWork,
     baselineStart: task.baselineStart,
     baselineFinish: task.baselineFinish,
     actualStart: task.actualStart,
     actualFinish: task.actualFinish,
-    bcws: statusDate === null ? 0 : bc * linearFraction(statusDate, from, to),
-    bcwp: (bc * task.percentComplete) / 100,
+    bcws: statusDate === null ? 0 : totals.baselineCost * linearFraction(statusDate, from, to),
+    bcwp: (totals.baselineCost * task.percentComplete) / 100,
   };
 }
 
