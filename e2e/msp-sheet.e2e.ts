@@ -134,6 +134,22 @@ test('a cell that is opened and left changes nothing; a text that cannot be take
   await expect(undo(page)).toBeEnabled();
 });
 
+test('the sheet waits until a text that cannot be taken is mended, or gone with its column', async ({ page }) => {
+  await openBuildingInMsp(page);
+  await taskCell(page, 'Excavation', 'Duration').click();
+  await typeCells(page, 'x Enter');
+  await taskRow(page, 'Substructure').getByRole('button', { name: 'Collapse' }).click();
+  await taskCell(page, 'Roof Slab', 'Task Name').dblclick();
+  await expect(cellEditor(page)).toBeFocused();
+
+  await page.getByRole('button', { name: 'View', exact: true }).click();
+  await page.getByRole('button', { name: 'Tables' }).click();
+  await page.getByRole('menuitem', { name: 'Cost', exact: true }).click();
+  await taskRow(page, 'Roof Slab').locator('.name').click();
+  await press(page, 'ArrowUp');
+  await expect(activeCell(page)).toHaveText('Level 2 Columns');
+});
+
 test('summary tasks are selected and deleted with the tasks between, but never a forgotten one', async ({ page }) => {
   await openBuildingInMsp(page);
   await taskCell(page, 'Level 2 Columns', 'Task Name').click();

@@ -42,10 +42,17 @@ export function useMspKeys(): void {
     const listening = new AbortController();
     const { signal } = listening;
     window.addEventListener('keydown', onKeyDown, { signal });
+    window.addEventListener('keydown', keepFromBrowser, { signal, capture: true });
     const paste = () => void runCommand(pasteActivities);
     answerClipboard({ copying: copyingTasksThrough, cutting: cuttingTasksThrough, paste }, signal);
     return () => listening.abort();
   }, []);
+}
+
+/** The cell editor keeps these keys to itself, but the browser must not print or search the rows in view for that. */
+function keepFromBrowser(event: KeyboardEvent): void {
+  const isInCell = (event.target as Element).matches('.cell-edit');
+  if (isInCell && commandOfKey(event, [findTask, printCurrentView])) event.preventDefault();
 }
 
 function hasSelectedRows(): boolean {

@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { findActivity } from '../../core/schedule/lookups';
 import { recordOfRow } from '../../core/tasks/sheet/columns';
-import type { MspSheetRow } from '../../core/tasks/sheet/records';
+import type { MspColumn, MspSheetRow } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sheetContext } from '../../state/task-sheet';
@@ -17,15 +17,17 @@ interface ActiveCellFollowerProps {
   sheet: RefObject<HTMLElement | null>;
   viewport: SheetViewport;
   rows: readonly MspSheetRow[];
+  columns: readonly MspColumn[];
 }
 
 /**
  * Brings the active cell into view whenever it is another, names it to assistive technology, and keeps one where there
  * was one when its row goes. This draws nothing; it is a component so that the sheet is not drawn again for another cell.
  */
-export function ActiveCellFollower({ root, sheet, viewport, rows }: ActiveCellFollowerProps) {
+export function ActiveCellFollower({ root, sheet, viewport, rows, columns }: ActiveCellFollowerProps) {
   useLayoutEffect(followSelection, []);
   useLayoutEffect(keepActiveTask, []);
+  useEndOfLostEdit(sheet, rows, columns);
   useShownSelection(rows);
   const active = sheetStore.useValue((state) => state.active);
   const last = useRef<{ active: typeof active; position: number; row?: MspSheetRow | undefined }>({
@@ -38,7 +40,7 @@ export function ActiveCellFollower({ root, sheet, viewport, rows }: ActiveCellFo
     const position = positionOf(active.place);
     if (position === undefined) {
       const next = placeAt(positionAbove(rows, before.row) ?? before.position);
-      return sheetStore.setState({ active: { ...active, place: next }, editing: null });
+      return sheetStore.setState({ active: { ...active, place: next } });
     }
     last.current = { active, position, row: rows[position] };
     sheet.current!.setAttribute('aria-activedescendant', activeCellId(position, active.column));
@@ -47,6 +49,17 @@ export function ActiveCellFollower({ root, sheet, viewport, rows }: ActiveCellFo
     if (hasMoved && !root.current?.matches(':active')) viewport.showActiveCell();
   }, [active, rows, root, sheet, viewport]);
   return null;
+}
+
+/** A text that could not be taken goes with its row or column. The sheet then has the keys again. */
+function useEndOfLostEdit(sheet: RefObject<HTMLElement | null>, ...shown: [rows: unknown, columns: unknown]): void {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is shown decides whether there is an editor
+  useLayoutEffect(() => {
+    const pane = sheet.current!;
+    if (!sheetStore.getState().editing || pane.querySelector('.cell-edit')) return;
+    sheetStore.setState({ editing: null });
+    if (document.activeElement === document.body) pane.focus({ preventScroll: true });
+  }, [sheet, ...shown]);
 }
 
 /** Where the row above a hidden one is, such as the closed summary task over it; none for what is no longer there. */

@@ -16,7 +16,8 @@ export function sheetActions(backToSheet: () => void): SheetActions {
       if (sheetStore.getState().editing) return event.preventDefault();
       const pressed = positionOf(place);
       if (pressed === undefined) return;
-      if (button === 0) selectAt(pressed, { range: shiftKey, add: ctrlKey || metaKey });
+      // The menu of the other button may be meant for all selected rows; blank ones have none.
+      if (button === 0 || typeof place === 'number') selectAt(pressed, { range: shiftKey, add: ctrlKey || metaKey });
       activate(pressed, column);
     },
     showMenu: (event, position) => {

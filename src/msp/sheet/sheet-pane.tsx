@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type PointerEvent, type RefObject, type UIEvent, useMemo } from 'react';
+import { type KeyboardEvent, type MouseEvent, type PointerEvent, type RefObject, type UIEvent, useMemo } from 'react';
 import type { MspColumn } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { classNames } from '../../ui/class-names';
@@ -61,6 +61,8 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
         style={{ width: columnsWidth, height: positionTop(count) }}
         role="none"
         onPointerOver={showCell}
+        onClickCapture={restWhileRefused}
+        onDoubleClickCapture={restWhileRefused}
       >
         {drawnPlaces(first, end, pinned).map((position) => {
           const row = rows.at(position);
@@ -70,6 +72,12 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
       </div>
     </div>
   );
+}
+
+/** Whoever clicks elsewhere has ended the edit, unless its text could not be taken: it has to be mended first. */
+function restWhileRefused(event: MouseEvent): void {
+  const isInEditor = (event.target as Element).matches('.cell-edit, .cell-edit *');
+  if (sheetStore.getState().editing && !isInEditor) event.stopPropagation();
 }
 
 /** The names and the signs have tooltips of their own. */

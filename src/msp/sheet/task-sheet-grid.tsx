@@ -100,7 +100,7 @@ function ProjectSheet({ chart = true, tracking = false, context }: TaskSheetGrid
           <GanttPane view={view} pane={panes.right} onScroll={panes.onScroll} tracking={tracking} />
         </>
       )}
-      <ActiveCellFollower root={root} sheet={panes.left} viewport={viewport} rows={rows} />
+      <ActiveCellFollower root={root} sheet={panes.left} viewport={viewport} rows={rows} columns={columns} />
     </div>
   );
 }
