@@ -1,6 +1,15 @@
 import { expect, type Page, test } from '@playwright/test';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
-import { openBuildingInMsp, openProjectInMsp, sheet, startInMsp, taskCell, taskRow, typeCells } from './msp-screen';
+import {
+  activeCell,
+  openBuildingInMsp,
+  openProjectInMsp,
+  sheet,
+  startInMsp,
+  taskCell,
+  taskRow,
+  typeCells,
+} from './msp-screen';
 import { activityRow } from './p6-screen';
 import { openDashboard, openReports } from './reports-screen';
 import { failOnPageErrors } from './screen';
@@ -72,6 +81,7 @@ test('after a search, and after a command pressed by a key, letters name the sel
   await keyboard.type('excav');
   await expect(taskRow(page, 'Excavation')).toBeVisible();
   await expect(taskRow(page, 'Roof Slab')).toBeHidden();
+  await expect(activeCell(page)).toHaveText('Excavation');
   await page.getByLabel('Find tasks').fill('');
   await keyboard.press('Enter');
   await typeCells(page, 'Roof Enter');

@@ -39,6 +39,8 @@ export function ActiveCellFollower({ root, sheet, viewport, rows, columns }: Act
     const before = last.current;
     const position = positionOf(active.place);
     if (position === undefined) {
+      // A search has just led it to what it found.
+      if (active !== sheetStore.getState().active) return;
       const next = placeAt(positionAbove(rows, before.row) ?? before.position);
       return sheetStore.setState({ active: { ...active, place: next } });
     }
@@ -53,7 +55,6 @@ export function ActiveCellFollower({ root, sheet, viewport, rows, columns }: Act
 
 /** A text that could not be taken goes with its row or column. The sheet then has the keys again. */
 function useEndOfLostEdit(sheet: RefObject<HTMLElement | null>, ...shown: [rows: unknown, columns: unknown]): void {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is shown decides whether there is an editor
   useLayoutEffect(() => {
     const pane = sheet.current!;
     if (!sheetStore.getState().editing || pane.querySelector('.cell-edit')) return;

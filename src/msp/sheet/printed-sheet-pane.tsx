@@ -1,7 +1,7 @@
 import type { MspColumn } from '../../core/tasks/sheet/records';
 import { PageRows } from '../../panes/printing/sheet';
 import { classNames } from '../../ui/class-names';
-import { type CellLook, cellClass, cellContent, cellStyle, rowClass } from './sheet-cells';
+import { type CellLook, cellContent, cellStyle, columnClass, rowClass } from './sheet-cells';
 import { Title } from './sheet-head';
 import { positionTop, type SheetView, sheetRowHeight } from './sheet-view';
 
@@ -20,7 +20,7 @@ export function PrintedSheetPane({ view, columns, width, hasOutlineNumbers }: Pr
     <div className="msp-sheet-pane" style={{ width }}>
       <div className="msp-head">
         {columns.map((column) => (
-          <div key={column.key} className={classNames('msp-th', cellClass(column))} style={{ width: column.width }}>
+          <div key={column.key} className={classNames('msp-th', columnClass(column))} style={{ width: column.width }}>
             <Title column={column} />
           </div>
         ))}
@@ -30,7 +30,11 @@ export function PrintedSheetPane({ view, columns, width, hasOutlineNumbers }: Pr
           {rows.slice(first, end).map((row, index) => (
             <div key={row.key} className={rowClass(row)} style={{ top: positionTop(first + index) }}>
               {columns.map((column) => (
-                <div key={column.key} className={cellClass(column)} style={cellStyle(row, column)}>
+                <div
+                  key={column.key}
+                  className={classNames('msp-td', columnClass(column))}
+                  style={cellStyle(row, column)}
+                >
                   {cellContent(row, column, look)}
                 </div>
               ))}

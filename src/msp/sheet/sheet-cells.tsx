@@ -18,8 +18,9 @@ export function rowClass(row: MspSheetRow | undefined): string {
   return classNames('msp-row', row?.kind ?? 'blank', row?.a?.inactive && 'inactive');
 }
 
-export function cellClass({ key, align }: MspColumn): string {
-  return classNames('msp-td', align, (key === 'id' || key === 'name') && key);
+/** Of the cells of a column and of its title. */
+export function columnClass({ key, align }: MspColumn): string {
+  return classNames(align, (key === 'id' || key === 'name') && key);
 }
 
 /** The style sheet indents names by this, also while they are typed. */

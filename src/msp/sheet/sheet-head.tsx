@@ -8,7 +8,7 @@ import { useDrag } from '../../ui/drag';
 import { isMenuKey } from '../../ui/keys';
 import { below } from '../../ui/menus/menu-list';
 import { AddColumnCell } from './add-column-cell';
-import { cellClass } from './sheet-cells';
+import { columnClass } from './sheet-cells';
 import { showColumnMenu } from './sheet-menus';
 import { sheetStore } from './sheet-store';
 import { TaskModeIcon } from './task-mode-icon';
@@ -45,7 +45,7 @@ export const SheetHead = memo(function SheetHead({ columns, backToSheet }: Sheet
         <button
           key={column.key}
           type="button"
-          className={classNames('msp-th', cellClass(column))}
+          className={classNames('msp-th', columnClass(column))}
           style={{ width: column.width }}
           title={column.label}
           role="columnheader"

@@ -6,7 +6,7 @@ import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { openTaskInformation } from '../dialogs/dialog-commands';
 import { CellEditor } from './cell-editor';
-import { type CellLook, cellClass, cellContent, cellStyle, rowClass } from './sheet-cells';
+import { type CellLook, cellContent, cellStyle, columnClass, rowClass } from './sheet-cells';
 import { isTypable, startEditing } from './sheet-editing';
 import type { SheetPlace } from './sheet-places';
 import { sheetStore } from './sheet-store';
@@ -59,7 +59,12 @@ export const SheetRow = memo(function SheetRow({ row, place, position, look }: S
           <div
             key={column.key}
             id={isActive ? activeCellId(position, column.key) : undefined}
-            className={classNames(cellClass(column), isActive && 'active', isActive && editing !== null && 'editing')}
+            className={classNames(
+              'msp-td',
+              columnClass(column),
+              isActive && 'active',
+              isActive && editing !== null && 'editing',
+            )}
             style={cellStyle(row, column)}
             title={column.key === 'name' ? row?.a?.name : undefined}
             role="gridcell"
