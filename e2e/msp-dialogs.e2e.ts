@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { openBuildingInMsp, startInMsp, taskCell } from './msp-screen';
+import { openBuildingInMsp, ribbonTab, startInMsp, taskCell, undo } from './msp-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -8,7 +8,6 @@ const dialog = (page: Page) => page.getByRole('dialog');
 const field = (page: Page, label: string) => dialog(page).getByLabel(label, { exact: true });
 const turnTo = (page: Page, name: string) => dialog(page).getByRole('tab', { name }).click();
 const press = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).click();
-const history = (page: Page, name: RegExp) => page.locator('.msp-titlebar').getByRole('button', { name });
 
 async function openTask(page: Page, name: string): Promise<void> {
   await taskCell(page, name, 'Task Name').click();
@@ -51,13 +50,13 @@ test('a task is changed on all pages of its dialog in one step; what was not tou
   await page.getByRole('button', { name: 'Notes', exact: true }).click();
   await expect(notes).toHaveValue('Pour at night\nAsk for light');
   await page.keyboard.press('Escape');
-  await history(page, /^Undo/).click();
+  await undo(page).click();
   await expect(taskCell(page, 'Roof Slab', 'Duration')).toHaveText('15 days');
-  await expect(history(page, /^Undo/)).toBeDisabled();
+  await expect(undo(page)).toBeDisabled();
   await openTask(page, 'Roof Slab');
   await page.keyboard.press('Enter');
   await expect(dialog(page)).toHaveCount(0);
-  await expect(history(page, /^Undo/)).toBeEnabled();
+  await expect(undo(page)).toBeEnabled();
 });
 
 test('a refused dialog stays as it was typed, a half-typed date takes nothing away, and Escape drops all', async ({
@@ -91,7 +90,7 @@ test('dialogs open without a task or a project; Project Options holds the option
   page,
 }) => {
   const openOptions = async () => {
-    await page.locator('.msp-tabrow').getByRole('button', { name: 'Project', exact: true }).click();
+    await ribbonTab(page, 'Project').click();
     await page.getByRole('button', { name: 'Options', exact: true }).click();
   };
   await startInMsp(page);
@@ -100,7 +99,7 @@ test('dialogs open without a task or a project; Project Options holds the option
   await field(page, 'Off (press F9 to calculate)').check();
   await press(page, 'OK');
   await openBuildingInMsp(page);
-  await page.locator('.msp-tabrow').getByRole('button', { name: 'Resource', exact: true }).click();
+  await ribbonTab(page, 'Resource').click();
   await page.getByRole('button', { name: 'Information', exact: true }).click();
   await expect(dialog(page)).toContainText('Select a task in the sheet first.');
   await page.keyboard.press('Escape');

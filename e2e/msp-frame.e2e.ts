@@ -4,6 +4,8 @@ import {
   activeCell,
   openBuildingInMsp,
   openProjectInMsp,
+  ribbonTab,
+  selected,
   sheet,
   startInMsp,
   taskCell,
@@ -16,18 +18,16 @@ import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-const tab = (page: Page, name: string) => page.locator('.msp-tabrow').getByRole('button', { name, exact: true });
 const ribbon = (page: Page) => page.locator('.msp-ribbon');
 const button = (page: Page, name: string) => ribbon(page).getByRole('button', { name, exact: true });
 const message = (page: Page) => page.locator('.msp-status [role="status"]');
-const selected = (page: Page) => page.locator('.msp-row.selected .msp-name');
 const entry = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true });
 
 test('without a project, only what needs none can be pressed', async ({ page }) => {
   await startInMsp(page);
   await expect(page.locator('.msp-titlebar h1')).toHaveText('Vantrel 4D');
   const enabled = async (name: string) => {
-    await tab(page, name).click();
+    await ribbonTab(page, name).click();
     return ribbon(page)
       .locator('button:not(:disabled, [aria-disabled="true"]), select:enabled')
       .evaluateAll((controls) => controls.map((control) => control.ariaLabel ?? control.textContent));
@@ -120,7 +120,7 @@ test('the File page opens, starts and prints projects', async ({ page }) => {
   await startInMsp(page);
   const file = page.locator('.msp-backstage');
   const tile = (name: RegExp) => file.locator('main').getByRole('button', { name });
-  await tab(page, 'File').click();
+  await ribbonTab(page, 'File').click();
   await expect(file.getByRole('heading')).toHaveText('New');
   for (const name of ['Info', 'Save', 'Save As', 'Print', 'Export']) {
     await expect(file.getByRole('button', { name, exact: true })).toBeDisabled();
@@ -130,10 +130,10 @@ test('the File page opens, starts and prints projects', async ({ page }) => {
   await page.keyboard.press('Enter');
   await expect(sheet(page)).toBeVisible();
 
-  await tab(page, 'File').press('Enter');
+  await ribbonTab(page, 'File').press('Enter');
   await expect(file).toContainText('Bridge');
   await page.keyboard.press('Escape');
-  await expect(tab(page, 'File')).toBeFocused();
+  await expect(ribbonTab(page, 'File')).toBeFocused();
 
   await page.evaluate(() => {
     window.print = () => {
@@ -167,7 +167,7 @@ test('the three layouts share the selection and the history', async ({ page }) =
 
 test('a task of a report is shown in the sheet, whatever hides it there', async ({ page }) => {
   await openBuildingInMsp(page);
-  await tab(page, 'View').click();
+  await ribbonTab(page, 'View').click();
   await button(page, 'Outline ▾').click();
   await entry(page, 'Level 1').click();
   await expect(taskRow(page, 'Roof Slab')).toBeHidden();

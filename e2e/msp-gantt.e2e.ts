@@ -1,6 +1,9 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
-import { openBuildingInMsp, openProjectInMsp, taskCell, taskRow } from './msp-screen';
+import { openBuildingInMsp, openProjectInMsp, ribbonTab, taskCell, taskRow } from './msp-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
 
 const chart = (page: Page) => page.getByRole('region', { name: 'Chart', exact: true });
 /** The bar of a task, or its parts. */
@@ -98,7 +101,7 @@ test('a mistyped year costs nothing, and the whole project is brought into view'
   await openProjectInMsp(page, exampleProject({ A: { ...week, deadline: at('2926-03-13 17:00') }, B: week }));
   await expect(chart(page).locator('.msp-bar')).toHaveCount(2);
   expect(await chart(page).locator('*').count()).toBeLessThan(300);
-  await page.getByRole('button', { name: 'View', exact: true }).click();
+  await ribbonTab(page, 'View').click();
   await page.getByRole('button', { name: 'Entire Project' }).click();
   await expect(chart(page).locator('.tier.top').first()).toHaveText('2026');
   expect(await chart(page).evaluate((pane) => pane.scrollLeft)).toBe(0);

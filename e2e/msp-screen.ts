@@ -53,6 +53,12 @@ export function taskCell(page: Page, task: string, column: EntryColumn): Locator
   return taskRow(page, task).locator('.msp-td').nth(entryColumns.indexOf(column));
 }
 
+export const selected = (page: Page) => page.locator('.msp-row.selected .msp-name');
+
+export const ribbonTab = (page: Page, name: string) =>
+  page.locator('.msp-tabrow').getByRole('button', { name, exact: true });
+export const undo = (page: Page) => page.locator('.msp-titlebar').getByRole('button', { name: /^Undo/ });
+
 /** The cell that keys act on, and the field in it while it is typed into. */
 export const activeCell = (page: Page) => page.locator('.msp-td.active');
 export const cellEditor = (page: Page) => sheet(page).locator('.cell-edit');

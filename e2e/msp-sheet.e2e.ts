@@ -5,15 +5,19 @@ import {
   cellEditor,
   openBuildingInMsp,
   openProjectInMsp,
+  ribbonTab,
+  selected,
   taskCell,
   taskRow,
   taskRows,
   typeCells,
+  undo,
 } from './msp-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
 
 const namesOf = (page: Page) => taskRows(page).locator('.msp-name').allInnerTexts();
-const selected = (page: Page) => page.locator('.msp-row.selected .msp-name');
-const undo = (page: Page) => page.locator('.msp-titlebar').getByRole('button', { name: /^Undo/ });
 
 async function press(page: Page, ...keys: string[]): Promise<void> {
   for (const key of keys) await page.keyboard.press(key);
@@ -68,7 +72,7 @@ test('what is typed stays with its task also when that fails the filter meanwhil
   const critical = { critical: true, start: at('2026-03-09 08:00'), finish: at('2026-03-20 17:00') };
   const tasks = { A: { hours: 80, ...critical }, B: { hours: 8, ...critical }, C: { hours: 64 } };
   await openProjectInMsp(page, exampleProject(tasks, ['A FS B']));
-  await page.getByRole('button', { name: 'View', exact: true }).click();
+  await ribbonTab(page, 'View').click();
   await page.getByLabel('Filter', { exact: true }).selectOption({ label: 'Critical' });
   await expect.poll(() => namesOf(page)).toEqual(['Activity A', 'Activity B']);
   await taskCell(page, 'Activity A', 'Duration').click();

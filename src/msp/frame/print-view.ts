@@ -32,7 +32,7 @@ export const printFromFilePage: Command = {
 export const printProject: Command = { ...printCurrentView, run: () => printView(projectName()) };
 
 /** Prints the view with all of its rows; the title is proposed as the name of a PDF file. */
-export async function printView(title: string): Promise<void> {
+async function printView(title: string): Promise<void> {
   flushSync(() => frameStore.setState({ isBackstageOpen: false }));
   // What is still being typed in a cell belongs on the paper.
   focusSheet();

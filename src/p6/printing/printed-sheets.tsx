@@ -3,6 +3,8 @@ import { columnContext } from '../../core/fields/column-context';
 import { type ShownColumn, totalWidth } from '../../core/layouts/layout-columns';
 import { chartRange } from '../../core/schedule/bar-dates';
 import type { Timescale } from '../../panes/gantt/timescale';
+import { PageRows, Sheet } from '../../panes/printing/sheet';
+import type { SheetPart } from '../../panes/printing/sheet-plan';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { ChartBody } from '../gantt/chart-body';
 import { HeadCells } from '../gantt/chart-head';
@@ -16,8 +18,6 @@ import type { RowLook, RowView } from '../table/row-view';
 import { TableHead } from '../table/table-head';
 import type { PrintedLayout } from './printed-layout';
 import './printed-layout.css';
-import { PageRows, Sheet } from '../../panes/printing/sheet';
-import type { SheetPart } from '../../panes/printing/sheet-plan';
 
 /** The first pages of a layout, up to some count. Those that are drawn already stay as they are. */
 export function PrintedSheets({ layout, count }: { layout: PrintedLayout; count: number }) {
