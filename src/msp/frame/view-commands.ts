@@ -1,6 +1,5 @@
 import {
   ArrowDownUp,
-  BetweenVerticalStart,
   CalendarRange,
   Expand,
   FunnelX,
@@ -26,7 +25,6 @@ import { type MspUiState, type MspViewId, mspUiStore, showsSheet, zoomIn, zoomOu
 import { projectStore } from '../../state/project-store';
 import { type GanttCommand, sendGanttCommand } from '../../state/window-events';
 import { focusToRetype } from '../../ui/focus';
-import { openColumnList } from '../sheet/sheet-store';
 import { frameStore } from './frame-store';
 import { mspView, viewMenuName } from './views';
 
@@ -84,15 +82,6 @@ export function switchFormat(label: string, field: FormatSwitch[keyof FormatSwit
     run: () => mspUiStore.getState().setFormat({ [field]: !isOn() }),
   };
 }
-
-/** Offers the columns that can be added to the table. */
-export const insertColumn: Command = {
-  label: 'Insert Column',
-  icon: BetweenVerticalStart,
-  enabled: (project) => hasProject(project) && hasSheet(),
-  action: 'Inserting a column',
-  run: openColumnList,
-};
 
 export const clearFilter: Command = {
   label: 'Clear Filter',

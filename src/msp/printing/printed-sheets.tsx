@@ -61,7 +61,7 @@ const ViewSheet = memo(function ViewSheet({ printed, place, look }: ViewSheetPro
       page={place + 1}
       foot={plan.chartWidth > 0 && <Legend rows={view.rows} look={look} />}
     >
-      <div className="msp-sheet" style={style}>
+      <div className="msp-sheet sheet-panes" style={style}>
         <PrintedSheetPane view={view} columns={columns} width={plan.tableWidth} hasOutlineNumbers={outlineNumber} />
         {plan.chartWidth > 0 && (
           <div

@@ -30,6 +30,7 @@ import { openProjectOptions, openTaskInformation, openTaskNotes, openTaskResourc
 import type { RibbonTabId } from '../frame/frame-store';
 import { printCurrentView } from '../frame/print-view';
 import * as view from '../frame/view-commands';
+import { insertColumn } from '../sheet/column-commands';
 import {
   big,
   bigMenu,
@@ -188,7 +189,7 @@ const viewTab: readonly RibbonGroup[] = [
 const formatTab: readonly RibbonGroup[] = [
   {
     label: 'Columns',
-    items: [big('Insert Column', 'newColumn', view.insertColumn), column(tables)],
+    items: [big('Insert Column', 'newColumn', insertColumn), column(tables)],
   },
   {
     label: 'Bar Styles',

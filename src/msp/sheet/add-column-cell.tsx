@@ -1,14 +1,14 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { compareText } from '../../basics/texts';
+import { runCommand } from '../../commands/command';
 import { mspColumns, udfColumn } from '../../core/tasks/sheet/columns';
 import type { MspColumn } from '../../core/tasks/sheet/records';
-import { mspTables } from '../../core/tasks/sheet/tables';
-import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sheetColumns } from '../../state/task-sheet';
 import { below, type MenuItem, MenuList, type Point, useDismissal } from '../../ui/menus/menu-list';
 import { moveToColumn } from './active-cell';
-import { openColumnList, sheetStore } from './sheet-store';
+import { insertColumn, showColumn } from './column-commands';
+import { sheetStore } from './sheet-store';
 
 /** The last header, with the list of all columns that the current table does not show. */
 export function AddColumnCell({ backToSheet }: { backToSheet: () => void }) {
@@ -23,7 +23,7 @@ export function AddColumnCell({ backToSheet }: { backToSheet: () => void }) {
         role="columnheader"
         aria-haspopup="menu"
         aria-expanded={isOpen}
-        onClick={() => (isOpen ? close() : openColumnList())}
+        onClick={() => (isOpen ? close() : void runCommand(insertColumn))}
       >
         Add New Column ▾
       </button>
@@ -45,7 +45,7 @@ function ColumnList({ backToSheet }: { backToSheet: () => void }) {
   const entryOf = ({ key, label }: ListedColumn): MenuItem => ({
     label,
     onClick: () => {
-      add(key);
+      showColumn(key);
       // Whoever adds a column wants to see it, and mostly to fill it.
       moveToColumn(key);
       backToSheet();
@@ -77,18 +77,6 @@ function missingColumns(): ListedColumn[] {
   return [...mspColumns, ...custom]
     .filter(({ key }) => !shown.has(key) && key !== 'ind')
     .sort((a, b) => compareText(a.label, b.label));
-}
-
-/** Shows a column in the current table; one that is not its own stands after the others. */
-function add(key: string): void {
-  const { table, hiddenCols, extraCols, set } = mspUiStore.getState();
-  const hidden = (hiddenCols[table] ?? []).filter((one) => one !== key);
-  const added = extraCols[table] ?? [];
-  const isKnown = added.includes(key) || mspTables.some(({ id, cols }) => id === table && cols.includes(key));
-  set({
-    hiddenCols: { ...hiddenCols, [table]: hidden },
-    extraCols: { ...extraCols, [table]: isKnown ? added : [...added, key] },
-  });
 }
 
 function close(): void {

@@ -1,4 +1,5 @@
 import { flushSync } from 'react-dom';
+import { taskModeNames } from '../../core/tasks/cells/shown-texts';
 import type { MspColumn, MspSheetRow } from '../../core/tasks/sheet/records';
 import { sheetRows } from '../../state/task-sheet';
 import { type CellEnd, CellField } from '../../ui/controls/cell-field';
@@ -54,4 +55,4 @@ export function CellEditor({ row, position, column, editing, look }: CellEditorP
   );
 }
 
-const modes = ['Manually Scheduled', 'Auto Scheduled'].map((mode) => <option key={mode}>{mode}</option>);
+const modes = Object.values(taskModeNames).map((mode) => <option key={mode}>{mode}</option>);

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, type PointerEvent, type RefObject, type UIEvent, useMemo } from 'react';
+import { totalWidth } from '../../core/layouts/layout-columns';
 import type { MspColumn } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { classNames } from '../../ui/class-names';
@@ -35,7 +36,6 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
     const position = activePosition();
     return position !== undefined && (position < first || position >= end) ? position : undefined;
   });
-  const columnsWidth = columns.reduce((sum, column) => sum + column.width, 0) + addColumnWidth;
   return (
     <div
       ref={pane}
@@ -58,7 +58,7 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
       <SheetHead columns={columns} backToSheet={backToSheet} />
       <div
         className="msp-sheet-body"
-        style={{ width: columnsWidth, height: positionTop(count) }}
+        style={{ width: totalWidth(columns) + addColumnWidth, height: positionTop(count) }}
         role="none"
         onPointerOver={showCell}
         onClickCapture={restWhileRefused}

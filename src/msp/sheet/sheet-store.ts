@@ -52,8 +52,3 @@ export function drawnColumns(
     return { ...column, width: widths.get(column.key) ?? usual };
   });
 }
-
-/** Opens the list of columns that can be added to the current table. */
-export function openColumnList(): void {
-  sheetStore.setState({ isAddingColumn: true });
-}

@@ -53,7 +53,7 @@ const LayoutSheet = memo(function LayoutSheet({ layout, place, look }: LayoutShe
   );
   return (
     <Sheet setup={setup} schedule={view.schedule} page={place + 1} foot={foot}>
-      <div className="p6t" style={{ width: plan.tableWidth + plan.chartWidth, scale: plan.scale }}>
+      <div className="p6t sheet-panes" style={{ width: plan.tableWidth + plan.chartWidth, scale: plan.scale }}>
         {plan.tableWidth > 0 && <PrintedTable view={view} columns={columns} width={plan.tableWidth} />}
         {plan.chartWidth > 0 && <PrintedChart view={view} look={look} width={plan.chartWidth} />}
       </div>
