@@ -7,6 +7,7 @@ import { removeSplitsOfTask, splitTask } from '../../commands/tasks/splits';
 import { autoSchedule, manuallySchedule, toggleSelectedInactive } from '../../commands/tasks/task-modes';
 import { isMilestone } from '../../core/schedule/activity';
 import type { MspColumn, MspSort, MspSortId } from '../../core/tasks/sheet/records';
+import { mspSorts } from '../../core/tasks/sheet/sorting';
 import { type MenuLine, menuItems } from '../../panes/command-menu';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { sheetRows } from '../../state/task-sheet';
@@ -47,7 +48,7 @@ export function showRowMenu(at: Point, position: number): void {
 
 /** Opens the menu of a column's header, which changes the current table. */
 export function showColumnMenu(at: Point, { key }: MspColumn): void {
-  const by = sortableColumns.find((id) => id === key) ?? 'id';
+  const by = Object.hasOwn(mspSorts, key) ? (key as MspSortId) : 'id';
   show(at, [
     insertColumn,
     hideColumn(key),
@@ -57,8 +58,6 @@ export function showColumnMenu(at: Point, { key }: MspColumn): void {
     sorting('Sort Descending', ArrowDownWideNarrow, { by, desc: true }),
   ]);
 }
-
-const sortableColumns: readonly MspSortId[] = ['start', 'finish', 'priority', 'duration', 'name', 'cost'];
 
 function sorting(label: string, icon: LucideIcon, sort: MspSort): Command {
   return { label, icon, action: 'Sorting', run: () => mspUiStore.setState({ sort }) };
