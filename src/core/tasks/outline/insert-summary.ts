@@ -12,7 +12,6 @@ import { currentOutlineRows, idsOfKind, type RowRef, rowNumberMaps } from './out
 export function insertSummaryTask(
   schedule: Schedule,
   selected: readonly RowRef[],
-  name = '<New Summary Task>',
 ): { schedule: Schedule; wbsId: string } {
   const { activities, wbs } = schedule;
   const nodes = byId(wbs);
@@ -24,7 +23,7 @@ export function insertSummaryTask(
     id: makeId('wbs'),
     parentId,
     code: firstFree('S', wbs.length + 1, codes),
-    name,
+    name: '<New Summary Task>',
     seq: before ? before.seq - 0.5 : placeBehindChildren(schedule, parentId),
   };
   const places = new Map(rowNumberMaps(currentOutlineRows(schedule)).wbs);

@@ -14,7 +14,7 @@ import { taskTypeOf } from './task-type';
  * Has the work of a task's resources follow its new duration, or their units where the work is fixed. The duration that it
  * had before tells the units of assignments that come without.
  */
-export function recalculateAssignmentWork(schedule: Schedule, taskId: string, previousHours?: number): Schedule {
+export function recalculateAssignmentWork(schedule: Schedule, taskId: string, previousHours: number): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task || task.status === 'complete') return schedule;
   const hours = taskHours(task);
