@@ -48,7 +48,12 @@ export function Backstage() {
               className={entry.title === chosen ? 'active' : undefined}
               aria-current={entry.title === chosen ? 'page' : undefined}
               aria-disabled={isOff}
-              onClick={isOff ? undefined : () => choose(entry)}
+              onClick={({ currentTarget }) => {
+                if (isOff) return;
+                // The frame of the focus would stay around the entry that was chosen before.
+                currentTarget.focus();
+                choose(entry);
+              }}
             >
               {entry.title}
             </button>
