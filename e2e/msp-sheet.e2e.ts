@@ -191,9 +191,9 @@ test('what is typed after a row was added names that row, also where a search wo
   await typeCells(page, 'Parapet Enter');
   for (const name of ['Parapet', 'Roof Slab', 'Level 2 Columns']) await expect(taskRow(page, name)).toBeVisible();
 
-  // On its way through the rows of summary tasks, the active cell keeps to its column.
+  // On its way through the rows of summary tasks, the active cell keeps to its column, and Enter goes on.
   await taskCell(page, 'Roof Slab', 'Duration').click();
-  await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'ArrowDown');
+  await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter');
   await typeCells(page, '3d Enter');
   await expect(taskCell(page, 'External Walls Ground Floor', 'Duration')).toHaveText('3 days');
 });

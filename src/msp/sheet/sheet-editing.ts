@@ -2,16 +2,32 @@ import { editTaskCell, editTaskField, renameSummaryTask } from '../../commands/t
 import { newTaskFromBlankRow } from '../../commands/tasks/insert-and-delete';
 import { customFieldOf, recordOfRow } from '../../core/tasks/sheet/columns';
 import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
+import { projectStore } from '../../state/project-store';
 import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
 import { positionOf, rowAt } from './sheet-places';
 import { sheetStore } from './sheet-store';
 
-/** Opens the editor of the active cell, if something can be typed there. */
-export function startEditing(editing: { begun?: string; caret?: 'end' } = {}): void {
+/** Opens the editor of the active cell; false where nothing can be typed. */
+export function startEditing(editing: { begun?: string; caret?: 'end' } = {}): boolean {
   const { active } = sheetStore.getState();
-  if (!active || positionOf(active.place) === undefined) return;
+  if (!active || positionOf(active.place) === undefined) return false;
   const column = sheetColumns().find(({ key }) => key === active.column);
-  if (column && isTypable(rowAt(active.place), column)) sheetStore.setState({ editing });
+  if (!column || !isTypable(rowAt(active.place), column)) return false;
+  sheetStore.setState({ editing });
+  return true;
+}
+
+/** The same for what is typed: the status line says why it is lost. */
+export function startTyping(editing: { begun?: string; caret?: 'end' }): void {
+  if (startEditing(editing)) return;
+  const { active } = sheetStore.getState();
+  const row = active ? rowAt(active.place) : undefined;
+  const why = !row
+    ? 'Type the name of the new task first.'
+    : row.kind === 'task'
+      ? 'Nothing can be typed into this column.'
+      : 'A summary task takes this from the tasks under it.';
+  projectStore.getState().setStatus(why);
 }
 
 /** Below the last row, only the names of new tasks are typed; custom fields that are worked out are only shown. */

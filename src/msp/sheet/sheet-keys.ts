@@ -6,7 +6,7 @@ import { sheetRows } from '../../state/task-sheet';
 import { controlBeside } from '../../ui/focus';
 import { isMenuKey } from '../../ui/keys';
 import { activateFirst, activePosition, moveSideways, moveToRow } from './active-cell';
-import { startEditing } from './sheet-editing';
+import { startEditing, startTyping } from './sheet-editing';
 import { showRowMenu } from './sheet-menus';
 import { selectRows } from './sheet-selection';
 import type { SheetViewport } from './sheet-viewport';
@@ -20,7 +20,7 @@ export function handleSheetKey(event: KeyboardEvent<HTMLElement>, viewport: Shee
     answerKey(event.nativeEvent, [indentSelection, outdentSelection]) ||
     (event.altKey ? answerOutlineKey(event) : answerMove(event, viewport) || answerOther(event, viewport));
   // An accent goes on to its letter in the editor, by the hand of the browser.
-  if (!isAnswered && event.key === 'Dead') startEditing({ begun: '' });
+  if (!isAnswered && event.key === 'Dead') startTyping({ begun: '' });
   if (!isAnswered) return;
   event.preventDefault();
   event.stopPropagation();
@@ -58,10 +58,11 @@ function answerOther(event: KeyboardEvent<HTMLElement>, viewport: SheetViewport)
   else if (ctrlKey || metaKey) {
     if (key.toLowerCase() !== 'a') return false;
     selectRows(sheetRows());
-  } else if (key === 'F2' && !shiftKey) startEditing({ caret: 'end' });
-  else if (key === 'Enter') startEditing();
-  else if (key === 'Backspace') startEditing({ begun: '' });
-  else if ([...key].length === 1) startEditing({ begun: key });
+  } else if (key === 'F2' && !shiftKey) startTyping({ caret: 'end' });
+  // On the way down a column, rows that take nothing there are passed.
+  else if (key === 'Enter') startEditing() || moveToRow((activePosition() ?? 0) + 1);
+  else if (key === 'Backspace') startTyping({ begun: '' });
+  else if ([...key].length === 1) startTyping({ begun: key });
   else return false;
   return true;
 }
