@@ -7,6 +7,7 @@ import {
   openProjectInMsp,
   ribbonTab,
   selected,
+  sheet,
   taskCell,
   taskRow,
   taskRows,
@@ -273,6 +274,7 @@ test('columns are added from a long list in a small window, sized, hidden and br
   await head('ID').press('Shift+F10');
   await choose('Hide Column');
   await expect(head('ID')).toHaveCount(0);
+  await expect(sheet(page)).toBeFocused();
   await head('Task Name').click({ button: 'right' });
   await expect(page.getByRole('menuitem', { name: 'Hide Column' })).toBeDisabled();
   await choose('Show All Columns');

@@ -2,6 +2,7 @@ import { BetweenVerticalStart, Columns3, EyeOff } from 'lucide-react';
 import { type Command, hasProject } from '../../commands/command';
 import { mspTables } from '../../core/tasks/sheet/tables';
 import { type MspUiState, mspUiStore, showsSheet } from '../../state/msp-ui-store';
+import { keepingFocus } from '../../ui/focus';
 import { sheetStore } from './sheet-store';
 
 /* Which columns the current table shows. */
@@ -24,8 +25,11 @@ export function hideColumn(key: string): Command {
     icon: EyeOff,
     enabled: () => key !== 'name',
     action,
+    // The focus may be on the title of the column.
     run: () =>
-      changeColumns(({ hidden, extra }) => ({ hidden: [...without(hidden, key), key], extra: without(extra, key) })),
+      keepingFocus(() =>
+        changeColumns(({ hidden, extra }) => ({ hidden: [...without(hidden, key), key], extra: without(extra, key) })),
+      ),
   };
 }
 
