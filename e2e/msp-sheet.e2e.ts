@@ -29,10 +29,11 @@ test('tasks are typed below the last one, with their durations, links and resour
 }) => {
   await openBuildingInMsp(page);
   await press(page, 'Control+ArrowDown', 'ArrowDown');
-  await typeCells(page, 'Finishes Enter', 'Paint Enter', 'Clean Enter');
-  await expect(selected(page)).toHaveText(['Clean']);
-  await press(page, 'ArrowUp', 'ArrowUp', 'Tab');
-  await typeCells(page, '2w Enter', '3d Enter');
+  await typeCells(page, 'Finishes Enter', 'Paint Enter', 'Clean Tab', '3d Enter');
+  await expect(selected(page)).toHaveText([]);
+  await press(page, 'ArrowUp', 'ArrowUp');
+  await typeCells(page, '2w Enter');
+  await press(page, 'ArrowDown');
   await press(page, 'ArrowUp', 'Tab', 'Tab', 'Tab');
   await typeCells(page, '20FS+1d Tab', 'Cleaners[50%] Enter');
   await expect(taskCell(page, 'Paint', 'Duration')).toHaveText('10 days');

@@ -1,11 +1,12 @@
 import { flushSync } from 'react-dom';
 import { taskModeNames } from '../../core/tasks/cells/shown-texts';
 import type { MspColumn, MspSheetRow } from '../../core/tasks/sheet/records';
+import { projectStore } from '../../state/project-store';
 import { sheetRows } from '../../state/task-sheet';
 import { type CellEnd, CellField } from '../../ui/controls/cell-field';
 import { activate, moveSideways, moveToRow } from './active-cell';
 import { editorText, takeCellText } from './sheet-editing';
-import { placeAt, positionOf } from './sheet-places';
+import { placeAt, positionOf, positionOfRecord } from './sheet-places';
 import type { SheetLook } from './sheet-row';
 import { type CellEdit, sheetStore } from './sheet-store';
 
@@ -34,8 +35,12 @@ export function CellEditor({ row, position, column, editing, look }: CellEditorP
     else close();
     if (!isTaken || !key) return isTaken;
     backToSheet();
-    if (key === 'Tab') moveSideways(shiftKey ? -1 : 1);
-    else if (key === 'Enter' && !row && typed) activate(sheetRows().length);
+    const isNewTask = !row && typed !== null && typed.text.trim() !== '';
+    if (key === 'Tab') {
+      // The new task is selected, and may lie above others.
+      if (isNewTask) activate(positionOfRecord('task', projectStore.getState().selectedActivity!)!);
+      moveSideways(shiftKey ? -1 : 1);
+    } else if (key === 'Enter' && isNewTask) activate(sheetRows().length);
     else if (key === 'Enter') moveToRow(positionOf(below) ?? position + 1);
     return true;
   };
