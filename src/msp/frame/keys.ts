@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect } from 'react';
 import { pasteActivities } from '../../commands/activities/clipboard';
 import { answerClipboard } from '../../commands/clipboard-events';
 import { type Command, isEnabled, runCommand } from '../../commands/command';
@@ -28,16 +28,6 @@ const commands: readonly Command[] = [
  * editor and the dialogs hear a key first, and keep what they have answered.
  */
 export function useMspKeys(): void {
-  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    if (event.defaultPrevented) return;
-    // These leave their keys to the browser while they have nothing to work on.
-    const searching = [findTask, printCurrentView].filter(isEnabled);
-    const working = commands.filter((command) => command !== deleteSelectedRows || hasSelectedRows());
-    // Under a question or a menu the print has to wait, and the browser must not print that.
-    if (!answerKey(event, [...searching, ...working]) && commandOfKey(event, searching) === printCurrentView) {
-      event.preventDefault();
-    }
-  });
   useEffect(() => {
     const listening = new AbortController();
     const { signal } = listening;
@@ -47,6 +37,17 @@ export function useMspKeys(): void {
     answerClipboard({ copying: copyingTasksThrough, cutting: cuttingTasksThrough, paste }, signal);
     return () => listening.abort();
   }, []);
+}
+
+function onKeyDown(event: KeyboardEvent): void {
+  if (event.defaultPrevented) return;
+  // These leave their keys to the browser while they have nothing to work on.
+  const searching = [findTask, printCurrentView].filter(isEnabled);
+  const working = commands.filter((command) => command !== deleteSelectedRows || hasSelectedRows());
+  // Under a question or a menu the print has to wait, and the browser must not print that.
+  if (!answerKey(event, [...searching, ...working]) && commandOfKey(event, searching) === printCurrentView) {
+    event.preventDefault();
+  }
 }
 
 /** The cell editor keeps these keys to itself, but the browser must not print or search the rows in view for that. */

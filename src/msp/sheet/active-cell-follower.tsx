@@ -5,10 +5,9 @@ import type { MspColumn, MspSheetRow } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sheetContext } from '../../state/task-sheet';
-import { activate, moveToRow } from './active-cell';
-import { placeAt, positionOf, positionOfRecord, rowAt } from './sheet-places';
+import { useCommonSelection } from './common-selection';
+import { placeAt, positionOf } from './sheet-places';
 import { activeCellId } from './sheet-row';
-import { isSelected, isSheetSelecting, selectRows } from './sheet-selection';
 import { sheetStore } from './sheet-store';
 import type { SheetViewport } from './sheet-viewport';
 
@@ -25,10 +24,9 @@ interface ActiveCellFollowerProps {
  * was one when its row goes. This draws nothing; it is a component so that the sheet is not drawn again for another cell.
  */
 export function ActiveCellFollower({ root, sheet, viewport, rows, columns }: ActiveCellFollowerProps) {
-  useLayoutEffect(followSelection, []);
+  useCommonSelection(rows);
   useLayoutEffect(keepActiveTask, []);
   useEndOfLostEdit(sheet, rows, columns);
-  useShownSelection(rows);
   const active = sheetStore.useValue((state) => state.active);
   const last = useRef<{ active: typeof active; position: number; row?: MspSheetRow | undefined }>({
     active,
@@ -54,13 +52,14 @@ export function ActiveCellFollower({ root, sheet, viewport, rows, columns }: Act
 }
 
 /** A text that could not be taken goes with its row or column. The sheet then has the keys again. */
-function useEndOfLostEdit(sheet: RefObject<HTMLElement | null>, ...shown: [rows: unknown, columns: unknown]): void {
+function useEndOfLostEdit(sheet: RefObject<HTMLElement | null>, rows: unknown, columns: unknown): void {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: rows and columns decide whether the editor is drawn
   useLayoutEffect(() => {
     const pane = sheet.current!;
     if (!sheetStore.getState().editing || pane.querySelector('.cell-edit')) return;
     sheetStore.setState({ editing: null });
     if (document.activeElement === document.body) pane.focus({ preventScroll: true });
-  }, [sheet, ...shown]);
+  }, [sheet, rows, columns]);
 }
 
 /** Where the row above a hidden one is, such as the closed summary task over it; none for what is no longer there. */
@@ -75,58 +74,6 @@ function positionAbove(rows: readonly MspSheetRow[], hidden: MspSheetRow | undef
     0,
     rows.findLastIndex((row) => (numberOf(row) ?? Infinity) < number),
   );
-}
-
-/** Has the active cell go with a selection that was made elsewhere, such as that of a task which has just been added. */
-function followSelection(): () => void {
-  const follow = (kind: 'task' | 'wbs', id: string | null | undefined, isNew: boolean) => {
-    if (id == null || isSheetSelecting() || sheetStore.getState().editing) return;
-    const position = positionOfRecord(kind, id);
-    if (position !== undefined) activate(position, isNew ? 'name' : undefined);
-  };
-  const stopTasks = projectStore.subscribe((now, before) => {
-    if (now.selectedActivities === before.selectedActivities) return;
-    const { active } = sheetStore.getState();
-    const row = active && rowAt(active.place);
-    if (!row || !isSelected(row)) follow('task', now.selectedActivity, now.schedule !== before.schedule);
-  });
-  // A summary task is only selected elsewhere when it is new.
-  const stopSummaries = mspUiStore.subscribe(({ selWbs }, before) => {
-    if (selWbs !== before.selWbs) follow('wbs', selWbs.values().next().value, true);
-  });
-  return () => {
-    stopTasks();
-    stopSummaries();
-  };
-}
-
-/**
- * Leads to the first task that a search finds, unless a selected one is among them. What else becomes hidden does not stay
- * selected: commands must not mean what nobody sees.
- */
-function useShownSelection(rows: readonly MspSheetRow[]): void {
-  const { schedule, ganttFilter } = projectStore.getState();
-  const text = ganttFilter.text.trim();
-  const before = useRef({ schedule: null as typeof schedule, text });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the rows decide what is shown
-  useLayoutEffect(() => {
-    const isOtherSearch = text !== '' && text !== before.current.text;
-    // Neither an edit nor the way from another layout takes anything out of the selection.
-    const isEdited = schedule !== before.current.schedule;
-    before.current = { schedule, text };
-    if (isEdited) return;
-    const shown = rows.filter(isSelected);
-    const found = rows.findIndex(({ kind }) => kind === 'task');
-    if (isOtherSearch && found >= 0 && !shown.some(({ kind }) => kind === 'task')) return moveToRow(found);
-    const { selectedActivity, selectedActivities } = projectStore.getState();
-    const count = selectedActivities.size + mspUiStore.getState().selWbs.size;
-    // A task may stand in several groups.
-    if (new Set(shown.map(({ kind, id }) => kind + id)).size === count) return;
-    selectRows(
-      shown,
-      shown.find(({ id }) => id === selectedActivity),
-    );
-  }, [rows]);
 }
 
 /**
