@@ -197,7 +197,7 @@ function summaryHoursLeft({ fig }: MspSheetRow): number {
 }
 
 function constraintName({ constraint }: Activity): string {
-  return constraint ? constraintTypeNames[constraint.type] : 'As Soon As Possible';
+  return constraintTypeNames[constraint?.type ?? 'asap'];
 }
 
 function calendarText({ calendarId }: Activity, { calName }: MspSheetContext): string {

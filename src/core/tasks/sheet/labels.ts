@@ -1,8 +1,9 @@
 import type { ConstraintType } from '../../schedule/activity';
 import type { TaskType } from '../work/task-type';
 
-/** What the sheet calls a constraint. A task without one is to begin "As Soon As Possible". */
-export const constraintTypeNames: Readonly<Record<ConstraintType, string>> = {
+/** What the sheet calls constraints; "asap" stands for none. */
+export const constraintTypeNames: Readonly<Record<ConstraintType | 'asap', string>> = {
+  asap: 'As Soon As Possible',
   'start-on-or-after': 'Start No Earlier Than',
   'start-on-or-before': 'Start No Later Than',
   'finish-on-or-after': 'Finish No Earlier Than',

@@ -2,12 +2,13 @@ import type { ConstraintType } from '../../../core/schedule/activity';
 import { byId } from '../../../core/schedule/lookups';
 import { constraintTypeNames, taskTypeNames } from '../../../core/tasks/sheet/labels';
 import { choicesByName, labelChoices } from '../../../ui/controls/choice-lists';
-import { CheckBox, type Choice, FieldGroup, Select } from '../../../ui/controls/choices';
+import { CheckBox, FieldGroup, Select } from '../../../ui/controls/choices';
 import { DateInput } from '../../../ui/controls/fields';
 import { FormRow } from '../form-row';
 import type { PageProps } from './page';
 
-const offeredConstraints: readonly ConstraintType[] = [
+const offeredConstraints: readonly (ConstraintType | 'asap')[] = [
+  'asap',
   'as-late-as-possible',
   'finish-on-or-after',
   'finish-on-or-before',
@@ -17,17 +18,12 @@ const offeredConstraints: readonly ConstraintType[] = [
   'start-on-or-before',
 ];
 
-const mspConstraintOptions: readonly Choice<ConstraintType | 'asap'>[] = [
-  ['asap', 'As Soon As Possible'],
-  ...offeredConstraints.map((type) => [type, constraintTypeNames[type]] as const),
-];
-
 const taskTypes = labelChoices(taskTypeNames);
 
 export function AdvancedPage({ schedule, task, form, change }: PageProps) {
   const { constraintType } = form;
-  const stored = task.constraint?.type;
-  const isOffered = !stored || offeredConstraints.includes(stored);
+  const constraintTypes = new Set(offeredConstraints).add(task.constraint?.type ?? 'asap');
+  const constraints = Array.from(constraintTypes, (type) => [type, constraintTypeNames[type]] as const);
   const hasDate = constraintType !== 'asap' && constraintType !== 'as-late-as-possible';
   return (
     <>
@@ -36,13 +32,7 @@ export function AdvancedPage({ schedule, task, form, change }: PageProps) {
           <DateInput title="Deadline" value={form.deadline} onChange={(deadline) => change({ deadline })} />
         </FormRow>
         <FormRow label="Constraint type:">
-          <Select
-            value={constraintType}
-            options={
-              isOffered ? mspConstraintOptions : [...mspConstraintOptions, [stored, constraintTypeNames[stored]]]
-            }
-            onChange={(type) => change({ constraintType: type })}
-          />
+          <Select value={constraintType} options={constraints} onChange={(type) => change({ constraintType: type })} />
         </FormRow>
         <FormRow label="Constraint date:">
           <DateInput
