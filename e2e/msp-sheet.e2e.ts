@@ -163,6 +163,12 @@ test('summary tasks are selected and deleted with the tasks between, but never a
   await expect(selected(page)).toHaveText(['Level 2 Columns', 'Roof Slab', 'Envelope', 'External Walls Ground Floor']);
   await taskCell(page, 'Roof Slab', 'Duration').click({ modifiers: ['Control'] });
   await expect(selected(page)).toHaveCount(3);
+  // A press that is drawn over rows selects them as well.
+  await taskCell(page, 'Excavation', 'Duration').hover();
+  await page.mouse.down();
+  await taskCell(page, 'Ground Floor Slab', 'Start').hover({ force: true });
+  await page.mouse.up();
+  await expect(selected(page)).toHaveText(['Excavation', 'Pile Caps & Footings', 'Ground Floor Slab']);
 
   await taskCell(page, 'Envelope', 'Task Name').click();
   await expect(selected(page)).toHaveText(['Envelope']);

@@ -6,6 +6,7 @@ import { classNames } from '../../ui/class-names';
 import { showCutText } from '../../ui/controls/cut-text';
 import { drawnPlaces } from '../../ui/rows/row-window';
 import { activateFirst, activePosition } from './active-cell';
+import { useRowDrag } from './row-drag';
 import { SheetHead } from './sheet-head';
 import { type SheetLook, SheetRow } from './sheet-row';
 import { sheetStore } from './sheet-store';
@@ -60,6 +61,7 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
         className="msp-sheet-body"
         style={{ width: totalWidth(columns) + addColumnWidth, height: positionTop(count) }}
         role="none"
+        onPointerDown={useRowDrag(pane)}
         onPointerOver={showCell}
         onClickCapture={restWhileRefused}
         onDoubleClickCapture={restWhileRefused}
