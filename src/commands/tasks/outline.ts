@@ -1,4 +1,6 @@
 import { IndentDecrease, IndentIncrease, ListTree } from 'lucide-react';
+import { rememberedLast } from '../../basics/remembered';
+import type { Schedule } from '../../core/schedule/schedule';
 import { indentRows } from '../../core/tasks/outline/indent-rows';
 import { insertSummaryTask } from '../../core/tasks/outline/insert-summary';
 import { outdentRows } from '../../core/tasks/outline/outdent-rows';
@@ -21,10 +23,12 @@ export const indentSelection: Command = {
     const { schedule } = projectStore.getState();
     if (!schedule) return;
     const rows = selectedRowsInRowOrder();
-    const { dropped } = indentRows(schedule, rows);
+    // The project is nearly always the same before and after the question.
+    const indented = rememberedLast((current: Schedule) => indentRows(current, rows));
+    const { dropped } = indented(schedule);
     const question = `Indenting turns the task above into a summary task. Its ${dropped} link(s) and assignment(s) will be removed. Continue?`;
     if (dropped > 0 && !(await scheduleIfConfirmed(question))) return;
-    const result = commitResult((current) => indentRows(current, rows), 'Indent');
+    const result = commitResult(indented, 'Indent');
     if (!result) return;
     const { moved, message } = result;
     if (message) setStatusText(message);
