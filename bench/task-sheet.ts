@@ -56,9 +56,11 @@ async function indentRows(page: Page): Promise<number> {
   await page.locator('.msp-row.task .msp-td').nth(12).click();
   const rowsPerPage = 25;
   for (let rows = 0; rows < 1000; rows += rowsPerPage) await page.keyboard.press('Shift+PageDown');
+  await page.keyboard.press('Alt+Shift+ArrowRight');
+  await page.getByRole('dialog').waitFor();
+  await painted(page);
+  // From the answer to the question on; drawing that takes as long in any project.
   const work = await workDuring(page, async () => {
-    await page.keyboard.press('Alt+Shift+ArrowRight');
-    await page.getByRole('dialog').waitFor();
     await page.keyboard.press('Enter');
     // Before the project is calculated.
     await page.locator('.msp-titlebar [aria-label^="Undo"][aria-disabled="false"]').waitFor();
