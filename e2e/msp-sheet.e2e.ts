@@ -218,20 +218,6 @@ test('commands never mean what a search hides, which leads to the task that it f
   await expect(taskRow(page, 'Excavation')).toBeVisible();
 });
 
-test('a list from a spreadsheet becomes tasks below the last row', async ({ page }) => {
-  await openBuildingInMsp(page);
-  await press(page, 'Control+ArrowDown', 'ArrowDown');
-  await page.evaluate(() => {
-    const clipboardData = new DataTransfer();
-    clipboardData.setData('text/plain', 'Fit out\t3w\r\nHand over\t0d\r\n');
-    window.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
-  });
-  await expect(selected(page)).toHaveText(['Fit out', 'Hand over']);
-  await expect(taskCell(page, 'Fit out', 'Duration')).toHaveText('15 days');
-  await press(page, 'Control+z');
-  await expect(taskRow(page, 'Fit out')).toHaveCount(0);
-});
-
 test('all tasks are printed on pages of whole rows, with the heads of the columns on each', async ({ page }) => {
   await page.addInitScript(() => {
     // Like a browser that comes back from `print` while its dialog is still open.

@@ -95,11 +95,11 @@ export function cuttingThrough(write: WriteText, selectionAsText = copySelection
 }
 
 /** Pastes what a text from the system's clipboard stands for: the activities that were copied last, or else cells. */
-export function pasteText(text: string, asCells = pasteCells): void {
+export function pasteText(text: string): void {
   if (isTextUnwritten) lastCopiedText = text;
   isTextUnwritten = false;
   if (text === '' || withPlainLineEnds(text) === withPlainLineEnds(lastCopiedText)) void runCommand(pasteActivities);
-  else asCells(text);
+  else pasteCells(text);
 }
 
 /** The selected rows under the titles of their columns, as spreadsheets take them. */

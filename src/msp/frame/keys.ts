@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { pasteText } from '../../commands/activities/clipboard';
+import { pasteActivities } from '../../commands/activities/clipboard';
 import { answerClipboard } from '../../commands/clipboard-events';
-import { type Command, isEnabled } from '../../commands/command';
+import { type Command, isEnabled, runCommand } from '../../commands/command';
 import { answerKey, commandOfKey } from '../../commands/keys';
 import { copyingTasksThrough, cuttingTasksThrough } from '../../commands/tasks/clipboard';
 import { deleteSelectedRows, insertTask } from '../../commands/tasks/insert-and-delete';
@@ -10,7 +10,6 @@ import { indentSelection, outdentSelection } from '../../commands/tasks/outline'
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { openTaskInformation } from '../dialogs/dialog-commands';
-import { pasteIntoSheet } from '../sheet/paste-cells';
 import { printCurrentView } from './print-view';
 import { findTask } from './view-commands';
 
@@ -34,7 +33,7 @@ export function useMspKeys(): void {
     const { signal } = listening;
     window.addEventListener('keydown', onKeyDown, { signal });
     window.addEventListener('keydown', keepFromBrowser, { signal, capture: true });
-    const paste = (text: string) => pasteText(text, pasteIntoSheet);
+    const paste = () => void runCommand(pasteActivities);
     answerClipboard({ copying: copyingTasksThrough, cutting: cuttingTasksThrough, paste }, signal);
     return () => listening.abort();
   }, []);
