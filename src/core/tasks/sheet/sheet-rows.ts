@@ -2,7 +2,7 @@ import { entryOf } from '../../../basics/grouping';
 import { joined } from '../../../basics/lists';
 import { compareNatural } from '../../../basics/texts';
 import { treeRows } from '../../../basics/tree';
-import { wbsTree } from '../../schedule/lookups';
+import { findActivity, wbsTree } from '../../schedule/lookups';
 import type { WbsNode } from '../../schedule/schedule';
 import { matchesCustomFilter } from './custom-filter';
 import { rollUpFigures } from './figures';
@@ -127,5 +127,7 @@ function sortedTasks(context: MspSheetContext, options: MspRowOptions, depth: nu
 function summaryRow({ s }: MspSheetContext, node: WbsNode, depth: number, collapsed: boolean): MspSheetRow {
   const { id, name, code } = node;
   const fig = summaryFigures(s).summaries.get(id)!;
-  return { kind: 'wbs', key: id, depth, id, fig, name: name || code, collapsed };
+  // Files give tasks and summary tasks their ids apart, so two may share one.
+  const key = findActivity(s.activities, id) ? `wbs:${id}` : id;
+  return { kind: 'wbs', key, depth, id, fig, name: name || code, collapsed };
 }

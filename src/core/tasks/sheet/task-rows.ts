@@ -2,10 +2,10 @@ import { remembered, rememberedLast } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
 import { assignmentsUnder } from '../../schedule/activity-records';
-import { byId, projectHoursPerDay, wbsTree } from '../../schedule/lookups';
+import { projectHoursPerDay, wbsTree } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
 import type { Assignment, Resource } from '../../schedule/resources';
-import type { Schedule, WbsNode } from '../../schedule/schedule';
+import type { Schedule } from '../../schedule/schedule';
 import { addSum, assignmentTotals, emptySum, type FigureSum, figuresOfSum, sumOfFigures, taskFigures } from './figures';
 import type { MspFigures, MspSheetRow } from './records';
 
@@ -43,26 +43,18 @@ interface TaskGroup {
 }
 
 function groupUnder(schedule: Schedule, wbsId: string | null): TaskGroup {
-  const { resources, wbs, dataDate } = schedule;
-  return groupOf(activitiesUnder(schedule, wbsId))(assignmentsUnder(schedule, wbsId), resources, wbs, dataDate);
+  const { resources, dataDate } = schedule;
+  return groupOf(activitiesUnder(schedule, wbsId))(assignmentsUnder(schedule, wbsId), resources, dataDate);
 }
 
 /** A group is made anew only when its own tasks or assignments change, so an edit costs little more than what it touches. */
 const groupOf = remembered((tasks: readonly Activity[]) =>
   rememberedLast(
-    (
-      assignments: readonly Assignment[],
-      resources: readonly Resource[],
-      wbs: readonly WbsNode[],
-      statusDate: Time | null,
-    ): TaskGroup => {
+    (assignments: readonly Assignment[], resources: readonly Resource[], statusDate: Time | null): TaskGroup => {
       const totals = assignmentTotals(assignments, resources);
       const figures = tasks.map((task) => taskFigures(task, totals.get(task.id), statusDate));
-      const summaries = byId(wbs);
-      // Files give tasks and summary tasks their ids apart, so two may share one.
-      const keyOf = ({ id }: Activity) => (summaries.has(id) ? `task:${id}` : id);
       const rowsAt = rememberedLast((depth: number) =>
-        tasks.map((a, place): TaskRow => ({ kind: 'task', key: keyOf(a), depth, id: a.id, fig: figures[place], a })),
+        tasks.map((a, place): TaskRow => ({ kind: 'task', key: a.id, depth, id: a.id, fig: figures[place], a })),
       );
       return { rowsAt, sum: sumOfFigures(figures) };
     },
