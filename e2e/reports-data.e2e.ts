@@ -46,7 +46,7 @@ test('stored projects are read once, and the open one is shown as it is', async 
   await wizard(page).getByRole('button', { name: '4. Check' }).click();
   await wizard(page).getByRole('button', { name: 'Create anyway' }).click();
   await page
-    .getByRole('complementary', { name: 'Widget gallery' })
+    .getByRole('complementary', { name: 'Inspector' })
     .getByRole('button', { name: /^Portfolio/ })
     .click();
   const portfolio = page.locator('.kind-portfolio');

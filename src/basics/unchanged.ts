@@ -53,6 +53,16 @@ export function withFields<Item extends object>(record: Item, fields: Partial<It
   return isSame ? record : { ...record, ...fields };
 }
 
+/** New values for some fields of a record. Undefined removes a field, so that its default holds again. */
+export type Settings<Item> = { [Field in keyof Item]?: Item[Field] | undefined };
+
+/** The record with some settings made or removed; the very same record when it has them already. */
+export function withSettings<Item extends object>(record: Item, settings: Settings<Item>): Item {
+  const next = withFields(record, settings as Partial<Item>);
+  if (next === record) return record;
+  return Object.fromEntries(Object.entries(next).filter(([, value]) => value !== undefined)) as Item;
+}
+
 /** The fields in which two records do not hold the very same value. */
 export function changedFields<Item extends object>(before: Item, after: Item): (keyof Item)[] {
   const fields = Object.keys({ ...before, ...after }) as (keyof Item)[];

@@ -5,15 +5,15 @@ import '../ui/controls/controls.css';
 import { SignInGate } from '../enterprise/sign-in/sign-in-gate';
 import { registerOfflineCache } from '../platform/offline/register';
 import { configStore } from '../state/config-store';
-import { AppShell } from './app-shell';
 import { applyAppearance } from './appearance';
+import { MainWindowRoot } from './main-window-root';
 
 // The sign-in page stands before the shell, and has the chosen theme and font too.
 applyAppearance(configStore.getState().config);
 createRoot(document.getElementById('root')!).render(
   <StrictMode>
     <SignInGate>
-      <AppShell />
+      <MainWindowRoot />
     </SignInGate>
   </StrictMode>,
 );

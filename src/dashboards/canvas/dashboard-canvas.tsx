@@ -1,9 +1,8 @@
 import { LayoutDashboard } from 'lucide-react';
 import { type MouseEvent, useRef } from 'react';
 import type { Dashboard } from '../../core/reports/dashboard';
-import { needsBaseline } from '../../core/reports/setup/needs-baseline';
-import { type ReadinessCheck, readinessChecks } from '../../core/reports/setup/readiness';
-import type { Widget } from '../../core/reports/widget';
+import { missingFor } from '../../core/reports/setup/needs-baseline';
+import { readinessChecks } from '../../core/reports/setup/readiness';
 import { classNames } from '../../ui/class-names';
 import { usePrinting } from '../../ui/use-printing';
 import type { DashboardData } from '../data/use-dashboard-data';
@@ -87,13 +86,6 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
 /** On a click beside the cards. */
 function clearSelection({ target, currentTarget }: MouseEvent<HTMLElement>): void {
   if (target === currentTarget || (target as Element).matches('.dash-grid')) selectWidget(null);
-}
-
-/** What a widget has to wait for; null when it can be drawn. One with a project of its own is not judged by the dashboard's. */
-function missingFor(widget: Widget, checks: readonly ReadinessCheck[]): string | null {
-  if (widget.projectId || !needsBaseline(widget)) return null;
-  const failed = checks.filter(({ ok, level }) => !ok && level === 'required');
-  return failed.length === 0 ? null : failed.map(({ label }) => label).join(', ');
 }
 
 function EmptyHint({ isEditing }: { isEditing: boolean }) {

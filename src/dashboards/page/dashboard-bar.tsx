@@ -1,21 +1,37 @@
-import { Check, FilterX, MenuIcon, Pencil, Printer, Redo2, Undo2 } from 'lucide-react';
+import {
+  Check,
+  FilterX,
+  type LucideIcon,
+  MenuIcon,
+  Pencil,
+  Plus,
+  Presentation,
+  Printer,
+  Redo2,
+  Sheet,
+  Undo2,
+} from 'lucide-react';
 import type { Dashboard } from '../../core/reports/dashboard';
 import { printPage } from '../../platform/print';
 import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { Menu } from '../../ui/menus/menu';
+import type { DashboardData } from '../data/use-dashboard-data';
+import { exportReportWorkbook, exportSlideDeck } from '../exports/export-dashboard';
 import { commitDashboard, redoEdit, undoEdit } from '../state/edit-dashboard';
-import { openWizard, reportsStore, setEditing } from '../state/reports-store';
+import { openWizard, reportsStore, selectWidget, setEditing } from '../state/reports-store';
 import { deleteDashboard, duplicateDashboard, exportDashboardFile, saveAsTemplate } from '../state/stored-dashboards';
 
 interface DashboardBarProps {
   dashboard: Dashboard;
+  /** What it shows, for the files made of it. */
+  data: DashboardData;
   isEditing: boolean;
 }
 
 /** The name and project of the shown dashboard, and what can be done with it. */
-export function DashboardBar({ dashboard, isEditing }: DashboardBarProps) {
+export function DashboardBar({ dashboard, data, isEditing }: DashboardBarProps) {
   const { name, isTemplate, slices = [] } = dashboard;
   const filters = slices.reduce((count, { values }) => count + values.length, 0);
   return (
@@ -45,19 +61,70 @@ export function DashboardBar({ dashboard, isEditing }: DashboardBarProps) {
       )}
       <span className="spacer" />
       {isEditing && <History />}
+      {isEditing && <AddOrPage />}
       {isEditing ? (
         <ToolButton label="Done" icon={Check} primary onClick={() => setEditing(false)} />
       ) : (
         <ToolButton label="Customise" icon={Pencil} onClick={() => setEditing(true)} />
       )}
       <Menu menu={['More', () => moreItems(dashboard)]} icon={MenuIcon} />
-      {!isEditing && (
-        <button type="button" className="tb framed" title="Print or save as PDF" onClick={() => void printPage()}>
-          <Printer size={14} aria-hidden />
-          PDF
-        </button>
-      )}
+      {!isEditing && <Exports dashboard={dashboard} data={data} />}
     </header>
+  );
+}
+
+function Exports({ dashboard, data }: Pick<DashboardBarProps, 'dashboard' | 'data'>) {
+  const isBusy = reportsStore.useValue(({ exporting }) => exporting !== null);
+  return (
+    <>
+      <ExportButton icon={Printer} label="PDF" title="Print or save as PDF" onClick={() => void printPage()} />
+      <ExportButton
+        icon={Sheet}
+        label="Excel"
+        title="Excel workbook"
+        onClick={isBusy ? undefined : () => void exportReportWorkbook(dashboard, data)}
+      />
+      <ExportButton
+        icon={Presentation}
+        label="PowerPoint"
+        title="PowerPoint: editable native charts and tables"
+        onClick={isBusy ? undefined : () => void exportSlideDeck(dashboard, data)}
+      />
+    </>
+  );
+}
+
+interface ExportButtonProps {
+  icon: LucideIcon;
+  label: string;
+  title: string;
+  /** Without it the button is disabled, but keeps the focus. */
+  onClick: (() => void) | undefined;
+}
+
+function ExportButton({ icon: Icon, label, title, onClick }: ExportButtonProps) {
+  return (
+    <button type="button" className="tb framed" title={title} aria-disabled={!onClick} onClick={onClick}>
+      <Icon size={14} aria-hidden />
+      {label}
+    </button>
+  );
+}
+
+/** Goes back from the settings of a widget to those of the page. */
+function AddOrPage() {
+  const isShown = reportsStore.useValue(({ selectedWidget }) => selectedWidget === null);
+  return (
+    <button
+      type="button"
+      className={isShown ? 'tb framed on' : 'tb framed'}
+      title="Widget gallery and page set-up"
+      aria-pressed={isShown}
+      onClick={() => selectWidget(null)}
+    >
+      <Plus size={14} aria-hidden />
+      Add / Page
+    </button>
   );
 }
 

@@ -1,7 +1,7 @@
 import type { Dashboard } from '../../core/reports/dashboard';
 import { DashboardCanvas } from '../canvas/dashboard-canvas';
 import { useDashboardData } from '../data/use-dashboard-data';
-import { WidgetGallery } from '../inspector/widget-gallery';
+import { WidgetInspector } from '../inspector/widget-inspector';
 import { reportsStore } from '../state/reports-store';
 import { DashboardBar } from './dashboard-bar';
 import { MessageLine } from './message-line';
@@ -9,18 +9,16 @@ import { MessageLine } from './message-line';
 /** The dashboard that is read or customised, under its bar. */
 export function ShownDashboard({ dashboard }: { dashboard: Dashboard }) {
   const isEditing = reportsStore.useValue((state) => state.isEditing);
+  const selected = reportsStore.useValue((state) => state.selectedWidget);
   const data = useDashboardData(dashboard);
+  const widget = dashboard.widgets.find(({ id }) => id === selected) ?? null;
   return (
     <>
-      <DashboardBar dashboard={dashboard} isEditing={isEditing} />
+      <DashboardBar dashboard={dashboard} data={data} isEditing={isEditing} />
       <MessageLine />
       <div className="reports-stage">
         <DashboardCanvas key={dashboard.id} dashboard={dashboard} data={data} isEditing={isEditing} />
-        {isEditing && (
-          <aside className="inspector" aria-label="Widget gallery">
-            <WidgetGallery />
-          </aside>
-        )}
+        {isEditing && <WidgetInspector dashboard={dashboard} widget={widget} schedule={data.rawFor(widget ?? {})} />}
       </div>
     </>
   );

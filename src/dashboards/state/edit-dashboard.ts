@@ -1,7 +1,9 @@
 import { makeId } from '../../basics/ids';
+import { changedById } from '../../basics/lists';
+import { type Settings, withSettings } from '../../basics/unchanged';
 import { withoutWidget, withWidgetCopied } from '../../core/reports/arrangement';
-import type { Dashboard } from '../../core/reports/dashboard';
-import type { Slice } from '../../core/reports/widget';
+import type { Dashboard, DashboardPage } from '../../core/reports/dashboard';
+import type { Slice, Widget } from '../../core/reports/widget';
 import { recorded, redone, undone } from './dashboard-history';
 import { reportsStore, sayInReports, selectWidget, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
@@ -19,6 +21,23 @@ export function commitDashboard(dashboard: Dashboard): void {
 export function changeDashboard(change: (shown: Dashboard) => Dashboard): void {
   const shown = shownDashboard();
   if (shown) commitDashboard(change(shown));
+}
+
+/** Changes what a widget of the shown dashboard is told. */
+export function changeWidget(id: string, settings: Settings<Widget>): void {
+  changeDashboard((shown) => {
+    const widgets = changedById(shown.widgets, id, (widget) => withSettings(widget, settings));
+    return widgets === shown.widgets ? shown : { ...shown, widgets };
+  });
+}
+
+/** Changes how the shown dashboard looks as a page. */
+export function changePage(settings: Settings<DashboardPage>): void {
+  changeDashboard((shown) => {
+    const { page = {} } = shown;
+    const changed = withSettings(page, settings);
+    return changed === page ? shown : { ...shown, page: changed };
+  });
 }
 
 /** Restricts the cards to what is chosen in some of them. */

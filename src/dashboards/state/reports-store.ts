@@ -21,6 +21,8 @@ interface ReportsState {
   wizard: 'new' | 'edit' | null;
   /** A dashboard is being made or deleted. */
   isBusy: boolean;
+  /** A file that is being written, and how far it is. */
+  exporting: string | null;
   /** The line over the dashboard. */
   message: Message | null;
 }
@@ -44,6 +46,7 @@ export const reportsStore = createStore<ReportsState>(() => ({
   selectedWidget: null,
   wizard: null,
   isBusy: false,
+  exporting: null,
   message: null,
 }));
 

@@ -1,5 +1,6 @@
 import { executionMetricIds, executionMetrics } from '../metrics/execution-metrics';
 import type { Widget, WidgetKind } from '../widget';
+import type { ReadinessCheck } from './readiness';
 
 /** The metrics whose value compares with a baseline. */
 const baselineMetricIds: ReadonlySet<string> = new Set([
@@ -25,4 +26,14 @@ export function needsBaseline({ kind, metric, rows }: Pick<Widget, 'kind' | 'met
   const compares = (id: string | null | undefined) => baselineMetricIds.has(id ?? '');
   if (kind === 'kpi') return compares(metric);
   return baselineWidgetKinds.has(kind) || (kind === 'info' && !!rows?.some((row) => compares(row.metric)));
+}
+
+/**
+ * The labels of what the dashboard's project lacks for a widget; null when it can be shown. One with a project of its own
+ * is not judged by the dashboard's.
+ */
+export function missingFor(widget: Widget, checks: readonly ReadinessCheck[]): string | null {
+  if (widget.projectId || !needsBaseline(widget)) return null;
+  const failed = checks.filter(({ ok, level }) => !ok && level === 'required');
+  return failed.length === 0 ? null : failed.map(({ label }) => label).join(', ');
 }

@@ -1,0 +1,69 @@
+import { messageOf } from '../../basics/errors';
+import type { AsyncSteps, Steps } from '../../basics/steps';
+import { withProgress } from '../../basics/texts';
+import type { Dashboard } from '../../core/reports/dashboard';
+import { missingFor } from '../../core/reports/setup/needs-baseline';
+import { readinessChecks } from '../../core/reports/setup/readiness';
+import type { Schedule } from '../../core/schedule/schedule';
+import { reportFileName } from '../../interchange/dashboard-file';
+import { fileParts, saveBlob } from '../../platform/files';
+import { runInSteps } from '../../ui/timing';
+import type { DashboardData } from '../data/use-dashboard-data';
+import { reportsStore, sayInReports } from '../state/reports-store';
+
+const office = 'application/vnd.openxmlformats-officedocument';
+
+/** Offers the tables behind a dashboard as a workbook. */
+export async function exportReportWorkbook(dashboard: Dashboard, data: DashboardData): Promise<void> {
+  const schedule = projectFor(dashboard, data);
+  if (!schedule) return;
+  await exporting('Building the Excel workbook…', async (run) => {
+    const { buildWorkbook } = await import('../../interchange/sheets/report-workbook');
+    const { add, blob } = fileParts();
+    await run(buildWorkbook(schedule, { dashboard, portfolio: data.portfolio }, add));
+    const file = await blob(`${office}.spreadsheetml.sheet`);
+    saveBlob(reportFileName(`${schedule.projectCode}_${dashboard.name}`, '.xlsx'), file);
+  });
+}
+
+/** Offers a dashboard as slides. */
+export async function exportSlideDeck(dashboard: Dashboard, data: DashboardData): Promise<void> {
+  const schedule = projectFor(dashboard, data);
+  if (!schedule) return;
+  const checks = readinessChecks(data.project!, dashboard.baselineId ?? null);
+  await exporting('Building the PowerPoint…', async (run) => {
+    const { dashboardToPptx } = await import('../../interchange/slides/dashboard-deck');
+    const { scheduleFor, portfolio } = data;
+    const blocked = (widget: Dashboard['widgets'][number]) => missingFor(widget, checks) !== null;
+    const bytes = await run(dashboardToPptx({ dashboard, scheduleFor, portfolio, blocked }));
+    const name = reportFileName(`${schedule.projectCode}_${dashboard.name}`, '.pptx');
+    saveBlob(name, bytes, `${office}.presentationml.presentation`);
+    sayInReports('PowerPoint saved: charts and tables are native, so you can edit them and their data in PowerPoint.');
+  });
+}
+
+/** The dashboard's own project as its slicers leave it; says so when there is none, or when something is still being read. */
+function projectFor({ widgets }: Dashboard, data: DashboardData): Schedule | null {
+  const isLoading =
+    [{}, ...widgets].some(data.isLoading) || (!data.portfolio && widgets.some(({ kind }) => kind === 'portfolio'));
+  const schedule = data.scheduleFor({ id: '', kind: 'kpi', title: '', w: 3, h: 1 });
+  if (isLoading) sayInReports('The projects of this dashboard are still being read. Try again in a moment.', true);
+  else if (!schedule) sayInReports('Open or pick a project first.', true);
+  return isLoading ? null : schedule;
+}
+
+type Run = <Result>(steps: Steps<Result> | AsyncSteps<Result>) => Promise<Result>;
+
+/** Writes a file, says how far it is, and says what went wrong. One is written at a time. */
+async function exporting(text: string, write: (run: Run) => Promise<void>): Promise<void> {
+  if (reportsStore.getState().exporting !== null) return;
+  const say = (exporting: string | null) => reportsStore.setState({ exporting });
+  sayInReports('');
+  say(text);
+  try {
+    await write((steps) => runInSteps(steps, (share) => say(withProgress(text, share))));
+  } catch (error) {
+    sayInReports(messageOf(error), true);
+  }
+  say(null);
+}

@@ -1,0 +1,5 @@
+import type { WidgetTabProps } from './tab-props';
+
+export function LookTab(_props: WidgetTabProps) {
+  return null;
+}

@@ -1,0 +1,116 @@
+import { Trash2, X } from 'lucide-react';
+import { useState } from 'react';
+import { withWidgetMoved } from '../../core/reports/arrangement';
+import type { Dashboard } from '../../core/reports/dashboard';
+import type { Widget } from '../../core/reports/widget';
+import { widgetKinds } from '../../core/reports/widget-kinds';
+import type { Schedule } from '../../core/schedule/schedule';
+import { IconButton } from '../../ui/controls/icon-button';
+import { TabStrip } from '../../ui/controls/tabs';
+import { changeDashboard, changeWidget, removeWidget } from '../state/edit-dashboard';
+import { selectWidget } from '../state/reports-store';
+import { widgetViews } from '../widgets/widget-views';
+import { FilterTab } from './filter-tab';
+import './inspector.css';
+import { DataTab } from './data-tab';
+import { LookTab } from './look-tab';
+import { PagePanel } from './page-panel';
+import type { WidgetTabProps } from './tab-props';
+import { WidgetGallery } from './widget-gallery';
+
+interface WidgetInspectorProps {
+  dashboard: Dashboard;
+  /** The selected one. */
+  widget: Widget | null;
+  /** The project of the widget, or without one of the dashboard, whatever the slicers have chosen. */
+  schedule: Schedule | null;
+}
+
+/** Stands beside a dashboard that is customised: the settings of the selected widget, or all that can be added. */
+export function WidgetInspector({ dashboard, widget, schedule }: WidgetInspectorProps) {
+  return (
+    <aside className="inspector" aria-label="Inspector">
+      {widget ? (
+        <WidgetPages key={widget.id} widget={widget} schedule={schedule} />
+      ) : (
+        <DashboardPages dashboard={dashboard} />
+      )}
+    </aside>
+  );
+}
+
+function DashboardPages({ dashboard }: { dashboard: Dashboard }) {
+  const [page, setPage] = useState<'add' | 'page'>('add');
+  return (
+    <>
+      <TabStrip
+        tabs={dashboardPages}
+        current={page}
+        onChange={setPage}
+        className="inspector-tabs"
+        currentClassName="active"
+      />
+      <div className="inspector-page">{page === 'add' ? <WidgetGallery /> : <PagePanel dashboard={dashboard} />}</div>
+    </>
+  );
+}
+
+const dashboardPages = [
+  ['add', 'Add widget'],
+  ['page', 'Page & theme'],
+] as const;
+
+function WidgetPages({ widget, schedule }: Pick<WidgetTabProps, 'widget' | 'schedule'>) {
+  const [page, setPage] = useState<'data' | 'look' | 'filter'>('data');
+  const { id, kind, where = [], ignoreSlicers } = widget;
+  const Page = { data: DataTab, look: LookTab, filter: FilterTab }[page];
+  const isFiltered = where.length > 0 || ignoreSlicers;
+  return (
+    <>
+      <WidgetHead kind={kind} />
+      <TabStrip
+        tabs={[
+          ['data', 'Data'],
+          ['look', 'Look'],
+          ['filter', isFiltered ? 'Filter •' : 'Filter'],
+        ]}
+        current={page}
+        onChange={setPage}
+        className="inspector-tabs"
+        currentClassName="active"
+      />
+      <div className="inspector-page">
+        <Page widget={widget} schedule={schedule} onChange={(settings) => changeWidget(id, settings)} />
+      </div>
+      <footer className="inspector-foot">
+        <button type="button" className="tb framed" title="Move earlier" onClick={() => move(id, -1)}>
+          ← Earlier
+        </button>
+        <button type="button" className="tb framed" title="Move later" onClick={() => move(id, 1)}>
+          Later →
+        </button>
+        <button type="button" className="tb framed danger" onClick={() => removeWidget(id)}>
+          <Trash2 size={14} aria-hidden />
+          Remove
+        </button>
+      </footer>
+    </>
+  );
+}
+
+function WidgetHead({ kind }: Pick<Widget, 'kind'>) {
+  const entry = widgetKinds.find((one) => one.kind === kind);
+  // A dashboard from a later version may hold kinds that are not known here.
+  const Icon = entry && widgetViews[entry.kind].icon;
+  return (
+    <header className="inspector-head">
+      {Icon && <Icon size={16} strokeWidth={1.8} aria-hidden />}
+      <b>{entry?.label ?? kind}</b>
+      <IconButton icon={X} title="Close (Esc)" onClick={() => selectWidget(null)} />
+    </header>
+  );
+}
+
+function move(id: string, steps: number): void {
+  changeDashboard((shown) => withWidgetMoved(shown, id, steps));
+}
