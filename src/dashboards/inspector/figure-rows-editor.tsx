@@ -1,4 +1,9 @@
+import { changedAt } from '../../basics/lists';
 import type { FigureRow } from '../../core/reports/widget';
+import { TextInput } from '../../ui/controls/fields';
+import { RemovalButton } from '../../ui/controls/removal-button';
+import './figure-rows-editor.css';
+import { MetricSelect } from './metric-options';
 
 interface FigureRowsEditorProps {
   rows: readonly FigureRow[];
@@ -6,6 +11,42 @@ interface FigureRowsEditorProps {
 }
 
 /** The lines of key figures, each computed or typed. */
-export function FigureRowsEditor(_props: FigureRowsEditorProps) {
-  return null;
+export function FigureRowsEditor({ rows, onChange }: FigureRowsEditorProps) {
+  return (
+    <section className="stack" aria-label="Rows" data-rows>
+      <b>Rows</b>
+      {rows.map(({ label, metric, value }, place) => {
+        const change = (fields: Partial<FigureRow>) => onChange(changedAt(rows, place, fields));
+        const name = `row ${place + 1}`;
+        return (
+          // biome-ignore lint/suspicious/noArrayIndexKey: rows have no names of their own and hold no state
+          <div key={place} className="figure-row">
+            <TextInput title={`Label of ${name}`} value={label} onChange={(label) => change({ label })} />
+            <MetricSelect
+              title={`Figure of ${name}`}
+              none="Typed value"
+              value={metric ?? ''}
+              onChange={(id) => change({ metric: id || null })}
+            />
+            <RemovalButton title={`Remove ${name}`} onRemove={() => onChange(rows.toSpliced(place, 1))} />
+            {!metric && (
+              <TextInput
+                title={`Value of ${name}`}
+                placeholder="value"
+                value={value}
+                onChange={(value) => change({ value })}
+              />
+            )}
+          </div>
+        );
+      })}
+      <div>
+        <button type="button" className="tb framed" onClick={() => onChange([...rows, newRow])}>
+          + Row
+        </button>
+      </div>
+    </section>
+  );
 }
+
+const newRow: FigureRow = { label: 'New row', metric: null, value: '' };
