@@ -14,12 +14,15 @@ export interface DashboardPage {
   /** Pixels between the cards. */
   gap?: number;
   showDataDate?: boolean;
-  /** An image as a data address. */
+  /** An image as a data address of at most `longestLogo` characters. */
   logo?: string;
   footer?: string;
   orientation?: 'landscape' | 'portrait';
   dense?: true;
 }
+
+/** It is stored anew with every change of its dashboard, so it has to be small. */
+export const longestLogo = 400_000;
 
 export interface Dashboard {
   id: string;

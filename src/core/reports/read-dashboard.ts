@@ -12,7 +12,7 @@ import {
   recordOver,
   type Shape,
 } from '../../basics/shapes';
-import { clampWidgetWidth, type Dashboard, type DashboardPage, widgetRows } from './dashboard';
+import { clampWidgetWidth, type Dashboard, type DashboardPage, longestLogo, widgetRows } from './dashboard';
 import type { FigureRow, Slice, Widget, WidgetKind, WidgetStyle } from './widget';
 
 /**
@@ -32,8 +32,7 @@ const set = oneOf([true]);
 const unset = oneOf([false]);
 const aColorOrNone: Shape<string> = (value) => (value === '' ? '' : aColor(value));
 const aPicture: Shape<string> = (value) => (/^data:image\//i.test(aText(value) ?? '') ? aText(value) : undefined);
-/** It is stored anew with every change of its dashboard, so it has to be small. */
-const aLogo: Shape<string> = (value) => ((aText(value) ?? '').length <= 400_000 ? aPicture(value) : undefined);
+const aLogo: Shape<string> = (value) => ((aText(value) ?? '').length <= longestLogo ? aPicture(value) : undefined);
 const aNumber: Shape<number> = (value) => (typeof value === 'number' && Number.isFinite(value) ? value : undefined);
 const aProject = orNull(aText);
 const aBorder = oneOf(['card', 'line', 'none']);

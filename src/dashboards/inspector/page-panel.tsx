@@ -1,6 +1,154 @@
-import type { Dashboard } from '../../core/reports/dashboard';
+import { useState } from 'react';
+import { withSettings } from '../../basics/unchanged';
+import { type Dashboard, type DashboardPage, type DashboardTheme, longestLogo } from '../../core/reports/dashboard';
+import { backgroundColors } from '../../core/reports/page-colors';
+import type { CardBorder } from '../../core/reports/widget';
+import { CheckBox, type Choice } from '../../ui/controls/choices';
+import { Captioned, Field, TextInput } from '../../ui/controls/fields';
+import { Segmented } from '../../ui/controls/segmented';
+import { keepingFocus } from '../../ui/focus';
+import { changeDashboard, changePage } from '../state/edit-dashboard';
+import { shownDashboard } from '../state/reports-store';
+import { ColourSwatches } from './color-swatches';
+import { ImageField } from './image-field';
 
 /** The theme of a dashboard, and what stands on its page around the cards. */
-export function PagePanel(_props: { dashboard: Dashboard }) {
-  return null;
+export function PagePanel({ dashboard: { id, theme = 'classic', page = {} } }: { dashboard: Dashboard }) {
+  const { accent, background, border = 'card', gap = 12, orientation = 'landscape' } = page;
+  return (
+    <div className="stack">
+      <Choices
+        label="Theme"
+        value={theme}
+        options={themes}
+        onChange={(chosen) => changeDashboard((shown) => withSettings(shown, { theme: chosen }))}
+      />
+      <Captioned label="Main colour">
+        <ColourSwatches label="Main colour" color={accent} onChange={(chosen) => changePage({ accent: chosen })} />
+      </Captioned>
+      <Captioned label="Page background">
+        <ColourSwatches
+          label="Page background"
+          color={background}
+          colors={backgroundColors}
+          onChange={(chosen) => changePage({ background: chosen })}
+        />
+      </Captioned>
+      <Choices label="Cards" value={border} options={borders} onChange={(chosen) => changePage({ border: chosen })} />
+      <Field label={`Spacing ${gap}px`}>
+        <input
+          type="range"
+          min={0}
+          max={28}
+          step={2}
+          value={gap}
+          onChange={({ target }) => changePage({ gap: target.valueAsNumber })}
+        />
+      </Field>
+      <PageText label="Header" field="header" page={page} placeholder="{project}" />
+      <PageText
+        label="Subtitle"
+        field="subtitle"
+        page={page}
+        placeholder="Monthly progress report · data date {datadate}"
+      />
+      <CheckBox
+        label="Show the data date at top right"
+        checked={page.showDataDate}
+        onChange={(showDataDate) => changePage({ showDataDate })}
+      />
+      <CompanyLogo key={id} dashboardId={id} logo={page.logo} />
+      <PageText label="Footer" field="footer" page={page} placeholder="Company · Confidential" />
+      <Choices
+        label="PDF page"
+        value={orientation}
+        options={orientations}
+        onChange={(chosen) => changePage({ orientation: chosen })}
+      />
+      <p className="muted">
+        {'Placeholders: {project}, {datadate}. These settings also apply to the PDF that email schedules send.'}
+      </p>
+    </div>
+  );
+}
+
+const themes: Choice<DashboardTheme>[] = [
+  ['classic', 'Vantrel'],
+  ['report', 'EPC report'],
+  ['executive', 'Executive'],
+];
+
+const borders: Choice<CardBorder>[] = [
+  ['card', 'Card'],
+  ['line', 'Outline'],
+  ['none', 'Flat'],
+];
+
+const orientations: Choice<'landscape' | 'portrait'>[] = [
+  ['landscape', 'A4 landscape'],
+  ['portrait', 'A4 portrait'],
+];
+
+interface ChoicesProps<Value> {
+  label: string;
+  value: Value;
+  options: Choice<Value>[];
+  onChange: (value: Value) => void;
+}
+
+function Choices<Value>(props: ChoicesProps<Value>) {
+  return (
+    <Captioned label={props.label}>
+      <Segmented {...props} />
+    </Captioned>
+  );
+}
+
+interface PageTextProps {
+  label: string;
+  field: 'header' | 'subtitle' | 'footer';
+  page: DashboardPage;
+  placeholder: string;
+}
+
+function PageText({ label, field, page, placeholder }: PageTextProps) {
+  return (
+    <Field label={label}>
+      <TextInput
+        value={page[field] ?? ''}
+        placeholder={placeholder}
+        onChange={(text) => changePage({ [field]: text })}
+      />
+    </Field>
+  );
+}
+
+function CompanyLogo({ dashboardId, logo }: { dashboardId: string; logo: string | undefined }) {
+  const [isTooLarge, setTooLarge] = useState(false);
+  const take = (chosen: string) => {
+    setTooLarge(chosen.length > longestLogo);
+    // While the image was made smaller, another dashboard may have been opened.
+    if (chosen.length <= longestLogo && shownDashboard()?.id === dashboardId) changePage({ logo: chosen });
+  };
+  return (
+    <Captioned label="Company logo">
+      <div className="inline">
+        <ImageField alt="Logo" image={logo} onChange={take} longestSide={600} change="Change…" />
+        {logo && (
+          <button
+            type="button"
+            className="tb framed"
+            onClick={() => keepingFocus(() => changePage({ logo: undefined }))}
+          >
+            Remove
+          </button>
+        )}
+      </div>
+      {isTooLarge && (
+        <p className="bad" role="alert">
+          That image is too large. Use one under 300 kB.
+        </p>
+      )}
+    </Captioned>
+  );
 }

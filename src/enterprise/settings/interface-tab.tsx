@@ -4,6 +4,7 @@ import type { AppConfig } from '../../state/app-config';
 import { configStore, useShownLayout } from '../../state/config-store';
 import { classNames } from '../../ui/class-names';
 import type { Choice } from '../../ui/controls/choices';
+import { Captioned } from '../../ui/controls/fields';
 import { Segmented } from '../../ui/controls/segmented';
 import { type HouseFont, houseFonts } from '../../ui/fonts';
 import { LayoutCards } from './layout-cards';
@@ -90,9 +91,8 @@ function LookChoice<Field extends keyof AppConfig>({ label, field, options }: Lo
   const value = configStore.useValue(({ config }) => config[field]);
   const choose = (chosen: AppConfig[Field]) => configStore.getState().update({ [field]: chosen });
   return (
-    <div className="field">
-      <span aria-hidden>{label}</span>
+    <Captioned label={label}>
       <Segmented label={label} value={value} options={options} onChange={choose} />
-    </div>
+    </Captioned>
   );
 }

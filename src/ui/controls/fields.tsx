@@ -20,6 +20,16 @@ export function Field({ label, className, children }: FieldProps) {
   );
 }
 
+/** A caption over a control that names itself. A label around several buttons would press the first of them. */
+export function Captioned({ label, children }: FieldProps) {
+  return (
+    <div className="field">
+      <span aria-hidden>{label}</span>
+      {children}
+    </div>
+  );
+}
+
 interface NumberInputProps {
   value: number | null;
   onChange: (value: number) => void;
