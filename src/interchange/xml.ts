@@ -120,7 +120,16 @@ export class XmlWriter {
 
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
-/** Control characters but for tabs and line breaks are dropped: a single one would make the whole file unreadable. */
+/** What no XML can hold: a single such character would make the whole file unreadable. */
+const forbidden = /[\p{Cs}\ufffe\uffff]|[^\P{Cc}\t\n\r]/gu;
+const special = new RegExp(`[&<>"]|${forbidden.source}`, 'gu');
+
+/** Control characters but for tabs and line breaks are dropped. */
 export function escapeXml(text: string): string {
-  return text.replace(/[&<>"\p{Cs}\ufffe\uffff]|[^\P{Cc}\t\n\r]/gu, (character) => entities[character] ?? '');
+  return text.replace(special, (character) => entities[character] ?? '');
+}
+
+/** Drops the same characters from a text that another writer escapes. */
+export function withoutForbiddenCharacters(text: string): string {
+  return text.replace(forbidden, '');
 }
