@@ -36,7 +36,7 @@ export function compareNatural(a: string, b: string): number {
 
 /** A text as every file can hold it: of control characters, only line feeds stay. */
 export function plainText(text: string): string {
-  return text.replaceAll('\r\n', '\n').replace(/[^\P{Cc}\n]+|\p{Cs}/gu, ' ');
+  return text.replaceAll('\r\n', '\n').replace(/[^\P{Cc}\n]+|[\p{Cs}\ufffe\uffff]/gu, ' ');
 }
 
 const htmlEntities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };

@@ -120,16 +120,7 @@ export class XmlWriter {
 
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
-/** What no XML can hold: a single such character would make the whole file unreadable. */
-const forbidden = /[\p{Cs}\ufffe\uffff]|[^\P{Cc}\t\n\r]/gu;
-const special = new RegExp(`[&<>"]|${forbidden.source}`, 'gu');
-
-/** Control characters but for tabs and line breaks are dropped. */
+/** Control characters but for tabs and line breaks are dropped: a single one would make the whole file unreadable. */
 export function escapeXml(text: string): string {
-  return text.replace(special, (character) => entities[character] ?? '');
-}
-
-/** Drops the same characters from a text that another writer escapes. */
-export function withoutForbiddenCharacters(text: string): string {
-  return text.replace(forbidden, '');
+  return text.replace(/[&<>"\p{Cs}\ufffe\uffff]|[^\P{Cc}\t\n\r]/gu, (character) => entities[character] ?? '');
 }
