@@ -21,6 +21,8 @@ export interface HistogramOptions {
   resourceIds?: readonly string[];
   /** The budget by the baseline instead of what was and will be used. */
   baseline?: boolean;
+  /** When some bucket starts, in step with other histograms; absent: on the first day with work. */
+  alignedTo?: Time | undefined;
 }
 
 interface Spread {
@@ -33,7 +35,7 @@ interface Spread {
 /** How much of each resource is at work over time, spread evenly over the activities. */
 export function resourceHistogram(
   schedule: Schedule,
-  { stepDays = 7, resourceIds, baseline = false }: HistogramOptions = {},
+  { stepDays = 7, resourceIds, baseline = false, alignedTo }: HistogramOptions = {},
 ): { bars: HistogramBucket[]; resources: Resource[] } {
   const dataDate = reportDate(schedule);
   const activities = byId(schedule.activities);
@@ -49,7 +51,7 @@ export function resourceHistogram(
     else addForecast(spreads, activity, assignment, dataDate);
   }
   return {
-    bars: fillBuckets(spreads, stepDays * dayMs),
+    bars: fillBuckets(spreads, stepDays * dayMs, alignedTo),
     resources: schedule.resources.filter(({ id }) => used.has(id)),
   };
 }
@@ -70,7 +72,7 @@ function addForecast(spreads: Spread[], activity: Activity, assignment: Assignme
   spread(remainingQty, status === 'not-started' ? from : Math.max(from, dataDate), finish);
 }
 
-function fillBuckets(spreads: readonly Spread[], step: number): HistogramBucket[] {
+function fillBuckets(spreads: readonly Spread[], step: number, alignedTo?: Time): HistogramBucket[] {
   let first = Number.POSITIVE_INFINITY;
   let last = Number.NEGATIVE_INFINITY;
   for (const { from, to } of spreads) {
@@ -78,7 +80,8 @@ function fillBuckets(spreads: readonly Spread[], step: number): HistogramBucket[
     last = Math.max(last, to);
   }
   if (spreads.length === 0) return [];
-  const start = utcDayStart(first);
+  const firstDay = utcDayStart(first);
+  const start = alignedTo === undefined ? firstDay : alignedTo + Math.floor((firstDay - alignedTo) / step) * step;
   const buckets: { t: Time; byResource: Map<string, number>; total: number }[] = [];
   for (let t = start; t < last; t += step) buckets.push({ t, byResource: new Map(), total: 0 });
   for (const { resourceId, quantity, from, to } of spreads) {

@@ -6,7 +6,7 @@ import { exportCellValue, titleOf } from '../../core/fields/sheet-values';
 import { isMultiProject } from '../../core/portfolio/members';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
-import { type SheetColumn, writeWorkbookInSteps } from './write-workbook';
+import { type Sheet, type SheetColumn, writeWorkbookInSteps } from './write-workbook';
 
 /** The columns of an exported table: those given, and first of all those by which an import finds its activities. */
 export function exportedColumns(schedule: Schedule, columns: readonly ColumnDef[]): ColumnDef[] {
@@ -23,19 +23,17 @@ export function writeActivityWorkbookInSteps(
   onPart: (part: Uint8Array<ArrayBuffer>) => void,
 ): Steps {
   const context = columnContext(schedule);
-  return writeWorkbookInSteps(
-    {
-      name: 'TASK',
-      columns: columns.map((column) => ({
-        title: titleOf(column, columnsFor(schedule)),
-        width: Math.max(10, Math.round(column.width / 7)),
-        kind: kinds[column.type],
-      })),
-      rows: activities,
-      cellsOf: (activity) => columns.map((column) => exportCellValue(column, activity, context)),
-    },
-    onPart,
-  );
+  const sheet: Sheet = {
+    name: 'TASK',
+    columns: columns.map((column) => ({
+      title: titleOf(column, columnsFor(schedule)),
+      width: Math.max(10, Math.round(column.width / 7)),
+      kind: kinds[column.type],
+    })),
+    rowCount: activities.length,
+    cellsAt: (row) => columns.map((column) => exportCellValue(column, activities[row], context)),
+  };
+  return writeWorkbookInSteps([sheet], onPart);
 }
 
 const kinds: Record<ColumnType, SheetColumn['kind']> = {

@@ -1,7 +1,24 @@
-import type { Steps } from '../../basics/steps';
+import { sum } from '../../basics/numbers';
+import { type Steps, stages } from '../../basics/steps';
+import type { Time } from '../../basics/time';
+import { type HistogramBucket, resourceHistogram } from '../../core/cost/histogram';
+import type { SCurvePoint } from '../../core/cost/s-curve';
+import { earnedValueFigures } from '../../core/reports/analysis/earned-value-figures';
+import { resourceLabels, resourceProfile } from '../../core/reports/analysis/resource-profile';
 import type { Dashboard } from '../../core/reports/dashboard';
+import { fillPlaceholders } from '../../core/reports/dashboard-texts';
+import { type ActivityRow, activityList } from '../../core/reports/lists/activity-list';
+import { metricValue } from '../../core/reports/metrics/metric-value';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
+import { projectMeasure } from '../../core/reports/metrics/project-figures';
+import { groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
+import { type ProgressPoint, progressCurve } from '../../core/reports/progress/progress-curve';
+import { applySlices } from '../../core/reports/progress/slices';
+import type { Widget } from '../../core/reports/widget';
+import { figureHint } from '../../core/reports/widgets/parts/missing-figures';
+import { widgetBasis } from '../../core/reports/widgets/parts/widget-basis';
 import type { Schedule } from '../../core/schedule/schedule';
+import { type Sheet, type SheetColumn, writeWorkbookInSteps } from './write-workbook';
 
 export interface ReportWorkbookOptions {
   /** Its first progress table tells how progress is grouped and weighted. */
@@ -10,11 +27,219 @@ export interface ReportWorkbookOptions {
   portfolio?: readonly PortfolioRow[] | null | undefined;
 }
 
-/** Writes the figures of a project as a workbook in short steps, each of which hands on some bytes of the file. */
+/**
+ * Writes the figures of a project as a workbook in short steps, each of which hands on some bytes of the file. They are
+ * those of the cards, also where the cards say otherwise than one would expect.
+ */
 export function* buildWorkbook(
-  _schedule: Schedule,
-  _options: ReportWorkbookOptions,
-  _onPart: (part: Uint8Array<ArrayBuffer>) => void,
+  schedule: Schedule,
+  { dashboard, portfolio }: ReportWorkbookOptions,
+  onPart: (part: Uint8Array<ArrayBuffer>) => void,
 ): Steps {
-  yield 1;
+  const source: Source = {
+    schedule: applySlices(schedule, dashboard?.slices),
+    progressTable: dashboard?.widgets.find(({ kind }) => kind === 'progress') ?? plainProgressTable,
+    portfolio: portfolio ?? [],
+  };
+  const [computing, writing] = stages([1, 3]);
+  const sheets = yield* computing(reportSheets(source));
+  yield* writing(writeWorkbookInSteps(sheets, onPart, new Date()));
 }
+
+interface Source {
+  schedule: Schedule;
+  progressTable: Widget;
+  portfolio: readonly PortfolioRow[];
+}
+
+const plainProgressTable: Widget = { id: '', kind: 'progress', title: '', w: 12, h: 2 };
+
+type AddSheets = (sheets: Sheet[], source: Source) => void;
+
+/** Adds sheets in their order, those that have something to say. With a large project, each takes a moment. */
+const parts: readonly AddSheets[] = [
+  addSummary,
+  addProgress,
+  (sheets, { schedule }) => addActivities(sheets, 'Late & Critical', activityList(schedule, 'late')),
+  (sheets, { schedule }) =>
+    addActivities(sheets, 'Look-ahead 3 weeks', activityList(schedule, 'starting-soon', { days: 21 })),
+  (sheets, { schedule }) => addActivities(sheets, 'All Activities', activityList(schedule, 'all')),
+  addCostCurve,
+  addResources,
+  (sheets, { portfolio }) => {
+    if (portfolio.length > 0) addReportSheet(sheets, 'Portfolio', portfolioColumns, portfolio);
+  },
+];
+
+function* reportSheets(source: Source): Steps<Sheet[]> {
+  const sheets: Sheet[] = [];
+  for (const [place, add] of parts.entries()) {
+    add(sheets, source);
+    yield (place + 1) / parts.length;
+  }
+  return sheets;
+}
+
+/** A column with what it says of a row. Dates are given as times. */
+interface ReportSheetColumn<Row> extends SheetColumn {
+  cell: (row: Row) => string | number | null;
+}
+
+function addReportSheet<Row>(
+  sheets: Sheet[],
+  name: string,
+  columns: readonly ReportSheetColumn<Row>[],
+  rows: readonly Row[],
+  more?: Pick<Sheet, 'titles' | 'hasTotal'>,
+): void {
+  const cellsAt = (place: number) =>
+    columns.map(({ kind, cell }) => {
+      const value = cell(rows[place]);
+      return kind === 'date' && value !== null ? new Date(value) : value;
+    });
+  sheets.push({ name, columns, rowCount: rows.length, cellsAt, titles: 'report', ...more });
+}
+
+/** The metrics that sum a project up. */
+const summaryMetricIds = [
+  'dataDate',
+  'finish',
+  'finishVariance',
+  'percentComplete',
+  'spi',
+  'cpi',
+  'bac',
+  'ev',
+  'ac',
+  'eac',
+  'vac',
+  'activities',
+  'critical',
+  'late',
+];
+
+interface SummaryRow {
+  label: string;
+  value: string;
+  hint?: string | undefined;
+}
+
+function addSummary(sheets: Sheet[], { schedule }: Source): void {
+  const project = { label: 'Project', value: fillPlaceholders('{project}', schedule) };
+  const figures = summaryMetricIds.map((id): SummaryRow => {
+    const figure = metricValue(schedule, id);
+    return { ...figure, hint: figureHint(id, figure) };
+  });
+  addReportSheet(sheets, 'Summary', summaryColumns, [project, ...figures]);
+}
+
+const summaryColumns: readonly ReportSheetColumn<SummaryRow>[] = [
+  { title: 'Measure', width: 26, kind: 'text', cell: ({ label }) => label },
+  { title: 'Value', width: 18, kind: 'text', cell: ({ value }) => value },
+  { title: 'Note', width: 30, kind: 'text', cell: ({ hint }) => hint ?? null },
+];
+
+function addProgress(sheets: Sheet[], { schedule, progressTable }: Source): void {
+  const { title, dimension = 'wbs1', weightage, totalLabel } = progressTable;
+  const basis = widgetBasis(progressTable);
+  const { rows, total } = groupProgress(schedule, { dimension, basis, weightage });
+  if (rows.length === 0) return;
+  const groups: ReportSheetColumn<ProgressRow> = {
+    title: fillPlaceholders(title, schedule) || 'Overall',
+    width: 30,
+    kind: 'text',
+    cell: ({ label }) => label,
+  };
+  const lines = [...rows, { ...total, label: totalLabel || total.label }];
+  addReportSheet(sheets, 'Progress', [groups, ...shareColumns], lines, { hasTotal: true });
+  const curve = progressCurve(schedule, { basis, step: 'month' });
+  addReportSheet(sheets, 'Progress S-Curve', progressCurveColumns, curve);
+}
+
+const shareColumns: readonly ReportSheetColumn<ProgressRow>[] = [
+  { title: 'Weightage', width: 12, kind: 'percent', cell: ({ weightage }) => weightage },
+  { title: 'Cum. BL Plan %', width: 15, kind: 'finePercent', cell: ({ plan }) => plan },
+  { title: 'Cum. Actual %', width: 15, kind: 'finePercent', cell: ({ actual }) => actual },
+  { title: 'Variance wrt BL (%)', width: 20, kind: 'finePercent', cell: ({ variance }) => variance },
+];
+
+const progressCurveColumns: readonly ReportSheetColumn<ProgressPoint>[] = [
+  { title: 'Period end', width: 13, kind: 'date', cell: ({ t }) => t },
+  { title: 'Cum. BL Plan %', width: 15, kind: 'finePercent', cell: ({ plan }) => plan },
+  { title: 'Cum. Actual %', width: 15, kind: 'finePercent', cell: ({ actual }) => actual },
+  { title: 'Forecast %', width: 13, kind: 'finePercent', cell: ({ forecast }) => forecast },
+  { title: 'Period Plan %', width: 14, kind: 'finePercent', cell: ({ periodPlan }) => periodPlan },
+  { title: 'Period Actual %', width: 15, kind: 'finePercent', cell: ({ periodActual }) => periodActual },
+];
+
+function addActivities(sheets: Sheet[], name: string, rows: readonly ActivityRow[]): void {
+  addReportSheet(sheets, name, activitySheetColumns, rows, { titles: 'filter' });
+}
+
+const activitySheetColumns: readonly ReportSheetColumn<ActivityRow>[] = [
+  { title: 'Activity ID', width: 14, kind: 'text', cell: ({ code }) => code },
+  { title: 'Name', width: 42, kind: 'text', cell: ({ name }) => name },
+  { title: 'Status', width: 12, kind: 'text', cell: ({ status }) => status },
+  { title: '% Complete', width: 11, kind: 'number', cell: ({ percent }) => percent },
+  { title: 'Start', width: 12, kind: 'date', cell: ({ start }) => start },
+  { title: 'Finish', width: 12, kind: 'date', cell: ({ finish }) => finish },
+  { title: 'Baseline Finish', width: 15, kind: 'date', cell: ({ baselineFinish }) => baselineFinish },
+  { title: 'Variance (d)', width: 12, kind: 'number', cell: ({ varianceDays }) => varianceDays },
+  { title: 'Total Float (d)', width: 14, kind: 'number', cell: ({ totalFloatDays }) => totalFloatDays },
+  { title: 'Critical', width: 9, kind: 'text', cell: ({ critical }) => (critical ? 'Yes' : null) },
+];
+
+function addCostCurve(sheets: Sheet[], { schedule }: Source): void {
+  const { curve } = earnedValueFigures(schedule, projectMeasure(schedule));
+  if (curve.length > 0) addReportSheet(sheets, 'S-Curve', costCurveColumns, curve);
+}
+
+const costCurveColumns: readonly ReportSheetColumn<SCurvePoint>[] = [
+  weekColumn(),
+  { title: 'Planned', width: 14, kind: 'amount', cell: ({ pv }) => pv },
+  { title: 'Earned', width: 14, kind: 'amount', cell: ({ ev }) => ev },
+  { title: 'Actual', width: 14, kind: 'amount', cell: ({ ac }) => ac },
+  { title: 'Forecast', width: 14, kind: 'amount', cell: ({ forecast }) => forecast },
+];
+
+/** The weeks are those of the histogram on screen, and so is the total: materials are no hours. */
+function addResources(sheets: Sheet[], { schedule }: Source): void {
+  const alignedTo = resourceProfile(schedule, null, false).bars[0]?.t;
+  // Without the work of roles that nobody fills yet.
+  const resourceIds = schedule.resources.map(({ id }) => id);
+  const { bars, resources } = resourceHistogram(schedule, { resourceIds, alignedTo });
+  if (bars.length === 0) return;
+  const labelOf = resourceLabels(resources);
+  const working = resources.filter(({ type }) => type !== 'material');
+  const columns = resources.map(
+    (resource): ReportSheetColumn<HistogramBucket> => ({
+      title: `${labelOf(resource)} (${resource.unit})`,
+      width: 14,
+      kind: 'quantity',
+      cell: ({ byResource }) => byResource.get(resource.id) ?? null,
+    }),
+  );
+  const total: ReportSheetColumn<HistogramBucket> = {
+    title: working.length < resources.length ? 'Total (h)' : 'Total',
+    width: 12,
+    kind: 'quantity',
+    cell: ({ byResource }) => sum(working.map(({ id }) => byResource.get(id) ?? 0)),
+  };
+  addReportSheet(sheets, 'Resources by Week', [weekColumn(), ...columns, total], bars);
+}
+
+function weekColumn<Row extends { t: Time }>(): ReportSheetColumn<Row> {
+  return { title: 'Week', width: 12, kind: 'date', cell: ({ t }) => t };
+}
+
+const portfolioColumns: readonly ReportSheetColumn<PortfolioRow>[] = [
+  { title: 'Project', width: 14, kind: 'text', cell: ({ code }) => code },
+  { title: 'Name', width: 34, kind: 'text', cell: ({ name }) => name },
+  { title: 'Data Date', width: 12, kind: 'date', cell: ({ dataDate }) => dataDate },
+  { title: 'Finish', width: 12, kind: 'date', cell: ({ finish }) => finish },
+  { title: 'Variance (d)', width: 12, kind: 'number', cell: ({ varianceDays }) => varianceDays },
+  { title: '% Complete', width: 11, kind: 'percent', cell: ({ percent }) => percent },
+  { title: 'SPI', width: 8, kind: 'ratio', cell: ({ spi }) => spi },
+  { title: 'CPI', width: 8, kind: 'ratio', cell: ({ cpi }) => cpi },
+  { title: 'Late', width: 8, kind: 'number', cell: ({ late }) => late },
+];

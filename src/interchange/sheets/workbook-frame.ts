@@ -1,15 +1,5 @@
 import { escapeXml } from '../xml';
-
-/** The styles of cells, by their place in the list of styles. */
-export const cellStyles = {
-  /** Bold, on as many lines as its column needs. */
-  title: 1,
-  /** The same over numbers and dates. */
-  rightTitle: 2,
-  date: 3,
-  /** For a text that begins like a formula, and shall not become one when somebody edits the cell. */
-  guarded: 4,
-};
+import { stylesXml } from './cell-styles';
 
 export const xmlHead = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>\n';
 
@@ -18,14 +8,28 @@ const documents = 'http://schemas.openxmlformats.org/officeDocument/2006/relatio
 const packages = 'http://schemas.openxmlformats.org/package/2006';
 const sheetTypes = 'application/vnd.openxmlformats-officedocument.spreadsheetml';
 
-/** Everything in a workbook but its one sheet, by the path in the archive. */
-export function fixedParts(sheetName: string): [path: string, text: string][] {
+interface SheetEntry {
+  name: string;
+  /** The cells that can be filtered, as in "A1:J20". */
+  filter?: string | undefined;
+}
+
+/** The path of a sheet in the archive, by its place in the workbook from 0. */
+export function sheetPath(place: number): string {
+  return `xl/worksheets/sheet${place + 1}.xml`;
+}
+
+/** Everything in a workbook but its sheets, by the path in the archive. */
+export function fixedParts(sheets: readonly SheetEntry[], created?: Date): [path: string, text: string][] {
+  const places = [...sheets.keys()];
   const parts = {
     '[Content_Types].xml':
       `<Types xmlns="${packages}/content-types">` +
       '<Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>' +
       `<Override PartName="/xl/workbook.xml" ContentType="${sheetTypes}.sheet.main+xml"/>` +
-      `<Override PartName="/xl/worksheets/sheet1.xml" ContentType="${sheetTypes}.worksheet+xml"/>` +
+      places
+        .map((place) => `<Override PartName="/${sheetPath(place)}" ContentType="${sheetTypes}.worksheet+xml"/>`)
+        .join('') +
       `<Override PartName="/xl/styles.xml" ContentType="${sheetTypes}.styles+xml"/>` +
       '<Override PartName="/docProps/core.xml" ContentType="application/vnd.openxmlformats-package.core-properties+xml"/>' +
       '</Types>',
@@ -34,18 +38,37 @@ export function fixedParts(sheetName: string): [path: string, text: string][] {
       [`${packages}/relationships/metadata/core-properties`, 'docProps/core.xml'],
     ]),
     'docProps/core.xml':
-      `<cp:coreProperties xmlns:cp="${packages}/metadata/core-properties" xmlns:dc="http://purl.org/dc/elements/1.1/">` +
-      '<dc:creator>Vantrel 4D</dc:creator></cp:coreProperties>',
+      `<cp:coreProperties xmlns:cp="${packages}/metadata/core-properties" xmlns:dc="http://purl.org/dc/elements/1.1/" ` +
+      'xmlns:dcterms="http://purl.org/dc/terms/" xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance">' +
+      `<dc:creator>Vantrel 4D</dc:creator>${created ? creationTime(created) : ''}</cp:coreProperties>`,
     'xl/_rels/workbook.xml.rels': relationships([
-      [`${documents}/worksheet`, 'worksheets/sheet1.xml'],
+      ...places.map((place): [string, string] => [`${documents}/worksheet`, sheetPath(place).replace('xl/', '')]),
       [`${documents}/styles`, 'styles.xml'],
     ]),
     'xl/workbook.xml':
-      `<workbook xmlns="${main}" xmlns:r="${documents}"><bookViews><workbookView/></bookViews>` +
-      `<sheets><sheet name="${escapeXml(sheetName)}" sheetId="1" r:id="rId1"/></sheets></workbook>`,
-    'xl/styles.xml': styles,
+      `<workbook xmlns="${main}" xmlns:r="${documents}"><bookViews><workbookView/></bookViews><sheets>` +
+      sheets
+        .map(({ name }, place) => `<sheet name="${escapeXml(name)}" sheetId="${place + 1}" r:id="rId${place + 1}"/>`)
+        .join('') +
+      `</sheets>${filterNames(sheets)}</workbook>`,
+    'xl/styles.xml': stylesXml(main),
   };
   return Object.entries(parts).map(([path, text]) => [path, xmlHead + text]);
+}
+
+function creationTime(time: Date): string {
+  return `<dcterms:created xsi:type="dcterms:W3CDTF">${time.toISOString().slice(0, 19)}Z</dcterms:created>`;
+}
+
+/** Excel finds the cells of a filter by a hidden name. */
+function filterNames(sheets: readonly SheetEntry[]): string {
+  const names = sheets.flatMap(({ name, filter }, place) => {
+    if (!filter) return [];
+    const area = `'${name.replaceAll("'", "''")}'!${filter.replace(/[A-Z]+|\d+/g, '$$$&')}`;
+    const attributes = `name="_xlnm._FilterDatabase" localSheetId="${place}" hidden="1"`;
+    return [`<definedName ${attributes}>${escapeXml(area)}</definedName>`];
+  });
+  return names.length === 0 ? '' : `<definedNames>${names.join('')}</definedNames>`;
 }
 
 function relationships(targets: [type: string, path: string][]): string {
@@ -54,20 +77,3 @@ function relationships(targets: [type: string, path: string][]): string {
   );
   return `<Relationships xmlns="${packages}/relationships">${entries.join('')}</Relationships>`;
 }
-
-const styles =
-  `<styleSheet xmlns="${main}">` +
-  '<numFmts count="1"><numFmt numFmtId="164" formatCode="dd-mmm-yy"/></numFmts>' +
-  '<fonts count="2"><font><sz val="11"/><name val="Calibri"/><family val="2"/></font>' +
-  '<font><b/><sz val="11"/><name val="Calibri"/><family val="2"/></font></fonts>' +
-  '<fills count="2"><fill><patternFill patternType="none"/></fill><fill><patternFill patternType="gray125"/></fill></fills>' +
-  '<borders count="1"><border><left/><right/><top/><bottom/><diagonal/></border></borders>' +
-  '<cellStyleXfs count="1"><xf numFmtId="0" fontId="0" fillId="0" borderId="0"/></cellStyleXfs>' +
-  '<cellXfs count="5"><xf numFmtId="0" fontId="0" fillId="0" borderId="0" xfId="0"/>' +
-  '<xf numFmtId="0" fontId="1" fillId="0" borderId="0" xfId="0" applyFont="1" applyAlignment="1">' +
-  '<alignment vertical="center" wrapText="1"/></xf>' +
-  '<xf numFmtId="0" fontId="1" fillId="0" borderId="0" xfId="0" applyFont="1" applyAlignment="1">' +
-  '<alignment horizontal="right" vertical="center" wrapText="1"/></xf>' +
-  '<xf numFmtId="164" fontId="0" fillId="0" borderId="0" xfId="0" applyNumberFormat="1"/>' +
-  '<xf numFmtId="0" fontId="0" fillId="0" borderId="0" xfId="0" quotePrefix="1"/></cellXfs>' +
-  '<cellStyles count="1"><cellStyle name="Normal" xfId="0" builtinId="0"/></cellStyles></styleSheet>';

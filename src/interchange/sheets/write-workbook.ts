@@ -1,66 +1,85 @@
-import { inBatches, type Steps } from '../../basics/steps';
+import { type Steps, stages } from '../../basics/steps';
 import { dayMs } from '../../basics/time';
 import { looksLikeFormula } from '../csv';
 import { escapeXml } from '../xml';
 import { zipTexts } from '../zip';
-import { cellStyles, fixedParts, xmlHead } from './workbook-frame';
+import { type CellKind, type CellLook, styleOf } from './cell-styles';
+import { fixedParts, sheetPath, xmlHead } from './workbook-frame';
 
 export interface SheetColumn {
   title: string;
   /** In characters. */
   width: number;
-  kind: 'text' | 'number' | 'date';
+  kind: CellKind;
 }
 
-export interface Sheet<Row> {
+/** Dates have their wall clock in their UTC fields. */
+export type Cell = string | number | Date | null;
+
+export interface Sheet {
   name: string;
   columns: readonly SheetColumn[];
-  rows: readonly Row[];
-  /** One cell for each column. Dates have their wall clock in their UTC fields. */
-  cellsOf: (row: Row) => readonly (string | number | Date | null)[];
+  rowCount: number;
+  /** The cells of a row, from 0 on, one for each column. They are asked for when the row is written. */
+  cellsAt: (row: number) => readonly Cell[];
+  /** White on a dark ground; those of a filter have a button each to choose rows by. */
+  titles?: 'report' | 'filter' | undefined;
+  /** The last row is the sum of the others, and stands out. */
+  hasTotal?: true;
 }
 
 /**
- * Writes a workbook of one sheet in short steps, each of which hands on some bytes of the file. The usual library takes
- * ten times as long for a large project, in one go, and a gigabyte of memory.
+ * Writes a workbook in short steps, each of which hands on some bytes of the file. The usual library takes ten times as
+ * long for a large project, in one go, and a gigabyte of memory.
  */
-export function* writeWorkbookInSteps<Row>(
-  { name, columns, rows, cellsOf }: Sheet<Row>,
+export function* writeWorkbookInSteps(
+  sheets: readonly Sheet[],
   onPart: (part: Uint8Array<ArrayBuffer>) => void,
+  created?: Date,
 ): Steps {
   const archive = zipTexts(onPart);
-  for (const [path, text] of fixedParts(name)) archive.add(path, text);
-
-  const write = (text: string) => archive.add('xl/worksheets/sheet1.xml', text);
-  const letters = columns.map((_, place) => columnLetters(place + 1));
-  let row = 1;
-  const titles = columns.map(({ title, kind }, place) =>
-    textCell(`${letters[place]}1`, title, kind === 'text' ? cellStyles.title : cellStyles.rightTitle),
-  );
-  const lines = columns.reduce((most, column) => Math.max(most, titleLines(column)), 1);
-  write(`${sheetHead(columns)}<row r="1" ht="${lines * lineHeight}" customHeight="1">${titles.join('')}</row>`);
-  yield* inBatches(rows, (batch) => {
-    let text = '';
-    for (const item of batch) {
-      row++;
-      text += `<row r="${row}">`;
-      for (const [place, cell] of cellsOf(item).entries()) text += cellXml(letters[place] + row, cell);
-      text += '</row>';
-    }
-    write(text);
-  });
-  write(sheetEnd(`A1:${letters.at(-1)}${row}`));
+  const entries = sheets.map((sheet) => ({ name: sheet.name, filter: filterOf(sheet) }));
+  for (const [path, text] of fixedParts(entries, created)) archive.add(path, text);
+  const stageOf = stages(sheets.map(({ rowCount, columns }) => (rowCount + 1) * columns.length));
+  for (const [place, sheet] of sheets.entries()) {
+    yield* stageOf[place](writeSheet(sheet, place === 0, (text) => archive.add(sheetPath(place), text)));
+  }
   archive.end();
 }
 
-function sheetHead(columns: readonly SheetColumn[]): string {
+/** So many cells take some thousandths of a second. */
+const cellsInStep = 10_000;
+
+function* writeSheet(sheet: Sheet, isFirst: boolean, write: (text: string) => void): Steps {
+  const { columns, rowCount, cellsAt, hasTotal } = sheet;
+  const letters = columns.map((_, place) => columnLetters(place + 1));
+  write(sheetHead(columns, isFirst) + titleRow(sheet, letters));
+  const rowsInStep = Math.ceil(cellsInStep / columns.length);
+  for (let from = 0; from < rowCount; from += rowsInStep) {
+    const end = Math.min(from + rowsInStep, rowCount);
+    let text = '';
+    for (let row = from; row < end; row++) {
+      const look = hasTotal && row === rowCount - 1 ? 'total' : 'plain';
+      text += `<row r="${row + 2}">`;
+      for (const [place, cell] of cellsAt(row).entries()) {
+        text += cellXml(letters[place] + (row + 2), cell, look, columns[place].kind);
+      }
+      text += '</row>';
+    }
+    write(text);
+    yield end / rowCount;
+  }
+  write(sheetEnd(sheet));
+}
+
+function sheetHead(columns: readonly SheetColumn[], isFirst: boolean): string {
   const widths = columns.map(({ width, kind }, index) => {
-    const style = kind === 'date' ? ` style="${cellStyles.date}"` : '';
+    const style = styleOf('plain', kind) === 0 ? '' : ` style="${styleOf('plain', kind)}"`;
     return `<col min="${index + 1}" max="${index + 1}" width="${width}" customWidth="1"${style}/>`;
   });
   return (
     `${xmlHead}<worksheet xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main">` +
-    '<sheetViews><sheetView tabSelected="1" workbookViewId="0">' +
+    `<sheetViews><sheetView${isFirst ? ' tabSelected="1"' : ''} workbookViewId="0">` +
     '<pane ySplit="1" topLeftCell="A2" activePane="bottomLeft" state="frozen"/></sheetView></sheetViews>' +
     `<cols>${widths.join('')}</cols><sheetData>`
   );
@@ -68,8 +87,26 @@ function sheetHead(columns: readonly SheetColumn[]): string {
 
 const lineHeight = 15;
 
+/** How titles look over texts, and over numbers and dates. */
+const titleLooks = {
+  plain: ['title', 'rightTitle'],
+  report: ['reportTitle', 'rightReportTitle'],
+  filter: ['reportTitle', 'rightFilterTitle'],
+} as const;
+
+function titleRow(sheet: Sheet, letters: readonly string[]): string {
+  const { columns, titles = 'plain' } = sheet;
+  const [left, right] = titleLooks[titles];
+  const cells = columns.map(({ title, kind }, place) =>
+    textCell(`${letters[place]}1`, title, kind === 'text' ? left : right, kind),
+  );
+  const buttonWidth = titles === 'filter' ? 3 : 0;
+  const lines = columns.reduce((most, { title, width }) => Math.max(most, titleLines(title, width - buttonWidth)), 1);
+  return `<row r="1" ht="${lines * lineHeight}" customHeight="1">${cells.join('')}</row>`;
+}
+
 /** On how many lines a title fits into its column. Not every program makes room for them by itself. */
-function titleLines({ title, width }: SheetColumn): number {
+function titleLines(title: string, width: number): number {
   let lines = 1;
   let length = 0;
   for (const word of title.split(' ')) {
@@ -84,9 +121,23 @@ function titleLines({ title, width }: SheetColumn): number {
   return lines;
 }
 
-/** Excel would mark every Activity ID that is a number as a mistake. */
-function sheetEnd(area: string): string {
-  return `</sheetData><ignoredErrors><ignoredError sqref="${area}" numberStoredAsText="1"/></ignoredErrors></worksheet>`;
+function sheetEnd(sheet: Sheet): string {
+  const filter = filterOf(sheet);
+  return (
+    `</sheetData>${filter ? `<autoFilter ref="${filter}"/>` : ''}` +
+    // Excel would mark every Activity ID that is a number as a mistake.
+    `<ignoredErrors><ignoredError sqref="${areaOf(sheet)}" numberStoredAsText="1"/></ignoredErrors></worksheet>`
+  );
+}
+
+/** The cells that a filter works on. Not every program finds the rows by itself below the titles. */
+function filterOf(sheet: Sheet): string | undefined {
+  return sheet.titles === 'filter' ? areaOf(sheet) : undefined;
+}
+
+/** All cells of a sheet, its titles too. */
+function areaOf({ columns, rowCount }: Sheet): string {
+  return `A1:${columnLetters(columns.length)}${rowCount + 1}`;
 }
 
 /** The name of a column, from 1: A to Z, then AA. */
@@ -95,18 +146,23 @@ function columnLetters(column: number): string {
   return (rest < 26 ? '' : columnLetters(Math.floor(rest / 26))) + String.fromCharCode(65 + (rest % 26));
 }
 
-function cellXml(reference: string, cell: string | number | Date | null): string {
+function cellXml(reference: string, cell: Cell, look: CellLook, kind: CellKind): string {
   if (cell === null) return '';
-  if (typeof cell === 'number') return `<c r="${reference}"><v>${cell}</v></c>`;
+  if (typeof cell === 'string') return textCell(reference, cell, look, kind);
   // Days are counted from the end of 1899.
-  if (cell instanceof Date)
-    return `<c r="${reference}" s="${cellStyles.date}"><v>${cell.getTime() / dayMs + 25_569}</v></c>`;
-  return textCell(reference, cell, looksLikeFormula(cell) ? cellStyles.guarded : 0);
+  const value = typeof cell === 'number' ? cell : cell.getTime() / dayMs + 25_569;
+  // Anything but a number would make the whole workbook unreadable.
+  if (!Number.isFinite(value)) return '';
+  return `<c r="${reference}"${styleAttribute(styleOf(look, kind))}><v>${value}</v></c>`;
 }
 
-function textCell(reference: string, text: string, style: number): string {
+function textCell(reference: string, text: string, look: CellLook, kind: CellKind): string {
   // What looks like the code of a character would be read as that character.
   const written = escapeXml(text.replace(/_(?=x[\da-f]{4}_)/gi, '_x005F_'));
-  const look = style === 0 ? '' : ` s="${style}"`;
-  return `<c r="${reference}"${look} t="inlineStr"><is><t xml:space="preserve">${written}</t></is></c>`;
+  const style = styleAttribute(styleOf(look, kind, looksLikeFormula(text)));
+  return `<c r="${reference}"${style} t="inlineStr"><is><t xml:space="preserve">${written}</t></is></c>`;
+}
+
+function styleAttribute(style: number): string {
+  return style === 0 ? '' : ` s="${style}"`;
 }

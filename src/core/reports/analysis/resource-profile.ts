@@ -39,12 +39,11 @@ export function resourceProfile(schedule: Schedule, resourceId: string | null, b
     );
     const { bars, resources } = resourceHistogram(schedule, { baseline, resourceIds: shown.map(({ id }) => id) });
     const colors = resourceColors(wholeProject(schedule));
-    // In Microsoft Project a code is the initials, which many may share.
-    const namesakes = groupedBy(resources, ({ code }) => code);
-    const series = resources.map(({ id, code, name }) => ({
-      id,
-      label: namesakes.get(code)!.length > 1 ? name : code,
-      color: colors.get(id)!,
+    const labelOf = resourceLabels(resources);
+    const series = resources.map((resource) => ({
+      id: resource.id,
+      label: labelOf(resource),
+      color: colors.get(resource.id)!,
     }));
     const isGrey = ({ color }: ColoredSeries) => color === overflowSeriesColor;
     return {
@@ -53,6 +52,12 @@ export function resourceProfile(schedule: Schedule, resourceId: string | null, b
       series: [...series.filter((one) => !isGrey(one)), ...series.filter(isGrey)],
     };
   });
+}
+
+/** Tells the codes of some resources; in Microsoft Project these are initials, so of those who share one the name. */
+export function resourceLabels(resources: readonly Resource[]): (resource: Resource) => string {
+  const namesakes = groupedBy(resources, ({ code }) => code);
+  return ({ code, name }) => (namesakes.get(code)!.length > 1 ? name : code);
 }
 
 const profilesOf = remembered((_: Schedule) => new Map<string, ResourceProfile>());

@@ -3,7 +3,7 @@ import { rememberedFigures } from '../remembered-figures';
 import type { Slice, Widget } from '../widget';
 import { dimensionReader } from './dimensions';
 
-/** The part of a project that passes all slices. Without any values to choose by, it is the very same project. */
+/** The part of a project that passes all slices. Where they take nothing away, it is the very same project. */
 export function applySlices(schedule: Schedule, slices: readonly Slice[] | undefined): Schedule {
   const effective = slices?.filter(({ values }) => values.length > 0) ?? [];
   return effective.length === 0 ? schedule : slicedSchedule(schedule, effective);
@@ -17,6 +17,7 @@ const slicedSchedule = rememberedFigures((schedule, slices: readonly Slice[]): S
   const activities = schedule.activities.filter((activity) =>
     filters.every(({ read, values }) => values.has(read(activity))),
   );
+  if (activities.length === schedule.activities.length) return schedule;
   const kept = new Set(activities.map(({ id }) => id));
   const part: Schedule = {
     ...schedule,
