@@ -1,4 +1,6 @@
 import { accentColors } from '../../core/reports/page-colors';
+import { ColorInput } from '../../ui/controls/fields';
+import './color-swatches.css';
 
 interface ColourSwatchesProps {
   /** The name of the group. */
@@ -12,10 +14,31 @@ interface ColourSwatchesProps {
 }
 
 /** A colour out of a few, any other, or none. */
-export function ColourSwatches({ colors = accentColors, none = 'Default' }: ColourSwatchesProps) {
+export function ColourSwatches({
+  label,
+  color,
+  onChange,
+  colors = accentColors,
+  none = 'Default',
+}: ColourSwatchesProps) {
   return (
-    <span>
-      {none} {colors.length}
-    </span>
+    <fieldset className="swatches" aria-label={label}>
+      <button type="button" title={none} aria-pressed={!color} onClick={() => onChange(undefined)}>
+        {none}
+      </button>
+      {colors.map((one) => (
+        <button
+          key={one}
+          type="button"
+          className="swatch"
+          title={one}
+          aria-label={one}
+          aria-pressed={one === color}
+          style={{ backgroundColor: one }}
+          onClick={() => onChange(one)}
+        />
+      ))}
+      <ColorInput title="Any colour" value={color || '#2a78d6'} onChange={onChange} />
+    </fieldset>
   );
 }

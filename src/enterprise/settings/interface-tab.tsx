@@ -4,8 +4,7 @@ import type { AppConfig } from '../../state/app-config';
 import { configStore, useShownLayout } from '../../state/config-store';
 import { classNames } from '../../ui/class-names';
 import type { Choice } from '../../ui/controls/choices';
-import { Captioned } from '../../ui/controls/fields';
-import { Segmented } from '../../ui/controls/segmented';
+import { SegmentedField } from '../../ui/controls/segmented';
 import { type HouseFont, houseFonts } from '../../ui/fonts';
 import { LayoutCards } from './layout-cards';
 import { Section } from './pieces';
@@ -90,9 +89,5 @@ interface LookChoiceProps<Field extends keyof AppConfig> {
 function LookChoice<Field extends keyof AppConfig>({ label, field, options }: LookChoiceProps<Field>) {
   const value = configStore.useValue(({ config }) => config[field]);
   const choose = (chosen: AppConfig[Field]) => configStore.getState().update({ [field]: chosen });
-  return (
-    <Captioned label={label}>
-      <Segmented label={label} value={value} options={options} onChange={choose} />
-    </Captioned>
-  );
+  return <SegmentedField label={label} value={value} options={options} onChange={choose} />;
 }

@@ -20,10 +20,10 @@ export function Field({ label, className, children }: FieldProps) {
   );
 }
 
-/** A caption over a control that names itself. A label around several buttons would press the first of them. */
-export function Captioned({ label, children }: FieldProps) {
+/** A caption over controls that name themselves. A label around several buttons would press the first of them. */
+export function Captioned({ label, className, children }: FieldProps) {
   return (
-    <div className="field">
+    <div className={classNames('field', className)}>
       <span aria-hidden>{label}</span>
       {children}
     </div>

@@ -1,4 +1,5 @@
 import type { Choice } from './choices';
+import { Captioned } from './fields';
 
 interface SegmentedProps<Value> {
   /** Its name for assistive technology. */
@@ -20,12 +21,21 @@ export function Segmented<Value>({ label, value, options, onChange, disabled }: 
           type="button"
           className={option === value ? 'active' : undefined}
           aria-pressed={option === value}
-          disabled={option === disabled}
+          disabled={disabled !== undefined && option === disabled}
           onClick={() => onChange(option)}
         >
           {text}
         </button>
       ))}
     </fieldset>
+  );
+}
+
+/** The same with its name as a caption. */
+export function SegmentedField<Value>(props: SegmentedProps<Value>) {
+  return (
+    <Captioned label={props.label}>
+      <Segmented {...props} />
+    </Captioned>
   );
 }
