@@ -1,22 +1,108 @@
 import type PptxGenJS from 'pptxgenjs';
 import type { Widget, WidgetKind } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
+import { type ChartLayer, type DeckChart, deckChartBuilders } from './chart-data';
+import { contentBox, deckColors, deckFont } from './deck-look';
 
 /** The kinds of widget that become a chart on a slide. */
-export const deckChartKinds: ReadonlySet<WidgetKind> = new Set([
-  'scurve',
-  'pscurve',
-  'combo',
-  'phasecurves',
-  'histogram',
-  'groupbars',
-  'donut',
-]);
+export const deckChartKinds: ReadonlySet<WidgetKind> = new Set(deckChartBuilders.keys());
 
 /**
  * Puts the chart of a widget on its slide, of one of `deckChartKinds`. A sentence comes back when there is nothing to draw:
  * a chart without series would end the export.
  */
-export function addDeckChart(_slide: PptxGenJS.Slide, _widget: Widget, _schedule: Schedule): string | null {
+export function addDeckChart(slide: PptxGenJS.Slide, widget: Widget, schedule: Schedule): string | null {
+  const chart = deckChartBuilders.get(widget.kind)?.(schedule, widget);
+  if (!chart || chart.missing) return chart?.missing ?? 'None.';
+  const { layers, note } = chart;
+  const options = { ...commonLook, ...(layers[0].type === 'ring' ? ringLook : axesLook(chart)) };
+  if (note) {
+    options.h = contentBox.h - noteHeight;
+    slide.addText(note, { ...noteLook, y: contentBox.y + options.h });
+  }
+  if (layers[0].type === 'ring') {
+    slide.addChart('doughnut', sheetOf(layers[0], chart), { ...options, chartColors: [...layers[0].colors] });
+  } else {
+    const types = layers.map((layer) => ({
+      type: layerTypes[layer.type],
+      data: sheetOf(layer, chart),
+      options: { ...layerLooks[layer.type], chartColors: layer.colors.slice(0, layer.series.length) },
+    }));
+    // With several types, the library takes the options in the place of the data.
+    slide.addChart(types, options as unknown as []);
+  }
   return null;
+}
+
+const noteHeight = 0.3;
+const noteLook = {
+  x: contentBox.x,
+  w: contentBox.w,
+  h: noteHeight,
+  fontSize: 9,
+  color: deckColors.muted,
+  fontFace: deckFont,
+} as const;
+
+const commonLook: PptxGenJS.IChartOpts = {
+  ...contentBox,
+  showLegend: true,
+  legendPos: 'b',
+  legendFontSize: 10,
+  legendFontFace: deckFont,
+  legendColor: deckColors.text,
+  dataLabelFontFace: deckFont,
+  dataLabelFontSize: 9,
+  // Otherwise a line would go on past the data date.
+  displayBlanksAs: 'gap',
+};
+
+const ringLook: PptxGenJS.IChartOpts = {
+  holeSize: 55,
+  showPercent: true,
+  // Figures of thin slices would lie upon each other.
+  dataLabelFormatCode: '[<0.03]"";0%',
+  dataLabelFontSize: 12,
+  dataLabelFontBold: true,
+  legendPos: 'r',
+};
+
+function axesLook({ isPercent, unit, hasValueLabels }: DeckChart): PptxGenJS.IChartOpts {
+  return {
+    catAxisLabelFontSize: 9,
+    catAxisLabelFontFace: deckFont,
+    catAxisLabelColor: deckColors.text,
+    catAxisLabelRotate: -45,
+    valAxisLabelFontSize: 9,
+    valAxisLabelFontFace: deckFont,
+    valAxisLabelColor: deckColors.text,
+    valGridLine: { color: 'E3E7EC', size: 0.5 },
+    ...(isPercent && { valAxisMinVal: 0, valAxisMaxVal: 100 }),
+    valAxisLabelFormatCode: isPercent ? '0' : `#,##0${unit ? `" ${unit}"` : ''}`,
+    showValue: hasValueLabels ?? false,
+    dataLabelFormatCode: '0.0',
+  };
+}
+
+const layerTypes = { line: 'line', area: 'area', columns: 'bar', stack: 'bar', ring: 'doughnut' } as const;
+
+const layerLooks: Readonly<Record<ChartLayer['type'], PptxGenJS.IChartOpts>> = {
+  line: { lineSize: 2, lineDataSymbol: 'none' },
+  // What lies behind shows through.
+  area: { chartColorsOpacity: 45, dataBorder: { type: 'solid', pt: 1.5, color: 'FFFFFF' } },
+  columns: { barGrouping: 'clustered', barGapWidthPct: 60 },
+  stack: { barGrouping: 'stacked', barGapWidthPct: 30 },
+  ring: {},
+};
+
+/** The series as the library writes them into the chart and its data sheet. */
+function sheetOf({ series }: ChartLayer, { categories }: DeckChart): PptxGenJS.OptsChartData[] {
+  return series.map(({ name, values }) => {
+    const cells: number[] = [];
+    for (const [place, value] of values.entries()) {
+      // The library takes a plain zero for an empty cell. A place that is left out is one.
+      if (value !== null) cells[place] = value === 0 ? Object(0) : value;
+    }
+    return { name, labels: [...categories], values: cells };
+  });
 }

@@ -29,15 +29,24 @@ export interface ResourceTotals {
 }
 
 /**
- * How much of one resource, or of all labour and equipment, is at work in each week: as used and forecast, or as first
- * planned. It is worked out once for each state of the project.
+ * How much of one resource, or of all labour and equipment, is at work in each week or other step: as used and forecast,
+ * or as first planned. It is worked out once for each state of the project.
  */
-export function resourceProfile(schedule: Schedule, resourceId: string | null, baseline: boolean): ResourceProfile {
-  return entryOf(profilesOf(schedule), `${baseline} ${resourceId ?? ''}`, () => {
+export function resourceProfile(
+  schedule: Schedule,
+  resourceId: string | null,
+  baseline: boolean,
+  stepDays = 7,
+): ResourceProfile {
+  return entryOf(profilesOf(schedule), `${baseline} ${stepDays} ${resourceId ?? ''}`, () => {
     const shown = schedule.resources.filter(({ id, type }) =>
       resourceId === null ? type !== 'material' : id === resourceId,
     );
-    const { bars, resources } = resourceHistogram(schedule, { baseline, resourceIds: shown.map(({ id }) => id) });
+    const { bars, resources } = resourceHistogram(schedule, {
+      stepDays,
+      baseline,
+      resourceIds: shown.map(({ id }) => id),
+    });
     const colors = resourceColors(wholeProject(schedule));
     const labelOf = resourceLabels(resources);
     const series = resources.map((resource) => ({

@@ -1,9 +1,9 @@
 import { sum } from '../../../basics/numbers';
-import { remembered } from '../../../basics/remembered';
 import type { Schedule } from '../../schedule/schedule';
 import { noAssignments, type ResourceProfile, resourceProfile } from '../analysis/resource-profile';
 import { overflowSeriesColor } from '../chart-colors';
 import type { ChartMarker, ColoredSeries } from '../chart-series';
+import { rememberedFigures } from '../remembered-figures';
 import { dataDateColors, dataDateMarkers } from './parts/chart-parts';
 import type { WidgetContent } from './parts/widget-content';
 
@@ -13,11 +13,15 @@ interface HistogramContent extends WidgetContent, ResourceProfile {
 }
 
 /**
- * The hours of labour and equipment by week: as used up to the data date, then as forecast. Resources for which no colour
- * is left are drawn as one.
+ * The hours of labour and equipment by week, or another number of days: as used up to the data date, then as forecast.
+ * Resources for which no colour is left are drawn as one.
  */
-export const histogramContent = remembered((schedule: Schedule): HistogramContent => {
-  const profile = withOthersAsOne(resourceProfile(schedule, null, false));
+export function histogramContent(schedule: Schedule, stepDays = 7): HistogramContent {
+  return contentOf(schedule, stepDays);
+}
+
+const contentOf = rememberedFigures((schedule, stepDays: number): HistogramContent => {
+  const profile = withOthersAsOne(resourceProfile(schedule, null, false, stepDays));
   return {
     ...profile,
     missing: profile.bars.length === 0 ? noAssignments : undefined,

@@ -17,8 +17,11 @@ interface SCurveContent extends WidgetContent {
 
 /** The lines of the earned-value view that a widget shows; in hours where nothing has a cost. */
 export function sCurveContent(schedule: Schedule, widget: Widget): SCurveContent {
-  const basis = widget.measure === 'hours' || !hasMeasure(schedule, 'cost') ? 'hours' : 'cost';
-  return contentOf(schedule, { basis, hidden: hiddenSeries(widget) });
+  return contentOf(schedule, { basis: sCurveBasis(schedule, widget), hidden: hiddenSeries(widget) });
+}
+
+export function sCurveBasis(schedule: Schedule, { measure }: Pick<Widget, 'measure'>): EvBasis {
+  return measure === 'hours' || !hasMeasure(schedule, 'cost') ? 'hours' : 'cost';
 }
 
 interface SCurveOptions {

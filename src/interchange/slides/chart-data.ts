@@ -1,0 +1,266 @@
+import { roundTo, sum } from '../../basics/numbers';
+import { counted, plainText } from '../../basics/texts';
+import { formatShortDate, type Time } from '../../basics/time';
+import { sCurveSeries } from '../../core/cost/s-curve';
+import type { DonutSlice } from '../../core/reports/chart-series';
+import { fillPlaceholders } from '../../core/reports/dashboard-texts';
+import { dimensionValues } from '../../core/reports/progress/dimensions';
+import { groupProgress } from '../../core/reports/progress/group-progress';
+import { phaseProgress, progressCurve } from '../../core/reports/progress/progress-curve';
+import type { Widget, WidgetKind } from '../../core/reports/widget';
+import { donutContent } from '../../core/reports/widgets/donut';
+import { histogramContent } from '../../core/reports/widgets/histogram';
+import { allSeriesHidden, noWeightedActivities } from '../../core/reports/widgets/parts/chart-parts';
+import { hiddenSeries } from '../../core/reports/widgets/parts/hidden-series';
+import { widgetBasis } from '../../core/reports/widgets/parts/widget-basis';
+import type { WidgetContent } from '../../core/reports/widgets/parts/widget-content';
+import { sCurveBasis, sCurveContent } from '../../core/reports/widgets/s-curve';
+import type { Schedule } from '../../core/schedule/schedule';
+import { deckPalette } from './deck-look';
+
+export interface DeckSeries {
+  name: string;
+  /** A value for each category; null where there is none. */
+  values: readonly (number | null)[];
+}
+
+/** Series that are drawn alike. */
+export interface ChartLayer {
+  type: 'line' | 'area' | 'columns' | 'stack' | 'ring';
+  /** Of the series; in a ring, of its parts. */
+  colors: readonly string[];
+  series: readonly DeckSeries[];
+}
+
+/** A chart as its data sheet has it, with what is special about its look. */
+export interface DeckChart extends WidgetContent {
+  categories: readonly string[];
+  layers: readonly ChartLayer[];
+  /** Values are in per cent, on an axis up to 100. */
+  isPercent?: boolean;
+  /** Stands after each value of the axis. */
+  unit?: string;
+  hasValueLabels?: boolean;
+  /** Says that there is more than the chart shows. */
+  note?: string | undefined;
+}
+
+type ChartBuilder = (schedule: Schedule, widget: Widget) => DeckChart;
+
+/** What is drawn for each kind of widget that becomes a chart: the figures of its card, in fewer steps. */
+export const deckChartBuilders: ReadonlyMap<WidgetKind, ChartBuilder> = new Map<WidgetKind, ChartBuilder>([
+  ['scurve', sCurveChart],
+  ['pscurve', progressChart],
+  ['combo', progressChart],
+  ['phasecurves', phaseChart],
+  ['histogram', histogramChart],
+  ['groupbars', groupChart],
+  ['donut', donutChart],
+]);
+
+const stepDays = 30;
+
+function sCurveChart(schedule: Schedule, widget: Widget): DeckChart {
+  const basis = sCurveBasis(schedule, widget);
+  const points = sCurveSeries(schedule, basis, stepDays);
+  const hidden = hiddenSeries(widget);
+  const isArea = widget.chart === 'area';
+  const actual = points.map(({ ac }) => whole(ac));
+  const forecast = points.map((point) => whole(point.forecast));
+  const lines = [
+    { id: 'pv', name: 'Planned (PV)', values: points.map(({ pv }) => whole(pv)) },
+    { id: 'ev', name: 'Earned (EV)', values: points.map(({ ev }) => whole(ev)) },
+    { id: 'ac', name: 'Actual (AC)', values: actual },
+    // An area has to begin at the axis, and covers nothing as others show through.
+    { id: 'fc', name: 'Forecast', values: isArea ? forecast : fromLastKnown(actual, forecast) },
+  ]
+    .map(({ id, ...series }, place) => ({ id, color: deckPalette[place], series }))
+    .filter(({ id }) => !hidden.includes(id));
+  return {
+    missing: sCurveContent(schedule, widget).missing ?? (lines.length === 0 ? allSeriesHidden : undefined),
+    categories: monthLabels(points.map(({ t }) => t)),
+    layers: [
+      {
+        type: isArea ? 'area' : 'line',
+        colors: lines.map(({ color }) => color),
+        series: lines.map(({ series }) => series),
+      },
+    ],
+    unit: basis === 'hours' ? 'h' : '',
+  };
+}
+
+function progressChart(schedule: Schedule, widget: Widget): DeckChart {
+  const { step = 'month' } = widget;
+  const curve = progressCurve(schedule, { basis: widgetBasis(widget), step });
+  const times = curve.map(({ t }) => t);
+  const actual = curve.map((point) => percent(point.actual));
+  const forecast = curve.map((point) => percent(point.forecast));
+  return {
+    missing: curve.length === 0 ? noWeightedActivities : undefined,
+    categories: step === 'week' ? times.map(formatShortDate) : monthLabels(times),
+    layers: [
+      {
+        type: 'columns',
+        colors: ['9DB8DD', 'F2B48C'],
+        series: [
+          { name: 'Period plan %', values: curve.map(({ periodPlan }) => percent(periodPlan)) },
+          { name: 'Period actual %', values: curve.map(({ periodActual }) => percent(periodActual)) },
+        ],
+      },
+      {
+        type: 'line',
+        colors: ['1F5FA8', 'E07B39', '6B7682'],
+        series: [
+          { name: 'Cum. plan %', values: curve.map(({ plan }) => percent(plan)) },
+          { name: 'Cum. actual %', values: actual },
+          { name: 'Cum. forecast %', values: fromLastKnown(actual, forecast) },
+        ],
+      },
+    ],
+    isPercent: true,
+  };
+}
+
+const mostPhases = 6;
+
+function phaseChart(schedule: Schedule, widget: Widget): DeckChart {
+  const { dimension = 'wbs1' } = widget;
+  const phases = phaseProgress(schedule, { dimension, basis: widgetBasis(widget), step: 'month', most: mostPhases });
+  const times = [...new Set(phases.flatMap(({ curve }) => curve.map(({ t }) => t)))].sort((a, b) => a - b);
+  const series = phases.flatMap(({ key, curve }) => {
+    const points = new Map(curve.map((point) => [point.t, point]));
+    const name = shortName(key);
+    const valuesOf = (part: 'plan' | 'actual') => times.map((t) => percent(points.get(t)?.[part] ?? null));
+    return [
+      { name: `${name} plan %`, values: valuesOf('plan') },
+      { name: `${name} actual %`, values: valuesOf('actual') },
+    ];
+  });
+  return {
+    missing: phases.length === 0 ? noWeightedActivities : undefined,
+    categories: monthLabels(times),
+    // The two lines of a group share their hue: twelve hues could not be told apart.
+    layers: [{ type: 'line', colors: deckPalette.flatMap((color) => [paler(color), color]), series }],
+    isPercent: true,
+    note: notShown(dimensionValues(schedule, dimension).length - mostPhases),
+  };
+}
+
+function histogramChart(schedule: Schedule): DeckChart {
+  const { missing, bars, series } = histogramContent(schedule, stepDays);
+  return {
+    missing,
+    categories: monthLabels(bars.map(({ t }) => t)),
+    layers: [
+      {
+        type: 'stack',
+        colors: [...deckPalette, othersColor],
+        series: series.map(({ id, label }) => ({
+          name: shortName(label),
+          values: bars.map(({ values }) => whole(values.get(id) ?? 0)),
+        })),
+      },
+    ],
+    unit: 'h',
+  };
+}
+
+/** As many groups as have room for their names, and as many as have room for figures on their columns. */
+const mostGroups = 40;
+const mostLabelled = 16;
+
+function groupChart(schedule: Schedule, widget: Widget): DeckChart {
+  const { dimension = 'wbs1', weightage, showLabels } = widget;
+  const { rows } = groupProgress(schedule, { dimension, basis: widgetBasis(widget), weightage });
+  const shown = rows.slice(0, mostGroups);
+  return {
+    missing: rows.length === 0 ? noWeightedActivities : undefined,
+    categories: shown.map(({ label }) => shortName(label)),
+    layers: [
+      {
+        type: 'columns',
+        colors: deckPalette,
+        series: [
+          { name: 'Plan %', values: shown.map(({ plan }) => percent(plan)) },
+          { name: 'Actual %', values: shown.map(({ actual }) => percent(actual)) },
+        ],
+      },
+    ],
+    isPercent: true,
+    hasValueLabels: showLabels !== false && shown.length <= mostLabelled,
+    note: notShown(rows.length - mostGroups),
+  };
+}
+
+function donutChart(schedule: Schedule, widget: Widget): DeckChart {
+  // What planners typed as weights does not count here.
+  const { missing, slices } = donutContent(schedule, { ...widget, weightage: {} });
+  const parts = withOthersAsOne(slices);
+  const values = parts.map(({ value }) => (widget.split === 'weight' ? percent(value) : value));
+  return {
+    missing,
+    categories: parts.map(({ label }) => shortName(label)),
+    layers: [
+      {
+        type: 'ring',
+        colors: manyColors,
+        series: [{ name: shortName(fillPlaceholders(widget.title, schedule)), values }],
+      },
+    ],
+  };
+}
+
+type RingPart = Pick<DonutSlice, 'label' | 'value'>;
+
+/** The largest parts in their order, as many as there are colours; what is left is one part. */
+function withOthersAsOne(parts: readonly RingPart[]): readonly RingPart[] {
+  if (parts.length <= manyColors.length) return parts;
+  const largest = new Set(parts.toSorted((a, b) => b.value - a.value).slice(0, manyColors.length - 1));
+  const others = parts.filter((part) => !largest.has(part));
+  const rest = { label: `${others.length} others`, value: sum(others.map(({ value }) => value)) };
+  return [...parts.filter((part) => largest.has(part)), rest];
+}
+
+const manyColors: readonly string[] = [...deckPalette, ...deckPalette.map(paler)];
+/** A light grey. */
+const othersColor = manyColors[manyColors.length - 1];
+
+/** A colour halfway to white. */
+function paler(color: string): string {
+  return color.replace(/../g, (part) => ((Number.parseInt(part, 16) + 255) >> 1).toString(16)).toUpperCase();
+}
+
+/** "Mar-26". Steps of 30 days can fall into one month twice, and there is one at the data date: the later says its day. */
+function monthLabels(times: readonly Time[]): string[] {
+  const months = times.map((t) => formatShortDate(t).slice(3));
+  return months.map((month, place) => (month === months[place - 1] ? formatShortDate(times[place]) : month));
+}
+
+/** A forecast from the last known value on. Up to there both are the same, and one line would cover the other. */
+function fromLastKnown(known: DeckSeries['values'], forecast: DeckSeries['values']): DeckSeries['values'] {
+  const last = known.findLastIndex((value) => value !== null);
+  return forecast.map((value, place) => (place < last ? null : value));
+}
+
+/** A name from a file, as one line that leaves room for the chart. */
+function shortName(text: string): string {
+  const letters = [...plainText(text).replace(/\s+/g, ' ').trim()];
+  if (letters.length > longestName) return `${letters.slice(0, longestName).join('').trimEnd()}…`;
+  // The library loses its place in the data sheet over an empty name.
+  return letters.join('') || '–';
+}
+
+const longestName = 60;
+
+function notShown(groups: number): string | undefined {
+  return groups > 0 ? `${counted(groups, 'more group is', 'more groups are')} not shown.` : undefined;
+}
+
+function whole(value: number | null): number | null {
+  return value === null ? null : roundTo(value, 0);
+}
+
+function percent(share: number | null): number | null {
+  return share === null ? null : roundTo(share * 100, 1);
+}
