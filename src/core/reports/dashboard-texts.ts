@@ -3,14 +3,14 @@ import type { Dashboard, DashboardPage } from './dashboard';
 import { formatDay } from './texts';
 
 /** A text of a dashboard with what it says of the project in place of "{project}" and the like. */
-export function fillPlaceholders(text: string, schedule: Schedule | null): string {
+export function fillPlaceholders(text: string, schedule: Schedule | null, dayText = formatDay): string {
   const { dataDate = null, baselineInfo } = schedule ?? {};
   // As functions, since "$&" in a name means itself.
   return text
-    .replaceAll('{datadate}', () => formatDay(dataDate))
+    .replaceAll('{datadate}', () => dayText(dataDate))
     .replaceAll('{project}', () => (schedule ? `${schedule.projectCode} – ${schedule.projectName}` : ''))
     .replaceAll('{baseline}', () => baselineInfo?.name || 'project baseline')
-    .replaceAll('{baselinedate}', () => formatDay(baselineInfo?.dataDate ?? dataDate));
+    .replaceAll('{baselinedate}', () => dayText(baselineInfo?.dataDate ?? dataDate));
 }
 
 export interface PageHeadTexts {

@@ -1,12 +1,18 @@
 import type PptxGenJS from 'pptxgenjs';
 import type { AsyncSteps } from '../../basics/steps';
+import { plainText } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard';
-import { fillPlaceholders } from '../../core/reports/dashboard-texts';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
+import { addDeckTable } from './add-table';
 import { addDeckChart, deckChartKinds } from './deck-charts';
 import { contentBox, deckColors, deckFont, slideSize } from './deck-look';
+import { addDeckPicture } from './deck-pictures';
+import { deckTable, portfolioTable } from './deck-tables';
+import { addFittedText, addLongText, deckDay, filledText } from './deck-texts';
+import { addTiles, type DeckTile, deckTileKinds, deckTiles, mostTiles } from './deck-tiles';
+import { fittedText } from './text-fit';
 
 export interface DeckSource {
   dashboard: Dashboard;
@@ -20,38 +26,137 @@ export interface DeckSource {
 
 /** Makes a dashboard into slides with charts and tables that can be edited: a title slide with its figures, then one a card. */
 export async function* dashboardToPptx(source: DeckSource): AsyncSteps<Uint8Array<ArrayBuffer>> {
-  const { dashboard, scheduleFor } = source;
+  const { dashboard, scheduleFor, blocked = () => false } = source;
   const { default: Presentation } = await import('pptxgenjs');
   const deck = new Presentation();
-  deck.layout = 'LAYOUT_WIDE';
-  deck.title = dashboard.name;
-  deck.company = 'Vantrel 4D';
-  deck.author = 'Vantrel 4D';
-  deck.theme = { headFontFace: deckFont, bodyFontFace: deckFont };
-  deck.defineSlideMaster({
-    title: masterName,
-    background: { color: deckColors.background },
-    objects: [{ rect: { x: 0, y: 0, w: slideSize.w, h: 0.08, fill: { color: deckColors.accent } } }],
-    slideNumber: { x: 12.4, y: 7.05, w: 0.6, h: 0.3, fontSize: 9, color: deckColors.muted },
-  });
-  addTitledSlide(deck, dashboard.name);
-  yield 0;
-  for (const [place, widget] of dashboard.widgets.entries()) {
-    const schedule = scheduleFor(widget);
-    const slide = addTitledSlide(deck, fillPlaceholders(widget.title, schedule) || dashboard.name);
-    if (schedule && deckChartKinds.has(widget.kind)) {
-      const missing = addDeckChart(slide, widget, schedule);
-      if (missing) slide.addText(missing, { ...contentBox, fontSize: 14, color: deckColors.muted });
-    }
-    yield (place + 1) / (dashboard.widgets.length + 1);
+  const ownSchedule = scheduleFor({ id: '', kind: 'kpi', title: '', w: 3, h: 1 });
+  describeDeck(deck, dashboard, ownSchedule);
+
+  const widgets = dashboard.widgets.filter(({ kind }) => kind !== 'slicer');
+  let done = 0;
+  const share = () => done++ / (widgets.length + 1);
+
+  const titleSlide = deck.addSlide({ masterName });
+  const tiles: DeckTile[] = [];
+  for (const widget of widgets.filter(({ kind }) => deckTileKinds.has(kind))) {
+    yield share();
+    const schedule = tiles.length < mostTiles && scheduleFor(widget);
+    if (schedule) tiles.push(...deckTiles(widget, schedule, blocked(widget)));
   }
+  fillTitleSlide(titleSlide, dashboard, ownSchedule, tiles.slice(0, mostTiles));
+
+  for (const widget of widgets.filter(({ kind }) => !deckTileKinds.has(kind))) {
+    yield share();
+    await addWidget(deck, widget, source);
+  }
+  yield share();
   return (await deck.write({ outputType: 'uint8array', compression: true })) as Uint8Array<ArrayBuffer>;
 }
 
 const masterName = 'VANTREL';
 
-function addTitledSlide(deck: PptxGenJS, title: string): PptxGenJS.Slide {
-  const slide = deck.addSlide({ masterName });
-  slide.addText(title, { x: 0.4, y: 0.25, w: 12.533, h: 0.55, fontSize: 22, bold: true, color: deckColors.title });
-  return slide;
+/** What the file says of itself, and what stands on all slides. */
+function describeDeck(deck: PptxGenJS, { name, page = {} }: Dashboard, schedule: Schedule | null): void {
+  const { muted, accent, background } = deckColors;
+  deck.layout = 'LAYOUT_WIDE';
+  deck.title = plainText(name);
+  deck.subject = plainText(schedule?.projectName ?? '');
+  deck.author = 'Vantrel 4D';
+  deck.company = 'Vantrel 4D';
+  deck.theme = { headFontFace: deckFont, bodyFontFace: deckFont };
+
+  const dataDate = deckDay(schedule?.dataDate ?? null);
+  const footer = [page.footer, schedule?.projectCode, dataDate && `Data date ${dataDate}`].filter(Boolean).join(' · ');
+  const footerBox = { x: 0.4, y: 7.05, w: 9, h: 0.3 };
+  const { text, fontSize } = fittedText(plainText(footer), footerBox, 9, 9);
+  deck.defineSlideMaster({
+    title: masterName,
+    background: { color: background },
+    objects: [
+      { rect: { x: 0, y: 0, w: slideSize.w, h: 0.08, fill: { color: accent } } },
+      { text: { text, options: { ...footerBox, margin: 0, valign: 'middle', fontSize, color: muted } } },
+    ],
+    slideNumber: {
+      x: 12.4,
+      y: 7.05,
+      w: 0.6,
+      h: 0.3,
+      margin: 0,
+      align: 'right',
+      valign: 'middle',
+      fontSize: 9,
+      color: muted,
+    },
+  });
+}
+
+function fillTitleSlide(
+  slide: PptxGenJS.Slide,
+  { name, page = {} }: Dashboard,
+  schedule: Schedule | null,
+  tiles: readonly DeckTile[],
+): void {
+  addTitle(slide, filledText(page.header ?? '', schedule) || name);
+  // Without a data date there is nothing to say of it.
+  const subtitle = page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : '');
+  const subtitleBox = { x: 0.4, y: 0.78, w: 12.533, h: 0.3 };
+  addFittedText(slide, filledText(subtitle, schedule), subtitleBox, {
+    fontSize: 11,
+    least: 9,
+    color: deckColors.muted,
+  });
+  addTiles(slide, tiles);
+  if (tiles.length === 0) addHeading(slide, name);
+}
+
+/** Stands alone in the middle of a slide. */
+function addHeading(slide: PptxGenJS.Slide, text: string): void {
+  const box = { x: 0.4, y: 3, w: 12.533, h: 1 };
+  addFittedText(slide, text, box, { fontSize: 28, least: 14, color: deckColors.title, align: 'center' });
+}
+
+function addTitle(slide: PptxGenJS.Slide, title: string): void {
+  const box = { x: 0.4, y: 0.25, w: 12.533, h: 0.55 };
+  addFittedText(slide, title, box, { fontSize: 22, least: 14, color: deckColors.title, bold: true });
+}
+
+/** What a widget shows, on a slide of its own; on several if it is long. */
+async function addWidget(deck: PptxGenJS, widget: Widget, source: DeckSource): Promise<void> {
+  const { kind } = widget;
+  const schedule = source.scheduleFor(widget);
+  const title = filledText(widget.title, schedule) || source.dashboard.name;
+  let slides = 0;
+  const newSlide = () => {
+    const slide = deck.addSlide({ masterName });
+    addTitle(slide, slides++ === 0 ? title : `${title} (continued)`);
+    return slide;
+  };
+  const note = (text: string, slide = newSlide()) =>
+    addFittedText(slide, text, contentBox, { fontSize: 14, color: deckColors.muted });
+
+  if (source.blocked?.(widget)) {
+    const text = 'Needs a baseline: assign one and schedule the project, then export again.';
+    addFittedText(newSlide(), text, contentBox, { fontSize: 16, color: deckColors.muted, align: 'center' });
+  } else if (kind === 'text' || kind === 'banner') {
+    const text = filledText(widget.text || widget.title, schedule);
+    // A heading without a text of its own begins a section.
+    if (text === title) addHeading(deck.addSlide({ masterName }), title);
+    else addLongText(newSlide, text, contentBox, { fontSize: 16, least: 12, color: deckColors.text });
+  } else if (kind === 'image') {
+    const slide = newSlide();
+    const isShown = !widget.image || (await addDeckPicture(slide, widget, title));
+    if (!isShown) note('The picture cannot be read.', slide);
+  } else if (kind === 'portfolio') {
+    addDeckTable(newSlide, portfolioTable(source.portfolio ?? []));
+  } else if (!schedule) {
+    note('No project selected for this widget.');
+  } else if (deckChartKinds.has(kind)) {
+    const slide = newSlide();
+    const missing = addDeckChart(slide, widget, schedule);
+    if (missing) note(missing, slide);
+  } else {
+    const table = deckTable(widget, schedule);
+    if (table) addDeckTable(newSlide, table);
+    else note(`${kind} widget: see the dashboard in Vantrel.`);
+  }
 }
