@@ -1,4 +1,5 @@
 import { makeId } from '../../basics/ids';
+import type { Settings } from '../../basics/unchanged';
 import type { Widget, WidgetKind } from './widget';
 
 export type WidgetGroup = 'Numbers' | 'Charts' | 'Tables' | 'Layout';
@@ -191,4 +192,17 @@ export const widgetKinds: readonly WidgetKindEntry[] = [
 
 export function newWidget({ kind, label, defaults }: WidgetKindEntry): Widget {
   return { id: makeId('w'), kind, title: label, w: 6, h: 1, ...structuredClone(defaults) };
+}
+
+/**
+ * What changes in a widget that becomes one of another kind. It gets what a new one starts with, but keeps its title, its
+ * size and all else that it was told, should the change be taken back by another one.
+ */
+export function changeOfKind(widget: Widget, { kind, defaults }: WidgetKindEntry): Settings<Widget> {
+  const { title: _title, w: _w, h: _h, ...settings } = structuredClone(defaults);
+  const { dimension = 'wbs1' } = widget;
+  const change: Settings<Widget> = { kind, ...settings };
+  // Weights are typed for the groups of one dimension: under another, nothing would have a weight.
+  if ((settings.dimension ?? dimension) !== dimension) change.weightage = undefined;
+  return change;
 }

@@ -37,9 +37,12 @@ interface MilestoneOptions {
   limit?: number | undefined;
 }
 
+/** The float below which a milestone is at risk, in days. */
+export const usualRiskFloatDays = 5;
+
 /** The milestones of a project by the date that is forecast; those without one come last. */
 export function milestoneRows(schedule: Schedule, options: MilestoneOptions = {}): MilestoneRow[] {
-  const { riskFloatDays = 5, showDone = false, limit } = options;
+  const { riskFloatDays = usualRiskFloatDays, showDone = false, limit } = options;
   const dayHours = listDayHours(schedule);
   const rows = schedule.activities
     .filter((activity) => isMilestone(activity) && (showDone || isOpen(activity)))

@@ -5,6 +5,7 @@ import type { NumberForm } from '../metrics/figures';
 import { metricValue } from '../metrics/metric-value';
 import { projectMeasure } from '../metrics/project-figures';
 import { groupProgress } from '../progress/group-progress';
+import type { WeightBasis } from '../progress/weights';
 import { formatDecimals, formatPercent } from '../texts';
 import type { ToneLimits } from '../tones';
 import type { Widget } from '../widget';
@@ -47,6 +48,12 @@ export function gaugeContent(schedule: Schedule, widget: Widget): GaugeContent {
   return { ...dialOf(told, range, numberFormat(form, widget)), good, bad, hint };
 }
 
+/** By what the progress of a project and its plan are weighed on a dial. */
+export function progressBasis(schedule: Schedule, { basis, measure }: Pick<Widget, 'basis' | 'measure'>): WeightBasis {
+  // Where there are no costs, what is done is told in hours, and so must be the plan that it is held against.
+  return basis ?? projectMeasure(schedule, measure);
+}
+
 function dialOf(value: number | null, { min, max }: Pick<Dial, 'min' | 'max'>, fmt: (value: number) => string): Dial {
   return { value, min, max, text: value === null ? '–' : fmt(value), ends: [fmt(min), fmt(max)] };
 }
@@ -74,10 +81,8 @@ function weightedPercentage(schedule: Schedule, widget: Widget, metric: string):
 
 /** The dial for the progress of a project, which is good from the plan on. */
 function progressDial(schedule: Schedule, widget: Widget, done: number | null): GaugeContent {
-  const { decimals = 0, good, bad, measure } = widget;
-  // Where there are no costs, what is done is told in hours, and so must be the plan that it is held against.
-  const basis = widget.basis ?? projectMeasure(schedule, measure);
-  const { rows, total } = groupProgress(schedule, { dimension: 'wbs1', basis });
+  const { decimals = 0, good, bad } = widget;
+  const { rows, total } = groupProgress(schedule, { dimension: 'wbs1', basis: progressBasis(schedule, widget) });
   const dial = dialOf(done, { min: 0, max: 1 }, (share) => formatPercent(share, decimals));
   // Beside a plan of nothing, whatever is done would be on target.
   if (rows.length === 0) return { ...dial, hint: noWeightedActivities };

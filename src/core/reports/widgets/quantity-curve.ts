@@ -28,7 +28,7 @@ export function quantityCurveContent(
 ): QuantityCurveContent {
   const { elements, links, profiles } = open;
   if (elements.length === 0 || !open.schedule || !isPartOf(schedule, open.schedule)) return withoutModel;
-  const key = quantityKey || defaultKey;
+  const key = quantityKey || usualQuantityKey;
   return entryOf(contentsOf(schedule, elements, links, profiles), key, () => {
     const quantities = linkedQuantities(schedule, elements, links, profiles, key);
     const kind = key === countKey ? '' : ` with "${key}"`;
@@ -40,7 +40,8 @@ export function quantityCurveContent(
   });
 }
 
-const defaultKey = 'BaseQuantities.NetVolume';
+/** What is summed where a widget names no property. */
+export const usualQuantityKey = 'BaseQuantities.NetVolume';
 const steps = 30;
 const withoutModel: QuantityCurveContent = {
   missing: "Quantity curves need the project's model open in Vantrel.",
