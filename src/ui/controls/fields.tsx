@@ -35,9 +35,9 @@ interface NumberInputProps {
   onChange: (value: number) => void;
   min?: number;
   max?: number;
-  step?: number;
+  step?: number | 'any';
   disabled?: boolean;
-  placeholder?: string;
+  placeholder?: string | undefined;
   title?: string;
   /** Called when the field is emptied, where that means none instead of 0. */
   onClear?: () => void;

@@ -1,0 +1,77 @@
+import { expect, type Page, test } from '@playwright/test';
+import { twoPhases } from '../src/core/reports/progress/two-phases.fixture';
+import { openProject, startInP6 } from './p6-screen';
+import { card, openDashboard } from './reports-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const inspector = (page: Page) => page.getByRole('complementary', { name: 'Inspector' });
+const choice = (page: Page, name: string) => inspector(page).getByRole('combobox', { name, exact: true });
+const field = (page: Page, name: string) => inspector(page).getByLabel(name, { exact: true });
+const select = (page: Page, title: string) =>
+  card(page, title)
+    .locator('h3')
+    .click({ position: { x: 2, y: 8 } });
+const undo = (page: Page) => page.locator('.dash-bar').getByTitle('Undo (Ctrl+Z)').click();
+
+/** Changes in quick succession are one step; after an undo and a redo, the next one begins another. */
+async function beginStep(page: Page): Promise<void> {
+  await undo(page);
+  await page.locator('.dash-bar').getByTitle('Redo (Ctrl+Y)').click();
+}
+
+test('a card shows what is set beside it, and what an undo brings back', async ({ page }) => {
+  await startInP6(page);
+  await openProject(page, twoPhases);
+  await openDashboard(page, {
+    widgets: [
+      { id: 'f', kind: 'kpi', title: 'Figure', w: 3, h: 1, metric: 'activities' },
+      { id: 't', kind: 'table', title: 'Work', w: 6, h: 2, filter: 'all' },
+      { id: 'b', kind: 'groupbars', title: 'Phases', w: 6, h: 2 },
+    ],
+  });
+
+  await select(page, 'Figure');
+  await field(page, 'Title').fill('Done');
+  await choice(page, 'Measure').selectOption('% complete');
+  await field(page, 'Suffix').fill(' of all');
+  await choice(page, 'Decimals').selectOption('0');
+  const figure = card(page, 'Done');
+  await expect(figure).toContainText('13 of all');
+  await field(page, 'Green at').pressSequentially('12,5');
+  await field(page, 'Red at').pressSequentially('10');
+  await expect(field(page, 'Green at')).toHaveValue('12.5');
+  await expect(figure.locator('.good')).toBeVisible();
+  await field(page, 'Red at').fill('');
+  await expect(figure.locator('.good')).toHaveCount(0);
+  await beginStep(page);
+  await choice(page, 'Type').selectOption('Gauge');
+  await expect(page.locator('.kind-gauge')).toHaveAccessibleName('Done');
+  await expect(choice(page, 'Measure')).toHaveValue('spi');
+  await undo(page);
+  await expect(figure).toContainText('13 of all');
+
+  await select(page, 'Work');
+  const activities = card(page, 'Work').locator('tbody tr');
+  await expect(activities).toHaveCount(3);
+  await field(page, 'Max rows').fill('1');
+  await expect(activities).toHaveCount(1);
+  await field(page, 'Max rows').fill('');
+  await choice(page, 'Show').selectOption('Starting soon');
+  await expect(activities).toHaveText([/Cables/]);
+  await field(page, 'Window (days)').fill('3');
+  await expect(card(page, 'Work')).toContainText('None.');
+  await field(page, 'Window (days)').fill('');
+  await field(page, 'Window (days)').blur();
+  await expect(field(page, 'Window (days)')).toHaveValue('14');
+
+  await select(page, 'Phases');
+  await expect(choice(page, 'Weight activities by')).toHaveValue('cost');
+  await beginStep(page);
+  await choice(page, 'Group by').selectOption('Activity code: Area');
+  await expect(card(page, 'Phases')).toContainText('North');
+  await undo(page);
+  await expect(card(page, 'Phases')).toContainText('Civil');
+  await expect(choice(page, 'Group by')).toHaveValue('wbs1');
+});
