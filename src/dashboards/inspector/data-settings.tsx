@@ -80,7 +80,7 @@ export function wholeNumber(name: 'days' | 'limit', { least, most, otherwise, no
 }
 
 /** A bound of the tones of a figure, with examples for shares and for other figures. */
-export function limit(name: 'good' | 'bad', example: { percent: string; number: string }) {
+export function toneBound(name: 'good' | 'bad', example: { percent: string; number: string }) {
   return ({ label, settings, onChange }: SettingProps) => (
     <Field label={label}>
       <NumberInput
@@ -216,7 +216,7 @@ const dimensionChoices = remembered((options: readonly DimensionOption[]) =>
   options.map(({ value, label }) => [value, label] as const),
 );
 
-export function Text({ label, widget, onChange }: SettingProps) {
+export function LongText({ label, widget, onChange }: SettingProps) {
   return (
     <Field label={label}>
       <textarea rows={5} value={widget.text ?? ''} onChange={({ target }) => onChange({ text: target.value })} />
@@ -227,7 +227,7 @@ export function Text({ label, widget, onChange }: SettingProps) {
 export function CardImage({ label, widget: { title, image }, settings, onChange }: SettingProps) {
   return (
     <Captioned label={label}>
-      <div className="inline">
+      <div className="stack">
         <ImageField
           alt={title || label}
           image={image}

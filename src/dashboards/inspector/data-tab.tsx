@@ -12,16 +12,16 @@ import {
   Dimension,
   FigureRows,
   Kind,
-  limit,
+  LongText,
   Metric,
   Note,
   numbers,
   Project,
   QuantityKey,
   type SettingProps,
-  Text,
   text,
   tick,
+  toneBound,
   wholeNumber,
 } from './data-settings';
 import type { WidgetTabProps } from './tab-props';
@@ -31,16 +31,20 @@ import { WeightageEditor } from './weightage-editor';
 export function DataTab(props: WidgetTabProps) {
   const { widget, schedule } = props;
   const settings = completeSettings(widget, schedule);
-  return rows.map(
-    ([label, concerns, Setting]) =>
-      concerns(widget) && <Setting key={label} label={label} settings={settings} {...props} />,
+  return (
+    <div className="stack">
+      {rows.map(
+        ([label, concerns, Setting]) =>
+          concerns(widget) && <Setting key={label} label={label} settings={settings} {...props} />,
+      )}
+    </div>
   );
 }
 
 type Condition = (widget: Widget) => boolean;
 
 const every: Condition = () => true;
-const isNone: Condition = ({ kind }) => ['text', 'portfolio', 'image', 'banner'].includes(kind);
+const showsProject: Condition = ({ kind }) => !['text', 'portfolio', 'image', 'banner'].includes(kind);
 /** Without a metric, it is one that is a number. */
 const isNumber: Condition = ({ kind, metric = '' }) =>
   (kind === 'kpi' || kind === 'gauge') && !['finish', 'dataDate', 'finishVariance'].includes(metric);
@@ -67,7 +71,7 @@ const limitsHint =
 const rows: readonly (readonly [label: string, concerns: Condition, Setting: ComponentType<SettingProps>])[] = [
   ['Title', every, text('title')],
   ['Type', every, Kind],
-  ['Project', (widget) => !isNone(widget), Project],
+  ['Project', showsProject, Project],
   ['Measure', of('kpi', 'gauge'), Metric],
   [
     'Values in',
@@ -79,8 +83,8 @@ const rows: readonly (readonly [label: string, concerns: Condition, Setting: Com
   ],
   ['Decimals', isNumber, Decimals],
   ['Prefix / suffix', isNumber, Affixes],
-  ['Green at', isNumber, limit('good', { percent: 'e.g. 45 (%)', number: 'e.g. 1.0' })],
-  ['Red at', isNumber, limit('bad', { percent: 'e.g. 40 (%)', number: 'e.g. 0.9' })],
+  ['Green at', isNumber, toneBound('good', { percent: 'e.g. 45 (%)', number: 'e.g. 1.0' })],
+  ['Red at', isNumber, toneBound('bad', { percent: 'e.g. 40 (%)', number: 'e.g. 0.9' })],
   [limitsHint, isNumber, Note],
   ['Show', of('table'), choice('filter', tableFilters)],
   ['Columns', of('table'), TableColumnsEditor],
@@ -146,7 +150,7 @@ const rows: readonly (readonly [label: string, concerns: Condition, Setting: Com
   ],
   ['Total row label', of('progress', 'groupbars'), text('totalLabel', 'TOTAL')],
   ['Weightage %', of('progress', 'groupbars'), WeightageEditor],
-  ['Text', of('text'), Text],
+  ['Text', of('text'), LongText],
   ['Placeholders: {project}, {datadate}', of('text'), Note],
   ['Image', of('image'), CardImage],
 ];
