@@ -1,18 +1,17 @@
 import type PptxGenJS from 'pptxgenjs';
 import type { AsyncSteps } from '../../basics/steps';
-import { plainText } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
 import { addDeckTable } from './add-table';
 import { addDeckChart, deckChartKinds } from './deck-charts';
-import { contentBox, deckColors, deckFont, slideSize } from './deck-look';
+import { contentBox, deckColors } from './deck-look';
+import { addTitledSlide, prepareDeck } from './deck-master';
 import { addDeckPicture } from './deck-pictures';
 import { deckTable, portfolioTable } from './deck-tables';
-import { addFittedText, addLongText, deckDay, filledText } from './deck-texts';
+import { addFittedText, addLongText, filledText } from './deck-texts';
 import { addTiles, type DeckTile, deckTileKinds, deckTiles, mostTiles } from './deck-tiles';
-import { fittedText } from './text-fit';
 
 export interface DeckSource {
   dashboard: Dashboard;
@@ -30,20 +29,19 @@ export async function* dashboardToPptx(source: DeckSource): AsyncSteps<Uint8Arra
   const { default: Presentation } = await import('pptxgenjs');
   const deck = new Presentation();
   const ownSchedule = scheduleFor({ id: '', kind: 'kpi', title: '', w: 3, h: 1 });
-  describeDeck(deck, dashboard, ownSchedule);
+  prepareDeck(deck, dashboard, ownSchedule);
 
   const widgets = dashboard.widgets.filter(({ kind }) => kind !== 'slicer');
   let done = 0;
   const share = () => done++ / (widgets.length + 1);
 
-  const titleSlide = deck.addSlide({ masterName });
   const tiles: DeckTile[] = [];
   for (const widget of widgets.filter(({ kind }) => deckTileKinds.has(kind))) {
     yield share();
     const schedule = tiles.length < mostTiles && scheduleFor(widget);
     if (schedule) tiles.push(...deckTiles(widget, schedule, blocked(widget)));
   }
-  fillTitleSlide(titleSlide, dashboard, ownSchedule, tiles.slice(0, mostTiles));
+  addTitleSlide(deck, dashboard, ownSchedule, tiles.slice(0, mostTiles));
 
   for (const widget of widgets.filter(({ kind }) => !deckTileKinds.has(kind))) {
     yield share();
@@ -53,71 +51,22 @@ export async function* dashboardToPptx(source: DeckSource): AsyncSteps<Uint8Arra
   return (await deck.write({ outputType: 'uint8array', compression: true })) as Uint8Array<ArrayBuffer>;
 }
 
-const masterName = 'VANTREL';
-
-/** What the file says of itself, and what stands on all slides. */
-function describeDeck(deck: PptxGenJS, { name, page = {} }: Dashboard, schedule: Schedule | null): void {
-  const { muted, accent, background } = deckColors;
-  deck.layout = 'LAYOUT_WIDE';
-  deck.title = plainText(name);
-  deck.subject = plainText(schedule?.projectName ?? '');
-  deck.author = 'Vantrel 4D';
-  deck.company = 'Vantrel 4D';
-  deck.theme = { headFontFace: deckFont, bodyFontFace: deckFont };
-
-  const dataDate = deckDay(schedule?.dataDate ?? null);
-  const footer = [page.footer, schedule?.projectCode, dataDate && `Data date ${dataDate}`].filter(Boolean).join(' · ');
-  const footerBox = { x: 0.4, y: 7.05, w: 9, h: 0.3 };
-  const { text, fontSize } = fittedText(plainText(footer), footerBox, 9, 9);
-  deck.defineSlideMaster({
-    title: masterName,
-    background: { color: background },
-    objects: [
-      { rect: { x: 0, y: 0, w: slideSize.w, h: 0.08, fill: { color: accent } } },
-      { text: { text, options: { ...footerBox, margin: 0, valign: 'middle', fontSize, color: muted } } },
-    ],
-    slideNumber: {
-      x: 12.4,
-      y: 7.05,
-      w: 0.6,
-      h: 0.3,
-      margin: 0,
-      align: 'right',
-      valign: 'middle',
-      fontSize: 9,
-      color: muted,
-    },
-  });
-}
-
-function fillTitleSlide(
-  slide: PptxGenJS.Slide,
+function addTitleSlide(
+  deck: PptxGenJS,
   { name, page = {} }: Dashboard,
   schedule: Schedule | null,
   tiles: readonly DeckTile[],
 ): void {
-  addTitle(slide, filledText(page.header ?? '', schedule) || name);
+  const slide = addTitledSlide(deck, filledText(page.header ?? '', schedule) || name);
   // Without a data date there is nothing to say of it.
   const subtitle = page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : '');
   const subtitleBox = { x: 0.4, y: 0.78, w: 12.533, h: 0.3 };
-  addFittedText(slide, filledText(subtitle, schedule), subtitleBox, {
-    fontSize: 11,
-    least: 9,
-    color: deckColors.muted,
-  });
+  const subtitleLook = { fontSize: 11, least: 9, color: deckColors.muted };
+  addFittedText(slide, filledText(subtitle, schedule), subtitleBox, subtitleLook);
   addTiles(slide, tiles);
-  if (tiles.length === 0) addHeading(slide, name);
-}
-
-/** Stands alone in the middle of a slide. */
-function addHeading(slide: PptxGenJS.Slide, text: string): void {
-  const box = { x: 0.4, y: 3, w: 12.533, h: 1 };
-  addFittedText(slide, text, box, { fontSize: 28, least: 14, color: deckColors.title, align: 'center' });
-}
-
-function addTitle(slide: PptxGenJS.Slide, title: string): void {
-  const box = { x: 0.4, y: 0.25, w: 12.533, h: 0.55 };
-  addFittedText(slide, title, box, { fontSize: 22, least: 14, color: deckColors.title, bold: true });
+  if (tiles.length > 0) return;
+  const nameBox = { x: 0.4, y: 3, w: 12.533, h: 1 };
+  addFittedText(slide, name, nameBox, { fontSize: 28, least: 14, color: deckColors.title, align: 'center' });
 }
 
 /** What a widget shows, on a slide of its own; on several if it is long. */
@@ -126,13 +75,9 @@ async function addWidget(deck: PptxGenJS, widget: Widget, source: DeckSource): P
   const schedule = source.scheduleFor(widget);
   const title = filledText(widget.title, schedule) || source.dashboard.name;
   let slides = 0;
-  const newSlide = () => {
-    const slide = deck.addSlide({ masterName });
-    addTitle(slide, slides++ === 0 ? title : `${title} (continued)`);
-    return slide;
-  };
+  const newSlide = () => addTitledSlide(deck, slides++ === 0 ? title : `${title} (continued)`);
   const note = (text: string, slide = newSlide()) =>
-    addFittedText(slide, text, contentBox, { fontSize: 14, color: deckColors.muted });
+    addFittedText(slide, text, contentBox, { fontSize: 14, color: deckColors.muted, align: 'center' });
 
   if (source.blocked?.(widget)) {
     const text = 'Needs a baseline: assign one and schedule the project, then export again.';
@@ -140,7 +85,7 @@ async function addWidget(deck: PptxGenJS, widget: Widget, source: DeckSource): P
   } else if (kind === 'text' || kind === 'banner') {
     const text = filledText(widget.text || widget.title, schedule);
     // A heading without a text of its own begins a section.
-    if (text === title) addHeading(deck.addSlide({ masterName }), title);
+    if (text === title) addTitledSlide(deck, title, 'VANTREL section');
     else addLongText(newSlide, text, contentBox, { fontSize: 16, least: 12, color: deckColors.text });
   } else if (kind === 'image') {
     const slide = newSlide();

@@ -157,7 +157,7 @@ function percentColumn<Row>(read: (row: Row) => number): DeckColumn<Row> {
 }
 
 function daysColumn<Row>(head: string, read: (row: Row) => number | null): DeckColumn<Row> {
-  return figureColumn(head, 0.9, (row) => String(read(row) ?? ''));
+  return figureColumn(head, 1.1, (row) => String(read(row) ?? ''));
 }
 
 function dateColumn<Row>(head: string, read: (row: Row) => Time | null): DeckColumn<Row> {

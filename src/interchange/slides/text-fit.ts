@@ -33,8 +33,11 @@ export function lineHeight(points: number): number {
 export function textWidth(text: string, points: number): number {
   let ems = 0;
   for (const character of text) ems += widthInEms(character);
-  return (ems * points) / 72;
+  return (otherFonts * ems * points) / 72;
 }
+
+/** Bold letters, and those of the fonts that take the place of a missing one, are wider by so much. */
+const otherFonts = 1.1;
 
 /**
  * A text in the largest size, from one down to another, in which it fits its box. One that is too long even for the
