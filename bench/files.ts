@@ -1,15 +1,17 @@
 import { SaxesParser } from 'saxes';
+import { resultOf } from '../src/basics/steps';
 import { dayMs } from '../src/basics/time';
 import { scheduleProject } from '../src/core/engine/schedule-project';
 import type { Schedule } from '../src/core/schedule/schedule';
 import { readMspXml } from '../src/interchange/mspdi/read-schedule';
 import { writeMspXml } from '../src/interchange/mspdi/write-schedule';
+import { buildWorkbook } from '../src/interchange/sheets/report-workbook';
 import { readXerText } from '../src/interchange/xer/read-schedule';
 import { decodeXerBytes } from '../src/interchange/xer/tables';
 import { exportXer } from '../src/interchange/xer/write-schedule';
 import { makeLargeXer } from './large-xer';
 import { compare, type Figures, type Subject } from './measure';
-import { largeProject, resourcedProject } from './projects';
+import { largeProject, resourcedProject, schedulingRun } from './projects';
 
 /** Reading and writing the files of a large project. */
 export const fileSubjects: Subject[] = [
@@ -23,6 +25,11 @@ export const fileSubjects: Subject[] = [
     name: 'reading Microsoft Project XML / a bare pass of the parser',
     goal: 3,
     measure: () => measureXmlReading(resourcedProject()),
+  },
+  {
+    name: 'writing the report workbook / scheduling run',
+    goal: 12,
+    measure: () => measureWorkbook(resourcedProject()),
   },
 ];
 
@@ -56,5 +63,17 @@ function measureXmlReading(schedule: Schedule): Figures {
     subject: () => readMspXml(text),
     yardstick: () => new SaxesParser().write(text).close(),
     rounds: 3,
+  });
+}
+
+/** With every figure worked out anew, and some 60,000 rows. */
+function measureWorkbook(schedule: Schedule): Figures {
+  return compare({
+    subject: () => {
+      const copy = { ...schedule, activities: [...schedule.activities], assignments: [...schedule.assignments] };
+      resultOf(buildWorkbook(copy, {}, () => {}));
+    },
+    yardstick: () => schedulingRun(schedule),
+    rounds: 5,
   });
 }

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { largeXer, openTable, painted, timeUntilPainted } from './activity-table';
 import { inBrowser, timeOfRun, workDuring } from './browser';
 import { median, once, type Subject } from './measure';
+import { download, longestStall } from './stalls';
 
 /** What the planning dashboard costs the browser with 50,000 activities and 100,000 assignments. */
 export const reportSubjects: Subject[] = [
@@ -10,9 +11,10 @@ export const reportSubjects: Subject[] = [
   // Any figure that was computed anew would cost more.
   subject('pointing at another card', 'pointing', 0.15),
   subject('a key in the name of the dashboard', 'typing', 0.15),
+  subject('longest stall on the Excel button', 'exporting', 3),
 ];
 
-type Times = Record<'drawing' | 'filtering' | 'pointing' | 'typing' | 'run', number>;
+type Times = Record<'drawing' | 'filtering' | 'pointing' | 'typing' | 'exporting' | 'run', number>;
 
 function subject(name: string, what: keyof Times, goal: number): Subject {
   const measure = async () => {
@@ -46,7 +48,22 @@ const figures = once(() =>
     await page.getByRole('button', { name: 'Customise' }).click();
     await page.getByLabel('Dashboard name').focus();
     const typing = await workOfStep(page, (step) => page.keyboard.press(step % 2 === 0 ? '1' : 'Backspace'));
-    return { drawing: median(drawing), filtering: median(filtering), pointing, typing, run: await timeOfRun(page) };
+    await page.getByRole('button', { name: 'Done' }).click();
+    const exporting: number[] = [];
+    while (exporting.length < 3) {
+      exporting.push(
+        await longestStall(page, () => download(page, () => page.getByRole('button', { name: 'Excel' }).click())),
+      );
+    }
+    const run = await timeOfRun(page);
+    return {
+      drawing: median(drawing),
+      filtering: median(filtering),
+      pointing,
+      typing,
+      exporting: median(exporting),
+      run,
+    };
   }),
 );
 

@@ -41,7 +41,7 @@ function save(page: Page): Promise<void> {
   return download(page, fromMenu(page, 'File', 'Save project file'));
 }
 
-async function download(page: Page, action: () => Promise<void>): Promise<void> {
+export async function download(page: Page, action: () => Promise<void>): Promise<void> {
   const [file] = await Promise.all([page.waitForEvent('download'), action()]);
   await file.delete();
 }

@@ -170,6 +170,8 @@ test('numbers, dates and titles look as spreadsheets should show them', async ()
     expect(fill).toMatchObject({ pattern: 'solid', fgColor: { argb: 'FF1F2123' } });
     expect(sheet.views[0]).toMatchObject({ state: 'frozen', ySplit: 1 });
   }
+  const rupiahs = await read(withWork('labor', { budgetCost: 2e12 }));
+  expect(rupiahs.getWorksheet('S-Curve')!.getColumn(2).width).toBeGreaterThan('2,000,000,000,000'.length);
   const all = workbook.getWorksheet('All Activities')!;
   expect(all.autoFilter).toBe(`A1:J${all.rowCount}`);
 });

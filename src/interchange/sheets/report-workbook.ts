@@ -18,7 +18,8 @@ import type { Widget } from '../../core/reports/widget';
 import { figureHint } from '../../core/reports/widgets/parts/missing-figures';
 import { widgetBasis } from '../../core/reports/widgets/parts/widget-basis';
 import type { Schedule } from '../../core/schedule/schedule';
-import { type Sheet, type SheetColumn, writeWorkbookInSteps } from './write-workbook';
+import type { CellKind } from './cell-styles';
+import { type Cell, type Sheet, type SheetColumn, writeWorkbookInSteps } from './write-workbook';
 
 export interface ReportWorkbookOptions {
   /** Its first progress table tells how progress is grouped and weighted. */
@@ -29,7 +30,7 @@ export interface ReportWorkbookOptions {
 
 /**
  * Writes the figures of a project as a workbook in short steps, each of which hands on some bytes of the file. They are
- * those of the cards, also where the cards say otherwise than one would expect.
+ * the very figures of the cards, as both get them from the same functions.
  */
 export function* buildWorkbook(
   schedule: Schedule,
@@ -56,7 +57,7 @@ const plainProgressTable: Widget = { id: '', kind: 'progress', title: '', w: 12,
 
 type AddSheets = (sheets: Sheet[], source: Source) => void;
 
-/** Adds sheets in their order, those that have something to say. With a large project, each takes a moment. */
+/** Each adds its sheets where it has something to say, which takes a moment for a large project. */
 const parts: readonly AddSheets[] = [
   addSummary,
   addProgress,
@@ -92,12 +93,28 @@ function addReportSheet<Row>(
   rows: readonly Row[],
   more?: Pick<Sheet, 'titles' | 'hasTotal'>,
 ): void {
-  const cellsAt = (place: number) =>
-    columns.map(({ kind, cell }) => {
-      const value = cell(rows[place]);
-      return kind === 'date' && value !== null ? new Date(value) : value;
-    });
-  sheets.push({ name, columns, rowCount: rows.length, cellsAt, titles: 'report', ...more });
+  sheets.push({
+    name,
+    columns: columns.map((column) => ({ ...column, width: Math.max(column.width, widthOfAmounts(column, rows)) })),
+    rowCount: rows.length,
+    cellsAt: (place) => columns.map(({ kind, cell }) => written(cell(rows[place]), kind)),
+    titles: 'report',
+    ...more,
+  });
+}
+
+function written(value: string | number | null, kind: CellKind): Cell {
+  if (typeof value !== 'number') return value;
+  if (kind === 'date') return new Date(value);
+  // Differences can be off in their last digits, and spreadsheets would show "-0.00%".
+  return Math.abs(value) < 1e-9 ? 0 : value;
+}
+
+/** What the largest amount of a column needs: a number that finds no room is shown as "####". */
+function widthOfAmounts<Row>({ kind, cell }: ReportSheetColumn<Row>, rows: readonly Row[]): number {
+  if (kind !== 'amount' && kind !== 'quantity') return 0;
+  const largest = rows.reduce((most, row) => Math.max(most, Math.abs(Number(cell(row)))), 0);
+  return largest.toLocaleString('en', { minimumFractionDigits: 1, maximumFractionDigits: 1 }).length + 1;
 }
 
 /** The metrics that sum a project up. */
@@ -125,7 +142,7 @@ interface SummaryRow {
 }
 
 function addSummary(sheets: Sheet[], { schedule }: Source): void {
-  const project = { label: 'Project', value: fillPlaceholders('{project}', schedule) };
+  const project = { label: 'Project', value: `${schedule.projectCode} – ${schedule.projectName}` };
   const figures = summaryMetricIds.map((id): SummaryRow => {
     const figure = metricValue(schedule, id);
     return { ...figure, hint: figureHint(id, figure) };
@@ -202,7 +219,7 @@ const costCurveColumns: readonly ReportSheetColumn<SCurvePoint>[] = [
   { title: 'Forecast', width: 14, kind: 'amount', cell: ({ forecast }) => forecast },
 ];
 
-/** The weeks are those of the histogram on screen, and so is the total: materials are no hours. */
+/** Weeks and total are those of the histogram on screen, which leaves out materials: they are no hours. */
 function addResources(sheets: Sheet[], { schedule }: Source): void {
   const alignedTo = resourceProfile(schedule, null, false).bars[0]?.t;
   // Without the work of roles that nobody fills yet.
