@@ -17,7 +17,7 @@ export function LookTab({ widget, onChange }: WidgetTabProps) {
     if (changed !== style) onChange({ style: Object.keys(changed).length > 0 ? changed : undefined });
   };
   return (
-    <div className="stack">
+    <>
       <Captioned label="Size" className="above">
         <span className="pair">
           <Select
@@ -79,7 +79,7 @@ export function LookTab({ widget, onChange }: WidgetTabProps) {
         onChange={(align) => changeStyle({ align })}
       />
       <ChartLook widget={widget} onChange={onChange} />
-    </div>
+    </>
   );
 }
 

@@ -5,7 +5,7 @@ import { backgroundColors } from '../../core/reports/page-colors';
 import type { CardBorder } from '../../core/reports/widget';
 import { CheckBox, type Choice } from '../../ui/controls/choices';
 import { Captioned, Field, TextInput } from '../../ui/controls/fields';
-import { Segmented } from '../../ui/controls/segmented';
+import { SegmentedField } from '../../ui/controls/segmented';
 import { keepingFocus } from '../../ui/focus';
 import { changeDashboard, changePage } from '../state/edit-dashboard';
 import { shownDashboard } from '../state/reports-store';
@@ -16,8 +16,8 @@ import { ImageField } from './image-field';
 export function PagePanel({ dashboard: { id, theme = 'classic', page = {} } }: { dashboard: Dashboard }) {
   const { accent, background, border = 'card', gap = 12, orientation = 'landscape' } = page;
   return (
-    <div className="stack">
-      <Choices
+    <>
+      <SegmentedField
         label="Theme"
         value={theme}
         options={themes}
@@ -34,7 +34,12 @@ export function PagePanel({ dashboard: { id, theme = 'classic', page = {} } }: {
           onChange={(chosen) => changePage({ background: chosen })}
         />
       </Captioned>
-      <Choices label="Cards" value={border} options={borders} onChange={(chosen) => changePage({ border: chosen })} />
+      <SegmentedField
+        label="Cards"
+        value={border}
+        options={borders}
+        onChange={(chosen) => changePage({ border: chosen })}
+      />
       <Field label={`Spacing ${gap}px`}>
         <input
           type="range"
@@ -59,7 +64,7 @@ export function PagePanel({ dashboard: { id, theme = 'classic', page = {} } }: {
       />
       <CompanyLogo key={id} dashboardId={id} logo={page.logo} />
       <PageText label="Footer" field="footer" page={page} placeholder="Company · Confidential" />
-      <Choices
+      <SegmentedField
         label="PDF page"
         value={orientation}
         options={orientations}
@@ -68,7 +73,7 @@ export function PagePanel({ dashboard: { id, theme = 'classic', page = {} } }: {
       <p className="muted">
         {'Placeholders: {project}, {datadate}. These settings also apply to the PDF that email schedules send.'}
       </p>
-    </div>
+    </>
   );
 }
 
@@ -88,21 +93,6 @@ const orientations: Choice<'landscape' | 'portrait'>[] = [
   ['landscape', 'A4 landscape'],
   ['portrait', 'A4 portrait'],
 ];
-
-interface ChoicesProps<Value> {
-  label: string;
-  value: Value;
-  options: Choice<Value>[];
-  onChange: (value: Value) => void;
-}
-
-function Choices<Value>(props: ChoicesProps<Value>) {
-  return (
-    <Captioned label={props.label}>
-      <Segmented {...props} />
-    </Captioned>
-  );
-}
 
 interface PageTextProps {
   label: string;

@@ -1,5 +1,5 @@
 import { Trash2, X } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { withWidgetMoved } from '../../core/reports/arrangement';
 import type { Dashboard } from '../../core/reports/dashboard';
 import type { Widget } from '../../core/reports/widget';
@@ -28,8 +28,14 @@ interface WidgetInspectorProps {
 
 /** Stands beside a dashboard that is customised: the settings of the selected widget, or all that can be added. */
 export function WidgetInspector({ dashboard, widget, schedule }: WidgetInspectorProps) {
+  const panel = useRef<HTMLElement>(null);
+  // The control that selected another widget may have gone with the pages of the last.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the widget that brings other pages
+  useEffect(() => {
+    if (document.activeElement === document.body) panel.current!.focus();
+  }, [widget?.id]);
   return (
-    <aside className="inspector" aria-label="Inspector">
+    <aside ref={panel} className="inspector" aria-label="Inspector" tabIndex={-1}>
       {widget ? (
         <WidgetPages key={widget.id} widget={widget} schedule={schedule} />
       ) : (
