@@ -1,5 +1,6 @@
 import { changedAt } from '../../basics/lists';
 import type { FigureRow } from '../../core/reports/widget';
+import { FieldGroup } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 import { RemovalButton } from '../../ui/controls/removal-button';
 import './figure-rows-editor.css';
@@ -13,39 +14,40 @@ interface FigureRowsEditorProps {
 /** The lines of key figures, each computed or typed. */
 export function FigureRowsEditor({ rows, onChange }: FigureRowsEditorProps) {
   return (
-    <section className="stack" aria-label="Rows" data-rows>
-      <b>Rows</b>
-      {rows.map(({ label, metric, value }, place) => {
-        const change = (fields: Partial<FigureRow>) => onChange(changedAt(rows, place, fields));
-        const name = `row ${place + 1}`;
-        return (
-          // biome-ignore lint/suspicious/noArrayIndexKey: rows have no names of their own and hold no state
-          <div key={place} className="figure-row">
-            <TextInput title={`Label of ${name}`} value={label} onChange={(label) => change({ label })} />
-            <MetricSelect
-              title={`Figure of ${name}`}
-              none="Typed value"
-              value={metric ?? ''}
-              onChange={(id) => change({ metric: id || null })}
-            />
-            <RemovalButton title={`Remove ${name}`} onRemove={() => onChange(rows.toSpliced(place, 1))} />
-            {!metric && (
-              <TextInput
-                title={`Value of ${name}`}
-                placeholder="value"
-                value={value}
-                onChange={(value) => change({ value })}
+    <FieldGroup label="Rows">
+      <div className="stack" data-rows>
+        {rows.map(({ label, metric, value }, place) => {
+          const change = (fields: Partial<FigureRow>) => onChange(changedAt(rows, place, fields));
+          const name = `row ${place + 1}`;
+          return (
+            // biome-ignore lint/suspicious/noArrayIndexKey: rows have no names of their own and hold no state
+            <div key={place} className="figure-row">
+              <TextInput title={`Label of ${name}`} value={label} onChange={(label) => change({ label })} />
+              <MetricSelect
+                title={`Figure of ${name}`}
+                none="Typed value"
+                value={metric ?? ''}
+                onChange={(id) => change({ metric: id || null })}
               />
-            )}
-          </div>
-        );
-      })}
+              <RemovalButton title={`Remove ${name}`} onRemove={() => onChange(rows.toSpliced(place, 1))} />
+              {!metric && (
+                <TextInput
+                  title={`Value of ${name}`}
+                  placeholder="value"
+                  value={value}
+                  onChange={(value) => change({ value })}
+                />
+              )}
+            </div>
+          );
+        })}
+      </div>
       <div>
         <button type="button" className="tb framed" onClick={() => onChange([...rows, newRow])}>
           + Row
         </button>
       </div>
-    </section>
+    </FieldGroup>
   );
 }
 

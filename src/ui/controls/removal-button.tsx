@@ -6,8 +6,11 @@ import { controlAfter } from '../focus';
 interface RemovalButtonProps {
   /** Its name and its tooltip. */
   title: string;
-  /** A removal that asks first is done once its promise is kept, whatever the answer was. */
-  onRemove: () => unknown;
+  /**
+   * A removal that asks first is done once its promise is kept, whatever the answer was. Without it the button is
+   * disabled.
+   */
+  onRemove: (() => unknown) | undefined;
 }
 
 /**
@@ -26,12 +29,20 @@ export function RemovalButton({ title, onRemove }: RemovalButtonProps) {
       const left = rows.isConnected ? buttons() : [];
       (left[place] ?? left.at(-1) ?? behind)?.focus();
     };
-    const asking = flushSync(onRemove);
+    const asking = flushSync(onRemove!);
     if (asking instanceof Promise) void asking.then(goOn);
     else goOn();
   };
   return (
-    <button type="button" className="icon-btn" title={title} aria-label={title} data-removal onClick={remove}>
+    <button
+      type="button"
+      className="icon-btn"
+      title={title}
+      aria-label={title}
+      aria-disabled={!onRemove}
+      data-removal
+      onClick={onRemove && remove}
+    >
       <X size={14} aria-hidden />
     </button>
   );

@@ -87,3 +87,22 @@ export const dimensionValues = rememberedFigures((schedule, dimension: string): 
   const placeOf = (value: string) => places.get(value) ?? schedule.wbs.length;
   return [...values].sort((a, b) => placeOf(a) - placeOf(b));
 });
+
+/**
+ * The same for choosing among them. Values that were chosen before come first where the project has them no longer, or is
+ * not there: they still count, and must be seen to be removed.
+ */
+export function offeredValues(
+  schedule: Schedule | null,
+  dimension: string,
+  chosen: readonly string[],
+): readonly string[] {
+  const values = schedule ? dimensionValues(schedule, dimension) : noValues;
+  const known = setOf(values);
+  const missing = new Set(chosen.filter((value) => !known.has(value)));
+  return missing.size > 0 ? [...[...missing].sort(), ...values] : values;
+}
+
+const noValues: readonly string[] = [];
+
+const setOf = remembered((values: readonly string[]): ReadonlySet<string> => new Set(values));

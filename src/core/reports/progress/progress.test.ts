@@ -4,7 +4,7 @@ import { at, exampleAssignment, exampleProject, exampleResource } from '../../sc
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { controlRows } from './control-rows';
-import { dimensionOptions, dimensionReader, dimensionValues } from './dimensions';
+import { dimensionOptions, dimensionReader, dimensionValues, offeredValues } from './dimensions';
 import { groupProgress } from './group-progress';
 import { type PhaseOptions, phaseProgress, progressCurve } from './progress-curve';
 import { applySlices, isSlicedAway, widgetSchedule, withOnlyValue } from './slices';
@@ -47,6 +47,11 @@ test('activities are grouped by the upper levels of the WBS, by codes and by use
   const more = { ...schedule, activities: [loose, ...schedule.activities.toReversed()] };
   expect(dimensionValues(more, 'wbs1')).toEqual(['Civil', 'Electrical', '(no WBS)']);
   expect(dimensionValues(more, 'code:Area')).toEqual(['(none)', 'North']);
+});
+
+test('what was chosen is still offered when the project has it no longer, or is not there', () => {
+  expect(offeredValues(schedule, 'wbs1', ['Piping', 'Civil'])).toEqual(['Piping', 'Civil', 'Electrical']);
+  expect(offeredValues(null, 'wbs1', ['Civil'])).toEqual(['Civil']);
 });
 
 test('groups say what is planned and done at the data date; the total weighs them', () => {

@@ -1,8 +1,9 @@
+import { remembered } from '../../../basics/remembered';
 import { compareLocalText } from '../../../basics/texts';
 import type { Time } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
 import { type ActivityFilter, type ActivityRow, activityList, upTo } from '../lists/activity-list';
-import { dimensionLabel, dimensionReader } from '../progress/dimensions';
+import { type DimensionOption, dimensionLabel, dimensionReader } from '../progress/dimensions';
 import { rememberedFigures } from '../remembered-figures';
 import { statusTexts } from '../texts';
 import type { Widget } from '../widget';
@@ -31,15 +32,28 @@ export function activityTableContent(
   widget: Settings,
   sort = widget.sort,
 ): ReportTable<ActivityRow> {
-  const { filter = 'critical', days, limit, columns = [] } = widget;
+  const { filter = 'critical', days, limit, columns } = widget;
   const rows = sort ? sortedRows(schedule, { filter, days, sort }) : listedRows(schedule, { filter, days });
   return {
     missing: rows.length === 0 ? 'None.' : undefined,
-    columns: [...new Set(columns.length > 0 ? columns : defaultTableColumns)].map((id) => columnOf(schedule, id)),
+    columns: shownTableColumns(columns).map((id) => columnOf(schedule, id)),
     rows: upTo(rows, limit),
     keyOf: ({ id }) => id,
   };
 }
+
+/** The columns of a table by their ids, from the ones that were chosen for it. */
+export function shownTableColumns(chosen: readonly string[] = []): readonly string[] {
+  return chosen.length > 0 ? [...new Set(chosen)] : defaultTableColumns;
+}
+
+/** All columns that a table of the project can have, by id, with the words to choose them by. */
+export const offeredTableColumns = remembered(
+  (dimensions: readonly DimensionOption[]): readonly (readonly [id: string, label: string])[] => [
+    ...tableColumns.map(({ id, head }) => [id, head] as const),
+    ...dimensions.map(({ value, label }) => [dimensionPrefix + value, label] as const),
+  ],
+);
 
 /** What a column is called at its head. */
 export function tableColumnLabel(id: string): string {
