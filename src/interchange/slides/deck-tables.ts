@@ -133,7 +133,7 @@ const activityColumns: readonly DeckColumn<ActivityRow>[] = [
   dateColumn('Start', ({ actualStart, start }) => actualStart ?? start),
   dateColumn('Finish', ({ actualFinish, finish }) => actualFinish ?? finish),
   dateColumn('BL finish', ({ baselineFinish }) => baselineFinish),
-  daysColumn('Var. (d)', ({ varianceDays }) => varianceDays),
+  daysColumn('Var. (d)', ({ varianceDays }) => varianceDays, 0.9),
 ];
 
 const portfolioColumns: readonly DeckColumn<PortfolioRow>[] = [
@@ -142,7 +142,7 @@ const portfolioColumns: readonly DeckColumn<PortfolioRow>[] = [
   dateColumn('Data date', ({ dataDate }) => dataDate),
   dateColumn('Finish', ({ finish }) => finish),
   daysColumn('Variance (d)', ({ varianceDays }) => varianceDays),
-  figureColumn('% complete', 1.1, ({ percent }) => formatPercent(percent, 1)),
+  figureColumn('% complete', 1.25, ({ percent }) => formatPercent(percent, 1)),
   figureColumn('SPI', 0.7, ({ spi }) => spi?.toFixed(2) ?? ''),
   figureColumn('CPI', 0.7, ({ cpi }) => cpi?.toFixed(2) ?? ''),
   figureColumn('Late', 0.7, ({ late }) => String(late)),
@@ -156,8 +156,8 @@ function percentColumn<Row>(read: (row: Row) => number): DeckColumn<Row> {
   return figureColumn('%', 0.7, (row) => `${roundTo(read(row), 0)}%`);
 }
 
-function daysColumn<Row>(head: string, read: (row: Row) => number | null): DeckColumn<Row> {
-  return figureColumn(head, 1.1, (row) => String(read(row) ?? ''));
+function daysColumn<Row>(head: string, read: (row: Row) => number | null, width = 1.25): DeckColumn<Row> {
+  return figureColumn(head, width, (row) => String(read(row) ?? ''));
 }
 
 function dateColumn<Row>(head: string, read: (row: Row) => Time | null): DeckColumn<Row> {
