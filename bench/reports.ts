@@ -11,10 +11,11 @@ export const reportSubjects: Subject[] = [
   // Any figure that was computed anew would cost more.
   subject('pointing at another card', 'pointing', 0.15),
   subject('a key in the name of the dashboard', 'typing', 0.15),
+  subject('a key in the title of a card', 'titling', 0.15),
   subject('longest stall on the Excel button', 'exporting', 3),
 ];
 
-type Times = Record<'drawing' | 'filtering' | 'pointing' | 'typing' | 'exporting' | 'run', number>;
+type Times = Record<'drawing' | 'filtering' | 'pointing' | 'typing' | 'titling' | 'exporting' | 'run', number>;
 
 function subject(name: string, what: keyof Times, goal: number): Subject {
   const measure = async () => {
@@ -46,8 +47,12 @@ const figures = once(() =>
         .hover(),
     );
     await page.getByRole('button', { name: 'Customise' }).click();
+    const type = (step: number) => page.keyboard.press(step % 2 === 0 ? '1' : 'Backspace');
     await page.getByLabel('Dashboard name').focus();
-    const typing = await workOfStep(page, (step) => page.keyboard.press(step % 2 === 0 ? '1' : 'Backspace'));
+    const typing = await workOfStep(page, type);
+    await page.locator('.kind-lookahead h3').click();
+    await page.locator('.inspector').getByLabel('Title', { exact: true }).focus();
+    const titling = await workOfStep(page, type);
     await page.getByRole('button', { name: 'Done' }).click();
     const exporting: number[] = [];
     while (exporting.length < 3) {
@@ -61,6 +66,7 @@ const figures = once(() =>
       filtering: median(filtering),
       pointing,
       typing,
+      titling,
       exporting: median(exporting),
       run,
     };

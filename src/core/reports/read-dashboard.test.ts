@@ -53,6 +53,14 @@ it('keeps a page within what is offered for it', () => {
   expect(read({ logo: logoOf(400_001) })).toEqual({});
 });
 
+it('keeps the utmost that can be set beside a card', () => {
+  const numbers = { limit: 500, days: 3650, decimals: 3, weeks: 12, cardCols: 8, good: -0.5, bad: 9e99 };
+  const texts = { prefix: 'AED ', suffix: ' h', totalLabel: '', text: '', quantityKey: '(count)' };
+  const others = { showDone: true, showLabels: false, weightage: { Civil: 0.5 }, rows: [], projectId: 'p' };
+  const widget = { ...tile, ...numbers, ...texts, ...others };
+  expect(readWidget(widget)).toEqual(widget);
+});
+
 it('keeps no more widgets than can be drawn', () => {
   expect(readDashboard({ ...plain, widgets: Array(10_000).fill(tile) })!.widgets).toHaveLength(500);
 });

@@ -29,7 +29,7 @@ export interface MilestoneRow {
   state: MilestoneState;
 }
 
-interface MilestoneOptions {
+export interface MilestoneOptions {
   /** With less float, in days, a milestone is at risk. */
   riskFloatDays?: number | undefined;
   /** Achieved ones are listed too. */

@@ -33,14 +33,25 @@ export function activityTableContent(
   sort = widget.sort,
 ): ReportTable<ActivityRow> {
   const { filter = 'critical', days, limit, columns } = widget;
+  return contentOf(schedule, { filter, days, limit, columns: shownTableColumns(columns), sort });
+}
+
+interface Options extends ListOptions {
+  limit: number | undefined;
+  columns: readonly string[];
+  sort: TableSort | undefined;
+}
+
+const contentOf = rememberedFigures((schedule, options: Options): ReportTable<ActivityRow> => {
+  const { filter, days, limit, columns, sort } = options;
   const rows = sort ? sortedRows(schedule, { filter, days, sort }) : listedRows(schedule, { filter, days });
   return {
     missing: rows.length === 0 ? 'None.' : undefined,
-    columns: shownTableColumns(columns).map((id) => columnOf(schedule, id)),
+    columns: columns.map((id) => columnOf(schedule, id)),
     rows: upTo(rows, limit),
     keyOf: ({ id }) => id,
   };
-}
+}, 8);
 
 /** The columns of a table by their ids, from the ones that were chosen for it. */
 export function shownTableColumns(chosen: readonly string[] = []): readonly string[] {

@@ -1,6 +1,7 @@
 import type { Schedule } from '../../schedule/schedule';
 import type { ActivityRow } from '../lists/activity-list';
 import { lookaheadWeeks } from '../lists/look-ahead';
+import { rememberedFigures } from '../remembered-figures';
 import { formatDay } from '../texts';
 import type { Widget } from '../widget';
 import type { ReportColumn, ReportTable } from './parts/report-table';
@@ -11,6 +12,15 @@ export function lookAheadTableContent(
   schedule: Schedule,
   { weeks, limit }: Pick<Widget, 'weeks' | 'limit'>,
 ): ReportTable<ActivityRow> {
+  return contentOf(schedule, { weeks, limit });
+}
+
+interface Options {
+  weeks: number | undefined;
+  limit: number | undefined;
+}
+
+const contentOf = rememberedFigures((schedule, { weeks, limit }: Options): ReportTable<ActivityRow> => {
   const found = lookaheadWeeks(schedule, weeks, limit);
   const isEmpty = found.every(({ rows }) => rows.length === 0);
   return {
@@ -22,7 +32,7 @@ export function lookAheadTableContent(
     ]),
     keyOf: ({ id }) => id,
   };
-}
+}, 8);
 
 const columns: readonly ReportColumn<ActivityRow>[] = [
   codeColumn(),

@@ -1,25 +1,28 @@
 import type { Schedule } from '../../schedule/schedule';
-import { type MilestoneRow, milestoneRows, milestoneStates } from '../lists/milestone-rows';
+import { type MilestoneOptions, type MilestoneRow, milestoneRows, milestoneStates } from '../lists/milestone-rows';
+import { rememberedFigures } from '../remembered-figures';
 import type { Widget } from '../widget';
 import type { ReportColumn, ReportTable } from './parts/report-table';
 import { dateColumn, figureColumn } from './parts/table-columns';
 
-type Settings = Pick<Widget, 'showDone' | 'limit' | 'days'>;
-
 /** What a milestone tracker shows. */
 export function milestoneTableContent(
   schedule: Schedule,
-  { showDone, limit, days }: Settings,
+  { showDone, limit, days }: Pick<Widget, 'showDone' | 'limit' | 'days'>,
 ): ReportTable<MilestoneRow> {
-  const rows = milestoneRows(schedule, { riskFloatDays: days, showDone, limit });
-  const none = showDone ? 'No milestones.' : 'No milestones still open.';
+  return contentOf(schedule, { riskFloatDays: days, showDone, limit });
+}
+
+const contentOf = rememberedFigures((schedule, options: MilestoneOptions): ReportTable<MilestoneRow> => {
+  const rows = milestoneRows(schedule, options);
+  const none = options.showDone ? 'No milestones.' : 'No milestones still open.';
   return {
     missing: rows.length === 0 ? none : undefined,
     columns,
     rows,
     keyOf: ({ id }) => id,
   };
-}
+}, 8);
 
 const columns: readonly ReportColumn<MilestoneRow>[] = [
   { id: 'milestone', head: 'Milestone', holds: 'name', cell: ({ code, name }) => ({ code, text: name }) },
