@@ -51,6 +51,9 @@ const isNumber: Condition = ({ kind, metric = '' }) =>
 const looksAhead: Condition = ({ filter, metric }) =>
   filter === 'starting-soon' || filter === 'finishing-soon' || metric === 'startingSoon';
 const isDonutOfWeights: Condition = ({ kind, split }) => kind === 'donut' && split === 'weight';
+/** Kinds without weights of their own still go by those that were typed before the widget became one of them. */
+const keepsWeights: Condition = (widget) =>
+  widget.weightage !== undefined && (widget.kind === 'controltable' || isDonutOfWeights(widget));
 
 function of(...kinds: WidgetKind[]): Condition {
   return ({ kind }) => kinds.includes(kind);
@@ -149,7 +152,7 @@ const rows: readonly (readonly [label: string, concerns: Condition, Setting: Com
     ]),
   ],
   ['Total row label', of('progress', 'groupbars'), text('totalLabel', 'TOTAL')],
-  ['Weightage %', of('progress', 'groupbars'), WeightageEditor],
+  ['Weightage %', either(of('progress', 'groupbars'), keepsWeights), WeightageEditor],
   ['Text', of('text'), LongText],
   ['Placeholders: {project}, {datadate}', of('text'), Note],
   ['Image', of('image'), CardImage],
