@@ -4,12 +4,15 @@ import type { Page } from '@playwright/test';
 interface ChosenFile {
   name: string;
   content: string | Buffer;
+  /** What the browser takes it for, where that matters. */
+  mimeType?: string;
 }
 
 /** Answers the file picker that an action opens. */
-export async function chooseFile(page: Page, { name, content }: ChosenFile, action: () => Promise<void>) {
+export async function chooseFile(page: Page, file: ChosenFile, action: () => Promise<void>) {
+  const { name, content, mimeType = 'application/octet-stream' } = file;
   const [picker] = await Promise.all([page.waitForEvent('filechooser'), action()]);
-  await picker.setFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.from(content) });
+  await picker.setFiles({ name, mimeType, buffer: Buffer.from(content) });
 }
 
 export const fromFileMenu = (page: Page, entry: string | RegExp) => fromMenu(page, 'File', entry);

@@ -103,7 +103,7 @@ interface PageTextProps {
 
 function PageText({ label, field, page, placeholder }: PageTextProps) {
   return (
-    <Field label={label}>
+    <Field label={label} className="above">
       <TextInput
         value={page[field] ?? ''}
         placeholder={placeholder}
@@ -121,7 +121,7 @@ function CompanyLogo({ dashboardId, logo }: { dashboardId: string; logo: string 
     if (chosen.length <= longestLogo && shownDashboard()?.id === dashboardId) changePage({ logo: chosen });
   };
   return (
-    <Captioned label="Company logo">
+    <Captioned label="Company logo" className="above">
       <div className="inline">
         <ImageField alt="Logo" image={logo} onChange={take} longestSide={600} change="Change…" />
         {logo && (
