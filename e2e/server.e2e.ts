@@ -2,6 +2,9 @@ import { resolve } from 'node:path';
 import { test as base, expect, type Page } from '@playwright/test';
 import type { RunningServer } from '../server/server';
 import { addAccount, password, testSite } from '../server/server.fixture';
+import { buildSampleProject } from '../src/interchange/samples/registry';
+import { serverBackend } from '../src/storage/server-backend';
+import { serverSetup } from '../src/storage/server-request';
 import { activityRows, fromMenu, p6Status } from './p6-screen';
 
 const test = base.extend<{ server: RunningServer }>({
@@ -89,4 +92,16 @@ test('a team sets up its server, and the later of two saves is told who was firs
   await openSavedBy(ben, 'ann@site.example');
   await expect(firstName(ben)).toHaveText('By Ann');
   await bensBrowser.close();
+});
+
+test('the server’s printer sees a report by its token alone', async ({ server, page }) => {
+  const { token } = await serverSetup(server.url, 'ann@site.example', 'Ann', password);
+  const backend = serverBackend(server.url, token, null);
+  await backend.saveProject('p', buildSampleProject('rc'));
+  const note = { id: 'w', kind: 'text' as const, title: 'Note', w: 6, h: 1, text: 'All is well.' };
+  await backend.saveDashboard({ id: 'd', name: 'Weekly', projectId: 'p', widgets: [note], updatedAt: '' });
+
+  await page.goto(`${server.url}/#report=d&token=${token}`);
+  await expect(page.locator('[data-report-ready="1"]')).toContainText('DEMO-RC');
+  expect(page.url()).not.toContain(token);
 });

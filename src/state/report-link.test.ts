@@ -1,10 +1,16 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { reportLinkRoute } from './report-link';
 
-afterEach(() => vi.unstubAllGlobals());
+const replaceState = vi.fn();
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  replaceState.mockClear();
+});
 
 function routeOf(hash: string) {
   vi.stubGlobal('location', { hash, origin: 'https://plan.example' });
+  vi.stubGlobal('history', { state: null, replaceState });
   return reportLinkRoute();
 }
 
@@ -25,4 +31,12 @@ it.each([
   '#report=d&token=t&server=//other.example',
 ])('sees no report in "%s"', (hash) => {
   expect(routeOf(hash)).toBeNull();
+});
+
+it('leaves all but the token in the address', () => {
+  routeOf('#report=d%201&token=t&server=https://other.example');
+  expect(replaceState).toHaveBeenCalledWith(null, '', '#report=d+1&server=https%3A%2F%2Fother.example');
+  replaceState.mockClear();
+  routeOf('#report=d&project=p');
+  expect(replaceState).not.toHaveBeenCalled();
 });

@@ -1,10 +1,15 @@
-import { useSyncExternalStore } from 'react';
+import { createContext, useContext, useSyncExternalStore } from 'react';
 import { flushSync } from 'react-dom';
 import { measureAll } from './watch-size';
 
+/** Whether a part of the page is there for paper alone, even on the screen. Then nothing in it can be pressed. */
+export const OnPaper = createContext(false);
+
 /** Whether the page is being put on paper, where nothing can be scrolled into view. */
 export function usePrinting(): boolean {
-  return useSyncExternalStore(subscribe, () => isPrinting);
+  const isOnPaper = useContext(OnPaper);
+  const isBeingPrinted = useSyncExternalStore(subscribe, () => isPrinting);
+  return isOnPaper || isBeingPrinted;
 }
 
 let isPrinting = false;

@@ -17,6 +17,8 @@ export function useLongCards(canvas: RefObject<HTMLElement | null>, isOnPaper: b
     );
     grid.style.alignItems = '';
     for (const card of long) card.dataset.long = '';
+    // With the whole width, some are no longer too long.
+    for (const card of long) if (card.offsetHeight <= sheet) card.dataset.long = 'fits';
     return () => {
       for (const card of long) delete card.dataset.long;
     };

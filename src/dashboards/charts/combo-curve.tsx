@@ -1,4 +1,4 @@
-import { memo, useId, useMemo, useState } from 'react';
+import { memo, useContext, useId, useMemo, useState } from 'react';
 import { firstIndex } from '../../basics/numbers';
 import { comboColors } from '../../core/reports/chart-colors';
 import type { ChartMarker, ComboLine, ComboPeriod } from '../../core/reports/chart-series';
@@ -11,6 +11,7 @@ import { fillOf, Hatchings } from '../../panes/charts/hatching';
 import { LineSample } from '../../panes/charts/line-chart';
 import { linesInWords, pointAt } from '../../panes/charts/line-drawing';
 import { type ChartScale, timeAtX } from '../../panes/charts/scale';
+import { OnPaper } from '../../ui/use-printing';
 import {
   comboScale,
   drawComboBars,
@@ -43,6 +44,7 @@ const noPeriods: readonly ComboPeriod[] = [];
 /** The progress of a project as lines, over bars with what each period adds to it. */
 export function ComboCurve({ periods, lines, labels, legend, marker, showBars }: ComboCurveProps) {
   const chart = useId();
+  const isOnPaper = useContext(OnPaper);
   const { box, place } = useChartPlace('fitted');
   const [zoom, setZoom] = useState(wholeRange);
   const [hoveredTime, setHoveredTime] = useState<number | null>(null);
@@ -117,7 +119,7 @@ export function ComboCurve({ periods, lines, labels, legend, marker, showBars }:
           hasLabels={labels}
         />
       </ChartFigure>
-      {periods.length > 2 && <ZoomSlider periods={periods} zoom={zoom} onZoom={setZoom} />}
+      {periods.length > 2 && !isOnPaper && <ZoomSlider periods={periods} zoom={zoom} onZoom={setZoom} />}
     </div>
   );
 }

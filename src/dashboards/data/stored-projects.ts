@@ -66,6 +66,15 @@ export async function readProjects(
   if (isLatest()) show({ schedules, rows });
 }
 
+/** The schedule of a stored project, for figures alone; null when there is none. */
+export async function readSchedule(backend: Pick<Backend, 'getProject'>, id: string): Promise<Schedule | null> {
+  const stored = await backend.getProject(id);
+  if (!stored?.project.schedule) return null;
+  // The tables of its file are most of a project, and no figure comes from them.
+  const { sourceXer: _, ...schedule } = await runInSteps(openStoredScheduleInSteps(stored.project.schedule));
+  return schedule;
+}
+
 /** What is known of a project in one of its versions. */
 interface Reading {
   version: number | undefined;
@@ -103,21 +112,9 @@ async function storedSchedule(backend: Backend, id: string, version: number | un
   const reading = readingOf(backend, id, version);
   const known = reading.schedule?.deref();
   if (known) return known;
-  reading.coming ??= read(backend, id);
+  reading.coming ??= readSchedule(backend, id).catch(() => undefined);
   const schedule = await reading.coming;
   reading.coming = undefined;
   if (schedule) reading.schedule = new WeakRef(schedule);
   return schedule;
-}
-
-async function read(backend: Backend, id: string): Promise<Schedule | null | undefined> {
-  try {
-    const stored = await backend.getProject(id);
-    if (!stored?.project.schedule) return null;
-    // The tables of its file are most of a project, and no figure comes from them.
-    const { sourceXer: _, ...schedule } = await runInSteps(openStoredScheduleInSteps(stored.project.schedule));
-    return schedule;
-  } catch {
-    return undefined;
-  }
 }

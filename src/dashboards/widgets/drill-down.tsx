@@ -1,10 +1,11 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useContext, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { isDrillable } from '../../core/reports/lists/drill-down';
 import type { Widget } from '../../core/reports/widget';
 import { drillDownContent } from '../../core/reports/widgets/drill-down';
 import type { Schedule } from '../../core/schedule/schedule';
 import { TitledDialog } from '../../ui/dialogs/titled-dialog';
+import { OnPaper } from '../../ui/use-printing';
 import { ActivitiesTable } from '../tables/activities-table';
 import './drill-down.css';
 
@@ -18,7 +19,8 @@ interface DrillDownProps {
 /** A figure that leads to the activities behind it, where there is a list of them. */
 export function DrillDown({ widget, schedule, children }: DrillDownProps) {
   const [isOpen, setOpen] = useState(false);
-  if (!isDrillable(widget.metric)) return children;
+  const isOnPaper = useContext(OnPaper);
+  if (isOnPaper || !isDrillable(widget.metric)) return children;
   return (
     <>
       <button
