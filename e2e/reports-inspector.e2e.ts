@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test';
 import { chooseFile } from './files';
 import { openBuilding } from './p6-screen';
-import { card, cards, openDashboard } from './reports-screen';
+import { card, cards, entry, openDashboard, startFrom } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -78,4 +78,30 @@ test('a picture is made small, and a file that is none changes nothing', async (
   await chooseFile(page, { name: 'line.png', content: Buffer.from(thin, 'base64') }, () => choose.click());
   await expect(logo).toHaveJSProperty('naturalWidth', 600);
   await expect(logo).toHaveJSProperty('naturalHeight', 1);
+});
+
+test('pictures go where they were chosen for, though another dashboard is shown by then', async ({ page }) => {
+  await openBuilding(page);
+  await openDashboard(page, { name: 'Site', widgets: [{ id: 'p', kind: 'image', title: 'Photo', w: 6, h: 1 }] });
+  const pixel = await page.evaluate(() => {
+    const read = window.createImageBitmap;
+    const isAsked = new Promise((resolve) => window.addEventListener('read-pictures', resolve));
+    window.createImageBitmap = (picture: ImageBitmapSource) => isAsked.then(() => read(picture));
+    return document.createElement('canvas').toDataURL().split(',')[1];
+  });
+  const file = { name: 'photo.png', content: Buffer.from(pixel, 'base64') };
+  const choose = () => page.getByRole('button', { name: 'Choose image…' }).click();
+
+  await page.getByRole('tab', { name: 'Page & theme' }).click();
+  await chooseFile(page, file, choose);
+  await card(page, 'Photo').click();
+  await chooseFile(page, file, choose);
+  await startFrom(page, 'Blank dashboard');
+  await expect(cards(page)).toHaveCount(0);
+  await page.evaluate(() => window.dispatchEvent(new Event('read-pictures')));
+  await entry(page, 'Site').click();
+  await expect(card(page, 'Photo').getByRole('img')).toBeVisible();
+  await page.getByRole('button', { name: 'Customise' }).click();
+  await page.getByRole('tab', { name: 'Page & theme' }).click();
+  await expect(page.getByRole('img', { name: 'Logo', exact: true })).toBeVisible();
 });

@@ -19,7 +19,7 @@ export function LookTab({ widget, onChange }: WidgetTabProps) {
   return (
     <>
       <Captioned label="Size" className="above">
-        <span className="pair">
+        <div className="pair">
           <Select
             title="Width in twelfths"
             value={clampWidgetWidth(widget.w)}
@@ -27,7 +27,7 @@ export function LookTab({ widget, onChange }: WidgetTabProps) {
             onChange={(w) => onChange({ w })}
           />
           <Select title="Height" value={widgetRows(widget.h) / 2} options={heights} onChange={(h) => onChange({ h })} />
-        </span>
+        </div>
         <small className="muted">Or drag the card's bottom-right corner.</small>
       </Captioned>
       <CheckBox

@@ -8,7 +8,6 @@ import { Captioned, Field, TextInput } from '../../ui/controls/fields';
 import { SegmentedField } from '../../ui/controls/segmented';
 import { keepingFocus } from '../../ui/focus';
 import { changeDashboard, changePage } from '../state/edit-dashboard';
-import { shownDashboard } from '../state/reports-store';
 import { ColourSwatches } from './color-swatches';
 import { ImageField } from './image-field';
 
@@ -117,8 +116,7 @@ function CompanyLogo({ dashboardId, logo }: { dashboardId: string; logo: string 
   const [isTooLarge, setTooLarge] = useState(false);
   const take = (chosen: string) => {
     setTooLarge(chosen.length > longestLogo);
-    // While the image was made smaller, another dashboard may have been opened.
-    if (chosen.length <= longestLogo && shownDashboard()?.id === dashboardId) changePage({ logo: chosen });
+    if (chosen.length <= longestLogo) changePage({ logo: chosen }, dashboardId);
   };
   return (
     <Captioned label="Company logo" className="above">

@@ -37,7 +37,7 @@ export function WidgetInspector({ dashboard, widget, schedule }: WidgetInspector
   return (
     <aside ref={panel} className="inspector" aria-label="Inspector" tabIndex={-1}>
       {widget ? (
-        <WidgetPages key={widget.id} widget={widget} schedule={schedule} />
+        <WidgetPages key={widget.id} dashboardId={dashboard.id} widget={widget} schedule={schedule} />
       ) : (
         <DashboardPages dashboard={dashboard} />
       )}
@@ -66,7 +66,11 @@ const dashboardPages = [
   ['page', 'Page & theme'],
 ] as const;
 
-function WidgetPages({ widget, schedule }: Pick<WidgetTabProps, 'widget' | 'schedule'>) {
+interface WidgetPagesProps extends Pick<WidgetTabProps, 'widget' | 'schedule'> {
+  dashboardId: string;
+}
+
+function WidgetPages({ dashboardId, widget, schedule }: WidgetPagesProps) {
   const [page, setPage] = useState<'data' | 'look' | 'filter'>('data');
   const { id, kind, where = [], ignoreSlicers } = widget;
   const Page = { data: DataTab, look: LookTab, filter: FilterTab }[page];
@@ -86,7 +90,7 @@ function WidgetPages({ widget, schedule }: Pick<WidgetTabProps, 'widget' | 'sche
         currentClassName="active"
       />
       <div className="inspector-page">
-        <Page widget={widget} schedule={schedule} onChange={(settings) => changeWidget(id, settings)} />
+        <Page widget={widget} schedule={schedule} onChange={(settings) => changeWidget(id, settings, dashboardId)} />
       </div>
       <footer className="inspector-foot">
         <button type="button" className="tb framed" title="Move earlier" onClick={() => move(id, -1)}>

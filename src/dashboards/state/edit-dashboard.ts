@@ -17,27 +17,31 @@ export function commitDashboard(dashboard: Dashboard): void {
   replace({ ...dashboard, updatedAt: new Date().toISOString() });
 }
 
-/** Changes the shown dashboard, as it is at this moment. */
-export function changeDashboard(change: (shown: Dashboard) => Dashboard): void {
-  const shown = shownDashboard();
-  if (shown) commitDashboard(change(shown));
+/**
+ * Changes a dashboard, as it is at this moment: the shown one, or that of an id, for what has taken so long that another
+ * may be shown by now.
+ */
+export function changeDashboard(change: (dashboard: Dashboard) => Dashboard, id?: string): void {
+  const { dashboards, shownId } = reportsStore.getState();
+  const dashboard = dashboards?.find((one) => one.id === (id ?? shownId));
+  if (dashboard) commitDashboard(change(dashboard));
 }
 
-/** Changes what a widget of the shown dashboard is told. */
-export function changeWidget(id: string, settings: Settings<Widget>): void {
-  changeDashboard((shown) => {
-    const widgets = changedById(shown.widgets, id, (widget) => withSettings(widget, settings));
-    return widgets === shown.widgets ? shown : { ...shown, widgets };
-  });
+/** Changes what a widget is told. */
+export function changeWidget(id: string, settings: Settings<Widget>, dashboardId?: string): void {
+  changeDashboard((dashboard) => {
+    const widgets = changedById(dashboard.widgets, id, (widget) => withSettings(widget, settings));
+    return widgets === dashboard.widgets ? dashboard : { ...dashboard, widgets };
+  }, dashboardId);
 }
 
-/** Changes how the shown dashboard looks as a page. */
-export function changePage(settings: Settings<DashboardPage>): void {
-  changeDashboard((shown) => {
-    const { page = {} } = shown;
+/** Changes how a dashboard looks as a page. */
+export function changePage(settings: Settings<DashboardPage>, dashboardId?: string): void {
+  changeDashboard((dashboard) => {
+    const { page = {} } = dashboard;
     const changed = withSettings(page, settings);
-    return changed === page ? shown : { ...shown, page: changed };
-  });
+    return changed === page ? dashboard : { ...dashboard, page: changed };
+  }, dashboardId);
 }
 
 /** Restricts the cards to what is chosen in some of them. */

@@ -1,4 +1,4 @@
-import { type PointerEvent, type ReactNode, useMemo, useRef } from 'react';
+import { type PointerEvent, type ReactNode, useRef } from 'react';
 import { toneColors } from '../../core/reports/chart-colors';
 import {
   isHeading,
@@ -41,7 +41,7 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
   // On paper, the heads come again on every sheet, but not with buttons in them.
   const isPrinting = usePrinting();
   const { first, end, above, below, reveal } = useRowWindow(isLong && !isPrinting ? frame : null, rows.length);
-  const widest = useMemo(() => (isLong ? longestCells(table) : []), [isLong, table]);
+  const widest = isLong ? longestCells(table) : [];
   const keys = useRowKeys<HTMLTableSectionElement>({
     count: rows.length,
     isPassed: (place) => isHeading(rows[place]),

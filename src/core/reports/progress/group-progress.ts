@@ -43,15 +43,11 @@ export const totalKey = '__total';
 /** Planned, actual and forecast progress of each group of the work, and of all. What is done is that of the data date. */
 export const groupProgress = rememberedFigures((schedule, options: GroupProgressOptions): GroupProgress => {
   const { dimension, basis, weightage, at = reportDate(schedule) } = options;
-  const read = dimensionReader(schedule, dimension);
-  const groups = groupedBy(activityWeights(schedule, basis), ({ activity }) => read(activity));
-  const typed = Object.entries(weightage ?? {});
-  const weights = new Map(typed.length > 0 ? typed : [...groups].map(([key, items]) => [key, totalWeight(items)]));
-  const whole = sum(weights.values()) || 1;
-  const rows = dimensionValues(schedule, dimension).flatMap((key): ProgressRow[] => {
-    const items = groups.get(key);
-    return items ? [rowOf(key, key, (weights.get(key) ?? 0) / whole, progressOf(items, at))] : [];
-  });
+  const groups = weighedGroups(schedule, { dimension, basis, at });
+  const typed = new Map(Object.entries(weightage ?? {}));
+  const weightOf = ({ key, weight }: Group) => (typed.size > 0 ? (typed.get(key) ?? 0) : weight);
+  const whole = sum(typed.size > 0 ? typed.values() : groups.map(weightOf)) || 1;
+  const rows = groups.map((group) => rowOf(group.key, group.key, weightOf(group) / whole, group.shares));
   const totalOf = (share: (row: ProgressRow) => number) => sum(rows.map((row) => row.weightage * share(row)));
   const total = {
     plan: totalOf(({ plan }) => plan),
@@ -68,6 +64,25 @@ export const groupProgress = rememberedFigures((schedule, options: GroupProgress
     ),
   };
 });
+
+interface Group {
+  key: string;
+  /** That of its activities. */
+  weight: number;
+  shares: ProgressShares;
+}
+
+/** The groups before any weights that are typed for them: a key typed there goes through no activities. */
+const weighedGroups = rememberedFigures(
+  (schedule, { dimension, basis, at }: GroupProgressOptions & { at: Time }): readonly Group[] => {
+    const read = dimensionReader(schedule, dimension);
+    const groups = groupedBy(activityWeights(schedule, basis), ({ activity }) => read(activity));
+    return dimensionValues(schedule, dimension).flatMap((key) => {
+      const items = groups.get(key);
+      return items ? [{ key, weight: totalWeight(items), shares: progressOf(items, at) }] : [];
+    });
+  },
+);
 
 /** The progress of some activities together. */
 export function progressOf(items: readonly WeightedActivity[], at: Time): ProgressShares {

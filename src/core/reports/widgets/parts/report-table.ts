@@ -1,3 +1,4 @@
+import { rememberedTogether } from '../../../../basics/remembered';
 import type { ColorTone } from '../../chart-colors';
 import type { Tone } from '../../tones';
 import type { Widget } from '../../widget';
@@ -48,18 +49,20 @@ export function isHeading<Row extends object>(row: Row | ReportHeading): row is 
 
 /** For each column the cell that needs the most room, so that a table of which only a part is drawn keeps its columns. */
 export function longestCells<Row extends object>({ columns, rows }: ReportTable<Row>): ReportCell[] {
-  return columns.map(({ holds, cell }) => {
-    let longest: ReportCell = { text: '' };
-    if (holds === 'name') return longest;
-    for (const row of rows) {
-      const own = isHeading(row) ? longest : cell(row);
-      if (lengthOf(own) > lengthOf(longest)) longest = own;
-      // All dates are alike.
-      if (holds === 'date' && lengthOf(longest) > 1) break;
-    }
-    return longest;
-  });
+  return columns.map((column) => longestCell(rows, column));
 }
+
+const longestCell = rememberedTogether((rows: readonly object[], { holds, cell }: ReportColumn<never>): ReportCell => {
+  let longest: ReportCell = { text: '' };
+  if (holds === 'name') return longest;
+  for (const row of rows) {
+    const own = isHeading(row) ? longest : cell(row as never);
+    if (lengthOf(own) > lengthOf(longest)) longest = own;
+    // All dates are alike.
+    if (holds === 'date' && lengthOf(longest) > 1) break;
+  }
+  return longest;
+});
 
 function lengthOf({ code = '', text }: ReportCell): number {
   return code.length + text.length;
