@@ -17,7 +17,7 @@ export interface HistogramBucket {
 
 export interface HistogramOptions {
   stepDays?: number;
-  /** Absent: all resources. */
+  /** Absent: all resources, but no roles that nobody fills yet. */
   resourceIds?: readonly string[];
   /** The budget by the baseline instead of what was and will be used. */
   baseline?: boolean;
@@ -35,17 +35,17 @@ interface Spread {
 /** How much of each resource is at work over time, spread evenly over the activities. */
 export function resourceHistogram(
   schedule: Schedule,
-  { stepDays = 7, resourceIds, baseline = false, alignedTo }: HistogramOptions = {},
+  { stepDays = 7, resourceIds = schedule.resources.map(({ id }) => id), baseline, alignedTo }: HistogramOptions = {},
 ): { bars: HistogramBucket[]; resources: Resource[] } {
   const dataDate = reportDate(schedule);
   const activities = byId(schedule.activities);
-  const wanted = resourceIds && new Set(resourceIds);
+  const wanted = new Set(resourceIds);
   const used = new Set<string>();
   const spreads: Spread[] = [];
   for (const assignment of schedule.assignments) {
     const { activityId, resourceId } = assignment;
     const activity = activities.get(activityId);
-    if (!activity || (wanted && !wanted.has(resourceId))) continue;
+    if (!activity || !wanted.has(resourceId)) continue;
     used.add(resourceId);
     if (baseline) addPlanned(spreads, activity, assignment);
     else addForecast(spreads, activity, assignment, dataDate);
@@ -81,7 +81,8 @@ function fillBuckets(spreads: readonly Spread[], step: number, alignedTo?: Time)
   }
   if (spreads.length === 0) return [];
   const firstDay = utcDayStart(first);
-  const start = alignedTo === undefined ? firstDay : alignedTo + Math.floor((firstDay - alignedTo) / step) * step;
+  const origin = alignedTo ?? firstDay;
+  const start = origin + Math.floor((firstDay - origin) / step) * step;
   const buckets: { t: Time; byResource: Map<string, number>; total: number }[] = [];
   for (let t = start; t < last; t += step) buckets.push({ t, byResource: new Map(), total: 0 });
   for (const { resourceId, quantity, from, to } of spreads) {

@@ -11,7 +11,7 @@ import { indicatorIcons, valueOfLabel } from './labels';
 export type SheetValue = string | number | boolean | Date | null | undefined;
 
 /** The longest text that a cell can hold. */
-const longestText = 32_767;
+export const longestText = 32_767;
 
 /** What an export writes of an activity. By it, an import also tells the cells that nobody has touched. */
 export function exportCellValue(

@@ -17,58 +17,58 @@ interface Look {
   isBold?: true;
   color?: string;
   fill?: string;
-  alignment?: string;
+  /** Of titles: how far they keep from the right edge over numbers and dates, which stand there too. */
+  indent?: number;
 }
 
-/** On as many lines as the column needs. */
-const wrapped = 'vertical="center" wrapText="1"';
-const right = `horizontal="right" ${wrapped}`;
-const reportHeaderStyle = { isBold: true, color: 'FFFFFFFF', fill: 'FF1F2123' } as const;
+const reportHeaderStyle = { isBold: true, color: 'FFFFFFFF', fill: 'FF1F2123', indent: 0 } as const;
 
-/** How cells look, whatever they hold. Titles over numbers and dates stand on the right, as these do. */
+/** How cells look, whatever they hold. */
 const looks = {
   plain: {},
-  title: { isBold: true, alignment: wrapped },
-  rightTitle: { isBold: true, alignment: right },
-  reportTitle: { ...reportHeaderStyle, alignment: wrapped },
-  rightReportTitle: { ...reportHeaderStyle, alignment: right },
+  title: { isBold: true, indent: 0 },
+  reportTitle: reportHeaderStyle,
   /** Leaves room for the button of a filter. */
-  rightFilterTitle: { ...reportHeaderStyle, alignment: `${right} indent="2"` },
+  filterTitle: { ...reportHeaderStyle, indent: 2 },
   total: { isBold: true, fill: 'FFDBE5F1' },
 } satisfies Record<string, Look>;
 
 export type CellLook = keyof typeof looks;
 
 const lookNames = Object.keys(looks) as CellLook[];
-const formatCodes = [...new Set(Object.values(formats))];
+const kinds = Object.keys(formats) as CellKind[];
 
 /**
- * The place of a style in the list of all. The first, 0, need not be named. A text that begins like a formula is guarded:
- * it shall not become one when somebody edits the cell.
+ * The place of a style in the list of all. A text that begins like a formula is guarded: it shall not become one when
+ * somebody edits the cell.
  */
 export function styleOf(look: CellLook, kind: CellKind, isGuarded = false): number {
-  const place = lookNames.indexOf(look) * 2 + Number(isGuarded);
-  return place * formatCodes.length + formatCodes.indexOf(formats[kind]);
+  return (lookNames.indexOf(look) * 2 + Number(isGuarded)) * kinds.length + kinds.indexOf(kind);
 }
 
-/** The list of all styles: each look, unguarded and guarded, with each format. */
+/** The formats before it are those that every program knows. */
+const firstFormat = 164;
+
+/** The list of all styles: each look, unguarded and guarded, for each kind of cell. */
 export function stylesXml(namespace: string): string {
   const all: readonly Look[] = Object.values(looks);
-  const styles = all.flatMap(({ fill, alignment }, font) =>
+  const styles = all.flatMap((look, place) =>
     ['', ' quotePrefix="1"'].flatMap((guard) =>
-      formatCodes.map((_, place) => {
-        const ids = `numFmtId="${formatId(place)}" fontId="${font}" fillId="${fill ? font + 2 : 0}"`;
+      kinds.map((kind, format) => {
+        const ids = `numFmtId="${firstFormat + format}" fontId="${place}" fillId="${look.fill ? place + 2 : 0}"`;
         const uses = 'borderId="0" xfId="0" applyNumberFormat="1" applyFont="1" applyFill="1" applyAlignment="1"';
-        return `<xf ${ids} ${uses}${guard}>${alignment ? `<alignment ${alignment}/>` : ''}</xf>`;
+        return `<xf ${ids} ${uses}${guard}>${alignmentXml(look, kind)}</xf>`;
       }),
     ),
   );
-  const ownFormats = formatCodes.map((code, place) => `<numFmt numFmtId="${formatId(place)}" formatCode="${code}"/>`);
+  const ownFormats = Object.values(formats).map(
+    (code, place) => `<numFmt numFmtId="${firstFormat + place}" formatCode="${code}"/>`,
+  );
   // Programs take the first two fills for these, whatever a workbook says.
   const fixedFills = ['none', 'gray125'].map((type) => `<fill><patternFill patternType="${type}"/></fill>`);
   return (
     `<styleSheet xmlns="${namespace}">` +
-    listXml('numFmts', ownFormats.slice(1)) +
+    listXml('numFmts', ownFormats) +
     listXml('fonts', all.map(fontXml)) +
     listXml('fills', [...fixedFills, ...all.map(fillXml)]) +
     '<borders count="1"><border><left/><right/><top/><bottom/><diagonal/></border></borders>' +
@@ -78,9 +78,11 @@ export function stylesXml(namespace: string): string {
   );
 }
 
-/** The general format is number 0; own ones begin with 164. */
-function formatId(place: number): number {
-  return place === 0 ? 0 : 163 + place;
+function alignmentXml({ indent }: Look, kind: CellKind): string {
+  if (indent === undefined) return '';
+  const side = kind === 'text' ? '' : ` horizontal="right" indent="${indent}"`;
+  // On as many lines as the column needs.
+  return `<alignment vertical="center" wrapText="1"${side}/>`;
 }
 
 function listXml(tag: string, items: readonly string[]): string {

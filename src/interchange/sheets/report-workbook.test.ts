@@ -150,7 +150,9 @@ test('numbers, dates and titles look as spreadsheets should show them', async ()
   expect(Date.now() - workbook.created.getTime()).toBeLessThan(60_000);
   const formats = workbook.worksheets.map((sheet) => [
     sheet.name,
-    ...sheet.columns.map(({ width }, place) => `${width} ${sheet.getRow(2).getCell(place + 1).numFmt ?? ''}`.trim()),
+    ...sheet.columns.map(({ width }, place) =>
+      `${width} ${sheet.getRow(2).getCell(place + 1).numFmt ?? ''}`.replace(/ (General)?$/, ''),
+    ),
   ]);
   const activityFormats = ['14', '42', '12', '11', ...Array(2).fill('12 dd-mmm-yy'), '15 dd-mmm-yy', '12', '14', '9'];
   expect(formats).toEqual([
@@ -202,6 +204,13 @@ test('what others typed stays what it is, in a file that every program can read'
   // The dashboard shows only a part of the project.
   expect(column(workbook, 'All Activities', 'Name')).toEqual([written]);
   expect(column(workbook, 'Resources by Week', 2)).toEqual([2, 2, 2, 2]);
+});
+
+test('a title that no cell has room for is cut', async () => {
+  const table = exampleWidget('progress', { title: 'long '.repeat(10_000) });
+  const workbook = await read(exampleProject({ A: dates }), { dashboard: dashboard([table]) });
+  const titles = workbook.getWorksheet('Progress')!.getRow(1);
+  expect([titles.getCell(1).text.length, titles.height]).toEqual([32_767, 409]);
 });
 
 test('materials have their columns, but neither count as hours nor shift the weeks of the histogram', async () => {

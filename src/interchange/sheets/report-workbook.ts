@@ -44,7 +44,7 @@ export function* buildWorkbook(
   };
   const [computing, writing] = stages([1, 3]);
   const sheets = yield* computing(reportSheets(source));
-  yield* writing(writeWorkbookInSteps(sheets, onPart, new Date()));
+  yield* writing(writeWorkbookInSteps(sheets, onPart));
 }
 
 interface Source {
@@ -98,7 +98,7 @@ function addReportSheet<Row>(
     columns: columns.map((column) => ({ ...column, width: Math.max(column.width, widthOfAmounts(column, rows)) })),
     rowCount: rows.length,
     cellsAt: (place) => columns.map(({ kind, cell }) => written(cell(rows[place]), kind)),
-    titles: 'report',
+    titles: 'reportTitle',
     ...more,
   });
 }
@@ -114,7 +114,7 @@ function written(value: string | number | null, kind: CellKind): Cell {
 function widthOfAmounts<Row>({ kind, cell }: ReportSheetColumn<Row>, rows: readonly Row[]): number {
   if (kind !== 'amount' && kind !== 'quantity') return 0;
   const largest = rows.reduce((most, row) => Math.max(most, Math.abs(Number(cell(row)))), 0);
-  return largest.toLocaleString('en', { minimumFractionDigits: 1, maximumFractionDigits: 1 }).length + 1;
+  return Math.round(largest).toLocaleString('en').length + 3;
 }
 
 /** The metrics that sum a project up. */
@@ -190,7 +190,7 @@ const progressCurveColumns: readonly ReportSheetColumn<ProgressPoint>[] = [
 ];
 
 function addActivities(sheets: Sheet[], name: string, rows: readonly ActivityRow[]): void {
-  addReportSheet(sheets, name, activitySheetColumns, rows, { titles: 'filter' });
+  addReportSheet(sheets, name, activitySheetColumns, rows, { titles: 'filterTitle' });
 }
 
 const activitySheetColumns: readonly ReportSheetColumn<ActivityRow>[] = [
@@ -222,9 +222,7 @@ const costCurveColumns: readonly ReportSheetColumn<SCurvePoint>[] = [
 /** Weeks and total are those of the histogram on screen, which leaves out materials: they are no hours. */
 function addResources(sheets: Sheet[], { schedule }: Source): void {
   const alignedTo = resourceProfile(schedule, null, false).bars[0]?.t;
-  // Without the work of roles that nobody fills yet.
-  const resourceIds = schedule.resources.map(({ id }) => id);
-  const { bars, resources } = resourceHistogram(schedule, { resourceIds, alignedTo });
+  const { bars, resources } = resourceHistogram(schedule, { alignedTo });
   if (bars.length === 0) return;
   const labelOf = resourceLabels(resources);
   const working = resources.filter(({ type }) => type !== 'material');

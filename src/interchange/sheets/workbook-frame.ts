@@ -20,8 +20,9 @@ export function sheetPath(place: number): string {
 }
 
 /** Everything in a workbook but its sheets, by the path in the archive. */
-export function fixedParts(sheets: readonly SheetEntry[], created?: Date): [path: string, text: string][] {
+export function fixedParts(sheets: readonly SheetEntry[]): [path: string, text: string][] {
   const places = [...sheets.keys()];
+  const now = new Date().toISOString().slice(0, 19);
   const parts = {
     '[Content_Types].xml':
       `<Types xmlns="${packages}/content-types">` +
@@ -40,7 +41,8 @@ export function fixedParts(sheets: readonly SheetEntry[], created?: Date): [path
     'docProps/core.xml':
       `<cp:coreProperties xmlns:cp="${packages}/metadata/core-properties" xmlns:dc="http://purl.org/dc/elements/1.1/" ` +
       'xmlns:dcterms="http://purl.org/dc/terms/" xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance">' +
-      `<dc:creator>Vantrel 4D</dc:creator>${created ? creationTime(created) : ''}</cp:coreProperties>`,
+      '<dc:creator>Vantrel 4D</dc:creator>' +
+      `<dcterms:created xsi:type="dcterms:W3CDTF">${now}Z</dcterms:created></cp:coreProperties>`,
     'xl/_rels/workbook.xml.rels': relationships([
       ...places.map((place): [string, string] => [`${documents}/worksheet`, sheetPath(place).replace('xl/', '')]),
       [`${documents}/styles`, 'styles.xml'],
@@ -54,10 +56,6 @@ export function fixedParts(sheets: readonly SheetEntry[], created?: Date): [path
     'xl/styles.xml': stylesXml(main),
   };
   return Object.entries(parts).map(([path, text]) => [path, xmlHead + text]);
-}
-
-function creationTime(time: Date): string {
-  return `<dcterms:created xsi:type="dcterms:W3CDTF">${time.toISOString().slice(0, 19)}Z</dcterms:created>`;
 }
 
 /** Excel finds the cells of a filter by a hidden name. */

@@ -1,5 +1,6 @@
 import { type Steps, stages } from '../../basics/steps';
 import { dayMs } from '../../basics/time';
+import { longestText } from '../../core/fields/sheet-values';
 import { looksLikeFormula } from '../csv';
 import { escapeXml } from '../xml';
 import { zipTexts } from '../zip';
@@ -22,8 +23,8 @@ export interface Sheet {
   rowCount: number;
   /** The cells of a row, from 0 on, one for each column. They are asked for when the row is written. */
   cellsAt: (row: number) => readonly Cell[];
-  /** White on a dark ground; those of a filter have a button each to choose rows by. */
-  titles?: 'report' | 'filter' | undefined;
+  /** Those of a report are white on a dark ground; those of a filter have a button each to choose rows by. */
+  titles?: 'title' | 'reportTitle' | 'filterTitle';
   /** The last row is the sum of the others, and stands out. */
   hasTotal?: true;
 }
@@ -35,11 +36,10 @@ export interface Sheet {
 export function* writeWorkbookInSteps(
   sheets: readonly Sheet[],
   onPart: (part: Uint8Array<ArrayBuffer>) => void,
-  created?: Date,
 ): Steps {
   const archive = zipTexts(onPart);
   const entries = sheets.map((sheet) => ({ name: sheet.name, filter: filterOf(sheet) }));
-  for (const [path, text] of fixedParts(entries, created)) archive.add(path, text);
+  for (const [path, text] of fixedParts(entries)) archive.add(path, text);
   const stageOf = stages(sheets.map(({ rowCount, columns }) => (rowCount + 1) * columns.length));
   for (const [place, sheet] of sheets.entries()) {
     yield* stageOf[place](writeSheet(sheet, place === 0, (text) => archive.add(sheetPath(place), text)));
@@ -74,8 +74,8 @@ function* writeSheet(sheet: Sheet, isFirst: boolean, write: (text: string) => vo
 
 function sheetHead(columns: readonly SheetColumn[], isFirst: boolean): string {
   const widths = columns.map(({ width, kind }, index) => {
-    const style = styleOf('plain', kind) === 0 ? '' : ` style="${styleOf('plain', kind)}"`;
-    return `<col min="${index + 1}" max="${index + 1}" width="${width}" customWidth="1"${style}/>`;
+    const place = `min="${index + 1}" max="${index + 1}"`;
+    return `<col ${place} width="${width}" customWidth="1" style="${styleOf('plain', kind)}"/>`;
   });
   return (
     `${xmlHead}<worksheet xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main">` +
@@ -86,23 +86,14 @@ function sheetHead(columns: readonly SheetColumn[], isFirst: boolean): string {
 }
 
 const lineHeight = 15;
+/** Excel takes no higher row. */
+const mostHeight = 409;
 
-/** How titles look over texts, and over numbers and dates. */
-const titleLooks = {
-  plain: ['title', 'rightTitle'],
-  report: ['reportTitle', 'rightReportTitle'],
-  filter: ['reportTitle', 'rightFilterTitle'],
-} as const;
-
-function titleRow(sheet: Sheet, letters: readonly string[]): string {
-  const { columns, titles = 'plain' } = sheet;
-  const [left, right] = titleLooks[titles];
-  const cells = columns.map(({ title, kind }, place) =>
-    textCell(`${letters[place]}1`, title, kind === 'text' ? left : right, kind),
-  );
-  const buttonWidth = titles === 'filter' ? 3 : 0;
+function titleRow({ columns, titles = 'title' }: Sheet, letters: readonly string[]): string {
+  const cells = columns.map(({ title, kind }, place) => textCell(`${letters[place]}1`, title, titles, kind));
+  const buttonWidth = titles === 'filterTitle' ? 3 : 0;
   const lines = columns.reduce((most, { title, width }) => Math.max(most, titleLines(title, width - buttonWidth)), 1);
-  return `<row r="1" ht="${lines * lineHeight}" customHeight="1">${cells.join('')}</row>`;
+  return `<row r="1" ht="${Math.min(lines * lineHeight, mostHeight)}" customHeight="1">${cells.join('')}</row>`;
 }
 
 /** On how many lines a title fits into its column. Not every program makes room for them by itself. */
@@ -132,7 +123,7 @@ function sheetEnd(sheet: Sheet): string {
 
 /** The cells that a filter works on. Not every program finds the rows by itself below the titles. */
 function filterOf(sheet: Sheet): string | undefined {
-  return sheet.titles === 'filter' ? areaOf(sheet) : undefined;
+  return sheet.titles === 'filterTitle' ? areaOf(sheet) : undefined;
 }
 
 /** All cells of a sheet, its titles too. */
@@ -153,16 +144,12 @@ function cellXml(reference: string, cell: Cell, look: CellLook, kind: CellKind):
   const value = typeof cell === 'number' ? cell : cell.getTime() / dayMs + 25_569;
   // Anything but a number would make the whole workbook unreadable.
   if (!Number.isFinite(value)) return '';
-  return `<c r="${reference}"${styleAttribute(styleOf(look, kind))}><v>${value}</v></c>`;
+  return `<c r="${reference}" s="${styleOf(look, kind)}"><v>${value}</v></c>`;
 }
 
 function textCell(reference: string, text: string, look: CellLook, kind: CellKind): string {
   // What looks like the code of a character would be read as that character.
-  const written = escapeXml(text.replace(/_(?=x[\da-f]{4}_)/gi, '_x005F_'));
-  const style = styleAttribute(styleOf(look, kind, looksLikeFormula(text)));
-  return `<c r="${reference}"${style} t="inlineStr"><is><t xml:space="preserve">${written}</t></is></c>`;
-}
-
-function styleAttribute(style: number): string {
-  return style === 0 ? '' : ` s="${style}"`;
+  const written = escapeXml(text.slice(0, longestText).replace(/_(?=x[\da-f]{4}_)/gi, '_x005F_'));
+  const style = styleOf(look, kind, looksLikeFormula(text));
+  return `<c r="${reference}" s="${style}" t="inlineStr"><is><t xml:space="preserve">${written}</t></is></c>`;
 }
