@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { offeredValues } from '../../core/reports/progress/dimensions';
 import { enteredWeight, totalEntered, withEnteredWeight } from '../../core/reports/progress/weightage';
+import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
 import { FieldGroup } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -9,7 +10,7 @@ import './weightage-editor.css';
 
 /** The weight of each group in per cent, in place of the weights of its activities. */
 export function WeightageEditor(props: WidgetTabProps) {
-  const { dimension = 'wbs1', weightage } = props.widget;
+  const { dimension, weightage } = widgetGrouping(props.widget);
   return (
     <FieldGroup label="Weightage %">
       <p className="muted">(leave all blank to weight by the basis above)</p>

@@ -1,12 +1,13 @@
 import { chosenValues, toggleSliceValue } from '../../core/reports/progress/slices';
 import { controlTableContent } from '../../core/reports/widgets/control-table';
+import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
 import { TableView } from '../tables/table-view';
 import type { WidgetProps } from './widget-props';
 
 /** How each group of the work stands; a group filters the dashboard. */
 export function ControlTableWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
   const table = controlTableContent(schedule, widget);
-  const { dimension = 'wbs1' } = widget;
+  const { dimension } = widgetGrouping(widget);
   const chosen = chosenValues(slices, dimension);
   return (
     <TableView

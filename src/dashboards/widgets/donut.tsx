@@ -1,14 +1,15 @@
 import { chosenValues, toggleSliceValue } from '../../core/reports/progress/slices';
 import { donutContent } from '../../core/reports/widgets/donut';
+import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
 import { Donut } from '../charts/donut';
 import type { WidgetProps } from './widget-props';
 
 /** Activities by their state, or the weight of each group. A click on a group chooses it for the dashboard too. */
 export function DonutWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
-  const { split, dimension = 'wbs1' } = widget;
+  const { dimension } = widgetGrouping(widget);
   const { missing, ...ring } = donutContent(schedule, widget);
   if (missing) return <p className="muted">{missing}</p>;
-  if (split !== 'weight') return <Donut {...ring} />;
+  if (widget.split !== 'weight') return <Donut {...ring} />;
   return (
     <Donut
       {...ring}

@@ -1,18 +1,19 @@
 import { chosenValues, withOnlyValue } from '../../core/reports/progress/slices';
 import { groupBarsContent } from '../../core/reports/widgets/group-bars';
+import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
 import { GroupBars } from '../charts/group-bars';
 import type { WidgetProps } from './widget-props';
 
 /** Plan against actual for each group. A click on a group filters the dashboard by it. */
 export function GroupBarsWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
-  const { dimension = 'wbs1', showLegend } = widget;
+  const { dimension } = widgetGrouping(widget);
   const { missing, note, ...bars } = groupBarsContent(schedule, widget);
   if (missing) return <p className="muted">{missing}</p>;
   return (
     <>
       <GroupBars
         {...bars}
-        legend={showLegend !== false}
+        legend={widget.showLegend !== false}
         picked={chosenValues(slices, dimension)}
         onPick={onSlices && ((key) => onSlices(withOnlyValue(slices, dimension, key)))}
       />

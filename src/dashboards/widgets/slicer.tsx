@@ -1,5 +1,6 @@
 import { dimensionValues } from '../../core/reports/progress/dimensions';
 import { chosenValues, toggleSliceValue, withChosenValues } from '../../core/reports/progress/slices';
+import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
 import { classNames } from '../../ui/class-names';
 import { usePrinting } from '../../ui/use-printing';
 import { isLongList, ValueButtons } from './value-buttons';
@@ -7,13 +8,15 @@ import type { WidgetProps } from './widget-props';
 
 /** A button for each value of a dimension, which the other cards are then restricted to. */
 export function SlicerWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
-  const { dimension = 'wbs1', slicerStyle } = widget;
+  const { dimension } = widgetGrouping(widget);
   const chosen = chosenValues(slices, dimension);
   const all = dimensionValues(schedule, dimension);
   // A list of thousands would fill pages.
   const values = usePrinting() && isLongList(all) ? chosen : all;
   return (
-    <div className={classNames('slicer-frame', (isLongList(values) || slicerStyle === 'list') && 'list set-height')}>
+    <div
+      className={classNames('slicer-frame', (isLongList(values) || widget.slicerStyle === 'list') && 'list set-height')}
+    >
       <ValueButtons
         values={values}
         chosen={new Set(chosen)}

@@ -16,7 +16,7 @@ import { type ProgressPoint, progressCurve } from '../../core/reports/progress/p
 import { applySlices } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
 import { figureHint } from '../../core/reports/widgets/parts/missing-figures';
-import { widgetBasis } from '../../core/reports/widgets/parts/widget-basis';
+import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CellKind } from './cell-styles';
 import { type Cell, type Sheet, type SheetColumn, writeWorkbookInSteps } from './write-workbook';
@@ -157,9 +157,9 @@ const summaryColumns: readonly ReportSheetColumn<SummaryRow>[] = [
 ];
 
 function addProgress(sheets: Sheet[], { schedule, progressTable }: Source): void {
-  const { title, dimension = 'wbs1', weightage, totalLabel } = progressTable;
-  const basis = widgetBasis(progressTable);
-  const { rows, total } = groupProgress(schedule, { dimension, basis, weightage });
+  const { title, totalLabel } = progressTable;
+  const grouping = widgetGrouping(progressTable);
+  const { rows, total } = groupProgress(schedule, grouping);
   if (rows.length === 0) return;
   const groups: ReportSheetColumn<ProgressRow> = {
     title: fillPlaceholders(title, schedule) || 'Overall',
@@ -169,7 +169,7 @@ function addProgress(sheets: Sheet[], { schedule, progressTable }: Source): void
   };
   const lines = [...rows, { ...total, label: totalLabel || total.label }];
   addReportSheet(sheets, 'Progress', [groups, ...shareColumns], lines, { hasTotal: true });
-  const curve = progressCurve(schedule, { basis, step: 'month' });
+  const curve = progressCurve(schedule, { basis: grouping.basis, step: 'month' });
   addReportSheet(sheets, 'Progress S-Curve', progressCurveColumns, curve);
 }
 

@@ -12,7 +12,7 @@ import { donutContent } from '../../core/reports/widgets/donut';
 import { histogramContent } from '../../core/reports/widgets/histogram';
 import { allSeriesHidden, noWeightedActivities } from '../../core/reports/widgets/parts/chart-parts';
 import { hiddenSeries } from '../../core/reports/widgets/parts/hidden-series';
-import { widgetBasis } from '../../core/reports/widgets/parts/widget-basis';
+import { widgetBasis, widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
 import type { WidgetContent } from '../../core/reports/widgets/parts/widget-content';
 import { sCurveBasis, sCurveContent } from '../../core/reports/widgets/s-curve';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -125,8 +125,8 @@ function progressChart(schedule: Schedule, widget: Widget): DeckChart {
 const mostPhases = 6;
 
 function phaseChart(schedule: Schedule, widget: Widget): DeckChart {
-  const { dimension = 'wbs1' } = widget;
-  const phases = phaseProgress(schedule, { dimension, basis: widgetBasis(widget), step: 'month', most: mostPhases });
+  const { dimension, basis } = widgetGrouping(widget);
+  const phases = phaseProgress(schedule, { dimension, basis, step: 'month', most: mostPhases });
   const times = [...new Set(phases.flatMap(({ curve }) => curve.map(({ t }) => t)))].sort((a, b) => a - b);
   const series = phases.flatMap(({ key, curve }) => {
     const points = new Map(curve.map((point) => [point.t, point]));
@@ -171,8 +171,7 @@ const mostGroups = 40;
 const mostLabelled = 16;
 
 function groupChart(schedule: Schedule, widget: Widget): DeckChart {
-  const { dimension = 'wbs1', weightage, showLabels } = widget;
-  const { rows } = groupProgress(schedule, { dimension, basis: widgetBasis(widget), weightage });
+  const { rows } = groupProgress(schedule, widgetGrouping(widget));
   const shown = rows.slice(0, mostGroups);
   return {
     missing: rows.length === 0 ? noWeightedActivities : undefined,
@@ -188,7 +187,7 @@ function groupChart(schedule: Schedule, widget: Widget): DeckChart {
       },
     ],
     isPercent: true,
-    hasValueLabels: showLabels !== false && shown.length <= mostLabelled,
+    hasValueLabels: widget.showLabels !== false && shown.length <= mostLabelled,
     note: notShown(rows.length - mostGroups),
   };
 }

@@ -8,12 +8,12 @@ import { noWeightedActivities } from './parts/chart-parts';
 import { cutoffDate, cutoffLabel } from './parts/cut-off';
 import type { ReportColumn, ReportTable } from './parts/report-table';
 import { dateColumn, delayColumn, figureColumn, nameColumn } from './parts/table-columns';
-import { widgetBasis } from './parts/widget-basis';
+import { widgetGrouping } from './parts/widget-basis';
 
 /** What a control table shows: the baseline's plan at the cut-off beside what is done at the data date. */
 export function controlTableContent(schedule: Schedule, widget: Widget): ReportTable<ControlRow> {
-  const { dimension = 'wbs1', weightage, decimals = 1, title } = widget;
-  const grouping = { dimension, basis: widgetBasis(widget), weightage };
+  const { decimals = 1, title } = widget;
+  const grouping = widgetGrouping(widget);
   const { rows, total } = controlRows(schedule, grouping);
   const planned = groupProgress(schedule, { ...grouping, at: cutoffDate(schedule, widget) });
   const plans = new Map([...planned.rows, planned.total].map(({ key, plan }) => [key, plan]));

@@ -5,7 +5,7 @@ import { type ActivitySplit, donutSplits } from '../lists/donut-splits';
 import { groupProgress } from '../progress/group-progress';
 import { formatPercent } from '../texts';
 import type { Widget } from '../widget';
-import { widgetBasis } from './parts/widget-basis';
+import { widgetGrouping } from './parts/widget-basis';
 import type { WidgetContent } from './parts/widget-content';
 
 interface DonutContent extends WidgetContent {
@@ -31,8 +31,7 @@ function counts(schedule: Schedule, split: ActivitySplit = 'status'): DonutConte
 }
 
 function weights(schedule: Schedule, widget: Widget): DonutContent {
-  const { dimension = 'wbs1', weightage } = widget;
-  const { rows } = groupProgress(schedule, { dimension, basis: widgetBasis(widget), weightage });
+  const { rows } = groupProgress(schedule, widgetGrouping(widget));
   return {
     slices: rows.map(({ key, label, weightage }, place) => ({
       id: key,

@@ -7,7 +7,7 @@ import { formatPercent } from '../texts';
 import type { Widget } from '../widget';
 import { allSeriesHidden, noWeightedActivities } from './parts/chart-parts';
 import { hiddenSeries } from './parts/hidden-series';
-import { widgetBasis } from './parts/widget-basis';
+import { widgetGrouping } from './parts/widget-basis';
 import type { WidgetContent } from './parts/widget-content';
 
 interface GroupBarsContent extends WidgetContent {
@@ -21,9 +21,8 @@ interface GroupBarsContent extends WidgetContent {
 
 /** Plan against actual for each group of the work, and for all of it. */
 export function groupBarsContent(schedule: Schedule, widget: Widget): GroupBarsContent {
-  const { dimension = 'wbs1', weightage, totalLabel, decimals = 1 } = widget;
-  const grouping = { dimension, basis: widgetBasis(widget), weightage };
-  return contentOf(schedule, { ...grouping, totalLabel, decimals, hidden: hiddenSeries(widget) });
+  const { totalLabel, decimals = 1 } = widget;
+  return contentOf(schedule, { ...widgetGrouping(widget), totalLabel, decimals, hidden: hiddenSeries(widget) });
 }
 
 interface Options extends GroupProgressOptions {

@@ -9,7 +9,7 @@ import { formatPercentShort } from '../texts';
 import type { Widget } from '../widget';
 import { dataDateColors, dataDateMarkers, noWeightedActivities } from './parts/chart-parts';
 import { hiddenSeries } from './parts/hidden-series';
-import { widgetBasis } from './parts/widget-basis';
+import { widgetGrouping } from './parts/widget-basis';
 import type { WidgetContent } from './parts/widget-content';
 import { type LineNames, progressLines } from './progress-curve';
 
@@ -32,9 +32,10 @@ const mostPhases = 8;
 
 /** The weighted progress of each of the first groups of a project. */
 export function phaseCurvesContent(schedule: Schedule, widget: Widget): PhaseCurvesContent {
-  const { dimension = 'wbs1', step = 'month' } = widget;
+  const { step = 'month' } = widget;
+  const { dimension, basis } = widgetGrouping(widget);
   const hidden = hiddenSeries(widget);
-  return contentOf(schedule, { dimension, basis: widgetBasis(widget), step, most: mostPhases, hidden });
+  return contentOf(schedule, { dimension, basis, step, most: mostPhases, hidden });
 }
 
 interface Options extends PhaseOptions {

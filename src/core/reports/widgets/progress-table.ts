@@ -6,12 +6,12 @@ import type { Widget } from '../widget';
 import { noWeightedActivities } from './parts/chart-parts';
 import type { ReportColumn, ReportTable } from './parts/report-table';
 import { figureColumn, nameColumn } from './parts/table-columns';
-import { widgetBasis } from './parts/widget-basis';
+import { widgetGrouping } from './parts/widget-basis';
 
 /** What a table of the weighted progress shows. */
 export function progressTableContent(schedule: Schedule, widget: Widget): ReportTable<ProgressRow> {
-  const { dimension = 'wbs1', weightage, totalLabel, title } = widget;
-  const { rows, total } = groupProgress(schedule, { dimension, basis: widgetBasis(widget), weightage });
+  const { totalLabel, title } = widget;
+  const { rows, total } = groupProgress(schedule, widgetGrouping(widget));
   return {
     missing: rows.length === 0 ? noWeightedActivities : undefined,
     columns: [nameColumn('group', fillPlaceholders(title, schedule) || 'Overall', groupName), ...shares],

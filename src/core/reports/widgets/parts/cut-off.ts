@@ -3,7 +3,7 @@ import type { Schedule } from '../../../schedule/schedule';
 import { reportDate } from '../../../schedule/span';
 import { groupProgress } from '../../progress/group-progress';
 import type { Widget } from '../../widget';
-import { widgetBasis } from './widget-basis';
+import { widgetGrouping } from './widget-basis';
 
 type CutOff = Pick<Widget, 'cutoff'>;
 
@@ -21,7 +21,6 @@ export function cutoffLabel({ cutoff }: CutOff): string {
 
 /** How much of the work the baseline has done by then, in per cent. */
 export function baselinePlanAtCutoff(schedule: Schedule, widget: Widget): number {
-  const { dimension = 'wbs1', weightage } = widget;
   const at = cutoffDate(schedule, widget);
-  return groupProgress(schedule, { dimension, basis: widgetBasis(widget), weightage, at }).total.plan * 100;
+  return groupProgress(schedule, { ...widgetGrouping(widget), at }).total.plan * 100;
 }

@@ -1,3 +1,4 @@
+import type { GroupProgressOptions } from '../../progress/group-progress';
 import type { WeightBasis } from '../../progress/weights';
 import type { Widget } from '../../widget';
 
@@ -5,6 +6,12 @@ import type { Widget } from '../../widget';
 export function widgetBasis({ kind, metric, basis }: Pick<Widget, 'kind' | 'metric' | 'basis'>): WeightBasis {
   if (kind === 'kpi' || kind === 'info') return 'cost';
   return basis ?? (byHours.has(kind) || (kind === 'gauge' && isWeightedPercentage(metric)) ? 'hours' : 'cost');
+}
+
+/** By what a widget groups the work, and what each group weighs. */
+export function widgetGrouping(widget: Widget): GroupProgressOptions {
+  const { dimension = 'wbs1', weightage } = widget;
+  return { dimension, basis: widgetBasis(widget), weightage };
 }
 
 const byHours: ReadonlySet<string> = new Set(['controltable', 'combo', 'cards', 'donut']);
