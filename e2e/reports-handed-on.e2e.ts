@@ -103,6 +103,7 @@ test("a card is made one's own, and its figure is handed on in a workbook, on sl
 
   await page.goto('/#');
   await page.reload();
+  await expect(page.getByRole('menubar')).toBeVisible();
   await openReports(page);
   await press(page, 'Customise');
   await expect(cards(page).first()).toContainText('Value for money');
