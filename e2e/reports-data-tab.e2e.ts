@@ -74,4 +74,13 @@ test('a card shows what is set beside it, and what an undo brings back', async (
   await undo(page);
   await expect(card(page, 'Phases')).toContainText('Civil');
   await expect(choice(page, 'Group by')).toHaveValue('wbs1');
+
+  const weight = field(page, 'Weight of Civil');
+  await weight.fill('6');
+  await choice(page, 'Type').selectOption('Discipline control table');
+  await weight.press('End');
+  // Without the field, the second key would remove the card.
+  for (const key of ['Backspace', 'Backspace', '7']) await page.keyboard.press(key);
+  await expect(weight).toHaveValue('7');
+  await expect(card(page, 'Phases')).toContainText('100.00%');
 });

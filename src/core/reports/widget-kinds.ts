@@ -201,8 +201,23 @@ export function newWidget({ kind, label, defaults }: WidgetKindEntry): Widget {
 export function changeOfKind(widget: Widget, { kind, defaults }: WidgetKindEntry): Settings<Widget> {
   const { title: _title, w: _w, h: _h, ...settings } = structuredClone(defaults);
   const { dimension = 'wbs1' } = widget;
-  const change: Settings<Widget> = { kind, ...settings };
+  const measured = settings.metric && changeOfMetric({ ...widget, kind }, settings.metric);
+  const change: Settings<Widget> = { kind, ...measured, ...settings };
   // Weights are typed for the groups of one dimension: under another, nothing would have a weight.
   if ((settings.dimension ?? dimension) !== dimension) change.weightage = undefined;
   return change;
 }
+
+/**
+ * What changes in a widget that shows another metric. What was set to tell and to judge the figure stays only where both
+ * are alike: a date would get a currency, and eleven late activities would be on target.
+ */
+export function changeOfMetric({ kind, metric: old = 'spi' }: Widget, metric: string): Settings<Widget> {
+  if ([indexMetrics, amountMetrics].some((alike) => alike.has(old) && alike.has(metric))) return { metric };
+  // Those of a new widget are the limits of an index.
+  const { good, bad } = indexMetrics.has(metric) ? widgetKinds.find((entry) => entry.kind === kind)!.defaults : {};
+  return { metric, good, bad, prefix: undefined, suffix: undefined, days: undefined };
+}
+
+const indexMetrics: ReadonlySet<string> = new Set(['spi', 'cpi', 'spiT', 'bei', 'cpli', 'sai']);
+const amountMetrics: ReadonlySet<string> = new Set(['bac', 'eac', 'vac', 'ev', 'ac']);

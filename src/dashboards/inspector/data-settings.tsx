@@ -1,6 +1,7 @@
+import { useState } from 'react';
 import { remembered } from '../../basics/remembered';
 import { type DimensionOption, dimensionOptions } from '../../core/reports/progress/dimensions';
-import { changeOfKind, widgetKinds } from '../../core/reports/widget-kinds';
+import { changeOfKind, changeOfMetric, widgetKinds } from '../../core/reports/widget-kinds';
 import type { CompleteSettings } from '../../core/reports/widgets/complete-settings';
 import { usualQuantityKey } from '../../core/reports/widgets/quantity-curve';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
@@ -11,6 +12,7 @@ import { FigureRowsEditor } from './figure-rows-editor';
 import { ImageField } from './image-field';
 import { MetricSelect } from './metric-options';
 import type { WidgetTabProps } from './tab-props';
+import { WeightageEditor } from './weightage-editor';
 
 /* The settings that the data tab is made of. Those in lower case make one for a field of the widget. */
 
@@ -131,13 +133,13 @@ const projectChoices = remembered((projects: readonly ProjectListEntry[]): reado
   ...projects.map(({ id, code }) => [id, code] as const),
 ]);
 
-export function Metric({ label, widget: { kind }, settings, onChange }: SettingProps) {
+export function Metric({ label, widget, settings, onChange }: SettingProps) {
   return (
     <Field label={label}>
       <MetricSelect
         value={settings.metric}
-        accepts={kind === 'gauge' ? hasDial : undefined}
-        onChange={(metric) => onChange({ metric })}
+        accepts={widget.kind === 'gauge' ? hasDial : undefined}
+        onChange={(metric) => onChange(changeOfMetric(widget, metric))}
       />
     </Field>
   );
@@ -215,6 +217,16 @@ export function Dimension({ label, settings, schedule, onChange }: SettingProps)
 const dimensionChoices = remembered((options: readonly DimensionOption[]) =>
   options.map(({ value, label }) => [value, label] as const),
 );
+
+/**
+ * The weights of a widget that offers none, but still goes by those that were typed before it became one of its kind.
+ * They stay in sight once all are removed: the field must not go while it is typed into.
+ */
+export function KeptWeightage(props: SettingProps) {
+  const [isShown, setShown] = useState(false);
+  if (!isShown && props.widget.weightage) setShown(true);
+  return isShown && <WeightageEditor {...props} />;
+}
 
 export function LongText({ label, widget, onChange }: SettingProps) {
   return (

@@ -11,6 +11,7 @@ import {
   Decimals,
   Dimension,
   FigureRows,
+  KeptWeightage,
   Kind,
   LongText,
   Metric,
@@ -51,9 +52,6 @@ const isNumber: Condition = ({ kind, metric = '' }) =>
 const looksAhead: Condition = ({ filter, metric }) =>
   filter === 'starting-soon' || filter === 'finishing-soon' || metric === 'startingSoon';
 const isDonutOfWeights: Condition = ({ kind, split }) => kind === 'donut' && split === 'weight';
-/** Kinds without weights of their own still go by those that were typed before the widget became one of them. */
-const keepsWeights: Condition = (widget) =>
-  widget.weightage !== undefined && (widget.kind === 'controltable' || isDonutOfWeights(widget));
 
 function of(...kinds: WidgetKind[]): Condition {
   return ({ kind }) => kinds.includes(kind);
@@ -152,7 +150,8 @@ const rows: readonly (readonly [label: string, concerns: Condition, Setting: Com
     ]),
   ],
   ['Total row label', of('progress', 'groupbars'), text('totalLabel', 'TOTAL')],
-  ['Weightage %', either(of('progress', 'groupbars'), keepsWeights), WeightageEditor],
+  ['Weightage %', of('progress', 'groupbars'), WeightageEditor],
+  ['Weightage %', either(of('controltable'), isDonutOfWeights, gaugeOf('actualPct')), KeptWeightage],
   ['Text', of('text'), LongText],
   ['Placeholders: {project}, {datadate}', of('text'), Note],
   ['Image', of('image'), CardImage],
