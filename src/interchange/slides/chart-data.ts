@@ -38,8 +38,6 @@ export interface DeckChart extends WidgetContent {
   layers: readonly ChartLayer[];
   /** Values are in per cent, on an axis up to 100. */
   isPercent?: boolean;
-  /** Stands after each value of the axis. */
-  unit?: string;
   hasValueLabels?: boolean;
   /** Says that there is more than the chart shows. */
   note?: string | undefined;
@@ -61,8 +59,7 @@ export const deckChartBuilders: ReadonlyMap<WidgetKind, ChartBuilder> = new Map<
 const stepDays = 30;
 
 function sCurveChart(schedule: Schedule, widget: Widget): DeckChart {
-  const basis = sCurveBasis(schedule, widget);
-  const points = sCurveSeries(schedule, basis, stepDays);
+  const points = sCurveSeries(schedule, sCurveBasis(schedule, widget), stepDays);
   const hidden = hiddenSeries(widget);
   const isArea = widget.chart === 'area';
   const actual = points.map(({ ac }) => whole(ac));
@@ -78,7 +75,7 @@ function sCurveChart(schedule: Schedule, widget: Widget): DeckChart {
     .filter(({ id }) => !hidden.includes(id));
   return {
     missing: sCurveContent(schedule, widget).missing ?? (lines.length === 0 ? allSeriesHidden : undefined),
-    categories: monthLabels(points.map(({ t }) => t)),
+    categories: points.map(({ t }) => monthLabel(t)),
     layers: [
       {
         type: isArea ? 'area' : 'line',
@@ -86,19 +83,17 @@ function sCurveChart(schedule: Schedule, widget: Widget): DeckChart {
         series: lines.map(({ series }) => series),
       },
     ],
-    unit: basis === 'hours' ? 'h' : '',
   };
 }
 
 function progressChart(schedule: Schedule, widget: Widget): DeckChart {
   const { step = 'month' } = widget;
   const curve = progressCurve(schedule, { basis: widgetBasis(widget), step });
-  const times = curve.map(({ t }) => t);
   const actual = curve.map((point) => percent(point.actual));
   const forecast = curve.map((point) => percent(point.forecast));
   return {
     missing: curve.length === 0 ? noWeightedActivities : undefined,
-    categories: step === 'week' ? times.map(formatShortDate) : monthLabels(times),
+    categories: curve.map(({ t }) => (step === 'week' ? formatShortDate(t) : monthLabel(t))),
     layers: [
       {
         type: 'columns',
@@ -139,7 +134,7 @@ function phaseChart(schedule: Schedule, widget: Widget): DeckChart {
   });
   return {
     missing: phases.length === 0 ? noWeightedActivities : undefined,
-    categories: monthLabels(times),
+    categories: times.map(monthLabel),
     // The two lines of a group share their hue: twelve hues could not be told apart.
     layers: [{ type: 'line', colors: deckPalette.flatMap((color) => [paler(color), color]), series }],
     isPercent: true,
@@ -151,7 +146,7 @@ function histogramChart(schedule: Schedule): DeckChart {
   const { missing, bars, series } = histogramContent(schedule, stepDays);
   return {
     missing,
-    categories: monthLabels(bars.map(({ t }) => t)),
+    categories: bars.map(({ t }) => monthLabel(t)),
     layers: [
       {
         type: 'stack',
@@ -162,7 +157,6 @@ function histogramChart(schedule: Schedule): DeckChart {
         })),
       },
     ],
-    unit: 'h',
   };
 }
 
@@ -212,13 +206,12 @@ function donutChart(schedule: Schedule, widget: Widget): DeckChart {
 
 type RingPart = Pick<DonutSlice, 'label' | 'value'>;
 
-/** The largest parts in their order, as many as there are colours; what is left is one part. */
+/** As many parts as there are colours: of more, the largest, and one for what is left. */
 function withOthersAsOne(parts: readonly RingPart[]): readonly RingPart[] {
   if (parts.length <= manyColors.length) return parts;
-  const largest = new Set(parts.toSorted((a, b) => b.value - a.value).slice(0, manyColors.length - 1));
-  const others = parts.filter((part) => !largest.has(part));
-  const rest = { label: `${others.length} others`, value: sum(others.map(({ value }) => value)) };
-  return [...parts.filter((part) => largest.has(part)), rest];
+  const largestFirst = parts.toSorted((a, b) => b.value - a.value);
+  const others = largestFirst.splice(manyColors.length - 1);
+  return [...largestFirst, { label: `${others.length} others`, value: sum(others.map(({ value }) => value)) }];
 }
 
 const manyColors: readonly string[] = [...deckPalette, ...deckPalette.map(paler)];
@@ -230,10 +223,9 @@ function paler(color: string): string {
   return color.replace(/../g, (part) => ((Number.parseInt(part, 16) + 255) >> 1).toString(16)).toUpperCase();
 }
 
-/** "Mar-26". Steps of 30 days can fall into one month twice, and there is one at the data date: the later says its day. */
-function monthLabels(times: readonly Time[]): string[] {
-  const months = times.map((t) => formatShortDate(t).slice(3));
-  return months.map((month, place) => (month === months[place - 1] ? formatShortDate(times[place]) : month));
+/** "Mar-26". */
+function monthLabel(time: Time): string {
+  return formatShortDate(time).slice(3);
 }
 
 /** A forecast from the last known value on. Up to there both are the same, and one line would cover the other. */

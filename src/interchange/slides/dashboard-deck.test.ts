@@ -1,6 +1,6 @@
 import { strFromU8, unzipSync } from 'fflate';
 import { SaxesParser } from 'saxes';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { Dashboard } from '../../core/reports/dashboard';
 import type { Widget } from '../../core/reports/widget';
 import { exampleWidget as widget } from '../../core/reports/widget.fixture';
@@ -8,13 +8,12 @@ import { at, exampleAssignment, exampleProject, exampleResource } from '../../co
 import type { Schedule } from '../../core/schedule/schedule';
 import { runInSteps } from '../../ui/timing';
 import { type DeckSource, dashboardToPptx } from './dashboard-deck';
+import { fittedText } from './deck-texts';
 
-/** The slides of a dashboard in order, without their numbers, after a look whether every part of the file can be read. */
-async function slidesOf(
-  widgets: Widget[],
-  schedule: Schedule | null,
-  { page, ...others }: Partial<DeckSource> & Pick<Dashboard, 'page'> = {},
-): Promise<string[]> {
+type Settings = Partial<DeckSource> & Pick<Dashboard, 'page'>;
+
+/** The parts of a deck by their paths, after a look whether every one can be read. */
+async function partsOf(widgets: Widget[], schedule: Schedule | null, { page, ...others }: Settings = {}) {
   const dashboard: Dashboard = {
     id: 'd',
     name: 'Weekly',
@@ -28,6 +27,12 @@ async function slidesOf(
   );
   const parts = Object.entries(unzipSync(bytes)).map(([path, content]) => [path, strFromU8(content)] as const);
   for (const [, xml] of parts.filter(([path]) => /\.(xml|rels)$/.test(path))) new SaxesParser().write(xml).close();
+  return parts;
+}
+
+/** The slides of a dashboard in order, without their numbers. */
+async function slidesOf(...dashboard: Parameters<typeof partsOf>): Promise<string[]> {
+  const parts = await partsOf(...dashboard);
   const place = (path: string) => Number(/^ppt\/slides\/slide(\d+)\.xml$/.exec(path)?.[1]);
   return parts
     .filter(([path]) => place(path))
@@ -116,39 +121,45 @@ test('tables have their own columns, whatever those of the card', async () => {
   ]);
 });
 
-test('a long table says what it leaves out, and goes on where its rows are too high', async () => {
-  const names = (name: string) =>
-    Object.fromEntries(Array.from({ length: 30 }, (_, place) => [`A${place + 10}`, { name: `${name} ${place}` }]));
-  const table = [widget('table', { title: 'All', filter: 'all' })];
-  const [, slide, ...more] = await slidesOf(table, exampleProject(names('Wall')));
-  expect([rowsOf(slide).length, textsOf(slide).at(-1), more]).toEqual([19, '12 more rows in the Excel export.', []]);
+test('a long table says what it leaves out', async () => {
+  const project = exampleProject(Object.fromEntries(Array.from({ length: 30 }, (_, place) => [`A${place}`, {}])));
+  const [, slide] = await slidesOf([widget('table', { filter: 'all' })], project);
+  expect([rowsOf(slide).length, textsOf(slide).at(-1)]).toEqual([19, '12 more rows in the Excel export.']);
+});
 
-  const [, ...pages] = await slidesOf(table, exampleProject(names('Excavation of the deep basement '.repeat(5))));
-  const rows = pages.map(rowsOf);
-  expect(rows.map(([head]) => head)).toEqual(pages.map(() => rowsOf(slide)[0]));
-  expect(rows.length).toBeGreaterThan(1);
-  expect(rows.flat()).toHaveLength(18 + rows.length);
-  expect(textsOf(pages[1])[0]).toBe('All (continued)');
+test('a long text is written smaller, and ends in "…" only where there is no room for it at all', () => {
+  const box = { w: 12, h: 5 };
+  const sizes = ['', 'Short', 'A long note. '.repeat(200)].map((text) => fittedText(text, box, 16));
+  expect(sizes).toEqual([
+    { text: '', fontSize: 16 },
+    { text: 'Short', fontSize: 16 },
+    { text: 'A long note. '.repeat(200), fontSize: expect.toSatisfy((size) => size > 7 && size < 16) },
+  ]);
+  for (const text of ['🏗️'.repeat(9000), '\n'.repeat(999)]) {
+    const cut = fittedText(text, box, 16);
+    expect(cut).toEqual({ text: expect.stringMatching(/^\P{Cs}+…$/u), fontSize: 7 });
+    expect(cut.text.length).toBeLessThan(text.length);
+  }
 });
 
 test('a picture keeps its proportions', async () => {
-  const png = Buffer.alloc(24);
-  png.writeUInt32BE(0x89504e47, 0);
-  png.writeUInt32BE(400, 16);
-  png.writeUInt32BE(100, 20);
-  // A segment of two bytes, and the frame of 100 × 200.
-  const jpeg = Buffer.from('ffd8ffe00002ffc000110800c8006403', 'hex');
-  const pictures = [
-    widget('image', { image: `data:image/png;base64,${png.toString('base64')}` }),
-    widget('image', { image: `data:image/jpeg;base64,${jpeg.toString('base64')}`, fit: 'cover' }),
-  ];
-  const [, whole, filling] = await slidesOf(pictures, null);
-  const sizeOf = (xml: string) => /<p:pic>.*?<a:ext cx="(\d+)" cy="(\d+)"/s.exec(xml)!.slice(1).map(Number);
-  const [width, height] = sizeOf(whole);
-  expect(width / height).toBeCloseTo(4, 3);
-  expect(sizeOf(filling).map((size) => size / 914400)).toEqual([expect.closeTo(12.533, 3), expect.closeTo(5.7, 3)]);
-  // 12.533 wide, the picture is 25.066 high, of which 5.7 are shown.
+  vi.stubGlobal(
+    'Image',
+    class {
+      naturalWidth = 100;
+      naturalHeight = 200;
+      decode() {}
+    },
+  );
+  const image = 'data:image/png;base64,AAAA';
+  const [, whole, filling] = await slidesOf(
+    [widget('image', { image }), widget('image', { title: 'Site\u0001', image, fit: 'cover' })],
+    null,
+  );
+  // 12.533 wide, the picture is 25.066 high, of which 5.7 are shown; 5.7 high, it is 2.85 wide and has room at its sides.
+  expect(whole).toContain('<a:srcRect l="-169877" r="-169877" t="0" b="0"/>');
   expect(filling).toContain('<a:srcRect l="0" r="0" t="38630" b="38630"/>');
+  for (const slide of [whole, filling]) expect(slide).toContain('<a:ext cx="11460175" cy="5212080"/>');
 });
 
 test('what cannot be shown says so on its slide', async () => {
@@ -157,9 +168,8 @@ test('what cannot be shown says so on its slide', async () => {
     widget('kpi', { metric: 'of a later version' }),
     widget('quantity', { title: 'Concrete\u0000 & \uffffsteel' }),
     widget('constructor' as 'text'),
-    widget('image', { image: 'data:image/png;base64,AAAA' }),
     widget('histogram', { projectId: 'without work' }),
-    widget('table', { filter: 'negative-float' }),
+    widget('progress', { projectId: 'without work' }),
     widget('scurve', { title: 'Blocked' }),
     widget('table', { title: 'Elsewhere', projectId: 'gone' }),
     widget('text', { text: 'Note{project}', projectId: 'gone' }),
@@ -172,11 +182,24 @@ test('what cannot be shown says so on its slide', async () => {
   expect(slides.map((slide) => textsOf(slide).at(-1))).toEqual([
     'quantity widget: see the dashboard in Vantrel.',
     'constructor widget: see the dashboard in Vantrel.',
-    'The picture cannot be read.',
     'No resource assignments to chart.',
     'None.',
     'Needs a baseline: assign one and schedule the project, then export again.',
     'No project selected for this widget.',
     'Note',
   ]);
+});
+
+test('the parts of a deck are those that it lists, and their elements stand in the order of the format', async () => {
+  const parts = new Map(await partsOf([widget('scurve'), widget('milestones')], worked));
+  const listed = [...parts.get('[Content_Types].xml')!.matchAll(/PartName="\/(.*?)"/g)].map(([, path]) => path);
+  expect([...parts.keys()]).toEqual(expect.arrayContaining(listed));
+  expect(parts.get('ppt/presentation.xml')).toMatch(/<p:sldMasterIdLst>.*<p:notesMasterIdLst>.*<p:sldIdLst>.*<p:sldSz/);
+  const [line] = /<c:lineChart>.*<\/c:lineChart>/s.exec(
+    [...parts].find(([path]) => path.startsWith('ppt/charts/chart'))![1],
+  )!;
+  const elements = [...line.matchAll(/<c:(grouping|varyColors|ser|invertIfNegative|marker|dLbls|cat|val|axId)[ >]/g)];
+  expect(elements.map(([, name]) => name).join(' ')).toBe(
+    `grouping varyColors ${'ser marker dLbls cat val '.repeat(4)}dLbls marker axId axId`,
+  );
 });

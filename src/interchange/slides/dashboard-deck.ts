@@ -4,14 +4,14 @@ import type { Dashboard } from '../../core/reports/dashboard';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
-import { addDeckTable } from './add-table';
 import { addDeckChart, deckChartKinds } from './deck-charts';
 import { contentBox, deckColors } from './deck-look';
 import { addTitledSlide, prepareDeck } from './deck-master';
 import { addDeckPicture } from './deck-pictures';
-import { deckTable, portfolioTable } from './deck-tables';
-import { addFittedText, addLongText, filledText } from './deck-texts';
+import { addDeckTable, deckTable, portfolioTable } from './deck-tables';
+import { addFittedText, filledText } from './deck-texts';
 import { addTiles, type DeckTile, deckTileKinds, deckTiles, mostTiles } from './deck-tiles';
+import { mendedDeck } from './mended-deck';
 
 export interface DeckSource {
   dashboard: Dashboard;
@@ -48,7 +48,7 @@ export async function* dashboardToPptx(source: DeckSource): AsyncSteps<Uint8Arra
     await addWidget(deck, widget, source);
   }
   yield share();
-  return (await deck.write({ outputType: 'uint8array', compression: true })) as Uint8Array<ArrayBuffer>;
+  return mendedDeck((await deck.write({ outputType: 'uint8array' })) as Uint8Array);
 }
 
 function addTitleSlide(
@@ -61,47 +61,40 @@ function addTitleSlide(
   // Without a data date there is nothing to say of it.
   const subtitle = page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : '');
   const subtitleBox = { x: 0.4, y: 0.78, w: 12.533, h: 0.3 };
-  const subtitleLook = { fontSize: 11, least: 9, color: deckColors.muted };
-  addFittedText(slide, filledText(subtitle, schedule), subtitleBox, subtitleLook);
+  addFittedText(slide, filledText(subtitle, schedule), subtitleBox, { fontSize: 11, color: deckColors.muted });
   addTiles(slide, tiles);
   if (tiles.length > 0) return;
   const nameBox = { x: 0.4, y: 3, w: 12.533, h: 1 };
-  addFittedText(slide, name, nameBox, { fontSize: 28, least: 14, color: deckColors.title, align: 'center' });
+  addFittedText(slide, name, nameBox, { fontSize: 28, color: deckColors.title, align: 'center' });
 }
 
-/** What a widget shows, on a slide of its own; on several if it is long. */
+/** What a widget shows, on a slide of its own. */
 async function addWidget(deck: PptxGenJS, widget: Widget, source: DeckSource): Promise<void> {
   const { kind } = widget;
   const schedule = source.scheduleFor(widget);
   const title = filledText(widget.title, schedule) || source.dashboard.name;
-  let slides = 0;
-  const newSlide = () => addTitledSlide(deck, slides++ === 0 ? title : `${title} (continued)`);
-  const note = (text: string, slide = newSlide()) =>
-    addFittedText(slide, text, contentBox, { fontSize: 14, color: deckColors.muted, align: 'center' });
+  const slide = addTitledSlide(deck, title);
+  const note = (text: string, fontSize = 14) =>
+    addFittedText(slide, text, contentBox, { fontSize, color: deckColors.muted, align: 'center' });
 
   if (source.blocked?.(widget)) {
-    const text = 'Needs a baseline: assign one and schedule the project, then export again.';
-    addFittedText(newSlide(), text, contentBox, { fontSize: 16, color: deckColors.muted, align: 'center' });
+    note('Needs a baseline: assign one and schedule the project, then export again.', 16);
   } else if (kind === 'text' || kind === 'banner') {
     const text = filledText(widget.text || widget.title, schedule);
-    // A heading without a text of its own begins a section.
-    if (text === title) addTitledSlide(deck, title, 'VANTREL section');
-    else addLongText(newSlide, text, contentBox, { fontSize: 16, least: 12, color: deckColors.text });
+    addFittedText(slide, text, contentBox, { fontSize: 16, color: deckColors.text, valign: 'top' });
   } else if (kind === 'image') {
-    const slide = newSlide();
-    const isShown = !widget.image || (await addDeckPicture(slide, widget, title));
-    if (!isShown) note('The picture cannot be read.', slide);
+    await addDeckPicture(slide, widget, title);
   } else if (kind === 'portfolio') {
-    addDeckTable(newSlide, portfolioTable(source.portfolio ?? []));
+    addDeckTable(slide, portfolioTable(source.portfolio ?? []));
   } else if (!schedule) {
     note('No project selected for this widget.');
   } else if (deckChartKinds.has(kind)) {
-    const slide = newSlide();
     const missing = addDeckChart(slide, widget, schedule);
-    if (missing) note(missing, slide);
+    if (missing) note(missing);
   } else {
     const table = deckTable(widget, schedule);
-    if (table) addDeckTable(newSlide, table);
-    else note(`${kind} widget: see the dashboard in Vantrel.`);
+    if (!table) note(`${kind} widget: see the dashboard in Vantrel.`);
+    else if (table.rows.length === 0) note('None.');
+    else addDeckTable(slide, table);
   }
 }

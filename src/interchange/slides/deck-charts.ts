@@ -3,6 +3,7 @@ import type { Widget, WidgetKind } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type ChartLayer, type DeckChart, deckChartBuilders } from './chart-data';
 import { contentBox, deckColors, deckFont } from './deck-look';
+import { addLastLine } from './deck-texts';
 
 /** The kinds of widget that become a chart on a slide. */
 export const deckChartKinds: ReadonlySet<WidgetKind> = new Set(deckChartBuilders.keys());
@@ -16,10 +17,7 @@ export function addDeckChart(slide: PptxGenJS.Slide, widget: Widget, schedule: S
   if (!chart || chart.missing) return chart?.missing ?? 'None.';
   const { layers, note } = chart;
   const options = { ...commonLook, ...(layers[0].type === 'ring' ? ringLook : axesLook(chart)) };
-  if (note) {
-    options.h = contentBox.h - noteHeight;
-    slide.addText(note, { ...noteLook, y: contentBox.y + options.h });
-  }
+  if (note) addLastLine(slide, note);
   if (layers[0].type === 'ring') {
     slide.addChart('doughnut', sheetOf(layers[0], chart), { ...options, chartColors: [...layers[0].colors] });
   } else {
@@ -33,16 +31,6 @@ export function addDeckChart(slide: PptxGenJS.Slide, widget: Widget, schedule: S
   }
   return null;
 }
-
-const noteHeight = 0.3;
-const noteLook = {
-  x: contentBox.x,
-  w: contentBox.w,
-  h: noteHeight,
-  fontSize: 9,
-  color: deckColors.muted,
-  fontFace: deckFont,
-} as const;
 
 const commonLook: PptxGenJS.IChartOpts = {
   ...contentBox,
@@ -67,7 +55,7 @@ const ringLook: PptxGenJS.IChartOpts = {
   legendPos: 'r',
 };
 
-function axesLook({ isPercent, unit, hasValueLabels }: DeckChart): PptxGenJS.IChartOpts {
+function axesLook({ isPercent, hasValueLabels }: DeckChart): PptxGenJS.IChartOpts {
   return {
     catAxisLabelFontSize: 9,
     catAxisLabelFontFace: deckFont,
@@ -76,9 +64,10 @@ function axesLook({ isPercent, unit, hasValueLabels }: DeckChart): PptxGenJS.ICh
     valAxisLabelFontSize: 9,
     valAxisLabelFontFace: deckFont,
     valAxisLabelColor: deckColors.text,
+    barGapWidthPct: 50,
     valGridLine: { color: 'E3E7EC', size: 0.5 },
     ...(isPercent && { valAxisMinVal: 0, valAxisMaxVal: 100 }),
-    valAxisLabelFormatCode: isPercent ? '0' : `#,##0${unit ? `" ${unit}"` : ''}`,
+    valAxisLabelFormatCode: isPercent ? '0' : '#,##0',
     showValue: hasValueLabels ?? false,
     dataLabelFormatCode: '0.0',
   };
@@ -89,9 +78,9 @@ const layerTypes = { line: 'line', area: 'area', columns: 'bar', stack: 'bar', r
 const layerLooks: Readonly<Record<ChartLayer['type'], PptxGenJS.IChartOpts>> = {
   line: { lineSize: 2, lineDataSymbol: 'none' },
   // What lies behind shows through.
-  area: { chartColorsOpacity: 45, dataBorder: { type: 'solid', pt: 1.5, color: 'FFFFFF' } },
-  columns: { barGrouping: 'clustered', barGapWidthPct: 60 },
-  stack: { barGrouping: 'stacked', barGapWidthPct: 30 },
+  area: { chartColorsOpacity: 45 },
+  columns: { barGrouping: 'clustered' },
+  stack: { barGrouping: 'stacked' },
   ring: {},
 };
 

@@ -1,165 +1,152 @@
-import { roundTo } from '../../basics/numbers';
+import type PptxGenJS from 'pptxgenjs';
+import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
-import type { ActivityRow } from '../../core/reports/lists/activity-list';
+import { type ActivityRow, activityList } from '../../core/reports/lists/activity-list';
 import { lookaheadWeeks } from '../../core/reports/lists/look-ahead';
-import type { MilestoneRow } from '../../core/reports/lists/milestone-rows';
+import { type MilestoneRow, milestoneRows } from '../../core/reports/lists/milestone-rows';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
-import type { ProgressRow } from '../../core/reports/progress/group-progress';
+import { groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
 import { formatPercent } from '../../core/reports/texts';
 import type { Widget } from '../../core/reports/widget';
-import { activityTableContent } from '../../core/reports/widgets/activity-table';
-import { lookAheadTableContent } from '../../core/reports/widgets/look-ahead-table';
-import { milestoneTableContent } from '../../core/reports/widgets/milestone-table';
-import { isHeading, type ReportTable } from '../../core/reports/widgets/parts/report-table';
-import { portfolioTableContent } from '../../core/reports/widgets/portfolio-table';
-import { progressTableContent } from '../../core/reports/widgets/progress-table';
+import { widgetBasis } from '../../core/reports/widgets/parts/widget-basis';
 import type { Schedule } from '../../core/schedule/schedule';
-import { deckDay } from './deck-texts';
+import { contentBox, deckColors, deckFont } from './deck-look';
+import { addLastLine, deckDay, fittedText } from './deck-texts';
 
 /** The texts of a table on a slide. */
-export interface DeckTable {
-  columns: readonly Omit<DeckColumn<never>, 'text'>[];
+interface DeckTable {
+  heads: readonly string[];
+  widths: readonly number[];
   rows: readonly (readonly string[])[];
-  total?: readonly string[] | undefined;
   /** How many rows there are besides. */
   leftOut: number;
-  /** Stands in place of rows. */
-  missing?: string | undefined;
 }
 
-interface DeckColumn<Row> {
-  head: string;
-  /** In inches; 0 for names, which take what the others leave. */
-  width: number;
-  isFigure?: true;
-  text: (row: Row) => string;
+/** More would not fit on a slide. */
+const mostRows = 18;
+const rowHeight = 0.3;
+const fontSize = 10;
+
+export function addDeckTable(slide: PptxGenJS.Slide, { heads, widths, rows, leftOut }: DeckTable): void {
+  const row = (texts: readonly string[], options: PptxGenJS.TableCellProps): PptxGenJS.TableRow =>
+    texts.map((text, place) => {
+      const box = { w: widths[place] - 2 * sideMargin, h: rowHeight - 0.04 };
+      const fitted = fittedText(text, box, fontSize);
+      return { text: fitted.text, options: { ...options, fontSize: fitted.fontSize } };
+    });
+  const lines = rows.map((texts) => row(texts, { fill: { color: deckColors.background } }));
+  slide.addTable([row(heads, { bold: true, fill: { color: 'DFE6EE' } }), ...lines], {
+    x: contentBox.x,
+    y: contentBox.y,
+    w: contentBox.w,
+    colW: [...widths],
+    rowH: rowHeight,
+    margin: [0.02, sideMargin, 0.02, sideMargin],
+    border: { type: 'solid', pt: 0.5, color: 'C9D1DA' },
+    fontFace: deckFont,
+    color: deckColors.text,
+    valign: 'middle',
+  });
+  if (leftOut > 0) addLastLine(slide, `${leftOut} more rows in the Excel export.`);
 }
+
+const sideMargin = 0.08;
 
 /** The table of a widget; undefined for a kind that has none. */
 export function deckTable(widget: Widget, schedule: Schedule): DeckTable | undefined {
-  switch (widget.kind) {
+  const { kind, dimension = 'wbs1', weightage, totalLabel, showDone, weeks, filter = 'critical', days } = widget;
+  switch (kind) {
     case 'progress':
-    case 'controltable':
-      return tableOf(progressTableContent(schedule, widget), progressColumns);
-    case 'milestones': {
-      const { days: _, ...settings } = widget;
-      return tableOf(milestoneTableContent(schedule, settings), milestoneColumns);
+    case 'controltable': {
+      const { rows, total } = groupProgress(schedule, { dimension, basis: widgetBasis(widget), weightage });
+      const last = { ...total, label: totalLabel || total.label };
+      return tableOf(progressColumns, rows.length > 0 ? [...rows, last] : []);
     }
-    case 'lookahead':
-      return lookAheadTable(schedule, widget);
-    case 'table': {
-      const { sort: _, columns: __, ...settings } = widget;
-      return tableOf(activityTableContent(schedule, { limit: 200, ...settings }), activityColumns);
+    case 'milestones':
+      return tableOf(milestoneColumns, milestoneRows(schedule, { showDone, limit: widget.limit }));
+    case 'lookahead': {
+      const found = lookaheadWeeks(schedule, weeks, widget.limit);
+      return tableOf(
+        lookAheadColumns,
+        found.flatMap(({ from, rows }) => rows.map((row, place) => ({ ...row, week: place === 0 ? from : null }))),
+      );
     }
+    case 'table':
+      return tableOf(activityColumns, activityList(schedule, filter, { days, limit: widget.limit ?? 200 }));
     default:
       return undefined;
   }
 }
 
 export function portfolioTable(rows: readonly PortfolioRow[]): DeckTable {
-  return tableOf(portfolioTableContent(rows), portfolioColumns);
+  return tableOf(portfolioColumns, rows);
 }
 
-/** More would not fit on a slide. */
-const mostRows = 18;
+/** The width is in inches; the column with 0 takes what the others leave. */
+type DeckColumn<Row> = readonly [head: string, width: number, text: (row: Row) => string];
 
-/** Only the rows that are shown are made into texts. The total is always among them. */
-function tableOf<Row extends object>(
-  { rows, total, missing }: Pick<ReportTable<Row>, 'rows' | 'total' | 'missing'>,
-  columns: readonly DeckColumn<Row>[],
-): DeckTable {
-  if (missing) return { columns, rows: [], leftOut: 0, missing };
-  const textsOf = (row: Row) => columns.map(({ text }) => text(row));
-  const shown = rows.slice(0, total ? mostRows - 1 : mostRows).filter((row): row is Row => !isHeading(row));
+function tableOf<Row>(columns: readonly DeckColumn<Row>[], rows: readonly Row[]): DeckTable {
+  const left = contentBox.w - sum(columns.map(([, width]) => width));
   return {
-    columns,
-    rows: shown.map(textsOf),
-    total: total && textsOf(total),
-    leftOut: rows.length - shown.length,
+    heads: columns.map(([head]) => head),
+    widths: columns.map(([, width]) => width || left),
+    rows: rows.slice(0, mostRows).map((row) => columns.map(([, , text]) => text(row))),
+    leftOut: rows.length - mostRows,
   };
 }
 
-interface WeekRow {
-  /** Its Monday, on the first row of a week. */
-  week: Time | null;
-  row: ActivityRow;
-}
-
-function lookAheadTable(schedule: Schedule, widget: Widget): DeckTable {
-  const rows = lookaheadWeeks(schedule, widget.weeks, widget.limit).flatMap(({ from, rows }) =>
-    rows.map((row, place): WeekRow => ({ week: place === 0 ? from : null, row })),
-  );
-  const missing = rows.length === 0 ? lookAheadTableContent(schedule, widget).missing : undefined;
-  return tableOf({ rows, missing }, lookAheadColumns);
-}
-
 const progressColumns: readonly DeckColumn<ProgressRow>[] = [
-  { head: 'Group', width: 0, text: ({ label }) => label },
-  shareColumn('Weight', ({ weightage }) => weightage),
-  shareColumn('Cum. BL plan', ({ plan }) => plan),
-  shareColumn('Cum. actual', ({ actual }) => actual),
-  shareColumn('Forecast', ({ forecast }) => forecast),
-  shareColumn('Variance', ({ variance }) => variance),
+  ['Group', 0, ({ label }) => label],
+  ['Weight', 1.3, ({ weightage }) => formatPercent(weightage, 1)],
+  ['Cum. BL plan', 1.3, ({ plan }) => formatPercent(plan, 1)],
+  ['Cum. actual', 1.3, ({ actual }) => formatPercent(actual, 1)],
+  ['Forecast', 1.3, ({ forecast }) => formatPercent(forecast, 1)],
+  ['Variance', 1.3, ({ variance }) => formatPercent(variance, 1)],
 ];
-
-function shareColumn(head: string, read: (row: ProgressRow) => number): DeckColumn<ProgressRow> {
-  return figureColumn(head, 1.3, (row) => formatPercent(read(row), 1));
-}
 
 const milestoneColumns: readonly DeckColumn<MilestoneRow>[] = [
-  { head: 'ID', width: 1.1, text: ({ code }) => code },
-  { head: 'Milestone', width: 0, text: ({ name }) => name },
-  dateColumn('Baseline', ({ baseline }) => baseline),
-  dateColumn('Forecast', ({ forecast }) => forecast),
-  daysColumn('Variance (d)', ({ varianceDays }) => varianceDays),
-  daysColumn('Float (d)', ({ totalFloatDays }) => totalFloatDays),
-  { head: 'Status', width: 1.3, text: ({ state }) => state },
+  ['ID', 1.3, ({ code }) => code],
+  ['Milestone', 0, ({ name }) => name],
+  ['Baseline', 1.1, ({ baseline }) => deckDay(baseline)],
+  ['Forecast', 1.1, ({ forecast }) => deckDay(forecast)],
+  ['Variance (d)', 1.2, ({ varianceDays }) => String(varianceDays ?? '')],
+  ['Float (d)', 1.1, ({ totalFloatDays }) => String(totalFloatDays ?? '')],
+  ['Status', 1.3, ({ state }) => state],
 ];
 
-const lookAheadColumns: readonly DeckColumn<WeekRow>[] = [
-  dateColumn('Week of', ({ week }) => week),
-  { head: 'ID', width: 1.1, text: ({ row }) => row.code },
-  { head: 'Activity', width: 0, text: ({ row }) => row.name },
-  dateColumn('Start', ({ row }) => row.start),
-  dateColumn('Finish', ({ row }) => row.finish),
-  percentColumn(({ row }) => row.percent),
+/** The first row of a week says its Monday. */
+const lookAheadColumns: readonly DeckColumn<ActivityRow & { week: Time | null }>[] = [
+  ['Week of', 1.1, ({ week }) => deckDay(week)],
+  ['ID', 1.3, ({ code }) => code],
+  ['Activity', 0, ({ name }) => name],
+  ['Start', 1.1, ({ start }) => deckDay(start)],
+  ['Finish', 1.1, ({ finish }) => deckDay(finish)],
+  ['%', 0.7, wholePercent],
 ];
 
 const activityColumns: readonly DeckColumn<ActivityRow>[] = [
-  { head: 'ID', width: 1.1, text: ({ code }) => code },
-  { head: 'Activity', width: 0, text: ({ name }) => name },
-  { head: 'Status', width: 1.2, text: ({ status }) => status },
-  percentColumn(({ percent }) => percent),
-  dateColumn('Start', ({ actualStart, start }) => actualStart ?? start),
-  dateColumn('Finish', ({ actualFinish, finish }) => actualFinish ?? finish),
-  dateColumn('BL finish', ({ baselineFinish }) => baselineFinish),
-  daysColumn('Var. (d)', ({ varianceDays }) => varianceDays, 0.9),
+  ['ID', 1.1, ({ code }) => code],
+  ['Activity', 0, ({ name }) => name],
+  ['Status', 1.2, ({ status }) => status],
+  ['%', 0.7, wholePercent],
+  ['Start', 1.3, ({ actualStart, start }) => deckDay(actualStart ?? start)],
+  ['Finish', 1.3, ({ actualFinish, finish }) => deckDay(actualFinish ?? finish)],
+  ['BL finish', 1.3, ({ baselineFinish }) => deckDay(baselineFinish)],
+  ['Var. (d)', 0.9, ({ varianceDays }) => String(varianceDays ?? '')],
 ];
 
 const portfolioColumns: readonly DeckColumn<PortfolioRow>[] = [
-  { head: 'Project', width: 1.3, text: ({ code }) => code },
-  { head: 'Name', width: 0, text: ({ name }) => name },
-  dateColumn('Data date', ({ dataDate }) => dataDate),
-  dateColumn('Finish', ({ finish }) => finish),
-  daysColumn('Variance (d)', ({ varianceDays }) => varianceDays),
-  figureColumn('% complete', 1.25, ({ percent }) => formatPercent(percent, 1)),
-  figureColumn('SPI', 0.7, ({ spi }) => spi?.toFixed(2) ?? ''),
-  figureColumn('CPI', 0.7, ({ cpi }) => cpi?.toFixed(2) ?? ''),
-  figureColumn('Late', 0.7, ({ late }) => String(late)),
+  ['Project', 1.3, ({ code }) => code],
+  ['Name', 0, ({ name }) => name],
+  ['Data date', 1.1, ({ dataDate }) => deckDay(dataDate)],
+  ['Finish', 1.1, ({ finish }) => deckDay(finish)],
+  ['Variance (d)', 1.2, ({ varianceDays }) => String(varianceDays ?? '')],
+  ['% complete', 1.1, ({ percent }) => formatPercent(percent, 1)],
+  ['SPI', 0.7, ({ spi }) => spi?.toFixed(2) ?? ''],
+  ['CPI', 0.7, ({ cpi }) => cpi?.toFixed(2) ?? ''],
+  ['Late', 0.7, ({ late }) => String(late)],
 ];
 
-function figureColumn<Row>(head: string, width: number, text: (row: Row) => string): DeckColumn<Row> {
-  return { head, width, isFigure: true, text };
-}
-
-function percentColumn<Row>(read: (row: Row) => number): DeckColumn<Row> {
-  return figureColumn('%', 0.7, (row) => `${roundTo(read(row), 0)}%`);
-}
-
-function daysColumn<Row>(head: string, read: (row: Row) => number | null, width = 1.25): DeckColumn<Row> {
-  return figureColumn(head, width, (row) => String(read(row) ?? ''));
-}
-
-function dateColumn<Row>(head: string, read: (row: Row) => Time | null): DeckColumn<Row> {
-  return { head, width: 1.3, text: (row) => deckDay(read(row)) };
+function wholePercent({ percent }: ActivityRow): string {
+  return `${roundTo(percent, 0)}%`;
 }

@@ -1,11 +1,11 @@
 import type PptxGenJS from 'pptxgenjs';
+import { sum } from '../../basics/numbers';
 import { plainText } from '../../basics/texts';
 import type { Time } from '../../basics/time';
 import { fillPlaceholders } from '../../core/reports/dashboard-texts';
 import { formatDay } from '../../core/reports/texts';
 import type { Schedule } from '../../core/schedule/schedule';
-import type { SlideBox } from './deck-look';
-import { brokenLines, fittedText, linesWithin } from './text-fit';
+import { contentBox, deckColors, type SlideBox } from './deck-look';
 
 /** "05-Mar-24"; unlike on screen, empty for a missing date. */
 export function deckDay(time: Time | null | undefined): string {
@@ -17,33 +17,38 @@ export function filledText(text: string, schedule: Schedule | null): string {
   return fillPlaceholders(text, schedule, deckDay).trim();
 }
 
-interface TextLook {
+interface TextLook extends Pick<PptxGenJS.TextPropsOptions, 'align' | 'bold' | 'valign'> {
   fontSize: number;
-  /** As small as this a text gets before it is cut. */
-  least?: number;
   color: string;
-  bold?: boolean;
-  align?: 'left' | 'center';
-  valign?: 'top' | 'middle';
 }
 
-/** Writes a text into its box, smaller where it is long. */
+/** Writes a text into its box, as `fittedText` has it. */
 export function addFittedText(slide: PptxGenJS.Slide, text: string, box: SlideBox, look: TextLook): void {
-  const { fontSize, least = fontSize, ...others } = look;
-  const fitted = fittedText(plainText(text), box, fontSize, least);
-  slide.addText(fitted.text, { ...box, margin: 0, valign: 'middle', ...others, fontSize: fitted.fontSize });
+  const fitted = fittedText(text, box, look.fontSize);
+  slide.addText(fitted.text, { ...box, margin: 0, valign: 'middle', ...look, fontSize: fitted.fontSize });
 }
 
-/** The same for a text that nothing may be cut from: what has no room goes on further slides. */
-export function addLongText(newSlide: () => PptxGenJS.Slide, text: string, box: SlideBox, look: TextLook): void {
-  const { fontSize: most, least = most, ...others } = look;
+/** A line below the table or chart of a slide, about what that leaves out. */
+export function addLastLine(slide: PptxGenJS.Slide, text: string): void {
+  const box = { ...contentBox, y: contentBox.y + contentBox.h, h: 0.17 };
+  addFittedText(slide, text, box, { fontSize: 9, color: deckColors.muted });
+}
+
+/** A text in a size in which it fits its box, which is smaller for a long one. One that is far too long ends in "…". */
+export function fittedText(text: string, box: Pick<SlideBox, 'w' | 'h'>, most: number) {
   const plain = plainText(text);
   let fontSize = most;
-  while (fontSize > least && brokenLines(plain, box.w, fontSize).length > linesWithin(box.h, fontSize)) fontSize--;
-  const lines = brokenLines(plain, box.w, fontSize);
-  const room = linesWithin(box.h, fontSize);
-  for (let from = 0; from < lines.length; from += room) {
-    const shown = lines.slice(from, from + room).join('');
-    newSlide().addText(shown, { ...box, margin: 0, valign: 'top', ...others, fontSize });
-  }
+  while (fontSize > smallest && !hasRoom(plain, box, fontSize)) fontSize--;
+  let shown = plain;
+  while (!hasRoom(shown, box, fontSize)) shown = shown.slice(0, 0.95 * shown.length);
+  return { text: shown === plain ? plain : plainText(`${shown}…`), fontSize };
+}
+
+const smallest = 7;
+
+/** An estimate: nothing here can measure text, and a reader may have another font. */
+function hasRoom(text: string, { w, h }: Pick<SlideBox, 'w' | 'h'>, fontSize: number): boolean {
+  const perLine = Math.floor((72 * w) / (0.55 * fontSize));
+  const lines = sum(text.split('\n').map(({ length }) => Math.max(1, Math.ceil(length / perLine))));
+  return lines * 1.33 * fontSize <= 72 * h || text.length < 2;
 }

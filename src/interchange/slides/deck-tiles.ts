@@ -48,9 +48,9 @@ export function addTiles(slide: PptxGenJS.Slide, tiles: readonly DeckTile[]): vo
     slide.addShape('rect', { x, y, w: 3, h: 1.2, fill: { color: 'F2F5F8' }, line: { color: 'D5DCE3', width: 0.75 } });
     const color = tone ? toneColors[tone] : deckColors.title;
     const valueBox = { x: x + 0.15, y: y + 0.12, w: 2.7, h: 0.6 };
-    addFittedText(slide, value, valueBox, { fontSize: 22, least: 9, color, bold: true });
+    addFittedText(slide, value, valueBox, { fontSize: 22, color, bold: true });
     const labelBox = { x: x + 0.15, y: y + 0.72, w: 2.7, h: 0.38 };
-    addFittedText(slide, label, labelBox, { fontSize: 11, least: 9, color: '5B6673' });
+    addFittedText(slide, label, labelBox, { fontSize: 11, color: '5B6673' });
   }
 }
 
