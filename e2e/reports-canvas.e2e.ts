@@ -73,6 +73,25 @@ test('the baseline of a dashboard is chosen among true coverages, and cards wait
   await expect(bar.getByLabel('Baseline')).toContainText('Project baseline (as assigned) (0% of activities)');
 });
 
+test('a background lies behind the cards and carries legible words; headings stay bands where cards have no panel', async ({
+  page,
+}) => {
+  await openBuilding(page);
+  const band = { id: 'band', kind: 'banner', title: 'Band', w: 12, h: 0.5 };
+  const flat = { id: 'flat', kind: 'text', title: 'Flat', w: 12, h: 1, style: { border: 'none' } };
+  await openNotes(page, { page: { header: 'Weekly', background: '#0b2a8a' } }, [flat]);
+  await expect(card(page, 'One')).toHaveCSS('background-color', 'rgb(255, 255, 255)');
+  const light = 'rgb(230, 235, 242)';
+  await expect(card(page, 'One')).not.toHaveCSS('color', light);
+  for (const onPage of [page.getByRole('heading', { name: 'Weekly' }), card(page, 'Flat')]) {
+    await expect(onPage).toHaveCSS('color', light);
+  }
+
+  await openNotes(page, { page: { border: 'none' } }, [band]);
+  await expect(card(page, 'One')).toHaveCSS('background-color', 'rgba(0, 0, 0, 0)');
+  await expect(card(page, 'Band')).toHaveCSS('background-color', 'rgb(27, 36, 48)');
+});
+
 test('a dashboard prints alone, in its columns, on the paper and in the colours of its page', async ({ page }) => {
   await openBuilding(page);
   await openNotes(page, { theme: 'executive', page: { orientation: 'portrait' } });

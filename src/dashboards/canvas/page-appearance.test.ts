@@ -9,19 +9,19 @@ it.each<[Pick<Dashboard, 'theme' | 'page'>, string, object]>([
   [
     // An empty colour is the usual one.
     { theme: 'report', page: { accent: '', background: '' } },
-    'theme-report orient-landscape ground-light',
+    'theme-report orient-landscape',
     { '--page-accent': '#0b2a8a', '--page-bg': '#ffffff' },
   ],
   [
     { theme: 'executive', page: { orientation: 'portrait', dense: true, gap: 0 } },
-    'theme-exec orient-portrait dense ground-dark',
+    'theme-exec orient-portrait dense',
     { '--page-accent': '#3a86ff', '--page-bg': '#0f1724', '--dash-gap': '0px' },
   ],
   // What is written on a background of its own must be legible on it, whatever the theme.
-  [{ page: { background: '#1B2330' } }, 'orient-landscape ground-dark', { '--page-bg': '#1B2330' }],
+  [{ page: { background: '#1B2330' } }, 'orient-landscape page-dark', { '--page-bg': '#1B2330' }],
   [
     { theme: 'executive', page: { background: '#fff8e8' } },
-    'theme-exec orient-landscape ground-light',
+    'theme-exec orient-landscape page-light',
     { '--page-accent': '#3a86ff', '--page-bg': '#fff8e8' },
   ],
 ])('%j looks like %s', (dashboard, className, style) => {

@@ -12,10 +12,17 @@ interface Appearance {
 export function pageAppearance(dashboard: Pick<Dashboard, 'theme' | 'page'>): Appearance {
   const { theme = 'classic', page = {} } = dashboard;
   const { gap, orientation = 'landscape', dense } = page;
-  const accent = page.accent || themes[theme]?.accent;
+  const look = themes[theme];
+  const accent = page.accent || look?.accent;
   const background = pageBackground(dashboard);
   return {
-    className: classNames(themes[theme]?.name, `orient-${orientation}`, dense && 'dense', groundClass(background)),
+    className: classNames(
+      look?.name,
+      `orient-${orientation}`,
+      dense && 'dense',
+      // What stands on another ground than that of the theme must be legible there. The cards keep the theme's colours.
+      background && background !== look?.background && (isDarkColor(background) ? 'page-dark' : 'page-light'),
+    ),
     // A setting that is left out leaves its property to the style sheet.
     style: {
       ...(accent && { '--page-accent': accent }),
@@ -36,7 +43,7 @@ const themes: Partial<Record<DashboardTheme, { name: string; background: string;
   executive: { name: 'theme-exec', background: '#0f1724', accent: '#3a86ff' },
 };
 
-/** The class that brings what can be read on a background; without one, all stays as it is around it. */
+/** The class that brings what can be read on the background of a card; without one, all stays as it is around it. */
 export function groundClass(background: string | undefined): string | undefined {
   return background && (isDarkColor(background) ? 'ground-dark' : 'ground-light');
 }
