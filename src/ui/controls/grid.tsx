@@ -211,6 +211,7 @@ function removalColumn<Row>(
   const nameOf = (row: Row, place: number) =>
     (typeof label === 'function' ? label(row) : label) ?? `Delete row ${place + 1}`;
   return {
+    id: 'removal',
     head: '',
     width: 34,
     align: 'center',
