@@ -102,8 +102,8 @@ function reportFailure(save: Save, error: unknown): unknown {
   const { session, setStatus } = projectStore.getState();
   const failure = { session: save.session, parts: save.parts, error, isSeen: false };
   const advice = failureAdvice(failure, session);
-  setStatus(failureStatus(failure));
   keepFailedSave(failure);
+  setStatus(failureStatus(failure));
   return advice ? new Error(messageOf(error) + advice, { cause: error }) : error;
 }
 

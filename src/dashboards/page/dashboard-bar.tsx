@@ -117,7 +117,7 @@ function AddOrPage() {
   return (
     <button
       type="button"
-      className={isShown ? 'tb framed on' : 'tb framed'}
+      className="tb framed"
       title="Widget gallery and page set-up"
       aria-pressed={isShown}
       onClick={() => selectWidget(null)}

@@ -14,7 +14,7 @@ import { useReportKeys } from './keys';
 import { MessageLine } from './message-line';
 import { NoDashboard } from './no-dashboard';
 import './page.css';
-import { openWizard, reportsStore, setEditing, useShownDashboard } from '../state/reports-store';
+import { openWizard, repeatStatus, reportsStore, setEditing, useShownDashboard } from '../state/reports-store';
 import { saveWhenLeaving } from '../state/saved-changes';
 import { applyWizardResult, reloadDashboards } from '../state/stored-dashboards';
 import { ShownDashboard } from './shown-dashboard';
@@ -27,6 +27,7 @@ export function DashboardsPage({ onClose }: { onClose: () => void }) {
   useLayer(page);
   useReportKeys(page);
   useEffect(saveWhenLeaving, []);
+  useEffect(repeatStatus, []);
   useEffect(() => () => setEditing(false), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another place has other dashboards
   useEffect(() => void reloadDashboards(), [backend]);

@@ -1,36 +1,39 @@
-import { CircleAlert, CircleCheck, LoaderCircle } from 'lucide-react';
-import { classNames } from '../../ui/class-names';
-import { reportsStore, sayInReports } from '../state/reports-store';
+import { CircleAlert, CircleCheck, Info, LoaderCircle } from 'lucide-react';
+import { projectStore } from '../../state/project-store';
+import { type Message, reportsStore, sayInReports } from '../state/reports-store';
 
-/** What is being written, and the last thing that the reports had to say, until it is clicked away. */
+/** What is being done, what could not be saved, and the last thing that there was to say, until it is clicked away. */
 export function MessageLine() {
-  const exporting = reportsStore.useValue((state) => state.exporting);
+  const { exporting, unsaved, message } = reportsStore.useValue((state) => state);
+  const projectWork = projectStore.useValue(({ busy, status }) => (busy ? status : null));
   return (
     <>
-      {exporting && (
-        <p className="reports-message" role="status">
-          <LoaderCircle className="spin" size={15} aria-hidden />
-          {exporting}
-        </p>
+      {exporting && <Progress text={exporting} />}
+      {projectWork && <Progress text={projectWork} />}
+      {unsaved && (
+        <Dismissible text={unsaved.text} tone="failed" onDismiss={() => reportsStore.setState({ unsaved: null })} />
       )}
-      <Message />
+      {message && <Dismissible {...message} onDismiss={() => sayInReports('')} />}
     </>
   );
 }
 
-function Message() {
-  const message = reportsStore.useValue((state) => state.message);
-  if (!message) return null;
-  const { text, failed } = message;
-  const Icon = failed ? CircleAlert : CircleCheck;
+function Progress({ text }: { text: string }) {
   return (
-    <div role={failed ? 'alert' : 'status'}>
-      <button
-        type="button"
-        className={classNames('reports-message', failed ? 'failed' : 'done')}
-        title="Dismiss"
-        onClick={() => sayInReports('')}
-      >
+    <p className="reports-message" role="status">
+      <LoaderCircle className="turning" size={15} aria-hidden />
+      {text}
+    </p>
+  );
+}
+
+const icons = { done: CircleCheck, failed: CircleAlert, neutral: Info };
+
+function Dismissible({ text, tone, onDismiss }: Message & { onDismiss: () => void }) {
+  const Icon = icons[tone];
+  return (
+    <div role={tone === 'failed' ? 'alert' : 'status'}>
+      <button type="button" className={`reports-message ${tone}`} title="Dismiss" onClick={onDismiss}>
         <Icon size={15} aria-hidden />
         <span>{text}</span>
       </button>

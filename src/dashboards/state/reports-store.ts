@@ -1,5 +1,7 @@
 import type { Dashboard } from '../../core/reports/dashboard';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
+import { failedSavesStore, failureStatus } from '../../state/failed-saves';
+import { projectStore } from '../../state/project-store';
 import type { StorageBackend } from '../../storage/backend';
 import { createStore } from '../../ui/create-store';
 import { type DashboardHistory, noHistory } from './dashboard-history';
@@ -25,13 +27,14 @@ interface ReportsState {
   exporting: string | null;
   /** The line over the dashboard. */
   message: Message | null;
+  /** The dashboard that could not be saved last, and why. It stands until that is saved, whatever else there is to say. */
+  unsaved: { id: string; text: string } | null;
 }
 
-interface Message {
+export interface Message {
   text: string;
-  failed: boolean;
-  /** The dashboard that could not be saved. Once it is, the message goes. */
-  unsavedId?: string;
+  /** What the status line says can be either. */
+  tone: 'done' | 'failed' | 'neutral';
 }
 
 /** What the page of reports holds, for as long as the application runs. */
@@ -48,11 +51,29 @@ export const reportsStore = createStore<ReportsState>(() => ({
   isBusy: false,
   exporting: null,
   message: null,
+  unsaved: null,
 }));
 
-/** Says something over the dashboard; the page covers the status line. */
+/** Says something over the dashboard, as the page covers the status line. */
 export function sayInReports(text: string, failed = false): void {
-  reportsStore.setState({ message: text === '' ? null : { text, failed } });
+  if (text !== '') sayIfClosed(text);
+  reportsStore.setState({ message: text === '' ? null : { text, tone: failed ? 'failed' : 'done' } });
+}
+
+/** Says in the status line what has ended only after the reports were closed. */
+export function sayIfClosed(text: string): void {
+  const { view, setStatus } = projectStore.getState();
+  if (view !== 'dashboards') setStatus(text);
+}
+
+/** Repeats over the dashboard what the status line says from now on, such as that the project is saved. */
+export function repeatStatus(): () => void {
+  return projectStore.subscribe(({ status, busy }, before) => {
+    if (busy || status === before.status) return;
+    // A failed save has a notice of its own, over everything.
+    const hasNotice = failedSavesStore.getState().failures.some((failure) => failureStatus(failure) === status);
+    reportsStore.setState({ message: hasNotice ? null : { text: status, tone: 'neutral' } });
+  });
 }
 
 export function shownDashboard(): Dashboard | null {
@@ -77,7 +98,7 @@ export function openDashboard(id: string): void {
     ...showing(id),
     isEditing: false,
     selectedWidget: null,
-    message: message?.failed ? message : null,
+    message: message?.tone === 'failed' ? message : null,
   });
 }
 

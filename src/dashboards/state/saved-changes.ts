@@ -1,8 +1,7 @@
 import { messageOf } from '../../basics/errors';
-import { projectStore } from '../../state/project-store';
 import type { StorageBackend } from '../../storage/backend';
 import { keepChanges } from './kept-changes';
-import { reportsStore, sayInReports } from './reports-store';
+import { reportsStore, sayIfClosed } from './reports-store';
 import { createSaveQueue, type SaveQueue } from './save-queue';
 
 const queues = new Map<StorageBackend, SaveQueue>();
@@ -48,13 +47,12 @@ function queueFor(backend: StorageBackend): SaveQueue {
   return createSaveQueue({
     save: backend.saveDashboard,
     onSaved: ({ id }) => {
-      if (reportsStore.getState().message?.unsavedId === id) sayInReports('');
+      if (reportsStore.getState().unsaved?.id === id) reportsStore.setState({ unsaved: null });
     },
     onFailure: ({ id, name }, error) => {
       const text = `“${name}” could not be saved: ${messageOf(error)}`;
-      reportsStore.setState({ message: { text, failed: true, unsavedId: id } });
-      const { view, setStatus } = projectStore.getState();
-      if (view !== 'dashboards') setStatus(text);
+      reportsStore.setState({ unsaved: { id, text } });
+      sayIfClosed(text);
     },
   });
 }

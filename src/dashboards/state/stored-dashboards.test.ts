@@ -28,7 +28,7 @@ const names = () => reportsStore.getState().dashboards?.map(({ name }) => name);
 const storedNames = () => [...stored.values()].map(({ name }) => name);
 const rename = (name: string) => commitDashboard({ ...shownDashboard()!, name });
 const refuse = () => Promise.reject(new Error('The place is offline.'));
-const saidInRed = { message: { text: expect.stringContaining('The place is offline.'), failed: true } };
+const saidInRed = { message: { text: expect.stringContaining('The place is offline.'), tone: 'failed' } };
 
 /** An answer of the place that comes when the test says so. */
 function held<Value>() {
@@ -73,7 +73,7 @@ it('says so when the dashboards cannot be listed, and lists them when asked agai
   expect(reportsStore.getState()).toMatchObject({ dashboards: null, hasFailedListing: true, ...saidInRed });
   other.listDashboards = backend.listDashboards;
   await reloadDashboards();
-  expect(reportsStore.getState()).toMatchObject({ hasFailedListing: false, shownId: 'A' });
+  expect(reportsStore.getState()).toMatchObject({ hasFailedListing: false, shownId: 'A', message: null });
 });
 
 it('keeps a change that is not saved yet, or was made meanwhile, over an older answer', async () => {
@@ -129,7 +129,7 @@ it('says in red what could not be saved, until it is', async () => {
   await saveAsTemplate(shownDashboard()!);
   expect(reportsStore.getState()).toMatchObject({
     shownId: 'A',
-    message: { text: 'Saved "A (template)" under My templates.', failed: false },
+    message: { text: 'Saved "A (template)" under My templates.', tone: 'done' },
   });
 });
 
@@ -142,7 +142,7 @@ it('sends no changes of a viewer, who hears of it when customising', async () =>
   expect(reportsStore.getState().message).toBeNull();
   setEditing(true);
   rename('A1');
-  expect(reportsStore.getState().message).toMatchObject({ failed: true });
+  expect(reportsStore.getState().message).toMatchObject({ tone: 'failed' });
   expect([names(), changesOf(backend).unsaved().size]).toEqual([['A1', 'B'], 0]);
 });
 

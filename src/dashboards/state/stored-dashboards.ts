@@ -18,10 +18,11 @@ import { changesOf } from './saved-changes';
 export async function reloadDashboards(): Promise<void> {
   const { backend } = configStore.getState();
   if (reportsStore.getState().backend !== backend) {
-    const nothing = { dashboards: null, projects: [], wizard: null, message: null };
+    const nothing = { dashboards: null, projects: [], wizard: null, unsaved: null };
     reportsStore.setState({ ...showing(null), ...nothing, backend, isEditing: false });
     deletedIds.clear();
   }
+  sayInReports('');
   await Promise.all([reporting(() => listDashboards(backend)), reporting(() => listProjects(backend))]);
 }
 

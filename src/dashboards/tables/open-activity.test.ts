@@ -60,5 +60,5 @@ test.each([
   const { selectedActivity, view, status } = click(schedule, activityId);
   expect({ selectedActivity, view }).toEqual({ selectedActivity: null, view: 'dashboards' });
   expect(status).toBe('That activity belongs to another project: open the project first, then click it again.');
-  expect(reportsStore.getState().message).toEqual({ text: status, failed: true });
+  expect(reportsStore.getState().message).toEqual({ text: status, tone: 'failed' });
 });
