@@ -3,7 +3,7 @@ import { dayMs } from '../../basics/time';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { linearFraction, projectEvMetrics, wbsEarnedFraction, wbsEvTable } from './earned-value';
-import { resourceHistogram } from './histogram';
+import { type HistogramBucket, resourceHistogram } from './histogram';
 import { sCurveSeries } from './s-curve';
 
 const day = (days: number) => at('2026-03-01') + days * dayMs;
@@ -111,7 +111,8 @@ test('the S-curve runs to the end of the project, and progress to the data date'
 test('the histogram shows what was used and is still needed, or the plan', () => {
   const schedule = project({ A: { ...started, ...baseline } });
   const { bars, resources } = resourceHistogram(schedule, { stepDays: 5 });
-  expect([bars.map(({ total }) => total), resources]).toEqual([[4, 6], [crew]]);
-  expect(resourceHistogram(schedule, { stepDays: 5, baseline: true }).bars.map(({ total }) => total)).toEqual([5, 5]);
+  const quantities = ({ byResource }: HistogramBucket) => [...byResource.values()];
+  expect([bars.map(quantities), resources]).toEqual([[[4], [6]], [crew]]);
+  expect(resourceHistogram(schedule, { stepDays: 5, baseline: true }).bars.map(quantities)).toEqual([[5], [5]]);
   expect(resourceHistogram(schedule, { resourceIds: [] }).bars).toEqual([]);
 });

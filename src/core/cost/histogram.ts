@@ -12,15 +12,14 @@ export interface HistogramBucket {
   t: Time;
   /** Quantities by resource id. */
   byResource: ReadonlyMap<string, number>;
-  total: number;
 }
 
-export interface HistogramOptions {
-  stepDays?: number;
+interface HistogramOptions {
+  stepDays?: number | undefined;
   /** Absent: all resources, but no roles that nobody fills yet. */
   resourceIds?: readonly string[];
   /** The budget by the baseline instead of what was and will be used. */
-  baseline?: boolean;
+  baseline?: boolean | undefined;
   /** When some bucket starts, in step with other histograms; absent: on the first day with work. */
   alignedTo?: Time | undefined;
 }
@@ -83,8 +82,8 @@ function fillBuckets(spreads: readonly Spread[], step: number, alignedTo?: Time)
   const firstDay = utcDayStart(first);
   const origin = alignedTo ?? firstDay;
   const start = origin + Math.floor((firstDay - origin) / step) * step;
-  const buckets: { t: Time; byResource: Map<string, number>; total: number }[] = [];
-  for (let t = start; t < last; t += step) buckets.push({ t, byResource: new Map(), total: 0 });
+  const buckets: { t: Time; byResource: Map<string, number> }[] = [];
+  for (let t = start; t < last; t += step) buckets.push({ t, byResource: new Map() });
   for (const { resourceId, quantity, from, to } of spreads) {
     for (let i = Math.floor((from - start) / step); i < buckets.length && buckets[i].t < to; i++) {
       const bucket = buckets[i];
@@ -92,7 +91,6 @@ function fillBuckets(spreads: readonly Spread[], step: number, alignedTo?: Time)
       if (overlap <= 0) continue;
       const part = (quantity * overlap) / (to - from);
       bucket.byResource.set(resourceId, entryOf(bucket.byResource, resourceId, () => 0) + part);
-      bucket.total += part;
     }
   }
   return buckets;

@@ -221,7 +221,7 @@ const costCurveColumns: readonly ReportSheetColumn<SCurvePoint>[] = [
 
 /** Weeks and total are those of the histogram on screen, which leaves out materials: they are no hours. */
 function addResources(sheets: Sheet[], { schedule }: Source): void {
-  const alignedTo = resourceProfile(schedule, null, false).bars[0]?.t;
+  const alignedTo = resourceProfile(schedule, {}).bars[0]?.t;
   const { bars, resources } = resourceHistogram(schedule, { alignedTo });
   if (bars.length === 0) return;
   const labelOf = resourceLabels(resources);

@@ -88,7 +88,7 @@ function Weeks({ schedule, chosen, baseline, box }: WeeksProps) {
   const playback = usePlaybackMarker();
   return (
     <StackedHistogram
-      {...resourceProfile(schedule, chosen?.id ?? null, baseline)}
+      {...resourceProfile(schedule, { resourceId: chosen?.id, baseline })}
       title={`Weekly ${chosen?.name ?? 'resource'} usage (${baseline ? 'baseline budget' : 'actual to date, then remaining'})`}
       unit={chosen?.unit ?? 'h'}
       marker={dataDate ?? playback}

@@ -18,13 +18,13 @@ const schedule = exampleProject({ A: { start: at('2026-03-02'), finish: at('2026
 });
 
 test('all labour and equipment, or a single resource, by week', () => {
-  const weeks = (id: string | null, baseline: boolean) =>
-    resourceProfile(schedule, id, baseline).bars.map(({ values }) => Object.fromEntries(values));
-  expect(weeks(null, false)).toEqual([
+  const weeks = (options: Parameters<typeof resourceProfile>[1]) =>
+    resourceProfile(schedule, options).bars.map(({ values }) => Object.fromEntries(values));
+  expect(weeks({})).toEqual([
     { r1: 11, r8: 20 },
     { r1: 11, r8: 20 },
   ]);
-  expect(weeks('r0', true)).toEqual([{ r0: 2.5 }, { r0: 2.5 }]);
+  expect(weeks({ resourceId: 'r0', baseline: true })).toEqual([{ r0: 2.5 }, { r0: 2.5 }]);
 });
 
 test('the eight resources with the most work keep a colour each, whichever are shown; others are grey', () => {
@@ -34,8 +34,9 @@ test('the eight resources with the most work keep a colour each, whichever are s
     resources: [least, ...resources],
     assignments: [work('least', 1), ...resources.map(({ id }) => work(id, 2))],
   };
-  const colors = (id: string | null) => resourceProfile(busy, id, false).series.map(({ id, color }) => [id, color]);
-  expect(colors(null)).toEqual([
+  const colors = (resourceId?: string) =>
+    resourceProfile(busy, { resourceId }).series.map(({ id, color }) => [id, color]);
+  expect(colors()).toEqual([
     ...chartPalette.map((color, place) => [`r${place + 1}`, color]),
     ['least', overflowSeriesColor],
   ]);
@@ -45,8 +46,8 @@ test('the eight resources with the most work keep a colour each, whichever are s
 test('resources are told apart by their names when they share a code', () => {
   const crew = (id: string, name: string) => exampleResource(id, { code: 'J', name });
   const shared = { ...schedule, resources: [crew('r1', 'John'), crew('r8', 'Jane')] };
-  const labels = (id: string | null) => resourceProfile(shared, id, false).series.map(({ label }) => label);
-  expect([labels(null), labels('r1')]).toEqual([['John', 'Jane'], ['J']]);
+  const labels = (resourceId?: string) => resourceProfile(shared, { resourceId }).series.map(({ label }) => label);
+  expect([labels(), labels('r1')]).toEqual([['John', 'Jane'], ['J']]);
 });
 
 test('every resource is listed with the sums of its assignments', () => {

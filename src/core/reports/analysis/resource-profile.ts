@@ -1,4 +1,4 @@
-import { entryOf, groupedBy } from '../../../basics/grouping';
+import { groupedBy } from '../../../basics/grouping';
 import { remembered } from '../../../basics/remembered';
 import { resourceHistogram } from '../../cost/histogram';
 import type { Resource } from '../../schedule/resources';
@@ -6,6 +6,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { chartPalette, overflowSeriesColor, seriesColor } from '../chart-colors';
 import type { ChartBar, ColoredSeries } from '../chart-series';
 import { wholeProject } from '../progress/slices';
+import { rememberedFigures } from '../remembered-figures';
 
 /** Says that a profile has no bars. */
 export const noAssignments = 'No resource assignments to chart.';
@@ -28,25 +29,22 @@ export interface ResourceTotals {
   actualCost: number;
 }
 
-/**
- * How much of one resource, or of all labour and equipment, is at work in each week or other step: as used and forecast,
- * or as first planned. It is worked out once for each state of the project.
- */
-export function resourceProfile(
-  schedule: Schedule,
-  resourceId: string | null,
-  baseline: boolean,
-  stepDays = 7,
-): ResourceProfile {
-  return entryOf(profilesOf(schedule), `${baseline} ${stepDays} ${resourceId ?? ''}`, () => {
+interface ProfileOptions {
+  /** Absent: all labour and equipment. */
+  resourceId?: string | undefined;
+  /** As first planned instead of as used and forecast. */
+  baseline?: boolean;
+  stepDays?: number | undefined;
+}
+
+/** How much of one resource, or of all labour and equipment, is at work in each week or other step. */
+export const resourceProfile = rememberedFigures(
+  (schedule, { resourceId, baseline, stepDays }: ProfileOptions): ResourceProfile => {
     const shown = schedule.resources.filter(({ id, type }) =>
-      resourceId === null ? type !== 'material' : id === resourceId,
+      resourceId === undefined ? type !== 'material' : id === resourceId,
     );
-    const { bars, resources } = resourceHistogram(schedule, {
-      stepDays,
-      baseline,
-      resourceIds: shown.map(({ id }) => id),
-    });
+    const resourceIds = shown.map(({ id }) => id);
+    const { bars, resources } = resourceHistogram(schedule, { stepDays, baseline, resourceIds });
     const colors = resourceColors(wholeProject(schedule));
     const labelOf = resourceLabels(resources);
     const series = resources.map((resource) => ({
@@ -60,16 +58,14 @@ export function resourceProfile(
       // Those that can be told apart are named first, and lie below the others.
       series: [...series.filter((one) => !isGrey(one)), ...series.filter(isGrey)],
     };
-  });
-}
+  },
+);
 
 /** Tells the codes of some resources; in Microsoft Project these are initials, so of those who share one the name. */
 export function resourceLabels(resources: readonly Resource[]): (resource: Resource) => string {
   const namesakes = groupedBy(resources, ({ code }) => code);
   return ({ code, name }) => (namesakes.get(code)!.length > 1 ? name : code);
 }
-
-const profilesOf = remembered((_: Schedule) => new Map<string, ResourceProfile>());
 
 /**
  * The colours of all resources with work in a whole project, so that each keeps its own whatever is shown of it. Where

@@ -44,10 +44,10 @@ export const totalKey = '__total';
 export const groupProgress = rememberedFigures((schedule, options: GroupProgressOptions): GroupProgress => {
   const { dimension, basis, weightage, at = reportDate(schedule) } = options;
   const groups = weighedGroups(schedule, { dimension, basis, at });
-  const typed = new Map(Object.entries(weightage ?? {}));
-  const weightOf = ({ key, weight }: Group) => (typed.size > 0 ? (typed.get(key) ?? 0) : weight);
-  const whole = sum(typed.size > 0 ? typed.values() : groups.map(weightOf)) || 1;
-  const rows = groups.map((group) => rowOf(group.key, group.key, weightOf(group) / whole, group.shares));
+  const typed = Object.entries(weightage ?? {});
+  const weights = new Map(typed.length > 0 ? typed : groups.map(({ key, weight }) => [key, weight]));
+  const whole = sum(weights.values()) || 1;
+  const rows = groups.map(({ key, shares }) => rowOf(key, key, (weights.get(key) ?? 0) / whole, shares));
   const totalOf = (share: (row: ProgressRow) => number) => sum(rows.map((row) => row.weightage * share(row)));
   const total = {
     plan: totalOf(({ plan }) => plan),

@@ -16,12 +16,12 @@ interface HistogramContent extends WidgetContent, ResourceProfile {
  * The hours of labour and equipment by week, or another number of days: as used up to the data date, then as forecast.
  * Resources for which no colour is left are drawn as one.
  */
-export function histogramContent(schedule: Schedule, stepDays = 7): HistogramContent {
-  return contentOf(schedule, stepDays);
+export function histogramContent(schedule: Schedule, stepDays?: number): HistogramContent {
+  return contentOf(schedule, { stepDays });
 }
 
-const contentOf = rememberedFigures((schedule, stepDays: number): HistogramContent => {
-  const profile = withOthersAsOne(resourceProfile(schedule, null, false, stepDays));
+const contentOf = rememberedFigures((schedule, options: { stepDays: number | undefined }): HistogramContent => {
+  const profile = withOthersAsOne(resourceProfile(schedule, options));
   return {
     ...profile,
     missing: profile.bars.length === 0 ? noAssignments : undefined,
