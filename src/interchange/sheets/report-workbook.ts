@@ -43,7 +43,7 @@ export function* buildWorkbook(
     portfolio: portfolio ?? [],
   };
   const [computing, writing] = stages([1, 3]);
-  const sheets = yield* computing(reportSheets(source));
+  const sheets = yield* computing(sheetsOf(source));
   yield* writing(writeWorkbookInSteps(sheets, onPart));
 }
 
@@ -55,27 +55,23 @@ interface Source {
 
 const plainProgressTable: Widget = { id: '', kind: 'progress', title: '', w: 12, h: 2 };
 
-type AddSheets = (sheets: Sheet[], source: Source) => void;
-
-/** Each adds its sheets where it has something to say, which takes a moment for a large project. */
-const parts: readonly AddSheets[] = [
-  addSummary,
-  addProgress,
-  (sheets, { schedule }) => addActivities(sheets, 'Late & Critical', activityList(schedule, 'late')),
-  (sheets, { schedule }) =>
-    addActivities(sheets, 'Look-ahead 3 weeks', activityList(schedule, 'starting-soon', { days: 21 })),
-  (sheets, { schedule }) => addActivities(sheets, 'All Activities', activityList(schedule, 'all')),
-  addCostCurve,
-  addResources,
-  (sheets, { portfolio }) => {
-    if (portfolio.length > 0) addReportSheet(sheets, 'Portfolio', portfolioColumns, portfolio);
-  },
+/** The parts of the workbook, each with its sheets; with none when it has nothing to say. */
+const parts: readonly ((source: Source) => Sheet[])[] = [
+  summary,
+  progress,
+  ({ schedule }) => [activitySheet('Late & Critical', activityList(schedule, 'late'))],
+  ({ schedule }) => [activitySheet('Look-ahead 3 weeks', activityList(schedule, 'starting-soon', { days: 21 }))],
+  ({ schedule }) => [activitySheet('All Activities', activityList(schedule, 'all'))],
+  costCurve,
+  resourceWeeks,
+  ({ portfolio }) => (portfolio.length > 0 ? [reportSheet('Portfolio', portfolioColumns, portfolio)] : []),
 ];
 
-function* reportSheets(source: Source): Steps<Sheet[]> {
+/** Each part takes a moment for a large project, and is a step. */
+function* sheetsOf(source: Source): Steps<Sheet[]> {
   const sheets: Sheet[] = [];
-  for (const [place, add] of parts.entries()) {
-    add(sheets, source);
+  for (const [place, part] of parts.entries()) {
+    sheets.push(...part(source));
     yield (place + 1) / parts.length;
   }
   return sheets;
@@ -86,21 +82,14 @@ interface ReportSheetColumn<Row> extends SheetColumn {
   cell: (row: Row) => string | number | null;
 }
 
-function addReportSheet<Row>(
-  sheets: Sheet[],
-  name: string,
-  columns: readonly ReportSheetColumn<Row>[],
-  rows: readonly Row[],
-  more?: Pick<Sheet, 'titles' | 'hasTotal'>,
-): void {
-  sheets.push({
+function reportSheet<Row>(name: string, columns: readonly ReportSheetColumn<Row>[], rows: readonly Row[]): Sheet {
+  return {
     name,
     columns: columns.map((column) => ({ ...column, width: Math.max(column.width, widthOfAmounts(column, rows)) })),
     rowCount: rows.length,
     cellsAt: (place) => columns.map(({ kind, cell }) => written(cell(rows[place]), kind)),
     titles: 'reportTitle',
-    ...more,
-  });
+  };
 }
 
 function written(value: string | number | null, kind: CellKind): Cell {
@@ -141,13 +130,13 @@ interface SummaryRow {
   hint?: string | undefined;
 }
 
-function addSummary(sheets: Sheet[], { schedule }: Source): void {
+function summary({ schedule }: Source): Sheet[] {
   const project = { label: 'Project', value: `${schedule.projectCode} – ${schedule.projectName}` };
   const figures = summaryMetricIds.map((id): SummaryRow => {
     const figure = metricValue(schedule, id);
     return { ...figure, hint: figureHint(id, figure) };
   });
-  addReportSheet(sheets, 'Summary', summaryColumns, [project, ...figures]);
+  return [reportSheet('Summary', summaryColumns, [project, ...figures])];
 }
 
 const summaryColumns: readonly ReportSheetColumn<SummaryRow>[] = [
@@ -156,21 +145,21 @@ const summaryColumns: readonly ReportSheetColumn<SummaryRow>[] = [
   { title: 'Note', width: 30, kind: 'text', cell: ({ hint }) => hint ?? null },
 ];
 
-function addProgress(sheets: Sheet[], { schedule, progressTable }: Source): void {
-  const { title, totalLabel } = progressTable;
+function progress({ schedule, progressTable }: Source): Sheet[] {
   const grouping = widgetGrouping(progressTable);
   const { rows, total } = groupProgress(schedule, grouping);
-  if (rows.length === 0) return;
+  if (rows.length === 0) return [];
   const groups: ReportSheetColumn<ProgressRow> = {
-    title: fillPlaceholders(title, schedule) || 'Overall',
+    title: fillPlaceholders(progressTable.title, schedule) || 'Overall',
     width: 30,
     kind: 'text',
     cell: ({ label }) => label,
   };
-  const lines = [...rows, { ...total, label: totalLabel || total.label }];
-  addReportSheet(sheets, 'Progress', [groups, ...shareColumns], lines, { hasTotal: true });
   const curve = progressCurve(schedule, { basis: grouping.basis, step: 'month' });
-  addReportSheet(sheets, 'Progress S-Curve', progressCurveColumns, curve);
+  return [
+    { ...reportSheet('Progress', [groups, ...shareColumns], [...rows, total]), hasTotal: true },
+    reportSheet('Progress S-Curve', progressCurveColumns, curve),
+  ];
 }
 
 const shareColumns: readonly ReportSheetColumn<ProgressRow>[] = [
@@ -189,8 +178,8 @@ const progressCurveColumns: readonly ReportSheetColumn<ProgressPoint>[] = [
   { title: 'Period Actual %', width: 15, kind: 'finePercent', cell: ({ periodActual }) => periodActual },
 ];
 
-function addActivities(sheets: Sheet[], name: string, rows: readonly ActivityRow[]): void {
-  addReportSheet(sheets, name, activitySheetColumns, rows, { titles: 'filterTitle' });
+function activitySheet(name: string, rows: readonly ActivityRow[]): Sheet {
+  return { ...reportSheet(name, activitySheetColumns, rows), titles: 'filterTitle' };
 }
 
 const activitySheetColumns: readonly ReportSheetColumn<ActivityRow>[] = [
@@ -206,9 +195,9 @@ const activitySheetColumns: readonly ReportSheetColumn<ActivityRow>[] = [
   { title: 'Critical', width: 9, kind: 'text', cell: ({ critical }) => (critical ? 'Yes' : null) },
 ];
 
-function addCostCurve(sheets: Sheet[], { schedule }: Source): void {
+function costCurve({ schedule }: Source): Sheet[] {
   const { curve } = earnedValueFigures(schedule, projectMeasure(schedule));
-  if (curve.length > 0) addReportSheet(sheets, 'S-Curve', costCurveColumns, curve);
+  return curve.length > 0 ? [reportSheet('S-Curve', costCurveColumns, curve)] : [];
 }
 
 const costCurveColumns: readonly ReportSheetColumn<SCurvePoint>[] = [
@@ -220,10 +209,10 @@ const costCurveColumns: readonly ReportSheetColumn<SCurvePoint>[] = [
 ];
 
 /** Weeks and total are those of the histogram on screen, which leaves out materials: they are no hours. */
-function addResources(sheets: Sheet[], { schedule }: Source): void {
+function resourceWeeks({ schedule }: Source): Sheet[] {
   const alignedTo = resourceProfile(schedule, {}).bars[0]?.t;
   const { bars, resources } = resourceHistogram(schedule, { alignedTo });
-  if (bars.length === 0) return;
+  if (bars.length === 0) return [];
   const labelOf = resourceLabels(resources);
   const working = resources.filter(({ type }) => type !== 'material');
   const columns = resources.map(
@@ -240,7 +229,7 @@ function addResources(sheets: Sheet[], { schedule }: Source): void {
     kind: 'quantity',
     cell: ({ byResource }) => sum(working.map(({ id }) => byResource.get(id) ?? 0)),
   };
-  addReportSheet(sheets, 'Resources by Week', [weekColumn(), ...columns, total], bars);
+  return [reportSheet('Resources by Week', [weekColumn(), ...columns, total], bars)];
 }
 
 function weekColumn<Row extends { t: Time }>(): ReportSheetColumn<Row> {

@@ -8,7 +8,7 @@ import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
 import { formatPercent } from '../../core/reports/texts';
 import type { Widget } from '../../core/reports/widget';
-import { widgetBasis } from '../../core/reports/widgets/parts/widget-basis';
+import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
 import type { Schedule } from '../../core/schedule/schedule';
 import { contentBox, deckColors, deckFont } from './deck-look';
 import { addLastLine, deckDay, fittedText } from './deck-texts';
@@ -54,25 +54,24 @@ const sideMargin = 0.08;
 
 /** The table of a widget; undefined for a kind that has none. */
 export function deckTable(widget: Widget, schedule: Schedule): DeckTable | undefined {
-  const { kind, dimension = 'wbs1', weightage, totalLabel, showDone, weeks, filter = 'critical', days } = widget;
-  switch (kind) {
+  const { showDone, weeks, filter = 'critical', days, limit } = widget;
+  switch (widget.kind) {
     case 'progress':
     case 'controltable': {
-      const { rows, total } = groupProgress(schedule, { dimension, basis: widgetBasis(widget), weightage });
-      const last = { ...total, label: totalLabel || total.label };
-      return tableOf(progressColumns, rows.length > 0 ? [...rows, last] : []);
+      const { rows, total } = groupProgress(schedule, widgetGrouping(widget));
+      return tableOf(progressColumns, rows.length > 0 ? [...rows, total] : []);
     }
     case 'milestones':
-      return tableOf(milestoneColumns, milestoneRows(schedule, { showDone, limit: widget.limit }));
+      return tableOf(milestoneColumns, milestoneRows(schedule, { showDone, limit }));
     case 'lookahead': {
-      const found = lookaheadWeeks(schedule, weeks, widget.limit);
+      const found = lookaheadWeeks(schedule, weeks, limit);
       return tableOf(
         lookAheadColumns,
         found.flatMap(({ from, rows }) => rows.map((row, place) => ({ ...row, week: place === 0 ? from : null }))),
       );
     }
     case 'table':
-      return tableOf(activityColumns, activityList(schedule, filter, { days, limit: widget.limit ?? 200 }));
+      return tableOf(activityColumns, activityList(schedule, filter, { days, limit: limit ?? 200 }));
     default:
       return undefined;
   }

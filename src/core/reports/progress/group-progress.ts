@@ -13,6 +13,8 @@ export interface GroupProgressOptions {
   basis: WeightBasis;
   /** Per cent by group, as typed, in place of the groups' own weights. */
   weightage?: Readonly<Record<string, number>> | undefined;
+  /** What stands beside the total. */
+  totalLabel?: string | undefined;
   /** Absent: the data date. */
   at?: Time | undefined;
 }
@@ -42,7 +44,7 @@ export const totalKey = '__total';
 
 /** Planned, actual and forecast progress of each group of the work, and of all. What is done is that of the data date. */
 export const groupProgress = rememberedFigures((schedule, options: GroupProgressOptions): GroupProgress => {
-  const { dimension, basis, weightage, at = reportDate(schedule) } = options;
+  const { dimension, basis, weightage, totalLabel, at = reportDate(schedule) } = options;
   const groups = weighedGroups(schedule, { dimension, basis, at });
   const typed = Object.entries(weightage ?? {});
   const weights = new Map(typed.length > 0 ? typed : groups.map(({ key, weight }) => [key, weight]));
@@ -58,7 +60,7 @@ export const groupProgress = rememberedFigures((schedule, options: GroupProgress
     rows,
     total: rowOf(
       totalKey,
-      'TOTAL',
+      totalLabel || 'TOTAL',
       totalOf(() => 1),
       total,
     ),

@@ -21,33 +21,30 @@ interface GroupBarsContent extends WidgetContent {
 
 /** Plan against actual for each group of the work, and for all of it. */
 export function groupBarsContent(schedule: Schedule, widget: Widget): GroupBarsContent {
-  const { totalLabel, decimals = 1 } = widget;
-  return contentOf(schedule, { ...widgetGrouping(widget), totalLabel, decimals, hidden: hiddenSeries(widget) });
+  const { decimals = 1 } = widget;
+  return contentOf(schedule, { ...widgetGrouping(widget), decimals, hidden: hiddenSeries(widget) });
 }
 
 interface Options extends GroupProgressOptions {
-  totalLabel: string | undefined;
   decimals: number;
   hidden: readonly string[];
 }
 
-const contentOf = rememberedFigures(
-  (schedule, { totalLabel, decimals, hidden, ...options }: Options): GroupBarsContent => {
-    const { rows, total } = groupProgress(schedule, options);
-    const series = allSeries.filter(({ id }) => !hidden.includes(id));
-    return {
-      missing: series.length === 0 ? allSeriesHidden : undefined,
-      note: rows.length === 0 ? noWeightedActivities : null,
-      rows: [...rows, { ...total, label: totalLabel || total.label }].map(({ key, label, plan, actual, forecast }) => ({
-        key,
-        label,
-        values: { plan, actual, forecast },
-      })),
-      series,
-      fmt: (share) => formatPercent(share, decimals),
-    };
-  },
-);
+const contentOf = rememberedFigures((schedule, { decimals, hidden, ...options }: Options): GroupBarsContent => {
+  const { rows, total } = groupProgress(schedule, options);
+  const series = allSeries.filter(({ id }) => !hidden.includes(id));
+  return {
+    missing: series.length === 0 ? allSeriesHidden : undefined,
+    note: rows.length === 0 ? noWeightedActivities : null,
+    rows: [...rows, total].map(({ key, label, plan, actual, forecast }) => ({
+      key,
+      label,
+      values: { plan, actual, forecast },
+    })),
+    series,
+    fmt: (share) => formatPercent(share, decimals),
+  };
+});
 
 const allSeries: readonly ColoredSeries[] = [
   { id: 'plan', label: 'Cum. BL plan %', color: seriesColor(0) },

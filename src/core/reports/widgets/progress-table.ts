@@ -10,13 +10,12 @@ import { widgetGrouping } from './parts/widget-basis';
 
 /** What a table of the weighted progress shows. */
 export function progressTableContent(schedule: Schedule, widget: Widget): ReportTable<ProgressRow> {
-  const { totalLabel, title } = widget;
   const { rows, total } = groupProgress(schedule, widgetGrouping(widget));
   return {
     missing: rows.length === 0 ? noWeightedActivities : undefined,
-    columns: [nameColumn('group', fillPlaceholders(title, schedule) || 'Overall', groupName), ...shares],
+    columns: [nameColumn('group', fillPlaceholders(widget.title, schedule) || 'Overall', groupName), ...shares],
     rows,
-    total: { ...total, label: totalLabel || total.label },
+    total,
     keyOf: ({ key }) => key,
   };
 }

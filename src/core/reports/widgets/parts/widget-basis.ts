@@ -8,10 +8,10 @@ export function widgetBasis({ kind, metric, basis }: Pick<Widget, 'kind' | 'metr
   return basis ?? (byHours.has(kind) || (kind === 'gauge' && isWeightedPercentage(metric)) ? 'hours' : 'cost');
 }
 
-/** By what a widget groups the work, and what each group weighs. */
+/** By what a widget groups the work, what each group weighs, and what all of them are called. */
 export function widgetGrouping(widget: Widget): GroupProgressOptions {
-  const { dimension = 'wbs1', weightage } = widget;
-  return { dimension, basis: widgetBasis(widget), weightage };
+  const { dimension = 'wbs1', weightage, totalLabel } = widget;
+  return { dimension, basis: widgetBasis(widget), weightage, totalLabel };
 }
 
 const byHours: ReadonlySet<string> = new Set(['controltable', 'combo', 'cards', 'donut']);
