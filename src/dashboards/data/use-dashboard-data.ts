@@ -3,7 +3,7 @@ import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import type { Dashboard } from '../../core/reports/dashboard';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
-import { widgetSchedule } from '../../core/reports/progress/slices';
+import { type WidgetScope, widgetSchedule } from '../../core/reports/progress/slices';
 import { applyDashboardBaseline } from '../../core/reports/setup/baseline-choices';
 import type { Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -16,7 +16,7 @@ export interface DashboardData {
   /** The project of a widget under the dashboard's baseline; null while there is none. */
   rawFor: (widget: Pick<Widget, 'projectId'>) => Schedule | null;
   /** As much of it as the slicers and the widget's own filter leave. */
-  scheduleFor: (widget: Widget) => Schedule | null;
+  scheduleFor: (widget: WidgetScope) => Schedule | null;
   /** Whether the project of a widget is still being read. */
   isLoading: (widget: Pick<Widget, 'projectId'>) => boolean;
   /** A line for every stored project; null while they are loading, and when no widget asks for them. */
@@ -44,7 +44,7 @@ export function useDashboardData(dashboard: Dashboard): DashboardData {
   const { rawFor } = projects;
   const filtered = useMemo(() => filteredBy(slices), [slices]);
   return useMemo(() => {
-    const scheduleFor = (widget: Widget) => filtered(rawFor(widget), widget);
+    const scheduleFor = (widget: WidgetScope) => filtered(rawFor(widget), widget);
     return { ...projects, scheduleFor, portfolio };
   }, [projects, rawFor, filtered, portfolio]);
 }
@@ -55,7 +55,7 @@ export function useDashboardData(dashboard: Dashboard): DashboardData {
  */
 function filteredBy(slices: Dashboard['slices']) {
   const resultsOf = remembered((_: Schedule) => new Map<string, Schedule | null>());
-  return (schedule: Schedule | null, widget: Widget) => {
+  return (schedule: Schedule | null, widget: WidgetScope) => {
     if (!schedule) return null;
     const { kind, ignoreSlicers, where } = widget;
     const key = JSON.stringify([kind === 'slicer', ignoreSlicers, where]);

@@ -46,7 +46,7 @@ export async function exportSlideDeck(dashboard: Dashboard, data: DashboardData)
 function projectFor({ widgets }: Dashboard, data: DashboardData): Schedule | null {
   const isLoading =
     [{}, ...widgets].some(data.isLoading) || (!data.portfolio && widgets.some(({ kind }) => kind === 'portfolio'));
-  const schedule = data.scheduleFor({ id: '', kind: 'kpi', title: '', w: 3, h: 1 });
+  const schedule = data.scheduleFor({});
   if (isLoading) sayInReports('The projects of this dashboard are still being read. Try again in a moment.', true);
   else if (!schedule) sayInReports('Open or pick a project first.', true);
   return isLoading ? null : schedule;

@@ -1,7 +1,7 @@
 import { ImageUp, LoaderCircle } from 'lucide-react';
 import { useState } from 'react';
-import { downscaleImage } from '../../platform/downscale-image';
 import { pickFile } from '../../platform/files';
+import { downscaleImage } from '../../platform/pictures';
 import './image-field.css';
 
 interface ImageFieldProps {

@@ -23,7 +23,7 @@ async function partsOf(widgets: Widget[], schedule: Schedule | null, { page, ...
     ...(page && { page }),
   };
   const bytes = await runInSteps(
-    dashboardToPptx({ dashboard, scheduleFor: () => schedule, portfolio: null, ...others }),
+    dashboardToPptx({ dashboard, scheduleFor: () => schedule, portfolio: null, blocked: () => false, ...others }),
   );
   const parts = Object.entries(unzipSync(bytes)).map(([path, content]) => [path, strFromU8(content)] as const);
   for (const [, xml] of parts.filter(([path]) => /\.(xml|rels)$/.test(path))) new SaxesParser().write(xml).close();

@@ -2,6 +2,7 @@ import type PptxGenJS from 'pptxgenjs';
 import type { AsyncSteps } from '../../basics/steps';
 import type { Dashboard } from '../../core/reports/dashboard';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
+import type { WidgetScope } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
 import { addDeckChart, deckChartKinds } from './deck-charts';
@@ -16,19 +17,19 @@ import { mendedDeck } from './mended-deck';
 export interface DeckSource {
   dashboard: Dashboard;
   /** What a widget shows of its project; null when there is none. */
-  scheduleFor: (widget: Widget) => Schedule | null;
+  scheduleFor: (widget: WidgetScope) => Schedule | null;
   /** A line for every stored project; null when no widget asks for them. */
   portfolio: readonly PortfolioRow[] | null;
   /** Whether the project lacks what a widget needs. */
-  blocked?: (widget: Widget) => boolean;
+  blocked: (widget: Widget) => boolean;
 }
 
 /** Makes a dashboard into slides with charts and tables that can be edited: a title slide with its figures, then one a card. */
 export async function* dashboardToPptx(source: DeckSource): AsyncSteps<Uint8Array<ArrayBuffer>> {
-  const { dashboard, scheduleFor, blocked = () => false } = source;
+  const { dashboard, scheduleFor, blocked } = source;
   const { default: Presentation } = await import('pptxgenjs');
   const deck = new Presentation();
-  const ownSchedule = scheduleFor({ id: '', kind: 'kpi', title: '', w: 3, h: 1 });
+  const ownSchedule = scheduleFor({});
   prepareDeck(deck, dashboard, ownSchedule);
 
   const widgets = dashboard.widgets.filter(({ kind }) => kind !== 'slicer');
@@ -60,11 +61,11 @@ function addTitleSlide(
   const slide = addTitledSlide(deck, filledText(page.header ?? '', schedule) || name);
   // Without a data date there is nothing to say of it.
   const subtitle = page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : '');
-  const subtitleBox = { x: 0.4, y: 0.78, w: 12.533, h: 0.3 };
+  const subtitleBox = { ...contentBox, y: 0.78, h: 0.3 };
   addFittedText(slide, filledText(subtitle, schedule), subtitleBox, { fontSize: 11, color: deckColors.muted });
   addTiles(slide, tiles);
   if (tiles.length > 0) return;
-  const nameBox = { x: 0.4, y: 3, w: 12.533, h: 1 };
+  const nameBox = { ...contentBox, y: 3, h: 1 };
   addFittedText(slide, name, nameBox, { fontSize: 28, color: deckColors.title, align: 'center' });
 }
 
@@ -77,7 +78,7 @@ async function addWidget(deck: PptxGenJS, widget: Widget, source: DeckSource): P
   const note = (text: string, fontSize = 14) =>
     addFittedText(slide, text, contentBox, { fontSize, color: deckColors.muted, align: 'center' });
 
-  if (source.blocked?.(widget)) {
+  if (source.blocked(widget)) {
     note('Needs a baseline: assign one and schedule the project, then export again.', 16);
   } else if (kind === 'text' || kind === 'banner') {
     const text = filledText(widget.text || widget.title, schedule);

@@ -6,8 +6,6 @@ export interface SlideBox {
   h: number;
 }
 
-export const slideSize = { w: 13.333, h: 7.5 } as const;
-
 /** Where the chart, table, text or image of a slide stands. */
 export const contentBox: Readonly<SlideBox> = { x: 0.4, y: 1.2, w: 12.533, h: 5.7 };
 

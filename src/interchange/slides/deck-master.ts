@@ -2,11 +2,11 @@ import type PptxGenJS from 'pptxgenjs';
 import { plainText } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard';
 import type { Schedule } from '../../core/schedule/schedule';
-import { deckColors, deckFont, slideSize } from './deck-look';
+import { contentBox, deckColors, deckFont } from './deck-look';
 import { deckDay, fittedText } from './deck-texts';
 
 const masterName = 'VANTREL';
-const titleBox = { x: 0.4, y: 0.25, w: 12.533, h: 0.55 } as const;
+const titleBox = { ...contentBox, y: 0.25, h: 0.55 };
 const titleSize = 22;
 
 /** Says what a deck is about, and gives it the master with what stands on every slide. */
@@ -20,20 +20,27 @@ export function prepareDeck(deck: PptxGenJS, { name, page = {} }: Dashboard, sch
   const dataDate = deckDay(schedule?.dataDate);
   const footer = [page.footer, schedule?.projectCode, dataDate && `Data date ${dataDate}`].filter(Boolean).join(' · ');
   const small = { y: 7.05, h: 0.3, margin: 0, valign: 'middle', color: muted } as const;
-  const footerBox = { ...small, x: 0.4, w: 9 };
+  const footerBox = { ...small, x: contentBox.x, w: 9 };
   const { text, fontSize } = fittedText(footer, footerBox, 9);
   deck.defineSlideMaster({
     title: masterName,
     background: { color: background },
     objects: [
-      { rect: { x: 0, y: 0, w: slideSize.w, h: 0.08, fill: { color: accent } } },
+      { rect: { x: 0, y: 0, w: 13.333, h: 0.08, fill: { color: accent } } },
       { text: { text, options: { ...footerBox, fontSize } } },
       // As such, titles are listed in outlines and read aloud.
       {
         placeholder: {
           options: {
-            ...{ name: 'title', type: 'title', ...titleBox },
-            ...{ margin: 0, align: 'left', valign: 'middle', fontSize: titleSize, bold: true, color: title },
+            ...titleBox,
+            name: 'title',
+            type: 'title',
+            margin: 0,
+            align: 'left',
+            valign: 'middle',
+            fontSize: titleSize,
+            bold: true,
+            color: title,
           },
           text: '',
         },

@@ -120,14 +120,14 @@ const lookAheadColumns: readonly DeckColumn<ActivityRow & { week: Time | null }>
   ['Activity', 0, ({ name }) => name],
   ['Start', 1.1, ({ start }) => deckDay(start)],
   ['Finish', 1.1, ({ finish }) => deckDay(finish)],
-  ['%', 0.7, wholePercent],
+  ['%', 0.7, percentDone],
 ];
 
 const activityColumns: readonly DeckColumn<ActivityRow>[] = [
   ['ID', 1.1, ({ code }) => code],
   ['Activity', 0, ({ name }) => name],
   ['Status', 1.2, ({ status }) => status],
-  ['%', 0.7, wholePercent],
+  ['%', 0.7, percentDone],
   ['Start', 1.3, ({ actualStart, start }) => deckDay(actualStart ?? start)],
   ['Finish', 1.3, ({ actualFinish, finish }) => deckDay(actualFinish ?? finish)],
   ['BL finish', 1.3, ({ baselineFinish }) => deckDay(baselineFinish)],
@@ -146,6 +146,6 @@ const portfolioColumns: readonly DeckColumn<PortfolioRow>[] = [
   ['Late', 0.7, ({ late }) => String(late)],
 ];
 
-function wholePercent({ percent }: ActivityRow): string {
+function percentDone({ percent }: ActivityRow): string {
   return `${roundTo(percent, 0)}%`;
 }

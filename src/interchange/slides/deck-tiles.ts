@@ -32,7 +32,8 @@ export function deckTiles(widget: Widget, schedule: Schedule, isBlocked: boolean
   if (kind === 'info') return keyFiguresContent(schedule, widget).rows.map(tileOf);
   const label = filledText(title, schedule) || metricValue(schedule, metric, { measure, days }).label;
   if (isBlocked) return [{ label, value: 'needs baseline' }];
-  return [tileOf({ label, ...(kind === 'gauge' ? dialFigure(schedule, widget) : kpiTileContent(schedule, widget)) })];
+  const { text, tone } = kind === 'gauge' ? dialFigure(schedule, widget) : kpiTileContent(schedule, widget);
+  return [{ label, value: text, tone }];
 }
 
 /** A dial tells by its bands how its figure stands. */

@@ -43,10 +43,13 @@ export function isSlicedAway(schedule: Schedule): boolean {
   return schedule.activities.length === 0 && wholeProject(schedule).activities.length > 0;
 }
 
+/** What decides on the part of a project that a widget shows. Nothing stands for the dashboard itself. */
+export type WidgetScope = Partial<Pick<Widget, 'kind' | 'projectId' | 'ignoreSlicers' | 'where'>>;
+
 /** What a widget shows of a project: a slicer always all of it, as it has to offer all values. */
 export function widgetSchedule(
   schedule: Schedule | null,
-  { kind, ignoreSlicers, where }: Pick<Widget, 'kind' | 'ignoreSlicers' | 'where'>,
+  { kind, ignoreSlicers, where }: WidgetScope,
   slices: readonly Slice[] | undefined,
 ): Schedule | null {
   if (!schedule || kind === 'slicer') return schedule;

@@ -8,20 +8,21 @@ const longestUnchanged = 300_000;
  * Large ones are decoded and encoded beside the page, which goes on meanwhile.
  */
 export async function downscaleImage(file: File, longestSide: number): Promise<string> {
-  const address = async (blob: Blob) => `data:${blob.type};base64,${await readAsBase64(blob)}`;
   if (file.type === 'image/svg+xml') {
-    const unchanged = await address(file);
-    await drawable(unchanged);
+    const unchanged = await addressOf(file);
+    await loadPicture(unchanged);
     return unchanged;
   }
   const picture = await createImageBitmap(file);
   const size = fittedSize(picture, longestSide);
   // Pickers on phones may not tell what a file is.
   if (size.width === picture.width && size.height === picture.height && file.type.startsWith('image/')) {
-    const unchanged = await address(file);
+    const unchanged = await addressOf(file);
     if (unchanged.length < longestUnchanged) return unchanged;
   }
-  return address(await redrawn(picture, size, file.type === 'image/jpeg' ? 'image/jpeg' : 'image/png'));
+  const smaller = await redrawnPicture(picture, size, file.type === 'image/jpeg' ? 'image/jpeg' : 'image/png');
+  picture.close();
+  return smaller;
 }
 
 interface Size {
@@ -36,22 +37,29 @@ export function fittedSize({ width, height }: Size, longestSide: number): Size {
   return { width: scaled(width), height: scaled(height) };
 }
 
-function redrawn(picture: ImageBitmap, size: Size, type: string): Promise<Blob> {
+/** The picture at an address. Fails when there is none that can be drawn. */
+export async function loadPicture(address: string): Promise<HTMLImageElement> {
+  const picture = new Image();
+  picture.src = address;
+  await picture.decode();
+  return picture;
+}
+
+/** A picture drawn anew in some size, as a data address. */
+export async function redrawnPicture(
+  picture: CanvasImageSource,
+  size: Size,
+  type: 'image/png' | 'image/jpeg',
+): Promise<string> {
   const canvas = Object.assign(document.createElement('canvas'), size);
   const pen = canvas.getContext('2d')!;
   pen.imageSmoothingQuality = 'high';
   pen.drawImage(picture, 0, 0, size.width, size.height);
-  picture.close();
-  return new Promise((resolve, reject) => {
-    canvas.toBlob((blob) => (blob ? resolve(blob) : reject(new Error('The picture could not be drawn.'))), type, 0.85);
-  });
+  const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type, 0.85));
+  if (!blob) throw new Error('The picture could not be drawn.');
+  return addressOf(blob);
 }
 
-function drawable(address: string): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const picture = new Image();
-    picture.onload = () => resolve();
-    picture.onerror = () => reject(new Error('The file is no picture.'));
-    picture.src = address;
-  });
+async function addressOf(blob: Blob): Promise<string> {
+  return `data:${blob.type};base64,${await readAsBase64(blob)}`;
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fittedSize } from './downscale-image';
+import { fittedSize } from './pictures';
 
 test.each([
   [2000, 1000, 600, 300],
