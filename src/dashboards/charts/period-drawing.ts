@@ -14,7 +14,7 @@ export interface PeriodSlots {
 export function periodSlots(periods: readonly ChartBar[], list: readonly ColoredSeries[], box: ChartBox): PeriodSlots {
   let most = 0;
   for (const { values } of periods) for (const { id } of list) most = Math.max(most, values.get(id) ?? 0);
-  const slot = (box.right - box.left) / periods.length;
+  const slot = Math.max(0, box.right - box.left) / periods.length;
   const width = Math.max(2, (slot - 4) / list.length - 2);
   const bars = list.map((_, place) =>
     // Too thin to be told apart side by side, they stand before each other.

@@ -43,12 +43,13 @@ export async function exportSlideDeck(dashboard: Dashboard, data: DashboardData)
 }
 
 /** The dashboard's own project as its slicers leave it; says so when there is none, or when something is still being read. */
-function projectFor({ widgets }: Dashboard, data: DashboardData): Schedule | null {
+function projectFor({ projectId, widgets }: Dashboard, data: DashboardData): Schedule | null {
   const isLoading =
     [{}, ...widgets].some(data.isLoading) || (!data.portfolio && widgets.some(({ kind }) => kind === 'portfolio'));
   const schedule = data.scheduleFor({});
   if (isLoading) sayInReports('The projects of this dashboard are still being read. Try again in a moment.', true);
-  else if (!schedule) sayInReports('Open or pick a project first.', true);
+  else if (!schedule && projectId === null) sayInReports('Open or pick a project first.', true);
+  else if (!schedule) sayInReports('The project of this dashboard is gone or cannot be read. Pick another one.', true);
   return isLoading ? null : schedule;
 }
 

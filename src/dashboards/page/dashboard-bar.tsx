@@ -61,7 +61,7 @@ export function DashboardBar({ dashboard, data, isEditing }: DashboardBarProps) 
       )}
       <span className="spacer" />
       {isEditing && <History />}
-      {isEditing && <AddOrPage />}
+      {isEditing && <AddOrPage widgets={dashboard.widgets} />}
       {isEditing ? (
         <ToolButton label="Done" icon={Check} primary onClick={() => setEditing(false)} />
       ) : (
@@ -112,8 +112,9 @@ function ExportButton({ icon: Icon, label, title, onClick }: ExportButtonProps) 
 }
 
 /** Goes back from the settings of a widget to those of the page. */
-function AddOrPage() {
-  const isShown = reportsStore.useValue(({ selectedWidget }) => selectedWidget === null);
+function AddOrPage({ widgets }: Pick<Dashboard, 'widgets'>) {
+  // Undo can take the selected widget away.
+  const isShown = reportsStore.useValue(({ selectedWidget }) => !widgets.some(({ id }) => id === selectedWidget));
   return (
     <button
       type="button"
