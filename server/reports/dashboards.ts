@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { compareText } from '../../src/basics/texts';
-import type { Dashboard } from '../../src/core/reports/dashboard';
+import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
 import { bodyOf, megabyte } from '../http/body';
 import { type Call, Refusal, type Route } from '../http/route';
 

@@ -1,6 +1,6 @@
 import { isRecord } from '../basics/shapes';
-import type { Dashboard } from '../core/reports/dashboard';
-import { readDashboard } from '../core/reports/read-dashboard';
+import type { Dashboard } from '../core/reports/dashboard/dashboard';
+import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 
 /** A dashboard as a file for a colleague. Its id means nothing there. */
 export function dashboardFileText({ id: _, ...dashboard }: Dashboard): string {

@@ -1,4 +1,4 @@
-import type { Dashboard } from '../core/reports/dashboard';
+import type { Dashboard } from '../core/reports/dashboard/dashboard';
 import type { ReportRun, ReportRunResult, ReportSchedule } from '../core/reports/report-schedule';
 import type { Schedule } from '../core/schedule/schedule';
 import type { ProjectFile } from '../interchange/project-file';

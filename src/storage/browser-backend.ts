@@ -1,8 +1,8 @@
 import type { DBSchema } from 'idb';
 import { listOf } from '../basics/shapes';
 import { compareText } from '../basics/texts';
-import type { Dashboard } from '../core/reports/dashboard';
-import { readDashboard } from '../core/reports/read-dashboard';
+import type { Dashboard } from '../core/reports/dashboard/dashboard';
+import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 import { type ReportSchedule, withNextRun } from '../core/reports/report-schedule';
 import { type ProjectListEntry, summaryOf } from '../interchange/team/project-list';
 import { noCaps, type StorageBackend, VersionConflictError, withoutHost } from './backend';

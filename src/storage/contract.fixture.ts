@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { Dashboard } from '../core/reports/dashboard';
+import type { Dashboard } from '../core/reports/dashboard/dashboard';
 import { newReportSchedule } from '../core/reports/report-schedule';
 import type { ProjectFile } from '../interchange/project-file';
 import { buildSampleProject } from '../interchange/samples/registry';

@@ -1,5 +1,5 @@
 import { listOf } from '../basics/shapes';
-import { readDashboard } from '../core/reports/read-dashboard';
+import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 import { projectFileOf } from '../interchange/project-file';
 import { aProjectListEntry } from '../interchange/team/project-list';
 import { desktopBridge, hostFailure } from '../platform/desktop';

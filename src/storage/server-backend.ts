@@ -1,5 +1,5 @@
 import { aNumberFrom, listOf, recordOf } from '../basics/shapes';
-import { readDashboard } from '../core/reports/read-dashboard';
+import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 import { projectFileOf } from '../interchange/project-file';
 import type { SignedInUser } from '../interchange/team/accounts';
 import type { SmtpSettings } from '../interchange/team/connections';

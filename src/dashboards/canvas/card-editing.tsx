@@ -1,6 +1,12 @@
 import { Copy, GripVertical } from 'lucide-react';
 import { type KeyboardEvent, type PointerEvent, useState } from 'react';
-import { resizedBy, shownSize, type WidgetSize, withWidgetMoved, withWidgetSize } from '../../core/reports/arrangement';
+import {
+  resizedBy,
+  shownSize,
+  type WidgetSize,
+  withWidgetMoved,
+  withWidgetSize,
+} from '../../core/reports/dashboard/arrangement';
 import type { Widget } from '../../core/reports/widget';
 import { IconButton } from '../../ui/controls/icon-button';
 import { RemovalButton } from '../../ui/controls/removal-button';

@@ -1,6 +1,6 @@
 import { LayoutDashboard } from 'lucide-react';
 import { type MouseEvent, useRef } from 'react';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { missingFor } from '../../core/reports/setup/needs-baseline';
 import { readinessChecks } from '../../core/reports/setup/readiness';
 import { classNames } from '../../ui/class-names';

@@ -1,6 +1,6 @@
 import { expect, it, test } from 'vitest';
-import type { Dashboard } from '../../core/reports/dashboard';
-import { pageFooterText, pageHeadTexts } from '../../core/reports/dashboard-texts';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { pageFooterText, pageHeadTexts } from '../../core/reports/dashboard/dashboard-texts';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { pageAppearance } from './page-appearance';
 

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
-import type { Dashboard, DashboardTheme } from '../../core/reports/dashboard';
-import { isDarkColor } from '../../core/reports/page-colors';
+import type { Dashboard, DashboardTheme } from '../../core/reports/dashboard/dashboard';
+import { isDarkColor } from '../../core/reports/dashboard/page-colors';
 import { classNames } from '../../ui/class-names';
 
 interface Appearance {

@@ -1,5 +1,5 @@
-import type { Dashboard } from '../../core/reports/dashboard';
-import { pageHeadTexts } from '../../core/reports/dashboard-texts';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { pageHeadTexts } from '../../core/reports/dashboard/dashboard-texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';
 

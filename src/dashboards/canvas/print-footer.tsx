@@ -1,6 +1,6 @@
-import type { Dashboard } from '../../core/reports/dashboard';
-import { pageFooterText } from '../../core/reports/dashboard-texts';
-import { isDarkColor } from '../../core/reports/page-colors';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { pageFooterText } from '../../core/reports/dashboard/dashboard-texts';
+import { isDarkColor } from '../../core/reports/dashboard/page-colors';
 import { pageBackground } from './page-appearance';
 import './print.css';
 

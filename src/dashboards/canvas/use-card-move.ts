@@ -1,6 +1,6 @@
 import { type PointerEvent, type RefObject, useCallback, useState } from 'react';
 import { clamp } from '../../basics/numbers';
-import { withWidgetAt } from '../../core/reports/arrangement';
+import { withWidgetAt } from '../../core/reports/dashboard/arrangement';
 import { type DragStep, useDrag } from '../../ui/drag';
 import { edgePull, scrollMeanwhile } from '../../ui/edge-scroll';
 import { changeDashboard } from '../state/edit-dashboard';

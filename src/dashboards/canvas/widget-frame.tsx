@@ -1,6 +1,6 @@
 import type { CSSProperties, HTMLAttributes, ReactNode } from 'react';
-import { clampWidgetWidth, widgetRows } from '../../core/reports/dashboard';
-import { fillPlaceholders } from '../../core/reports/dashboard-texts';
+import { clampWidgetWidth, widgetRows } from '../../core/reports/dashboard/dashboard';
+import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
 import type { CardBorder, Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';

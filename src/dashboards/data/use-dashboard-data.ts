@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { type WidgetScope, widgetSchedule } from '../../core/reports/progress/slices';
 import { applyDashboardBaseline } from '../../core/reports/setup/baseline-choices';

@@ -1,7 +1,7 @@
 import { messageOf } from '../../basics/errors';
 import type { AsyncSteps, Steps } from '../../basics/steps';
 import { withProgress } from '../../basics/texts';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { missingFor } from '../../core/reports/setup/needs-baseline';
 import { readinessChecks } from '../../core/reports/setup/readiness';
 import type { Schedule } from '../../core/schedule/schedule';

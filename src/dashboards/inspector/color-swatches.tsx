@@ -1,4 +1,4 @@
-import { accentColors } from '../../core/reports/page-colors';
+import { accentColors } from '../../core/reports/dashboard/page-colors';
 import { ColorInput } from '../../ui/controls/fields';
 import './color-swatches.css';
 

@@ -1,7 +1,11 @@
 import { ArrowDown, ArrowUp } from 'lucide-react';
 import { movedBy } from '../../basics/lists';
 import { dimensionOptions } from '../../core/reports/progress/dimensions';
-import { offeredTableColumns, shownTableColumns, tableColumnLabel } from '../../core/reports/widgets/activity-table';
+import {
+  offeredTableColumns,
+  shownTableColumns,
+  tableColumnLabel,
+} from '../../core/reports/widgets/tables/activity-table';
 import { type Choice, FieldGroup, Select } from '../../ui/controls/choices';
 import { Captioned } from '../../ui/controls/fields';
 import { IconButton } from '../../ui/controls/icon-button';

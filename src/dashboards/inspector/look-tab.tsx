@@ -1,8 +1,8 @@
 import { type Settings, withSettings } from '../../basics/unchanged';
-import { clampWidgetWidth, widgetRows } from '../../core/reports/dashboard';
-import { backgroundColors, isDarkColor } from '../../core/reports/page-colors';
+import { clampWidgetWidth, widgetRows } from '../../core/reports/dashboard/dashboard';
+import { backgroundColors, isDarkColor } from '../../core/reports/dashboard/page-colors';
 import type { CardBorder, WidgetStyle } from '../../core/reports/widget';
-import { chartSeries, hiddenSeries } from '../../core/reports/widgets/parts/hidden-series';
+import { chartSeries, hiddenSeries } from '../../core/reports/widgets/charts/hidden-series';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { Captioned, Field } from '../../ui/controls/fields';
 import { SegmentedField } from '../../ui/controls/segmented';

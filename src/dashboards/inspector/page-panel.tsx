@@ -1,7 +1,12 @@
 import { useState } from 'react';
 import { withSettings } from '../../basics/unchanged';
-import { type Dashboard, type DashboardPage, type DashboardTheme, longestLogo } from '../../core/reports/dashboard';
-import { backgroundColors } from '../../core/reports/page-colors';
+import {
+  type Dashboard,
+  type DashboardPage,
+  type DashboardTheme,
+  longestLogo,
+} from '../../core/reports/dashboard/dashboard';
+import { backgroundColors } from '../../core/reports/dashboard/page-colors';
 import type { CardBorder } from '../../core/reports/widget';
 import { CheckBox, type Choice } from '../../ui/controls/choices';
 import { Captioned, Field, TextInput } from '../../ui/controls/fields';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { offeredValues } from '../../core/reports/progress/dimensions';
 import { enteredWeight, totalEntered, withEnteredWeight } from '../../core/reports/progress/weightage';
-import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
+import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import { FieldGroup } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';

@@ -1,7 +1,7 @@
 import { Trash2, X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
-import { withWidgetMoved } from '../../core/reports/arrangement';
-import type { Dashboard } from '../../core/reports/dashboard';
+import { withWidgetMoved } from '../../core/reports/dashboard/arrangement';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { Widget } from '../../core/reports/widget';
 import { widgetKinds } from '../../core/reports/widget-kinds';
 import type { Schedule } from '../../core/schedule/schedule';

@@ -11,7 +11,7 @@ import {
   Sheet,
   Undo2,
 } from 'lucide-react';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { printPage } from '../../platform/print';
 import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';

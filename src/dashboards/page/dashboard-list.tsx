@@ -1,8 +1,8 @@
 import { CopyPlus, FileInput, LayoutTemplate, type LucideIcon, SquareDashed, WandSparkles } from 'lucide-react';
 import { type MouseEvent, useEffect, useRef } from 'react';
 import { counted } from '../../basics/texts';
-import type { Dashboard } from '../../core/reports/dashboard';
-import { dashboardTemplates } from '../../core/reports/templates';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { dashboardTemplates } from '../../core/reports/dashboard/templates';
 import { classNames } from '../../ui/class-names';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { openDashboard, openWizard, reportsStore } from '../state/reports-store';

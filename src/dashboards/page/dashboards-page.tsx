@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { useEffect, useRef } from 'react';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { Logo } from '../../panes/brand';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';

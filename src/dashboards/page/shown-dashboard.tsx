@@ -1,4 +1,4 @@
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { DashboardCanvas } from '../canvas/dashboard-canvas';
 import { useDashboardData } from '../data/use-dashboard-data';
 import { WidgetInspector } from '../inspector/widget-inspector';

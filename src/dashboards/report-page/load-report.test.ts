@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { Widget } from '../../core/reports/widget';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';

@@ -1,4 +1,4 @@
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { type PortfolioRow, portfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { widgetSchedule } from '../../core/reports/progress/slices';
 import { applyDashboardBaseline } from '../../core/reports/setup/baseline-choices';

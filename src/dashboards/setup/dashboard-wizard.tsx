@@ -1,9 +1,9 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { nameFromTemplate } from '../../core/reports/dashboard/templates';
 import { baselineChoices } from '../../core/reports/setup/baseline-choices';
 import { readinessChecks, readinessMet } from '../../core/reports/setup/readiness';
-import { nameFromTemplate } from '../../core/reports/templates';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { useStoredCopy } from '../../state/stored-copy';
 import { classNames } from '../../ui/class-names';

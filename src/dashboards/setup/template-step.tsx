@@ -1,7 +1,7 @@
 import { useId } from 'react';
 import { counted } from '../../basics/texts';
-import type { Dashboard } from '../../core/reports/dashboard';
-import { dashboardTemplates } from '../../core/reports/templates';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { dashboardTemplates } from '../../core/reports/dashboard/templates';
 import { Field } from '../../ui/controls/fields';
 import { ChoiceLine } from './choice-line';
 

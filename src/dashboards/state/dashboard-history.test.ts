@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { type DashboardHistory, noHistory, recorded, redone, undone } from './dashboard-history';
 
 const named = (name: string): Dashboard => ({ id: 'd', name, projectId: null, widgets: [], updatedAt: '' });

@@ -1,4 +1,4 @@
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 
 /** What undo and redo go to. Its dashboards share all that a change has left alone. */
 export interface DashboardHistory {

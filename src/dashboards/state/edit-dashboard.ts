@@ -1,8 +1,8 @@
 import { makeId } from '../../basics/ids';
 import { changedById } from '../../basics/lists';
 import { type Settings, withSettings } from '../../basics/unchanged';
-import { withoutWidget, withWidgetCopied } from '../../core/reports/arrangement';
-import type { Dashboard, DashboardPage } from '../../core/reports/dashboard';
+import { withoutWidget, withWidgetCopied } from '../../core/reports/dashboard/arrangement';
+import type { Dashboard, DashboardPage } from '../../core/reports/dashboard/dashboard';
 import type { Slice, Widget } from '../../core/reports/widget';
 import { recorded, redone, undone } from './dashboard-history';
 import { reportsStore, sayInReports, selectWidget, shownDashboard } from './reports-store';

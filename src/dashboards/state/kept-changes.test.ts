@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { keepChanges, takeKeptChanges } from './kept-changes';
 
 const board = (id: string, name: string, minute = 0): Dashboard => {

@@ -1,6 +1,6 @@
 import { aText, listOf, recordOf } from '../../basics/shapes';
-import type { Dashboard } from '../../core/reports/dashboard';
-import { readDashboard } from '../../core/reports/read-dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { readDashboard } from '../../core/reports/dashboard/read-dashboard';
 import { readStored, writeStored } from '../../platform/local-storage';
 
 /** A change that its place had not stored when the window was left. */

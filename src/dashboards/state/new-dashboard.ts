@@ -1,7 +1,7 @@
 import { makeId } from '../../basics/ids';
-import { copyDashboard, type Dashboard } from '../../core/reports/dashboard';
+import { copyDashboard, type Dashboard } from '../../core/reports/dashboard/dashboard';
+import { dashboardTemplates, nameFromTemplate, remapTemplateDimensions } from '../../core/reports/dashboard/templates';
 import { dimensionOptions } from '../../core/reports/progress/dimensions';
-import { dashboardTemplates, nameFromTemplate, remapTemplateDimensions } from '../../core/reports/templates';
 import type { Schedule } from '../../core/schedule/schedule';
 
 /** What the wizard was told: what a dashboard is to be made of, or to be changed to. */

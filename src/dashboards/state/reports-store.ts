@@ -1,4 +1,4 @@
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { failedSavesStore, failureStatus } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';

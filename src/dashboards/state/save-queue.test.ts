@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { createSaveQueue, type SaveQueue } from './save-queue';
 
 let queue: SaveQueue;

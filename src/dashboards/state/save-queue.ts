@@ -1,5 +1,5 @@
 import { takingTurns } from '../../basics/turns';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 
 /** Saves changed dashboards a moment after the last change, each for itself and one save after the other. */
 export interface SaveQueue {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import type { StorageBackend } from '../../storage/backend';

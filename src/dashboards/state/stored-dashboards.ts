@@ -1,6 +1,6 @@
 import { messageOf } from '../../basics/errors';
 import { compareText } from '../../basics/texts';
-import { copyDashboard, type Dashboard } from '../../core/reports/dashboard';
+import { copyDashboard, type Dashboard } from '../../core/reports/dashboard/dashboard';
 import { dashboardFileText, readDashboardFile, reportFileName } from '../../interchange/dashboard-file';
 import { pickFile, saveBlob } from '../../platform/files';
 import { configStore } from '../../state/config-store';

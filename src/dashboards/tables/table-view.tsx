@@ -8,7 +8,7 @@ import {
   type ReportHeading,
   type ReportTable,
   type TableSort,
-} from '../../core/reports/widgets/parts/report-table';
+} from '../../core/reports/widgets/tables/report-table';
 import { inkOf } from '../../panes/charts/chart-figure';
 import { classNames } from '../../ui/class-names';
 import { showCutText } from '../../ui/controls/cut-text';

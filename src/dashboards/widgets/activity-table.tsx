@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { activityTableContent } from '../../core/reports/widgets/activity-table';
-import type { TableSort } from '../../core/reports/widgets/parts/report-table';
+import { activityTableContent } from '../../core/reports/widgets/tables/activity-table';
+import type { TableSort } from '../../core/reports/widgets/tables/report-table';
 import { ActivitiesTable } from '../tables/activities-table';
 import type { WidgetProps } from './widget-props';
 

@@ -1,4 +1,4 @@
-import { comboCurveContent } from '../../core/reports/widgets/combo-curve';
+import { comboCurveContent } from '../../core/reports/widgets/charts/combo-curve';
 import { ComboCurve } from '../charts/combo-curve';
 import './curves.css';
 import type { WidgetProps } from './widget-props';

@@ -1,6 +1,6 @@
 import { chosenValues, toggleSliceValue } from '../../core/reports/progress/slices';
-import { controlTableContent } from '../../core/reports/widgets/control-table';
-import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
+import { controlTableContent } from '../../core/reports/widgets/tables/control-table';
+import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import { TableView } from '../tables/table-view';
 import type { WidgetProps } from './widget-props';
 

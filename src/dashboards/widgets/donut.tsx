@@ -1,6 +1,6 @@
 import { chosenValues, toggleSliceValue } from '../../core/reports/progress/slices';
-import { donutContent } from '../../core/reports/widgets/donut';
-import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
+import { donutContent } from '../../core/reports/widgets/charts/donut';
+import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import { Donut } from '../charts/donut';
 import type { WidgetProps } from './widget-props';
 

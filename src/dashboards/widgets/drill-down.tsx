@@ -2,7 +2,7 @@ import { type ReactNode, useContext, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { isDrillable } from '../../core/reports/lists/drill-down';
 import type { Widget } from '../../core/reports/widget';
-import { drillDownContent } from '../../core/reports/widgets/drill-down';
+import { drillDownContent } from '../../core/reports/widgets/tables/drill-down';
 import type { Schedule } from '../../core/schedule/schedule';
 import { TitledDialog } from '../../ui/dialogs/titled-dialog';
 import { OnPaper } from '../../ui/use-printing';

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { figureCardsContent } from '../../core/reports/widgets/figure-cards';
+import { figureCardsContent } from '../../core/reports/widgets/figures/figure-cards';
 import './figures.css';
 import type { WidgetProps } from './widget-props';
 

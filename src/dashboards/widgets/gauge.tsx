@@ -1,5 +1,5 @@
-import { fillPlaceholders } from '../../core/reports/dashboard-texts';
-import { gaugeContent } from '../../core/reports/widgets/gauge';
+import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
+import { gaugeContent } from '../../core/reports/widgets/figures/gauge';
 import { Gauge } from '../charts/gauge';
 import { DrillDown } from './drill-down';
 import './figures.css';

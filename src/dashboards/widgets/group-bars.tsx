@@ -1,6 +1,6 @@
 import { chosenValues, withOnlyValue } from '../../core/reports/progress/slices';
-import { groupBarsContent } from '../../core/reports/widgets/group-bars';
-import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
+import { groupBarsContent } from '../../core/reports/widgets/charts/group-bars';
+import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import { GroupBars } from '../charts/group-bars';
 import type { WidgetProps } from './widget-props';
 

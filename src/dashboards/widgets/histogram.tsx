@@ -1,4 +1,4 @@
-import { histogramContent } from '../../core/reports/widgets/histogram';
+import { histogramContent } from '../../core/reports/widgets/charts/histogram';
 import { StackedHistogram } from '../../panes/charts/stacked-histogram';
 import './curves.css';
 import type { WidgetProps } from './widget-props';

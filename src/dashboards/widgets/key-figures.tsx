@@ -1,4 +1,4 @@
-import { keyFiguresContent } from '../../core/reports/widgets/key-figures';
+import { keyFiguresContent } from '../../core/reports/widgets/figures/key-figures';
 import './figures.css';
 import type { WidgetProps } from './widget-props';
 

@@ -1,4 +1,4 @@
-import { kpiTileContent } from '../../core/reports/widgets/kpi-tile';
+import { kpiTileContent } from '../../core/reports/widgets/figures/kpi-tile';
 import { DrillDown } from './drill-down';
 import './figures.css';
 import type { WidgetProps } from './widget-props';

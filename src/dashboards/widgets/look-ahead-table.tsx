@@ -1,4 +1,4 @@
-import { lookAheadTableContent } from '../../core/reports/widgets/look-ahead-table';
+import { lookAheadTableContent } from '../../core/reports/widgets/tables/look-ahead-table';
 import { ActivitiesTable } from '../tables/activities-table';
 import type { WidgetProps } from './widget-props';
 

@@ -1,4 +1,4 @@
-import { milestoneTableContent } from '../../core/reports/widgets/milestone-table';
+import { milestoneTableContent } from '../../core/reports/widgets/tables/milestone-table';
 import { ActivitiesTable } from '../tables/activities-table';
 import type { WidgetProps } from './widget-props';
 

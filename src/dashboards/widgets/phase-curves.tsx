@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { type PhaseCurvesContent, phaseCurvesContent } from '../../core/reports/widgets/phase-curves';
+import { type PhaseCurvesContent, phaseCurvesContent } from '../../core/reports/widgets/charts/phase-curves';
 import { LineChart } from '../../panes/charts/line-chart';
 import { useSize } from '../../ui/use-size';
 import './curves.css';

@@ -1,4 +1,4 @@
-import { portfolioTableContent } from '../../core/reports/widgets/portfolio-table';
+import { portfolioTableContent } from '../../core/reports/widgets/tables/portfolio-table';
 import { TableView } from '../tables/table-view';
 import type { FreeWidgetProps } from './widget-props';
 

@@ -1,5 +1,5 @@
-import { clampWidgetWidth } from '../../core/reports/dashboard';
-import { progressCurveContent } from '../../core/reports/widgets/progress-curve';
+import { clampWidgetWidth } from '../../core/reports/dashboard/dashboard';
+import { progressCurveContent } from '../../core/reports/widgets/charts/progress-curve';
 import { LineChart } from '../../panes/charts/line-chart';
 import { classNames } from '../../ui/class-names';
 import { PeriodBars } from '../charts/period-bars';

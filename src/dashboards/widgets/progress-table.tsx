@@ -1,4 +1,4 @@
-import { progressTableContent } from '../../core/reports/widgets/progress-table';
+import { progressTableContent } from '../../core/reports/widgets/tables/progress-table';
 import { TableView } from '../tables/table-view';
 import type { WidgetProps } from './widget-props';
 

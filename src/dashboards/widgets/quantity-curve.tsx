@@ -1,4 +1,4 @@
-import { quantityCurveContent } from '../../core/reports/widgets/quantity-curve';
+import { quantityCurveContent } from '../../core/reports/widgets/charts/quantity-curve';
 import { LineChart } from '../../panes/charts/line-chart';
 import { projectStore } from '../../state/project-store';
 import './curves.css';

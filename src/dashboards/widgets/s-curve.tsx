@@ -1,4 +1,4 @@
-import { sCurveContent } from '../../core/reports/widgets/s-curve';
+import { sCurveContent } from '../../core/reports/widgets/charts/s-curve';
 import { LineChart } from '../../panes/charts/line-chart';
 import './curves.css';
 import type { WidgetProps } from './widget-props';

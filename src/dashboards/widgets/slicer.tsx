@@ -1,6 +1,6 @@
 import { dimensionValues } from '../../core/reports/progress/dimensions';
 import { chosenValues, toggleSliceValue, withChosenValues } from '../../core/reports/progress/slices';
-import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
+import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import { classNames } from '../../ui/class-names';
 import { usePrinting } from '../../ui/use-printing';
 import { isLongList, ValueButtons } from './value-buttons';

@@ -1,4 +1,4 @@
-import { fillPlaceholders } from '../../core/reports/dashboard-texts';
+import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
 import './text-note.css';
 import type { FreeWidgetProps } from './widget-props';
 

@@ -5,8 +5,8 @@ import { type HistogramBucket, resourceHistogram } from '../../core/cost/histogr
 import type { SCurvePoint } from '../../core/cost/s-curve';
 import { earnedValueFigures } from '../../core/reports/analysis/earned-value-figures';
 import { resourceLabels, resourceProfile } from '../../core/reports/analysis/resource-profile';
-import type { Dashboard } from '../../core/reports/dashboard';
-import { fillPlaceholders } from '../../core/reports/dashboard-texts';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
 import { type ActivityRow, activityList } from '../../core/reports/lists/activity-list';
 import { metricValue } from '../../core/reports/metrics/metric-value';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
@@ -15,8 +15,8 @@ import { groupProgress, type ProgressRow } from '../../core/reports/progress/gro
 import { type ProgressPoint, progressCurve } from '../../core/reports/progress/progress-curve';
 import { applySlices } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
-import { figureHint } from '../../core/reports/widgets/parts/missing-figures';
-import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
+import { figureHint } from '../../core/reports/widgets/figures/missing-figures';
+import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CellKind } from './cell-styles';
 import { type Cell, type Sheet, type SheetColumn, writeWorkbookInSteps } from './write-workbook';

@@ -1,7 +1,7 @@
 import { strFromU8, unzipSync } from 'fflate';
 import { SaxesParser } from 'saxes';
 import { expect, test, vi } from 'vitest';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { Widget } from '../../core/reports/widget';
 import { exampleWidget as widget } from '../../core/reports/widget.fixture';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';

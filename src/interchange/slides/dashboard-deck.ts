@@ -1,6 +1,6 @@
 import type PptxGenJS from 'pptxgenjs';
 import type { AsyncSteps } from '../../basics/steps';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { WidgetScope } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';

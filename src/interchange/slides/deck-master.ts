@@ -1,6 +1,6 @@
 import type PptxGenJS from 'pptxgenjs';
 import { plainText } from '../../basics/texts';
-import type { Dashboard } from '../../core/reports/dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { Schedule } from '../../core/schedule/schedule';
 import { contentBox, deckColors, deckFont } from './deck-look';
 import { deckDay, fittedText } from './deck-texts';

@@ -8,7 +8,7 @@ import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
 import { formatPercent } from '../../core/reports/texts';
 import type { Widget } from '../../core/reports/widget';
-import { widgetGrouping } from '../../core/reports/widgets/parts/widget-basis';
+import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import type { Schedule } from '../../core/schedule/schedule';
 import { contentBox, deckColors, deckFont } from './deck-look';
 import { addLastLine, deckDay, fittedText } from './deck-texts';

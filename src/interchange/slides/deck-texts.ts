@@ -2,7 +2,7 @@ import type PptxGenJS from 'pptxgenjs';
 import { sum } from '../../basics/numbers';
 import { plainText } from '../../basics/texts';
 import type { Time } from '../../basics/time';
-import { fillPlaceholders } from '../../core/reports/dashboard-texts';
+import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
 import { formatDay } from '../../core/reports/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { contentBox, deckColors, type SlideBox } from './deck-look';

@@ -1,7 +1,7 @@
 import { isRecord } from '../../basics/shapes';
 import { compareText } from '../../basics/texts';
-import type { Dashboard } from '../../core/reports/dashboard';
-import { readDashboard } from '../../core/reports/read-dashboard';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { readDashboard } from '../../core/reports/dashboard/read-dashboard';
 import type { SignedInUser } from '../../interchange/team/accounts';
 import { noCaps, type SharedSettings, type StorageBackend, withoutHost } from '../backend';
 import { toJsonBlob } from '../large-json';

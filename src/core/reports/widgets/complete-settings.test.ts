@@ -5,21 +5,21 @@ import type { Schedule } from '../../schedule/schedule';
 import { twoPhases } from '../progress/two-phases.fixture';
 import type { Widget } from '../widget';
 import { exampleWidget as widget } from '../widget.fixture';
-import { activityTableContent } from './activity-table';
-import { comboCurveContent } from './combo-curve';
+import { comboCurveContent } from './charts/combo-curve';
+import { donutContent } from './charts/donut';
+import { groupBarsContent } from './charts/group-bars';
+import { phaseCurvesContent } from './charts/phase-curves';
+import { progressCurveContent } from './charts/progress-curve';
+import { sCurveContent } from './charts/s-curve';
 import { completeSettings } from './complete-settings';
-import { controlTableContent } from './control-table';
-import { donutContent } from './donut';
-import { figureCardsContent } from './figure-cards';
-import { gaugeContent } from './gauge';
-import { groupBarsContent } from './group-bars';
-import { kpiTileContent } from './kpi-tile';
-import { lookAheadTableContent } from './look-ahead-table';
-import { milestoneTableContent } from './milestone-table';
-import { phaseCurvesContent } from './phase-curves';
-import { progressCurveContent } from './progress-curve';
-import { progressTableContent } from './progress-table';
-import { sCurveContent } from './s-curve';
+import { figureCardsContent } from './figures/figure-cards';
+import { gaugeContent } from './figures/gauge';
+import { kpiTileContent } from './figures/kpi-tile';
+import { activityTableContent } from './tables/activity-table';
+import { controlTableContent } from './tables/control-table';
+import { lookAheadTableContent } from './tables/look-ahead-table';
+import { milestoneTableContent } from './tables/milestone-table';
+import { progressTableContent } from './tables/progress-table';
 
 const special: Record<string, Partial<Activity>> = {
   // Between the seven days that one figure looks back and the fourteen of others.

@@ -3,9 +3,9 @@ import { latelyDays, soonDays } from '../lists/activity-tests';
 import { usualRiskFloatDays } from '../lists/milestone-rows';
 import { projectMeasure } from '../metrics/project-figures';
 import type { Widget, WidgetSettings } from '../widget';
-import { progressBasis } from './gauge';
-import { widgetBasis } from './parts/widget-basis';
-import { usualQuantityKey } from './quantity-curve';
+import { usualQuantityKey } from './charts/quantity-curve';
+import { progressBasis } from './figures/gauge';
+import { widgetBasis } from './widget-basis';
 
 /** A widget that says all that can be chosen from a list, and some more. */
 export type CompleteSettings = Widget & Required<Pick<WidgetSettings, keyof ReturnType<typeof usualSettings>>>;

@@ -1,0 +1,43 @@
+import type { Schedule } from '../../schedule/schedule';
+import { formatDay } from '../texts';
+import type { Dashboard, DashboardPage } from './dashboard';
+
+/** A text of a dashboard with what it says of the project in place of "{project}" and the like. */
+export function fillPlaceholders(text: string, schedule: Schedule | null, dayText = formatDay): string {
+  const { dataDate = null, baselineInfo } = schedule ?? {};
+  // As functions, since "$&" in a name means itself.
+  return text
+    .replaceAll('{datadate}', () => dayText(dataDate))
+    .replaceAll('{project}', () => (schedule ? `${schedule.projectCode} – ${schedule.projectName}` : ''))
+    .replaceAll('{baseline}', () => baselineInfo?.name || 'project baseline')
+    .replaceAll('{baselinedate}', () => dayText(baselineInfo?.dataDate ?? dataDate));
+}
+
+export interface PageHeadTexts {
+  header: string;
+  subtitle: string;
+  /** Set apart from the others; empty when it is not to be shown, or there is none. */
+  dataDate: string;
+}
+
+/** What stands over a dashboard. On paper it always says which project and dashboard this is. */
+export function pageHeadTexts(
+  { name, page = {} }: Pick<Dashboard, 'name' | 'page'>,
+  schedule: Schedule | null,
+  isPrinted: boolean,
+): PageHeadTexts {
+  const dataDate = schedule?.dataDate ?? null;
+  const [project, dashboard] = isPrinted
+    ? [fillPlaceholders('{project}', schedule) || name, `${name} · Data date ${formatDay(dataDate)}`]
+    : ['', ''];
+  return {
+    header: fillPlaceholders(page.header ?? '', schedule) || project,
+    subtitle: fillPlaceholders(page.subtitle ?? '', schedule) || dashboard,
+    dataDate: page.showDataDate && dataDate !== null ? formatDay(dataDate) : '',
+  };
+}
+
+/** The line at the end of a printed dashboard. */
+export function pageFooterText({ footer }: DashboardPage, now: Date): string {
+  return [footer, 'Vantrel 4D', now.toLocaleString()].filter(Boolean).join(' · ');
+}

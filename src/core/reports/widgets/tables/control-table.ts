@@ -1,0 +1,55 @@
+import type { Schedule } from '../../../schedule/schedule';
+import { type ControlRow, controlRows } from '../../progress/control-rows';
+import { groupProgress, totalKey } from '../../progress/group-progress';
+import { formatDecimals, formatPercent } from '../../texts';
+import type { Tone } from '../../tones';
+import type { Widget } from '../../widget';
+import { noWeightedActivities } from '../charts/chart-parts';
+import { cutoffDate, cutoffLabel } from '../cut-off';
+import { widgetGrouping } from '../widget-basis';
+import type { ReportColumn, ReportTable } from './report-table';
+import { dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
+
+/** What a control table shows: the baseline's plan at the cut-off beside what is done at the data date. */
+export function controlTableContent(schedule: Schedule, widget: Widget): ReportTable<ControlRow> {
+  const { decimals = 1, title } = widget;
+  const grouping = widgetGrouping(widget);
+  const { rows, total } = controlRows(schedule, grouping);
+  const planned = groupProgress(schedule, { ...grouping, at: cutoffDate(schedule, widget) });
+  const plans = new Map([...planned.rows, planned.total].map(({ key, plan }) => [key, plan]));
+  const atCutoff = (row: ControlRow): ControlRow => {
+    const plan = plans.get(row.key) ?? row.plan;
+    return { ...row, plan, variance: row.actual - plan };
+  };
+  const percentOf = (share: number) => formatDecimals(share * 100, decimals);
+  return {
+    missing: rows.length === 0 ? noWeightedActivities : undefined,
+    columns: [
+      nameColumn('group', /discipline/i.test(title) ? 'Discipline' : 'Group', ({ label }) => label),
+      figureColumn('weight', 'Criteria weight', ({ weight }) => formatPercent(weight, 2)),
+      {
+        ...figureColumn<ControlRow>('plan', 'Baseline plan', ({ plan }) => percentOf(plan)),
+        headNote: cutoffLabel(widget),
+      },
+      figureColumn('actual', 'Actual progress', ({ actual }) => percentOf(actual)),
+      untonedTotal(figureColumn('variance', 'BL variance', ({ variance }) => percentOf(variance), varianceTone)),
+      dateColumn('blFinish', 'Baseline finish', ({ blFinish }) => blFinish),
+      dateColumn('finish', 'Estimated finish', ({ finish }) => finish),
+      untonedTotal(delayColumn('duration', 'Duration variance (d)', ({ durationVariance }) => durationVariance)),
+    ],
+    rows: rows.map(atCutoff),
+    total: atCutoff(total),
+    keyOf: ({ key }) => key,
+  };
+}
+
+function varianceTone({ variance }: ControlRow): Tone | undefined {
+  const percent = variance * 100;
+  if (percent > 0.05) return 'good';
+  return percent < -0.05 ? 'bad' : undefined;
+}
+
+/** The column without a tone for the total. */
+function untonedTotal({ cell, ...column }: ReportColumn<ControlRow>): ReportColumn<ControlRow> {
+  return { ...column, cell: (row) => (row.key === totalKey ? { text: cell(row).text } : cell(row)) };
+}

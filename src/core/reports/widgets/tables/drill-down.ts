@@ -1,0 +1,54 @@
+import { counted } from '../../../../basics/texts';
+import type { Activity } from '../../../schedule/activity';
+import { hoursAsDays, projectHoursPerDay } from '../../../schedule/lookups';
+import type { Schedule } from '../../../schedule/schedule';
+import { actualOrPlannedDates } from '../../../schedule/span';
+import { drillDownList } from '../../lists/drill-down';
+import type { Widget } from '../../widget';
+import type { ReportColumn, ReportTable } from './report-table';
+import { codeColumn, dateColumn, floatColumn, nameColumn, percentColumn } from './table-columns';
+
+interface DrillDownContent {
+  title: string;
+  subtitle: string;
+  table: ReportTable<Activity>;
+  /** Says that there are more activities than the table has. */
+  note: string | null;
+}
+
+/** More would be no list to read. */
+const mostListed = 500;
+
+/** What is shown behind the figure of a widget: its activities; null where there is no list of them. */
+export function drillDownContent(
+  schedule: Schedule,
+  { metric = '', days }: Pick<Widget, 'metric' | 'days'>,
+): DrillDownContent | null {
+  const list = drillDownList(schedule, metric, { days });
+  if (!list) return null;
+  const { title, rows } = list;
+  return {
+    title,
+    subtitle: `${counted(rows.length, 'activity', 'activities')} · ${schedule.projectCode}`,
+    table: {
+      missing: rows.length === 0 ? 'None. Nothing to follow up here.' : undefined,
+      columns: columnsFor(schedule),
+      rows: rows.slice(0, mostListed),
+      keyOf: ({ id }) => id,
+    },
+    note: rows.length > mostListed ? `First ${mostListed} shown.` : null,
+  };
+}
+
+function columnsFor(schedule: Schedule): ReportColumn<Activity>[] {
+  const dayHours = projectHoursPerDay(schedule);
+  return [
+    codeColumn(),
+    nameColumn('name', 'Activity', ({ name }) => name),
+    dateColumn('start', 'Start', (activity) => actualOrPlannedDates(activity).start),
+    dateColumn('finish', 'Finish', (activity) => actualOrPlannedDates(activity).finish),
+    dateColumn('blFinish', 'BL finish', ({ baselineFinish }) => baselineFinish),
+    floatColumn(({ totalFloatHours }) => hoursAsDays(totalFloatHours, dayHours, 0)),
+    percentColumn(({ percentComplete }) => percentComplete),
+  ];
+}

@@ -1,0 +1,44 @@
+import type { Schedule } from '../../../schedule/schedule';
+import type { ActivityRow } from '../../lists/activity-list';
+import { lookaheadWeeks } from '../../lists/look-ahead';
+import { rememberedFigures } from '../../remembered-figures';
+import { formatDay } from '../../texts';
+import type { Widget } from '../../widget';
+import type { ReportColumn, ReportTable } from './report-table';
+import { codeColumn, dateColumn, floatColumn, percentColumn } from './table-columns';
+
+/** What a look-ahead shows: the weeks, each with its activities. */
+export function lookAheadTableContent(
+  schedule: Schedule,
+  { weeks, limit }: Pick<Widget, 'weeks' | 'limit'>,
+): ReportTable<ActivityRow> {
+  return contentOf(schedule, { weeks, limit });
+}
+
+interface Options {
+  weeks: number | undefined;
+  limit: number | undefined;
+}
+
+const contentOf = rememberedFigures((schedule, { weeks, limit }: Options): ReportTable<ActivityRow> => {
+  const found = lookaheadWeeks(schedule, weeks, limit);
+  const isEmpty = found.every(({ rows }) => rows.length === 0);
+  return {
+    missing: isEmpty ? 'Nothing starting or running in the window.' : undefined,
+    columns,
+    rows: found.flatMap(({ from, rows }, place) => [
+      { heading: `Week ${place + 1} · from ${formatDay(from)}`, count: rows.length },
+      ...rows,
+    ]),
+    keyOf: ({ id }) => id,
+  };
+}, 8);
+
+const columns: readonly ReportColumn<ActivityRow>[] = [
+  codeColumn(),
+  { id: 'name', head: 'Activity', holds: 'name', cell: ({ name, critical }) => ({ text: name, isCritical: critical }) },
+  dateColumn('start', 'Start', ({ start }) => start),
+  dateColumn('finish', 'Finish', ({ finish }) => finish),
+  percentColumn(({ percent }) => percent),
+  floatColumn(({ totalFloatDays }) => totalFloatDays),
+];

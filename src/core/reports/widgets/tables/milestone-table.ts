@@ -1,0 +1,45 @@
+import type { Schedule } from '../../../schedule/schedule';
+import { type MilestoneOptions, type MilestoneRow, milestoneRows, milestoneStates } from '../../lists/milestone-rows';
+import { rememberedFigures } from '../../remembered-figures';
+import type { Widget } from '../../widget';
+import type { ReportColumn, ReportTable } from './report-table';
+import { dateColumn, figureColumn } from './table-columns';
+
+/** What a milestone tracker shows. */
+export function milestoneTableContent(
+  schedule: Schedule,
+  { showDone, limit, days }: Pick<Widget, 'showDone' | 'limit' | 'days'>,
+): ReportTable<MilestoneRow> {
+  return contentOf(schedule, { riskFloatDays: days, showDone, limit });
+}
+
+const contentOf = rememberedFigures((schedule, options: MilestoneOptions): ReportTable<MilestoneRow> => {
+  const rows = milestoneRows(schedule, options);
+  const none = options.showDone ? 'No milestones.' : 'No milestones still open.';
+  return {
+    missing: rows.length === 0 ? none : undefined,
+    columns,
+    rows,
+    keyOf: ({ id }) => id,
+  };
+}, 8);
+
+const columns: readonly ReportColumn<MilestoneRow>[] = [
+  { id: 'milestone', head: 'Milestone', holds: 'name', cell: ({ code, name }) => ({ code, text: name }) },
+  dateColumn('baseline', 'Baseline', ({ baseline }) => baseline),
+  dateColumn('forecast', 'Forecast', ({ forecast }) => forecast),
+  figureColumn('variance', 'Var (d)', signedDays, ({ varianceDays }) => ((varianceDays ?? 0) > 0 ? 'bad' : undefined)),
+  {
+    id: 'status',
+    head: 'Status',
+    holds: 'text',
+    cell: ({ state }) => {
+      const { label, mark, tone } = milestoneStates[state];
+      return { text: label, state: { mark, tone } };
+    },
+  },
+];
+
+function signedDays({ varianceDays: days }: MilestoneRow): string {
+  return days !== null && days > 0 ? `+${days}` : String(days ?? '');
+}

@@ -1,0 +1,33 @@
+import type { PortfolioRow } from '../../metrics/portfolio-row';
+import { formatDecimals, formatPercent } from '../../texts';
+import { indexTone } from '../../tones';
+import type { ReportColumn, ReportTable } from './report-table';
+import { codeColumn, dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
+
+/** What the portfolio table shows: each of the stored projects as a whole. */
+export function portfolioTableContent(rows: readonly PortfolioRow[]): ReportTable<PortfolioRow> {
+  return {
+    missing: rows.length === 0 ? 'No projects in the database.' : undefined,
+    columns,
+    rows,
+    keyOf: ({ projectId }) => projectId,
+  };
+}
+
+const columns: readonly ReportColumn<PortfolioRow>[] = [
+  codeColumn('Project'),
+  nameColumn('name', 'Name', ({ name }) => name),
+  dateColumn('dataDate', 'Data date', ({ dataDate }) => dataDate),
+  dateColumn('finish', 'Finish', ({ finish }) => finish),
+  delayColumn('variance', 'Var (d)', ({ varianceDays }) => varianceDays),
+  figureColumn('percent', '% complete', ({ percent }) => formatPercent(percent, 1)),
+  indexColumn('spi', 'SPI', ({ spi }) => spi),
+  indexColumn('cpi', 'CPI', ({ cpi }) => cpi),
+  figureColumn('late', 'Late', ({ late }) => String(late)),
+];
+
+/** In a list of projects, only the bad ones are to stand out. */
+function indexColumn(id: string, head: string, read: (row: PortfolioRow) => number | null): ReportColumn<PortfolioRow> {
+  const text = (row: PortfolioRow) => formatDecimals(read(row), 2);
+  return figureColumn(id, head, text, (row) => (indexTone(read(row)) === 'bad' ? 'bad' : undefined));
+}
