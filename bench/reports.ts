@@ -60,7 +60,6 @@ const figures = once(() =>
         await longestStall(page, () => download(page, () => page.getByRole('button', { name: 'Excel' }).click())),
       );
     }
-    const run = await timeOfRun(page);
     return {
       drawing: median(drawing),
       filtering: median(filtering),
@@ -68,7 +67,7 @@ const figures = once(() =>
       typing,
       titling,
       exporting: median(exporting),
-      run,
+      run: await timeOfRun(page),
     };
   }),
 );

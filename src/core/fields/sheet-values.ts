@@ -54,7 +54,7 @@ export function columnsByTitles(titles: readonly string[], columns: readonly Col
 }
 
 /** The first column with a title: best as written, else in any case; by its label, else by its id. */
-export function columnByTitle(title: string, columns: readonly ColumnDef[]): ColumnDef | undefined {
+function columnByTitle(title: string, columns: readonly ColumnDef[]): ColumnDef | undefined {
   const wanted = title.trim();
   const inLowerCase = wanted.toLowerCase();
   return (

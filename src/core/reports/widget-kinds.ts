@@ -2,7 +2,7 @@ import { makeId } from '../../basics/ids';
 import type { Settings } from '../../basics/unchanged';
 import type { Widget, WidgetKind } from './widget';
 
-export type WidgetGroup = 'Numbers' | 'Charts' | 'Tables' | 'Layout';
+type WidgetGroup = 'Numbers' | 'Charts' | 'Tables' | 'Layout';
 
 /** What is offered as a card of a dashboard. */
 export interface WidgetKindEntry {

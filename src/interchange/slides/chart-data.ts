@@ -18,7 +18,7 @@ import type { WidgetContent } from '../../core/reports/widgets/widget-content';
 import type { Schedule } from '../../core/schedule/schedule';
 import { deckPalette } from './deck-look';
 
-export interface DeckSeries {
+interface DeckSeries {
   name: string;
   /** A value for each category; null where there is none. */
   values: readonly (number | null)[];
@@ -43,10 +43,14 @@ export interface DeckChart extends WidgetContent {
   note?: string | undefined;
 }
 
+/** The chart of a widget, with the figures of its card in fewer steps; undefined for a kind that has none. */
+export function deckChart(widget: Widget, schedule: Schedule): DeckChart | undefined {
+  return chartBuilders.get(widget.kind)?.(schedule, widget);
+}
+
 type ChartBuilder = (schedule: Schedule, widget: Widget) => DeckChart;
 
-/** What is drawn for each kind of widget that becomes a chart: the figures of its card, in fewer steps. */
-export const deckChartBuilders: ReadonlyMap<WidgetKind, ChartBuilder> = new Map<WidgetKind, ChartBuilder>([
+const chartBuilders: ReadonlyMap<WidgetKind, ChartBuilder> = new Map<WidgetKind, ChartBuilder>([
   ['scurve', sCurveChart],
   ['pscurve', progressChart],
   ['combo', progressChart],
@@ -71,18 +75,12 @@ function sCurveChart(schedule: Schedule, widget: Widget): DeckChart {
     // An area has to begin at the axis, and covers nothing as others show through.
     { id: 'fc', name: 'Forecast', values: isArea ? forecast : fromLastKnown(actual, forecast) },
   ]
-    .map(({ id, ...series }, place) => ({ id, color: deckPalette[place], series }))
+    .map((line, place) => ({ ...line, color: deckPalette[place] }))
     .filter(({ id }) => !hidden.includes(id));
   return {
     missing: sCurveContent(schedule, widget).missing ?? (lines.length === 0 ? allSeriesHidden : undefined),
     categories: points.map(({ t }) => monthLabel(t)),
-    layers: [
-      {
-        type: isArea ? 'area' : 'line',
-        colors: lines.map(({ color }) => color),
-        series: lines.map(({ series }) => series),
-      },
-    ],
+    layers: [{ type: isArea ? 'area' : 'line', colors: lines.map(({ color }) => color), series: lines }],
   };
 }
 

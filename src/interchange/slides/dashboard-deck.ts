@@ -5,7 +5,8 @@ import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { WidgetScope } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
-import { addDeckChart, deckChartKinds } from './deck-charts';
+import { deckChart } from './chart-data';
+import { addDeckChart } from './deck-charts';
 import { contentBox, deckColors } from './deck-look';
 import { addTitledSlide, prepareDeck } from './deck-master';
 import { addDeckPicture } from './deck-pictures';
@@ -89,12 +90,12 @@ async function addWidget(deck: PptxGenJS, widget: Widget, source: DeckSource): P
     addDeckTable(slide, portfolioTable(source.portfolio ?? []));
   } else if (!schedule) {
     note('No project selected for this widget.');
-  } else if (deckChartKinds.has(kind)) {
-    const missing = addDeckChart(slide, widget, schedule);
-    if (missing) note(missing);
   } else {
+    const chart = deckChart(widget, schedule);
     const table = deckTable(widget, schedule);
-    if (!table) note(`${kind} widget: see the dashboard in Vantrel.`);
+    if (chart?.missing) note(chart.missing);
+    else if (chart) addDeckChart(slide, chart);
+    else if (!table) note(`${kind} widget: see the dashboard in Vantrel.`);
     else if (table.rows.length === 0) note('None.');
     else addDeckTable(slide, table);
   }

@@ -8,11 +8,13 @@ import type { Widget, WidgetKind } from '../../core/reports/widget';
 import { exampleWidget as widget } from '../../core/reports/widget.fixture';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
-import { deckChartBuilders } from './chart-data';
-import { addDeckChart, deckChartKinds } from './deck-charts';
+import { deckChart } from './chart-data';
+import { addDeckChart } from './deck-charts';
+
+const kinds: WidgetKind[] = ['scurve', 'pscurve', 'combo', 'phasecurves', 'histogram', 'groupbars', 'donut'];
 
 const chartOf = (project: Schedule, kind: WidgetKind, special?: Partial<Widget>) =>
-  deckChartBuilders.get(kind)!(project, widget(kind, special));
+  deckChart(widget(kind, special), project)!;
 
 /** The data sheet of a chart: its categories, and a line for each series. */
 function sheet(project: Schedule, kind: WidgetKind, special?: Partial<Widget>) {
@@ -85,21 +87,21 @@ test('every chart can be written, and its data sheet holds its figures under nam
       ...exampleProject(Object.fromEntries(names.map((name, place) => [place, area(name, place)]))).activities,
     ],
   };
-  const widgets = [...deckChartKinds].map((kind) => widget(kind, { dimension: 'code:Area', basis: 'equal' }));
+  const charts = kinds.map((kind) => chartOf(project, kind, { dimension: 'code:Area', basis: 'equal' }));
   const deck = new PptxGenJS();
-  for (const one of widgets) expect(addDeckChart(deck.addSlide(), one, project)).toBeNull();
+  for (const chart of charts) addDeckChart(deck.addSlide(), chart);
   const files = unzipSync((await deck.write({ outputType: 'uint8array' })) as Uint8Array);
 
-  const charts = Object.keys(files).filter((path) => /charts\/chart\d+\.xml$/.test(path));
-  expect(charts.length).toBe(widgets.length);
-  for (const path of charts) new SaxesParser().write(strFromU8(files[path])).close();
+  const parts = Object.keys(files).filter((path) => /charts\/chart\d+\.xml$/.test(path));
+  expect(parts.length).toBe(charts.length);
+  for (const path of parts) new SaxesParser().write(strFromU8(files[path])).close();
 
   const sheets = Object.keys(files).filter((path) => path.endsWith('.xlsx'));
   for (const [place, path] of sheets.entries()) {
     const workbook = new Workbook();
     await workbook.xlsx.load(files[path].slice().buffer);
     const [page] = workbook.worksheets;
-    const { categories, layers } = deckChartBuilders.get(widgets[place].kind)!(project, widgets[place]);
+    const { categories, layers } = charts[place];
     const expected = [
       ['', ...categories],
       ...layers.flatMap(({ series }) => series.map(({ name, values }) => [name, ...values])),
@@ -112,9 +114,7 @@ test('every chart can be written, and its data sheet holds its figures under nam
 });
 
 test('a widget without figures gives the text of its card in place of a chart', () => {
-  const slide = new PptxGenJS().addSlide();
-  const said = (kind: WidgetKind) => addDeckChart(slide, widget(kind), { ...worked, activities: [] });
-  expect([...deckChartKinds].map(said)).toEqual([
+  expect(kinds.map((kind) => chartOf({ ...worked, activities: [] }, kind).missing)).toEqual([
     'No cost or labour data in this project.',
     'No weighted activities.',
     'No weighted activities.',
@@ -123,6 +123,6 @@ test('a widget without figures gives the text of its card in place of a chart', 
     'No weighted activities.',
     'Nothing to show.',
   ]);
-  const hidden = widget('scurve', { hiddenSeries: ['pv', 'ev', 'ac', 'fc'] });
-  expect(addDeckChart(slide, hidden, worked)).toBe('All series of this chart are hidden.');
+  const hidden = chartOf(worked, 'scurve', { hiddenSeries: ['pv', 'ev', 'ac', 'fc'] });
+  expect(hidden.missing).toBe('All series of this chart are hidden.');
 });

@@ -1,35 +1,24 @@
 import type PptxGenJS from 'pptxgenjs';
-import type { Widget, WidgetKind } from '../../core/reports/widget';
-import type { Schedule } from '../../core/schedule/schedule';
-import { type ChartLayer, type DeckChart, deckChartBuilders } from './chart-data';
+import type { ChartLayer, DeckChart } from './chart-data';
 import { contentBox, deckColors, deckFont } from './deck-look';
 import { addLastLine } from './deck-texts';
 
-/** The kinds of widget that become a chart on a slide. */
-export const deckChartKinds: ReadonlySet<WidgetKind> = new Set(deckChartBuilders.keys());
-
-/**
- * Puts the chart of a widget on its slide, of one of `deckChartKinds`. A sentence comes back when there is nothing to draw:
- * a chart without series would end the export.
- */
-export function addDeckChart(slide: PptxGenJS.Slide, widget: Widget, schedule: Schedule): string | null {
-  const chart = deckChartBuilders.get(widget.kind)?.(schedule, widget);
-  if (!chart || chart.missing) return chart?.missing ?? 'None.';
+/** Puts a chart that has something to draw on its slide: one without series would end the export. */
+export function addDeckChart(slide: PptxGenJS.Slide, chart: DeckChart): void {
   const { layers, note } = chart;
-  const options = { ...commonLook, ...(layers[0].type === 'ring' ? ringLook : axesLook(chart)) };
+  const [first] = layers;
   if (note) addLastLine(slide, note);
-  if (layers[0].type === 'ring') {
-    slide.addChart('doughnut', sheetOf(layers[0], chart), { ...options, chartColors: [...layers[0].colors] });
-  } else {
-    const types = layers.map((layer) => ({
-      type: layerTypes[layer.type],
-      data: sheetOf(layer, chart),
-      options: { ...layerLooks[layer.type], chartColors: layer.colors.slice(0, layer.series.length) },
-    }));
-    // With several types, the library takes the options in the place of the data.
-    slide.addChart(types, options as unknown as []);
+  if (first.type === 'ring') {
+    slide.addChart('doughnut', sheetOf(first, chart), { ...commonLook, ...ringLook, chartColors: [...first.colors] });
+    return;
   }
-  return null;
+  const types = layers.map((layer) => ({
+    type: layerTypes[layer.type],
+    data: sheetOf(layer, chart),
+    options: { ...layerLooks[layer.type], chartColors: layer.colors.slice(0, layer.series.length) },
+  }));
+  // With several types, the library takes the options in the place of the data.
+  slide.addChart(types, { ...commonLook, ...axesLook(chart) } as unknown as []);
 }
 
 const commonLook: PptxGenJS.IChartOpts = {

@@ -13,7 +13,7 @@ export function fillPlaceholders(text: string, schedule: Schedule | null, dayTex
     .replaceAll('{baselinedate}', () => dayText(baselineInfo?.dataDate ?? dataDate));
 }
 
-export interface PageHeadTexts {
+interface PageHeadTexts {
   header: string;
   subtitle: string;
   /** Set apart from the others; empty when it is not to be shown, or there is none. */

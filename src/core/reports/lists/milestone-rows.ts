@@ -7,7 +7,7 @@ import { upTo } from './activity-list';
 import { isOpen, milestoneBaselineDate, milestoneDate } from './activity-tests';
 import { daysLate, listDayHours } from './list-days';
 
-export type MilestoneState = 'achieved' | 'achieved-late' | 'on-track' | 'at-risk' | 'late';
+type MilestoneState = 'achieved' | 'achieved-late' | 'on-track' | 'at-risk' | 'late';
 
 /** How a state is shown; the mark tells it without colour. */
 export const milestoneStates: Readonly<Record<MilestoneState, { label: string; tone: ColorTone; mark: string }>> = {

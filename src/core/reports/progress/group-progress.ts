@@ -35,7 +35,7 @@ export interface ProgressRow extends ProgressShares {
   variance: number;
 }
 
-export interface GroupProgress {
+interface GroupProgress {
   rows: ProgressRow[];
   total: ProgressRow;
 }

@@ -75,7 +75,7 @@ export function tableColumnLabel(id: string): string {
 const dimensionPrefix = 'dim:';
 
 /** The columns of every project; beside them, "dim:" with a dimension gives the value of each activity under it. */
-export const tableColumns: readonly ActivityColumn[] = [
+const tableColumns: readonly ActivityColumn[] = [
   codeColumn(),
   nameColumn('name', 'Name', ({ name }) => name),
   // The names of the WBS are those of the project: `columnOf` reads them.
@@ -122,7 +122,7 @@ export const tableColumns: readonly ActivityColumn[] = [
 const columnsById: ReadonlyMap<string, ActivityColumn> = new Map(tableColumns.map((column) => [column.id, column]));
 
 /** The columns of a table that names none. */
-export const defaultTableColumns: readonly string[] = [
+const defaultTableColumns: readonly string[] = [
   'code',
   'name',
   'percent',
