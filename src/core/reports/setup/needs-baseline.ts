@@ -1,6 +1,6 @@
 import { executionMetricIds, executionMetrics } from '../metrics/execution-metrics';
 import type { Widget, WidgetKind } from '../widget';
-import type { ReadinessCheck } from './readiness';
+import { type ReadinessCheck, readinessMet, unmetChecks } from './readiness';
 
 /** The metrics whose value compares with a baseline. */
 const baselineMetricIds: ReadonlySet<string> = new Set([
@@ -33,7 +33,8 @@ export function needsBaseline({ kind, metric, rows }: Pick<Widget, 'kind' | 'met
  * is not judged by the dashboard's.
  */
 export function missingFor(widget: Widget, checks: readonly ReadinessCheck[]): string | null {
-  if (widget.projectId || !needsBaseline(widget)) return null;
-  const failed = checks.filter(({ ok, level }) => !ok && level === 'required');
-  return failed.length === 0 ? null : failed.map(({ label }) => label).join(', ');
+  if (widget.projectId || readinessMet(checks) || !needsBaseline(widget)) return null;
+  return unmetChecks(checks)
+    .map(({ label }) => label)
+    .join(', ');
 }

@@ -35,7 +35,12 @@ export const readinessChecks = rememberedFigures((schedule, baselineId: string |
 
 /** Whether nothing that is required is missing. */
 export function readinessMet(checks: readonly ReadinessCheck[]): boolean {
-  return checks.every(({ ok, level }) => ok || level !== 'required');
+  return unmetChecks(checks).length === 0;
+}
+
+/** What is required but missing. */
+export function unmetChecks(checks: readonly ReadinessCheck[]): ReadinessCheck[] {
+  return checks.filter(({ ok, level }) => !ok && level === 'required');
 }
 
 function checkBaseline(activities: readonly Activity[], baseline: BaselineChoice): ReadinessCheck {
