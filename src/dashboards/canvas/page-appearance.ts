@@ -42,8 +42,3 @@ const themes: Partial<Record<DashboardTheme, { name: string; background: string;
   report: { name: 'theme-report', background: '#ffffff', accent: '#0b2a8a' },
   executive: { name: 'theme-exec', background: '#0f1724', accent: '#3a86ff' },
 };
-
-/** The class that brings what can be read on the background of a card; without one, all stays as it is around it. */
-export function groundClass(background: string | undefined): string | undefined {
-  return background && (isDarkColor(background) ? 'ground-dark' : 'ground-light');
-}

@@ -1,10 +1,10 @@
 import type { CSSProperties, HTMLAttributes, ReactNode } from 'react';
 import { clampWidgetWidth, widgetRows } from '../../core/reports/dashboard/dashboard';
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
+import { isDarkColor } from '../../core/reports/dashboard/page-colors';
 import type { CardBorder, Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';
-import { groundClass } from './page-appearance';
 import './widget-frame.css';
 
 interface WidgetFrameProps extends Omit<HTMLAttributes<HTMLElement>, 'title'> {
@@ -62,4 +62,9 @@ export function WidgetFrame(props: WidgetFrameProps) {
       {corner}
     </section>
   );
+}
+
+/** Brings what can be read on a card with a background of its own. */
+function groundClass(background: string | undefined): string | undefined {
+  return background && (isDarkColor(background) ? 'ground-dark' : 'ground-light');
 }
