@@ -70,6 +70,15 @@ test('a stored dashboard is printed with the figures of the screen, for which no
 });
 
 test('a report that cannot be read says why, and its token leaves the address', async ({ page }) => {
+  // The part of the application that draws it may be out of reach too.
+  await page.route(/report-sheet/, (request) => request.abort());
+  await openReport(page, 'report=gone');
+  expect(await outcome(page)).toMatchObject({
+    reportReady: 'error',
+    reportError: expect.stringContaining('report-sheet'),
+  });
+  await page.unrouteAll();
+
   await openReport(page, 'report=gone');
   expect(await outcome(page)).toEqual({ reportReady: 'error', reportError: 'Dashboard not found' });
 

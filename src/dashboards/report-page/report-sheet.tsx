@@ -1,0 +1,79 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import type { ReportLink } from '../../state/report-link';
+import { classNames } from '../../ui/class-names';
+import { afterNextPaint } from '../../ui/timing';
+import { OnPaper } from '../../ui/use-printing';
+import { measureAll } from '../../ui/watch-size';
+import '../canvas/canvas.css';
+import '../canvas/grounds.css';
+import { useLongCards } from '../canvas/long-cards';
+import { pageAppearance } from '../canvas/page-appearance';
+import { PageHead } from '../canvas/page-head';
+import { PrintFooter } from '../canvas/print-footer';
+import '../canvas/report-theme.css';
+import { slicesFor, WidgetBody } from '../canvas/widget-body';
+import { WidgetFrame } from '../canvas/widget-frame';
+import { type LoadedReport, loadReport } from './load-report';
+import './report-sheet.css';
+
+/** Reads a report. The component that comes back draws it, and tells the printer when it can be taken. */
+export async function readReport(link: ReportLink) {
+  const report = await loadReport(link);
+  return {
+    default: () => (
+      <OnPaper value>
+        <ReportSheet {...report} />
+      </OnPaper>
+    ),
+  };
+}
+
+function ReportSheet({ dashboard, project, cards, portfolio }: LoadedReport) {
+  const { page = {}, slices } = dashboard;
+  const { orientation = 'landscape' } = page;
+  const sheet = useRef<HTMLElement>(null);
+  const [hasAll, setHasAll] = useState(false);
+  useLongCards(sheet, hasAll);
+
+  useLayoutEffect(() => {
+    document.body.dataset.orientation = orientation;
+    const announce = async () => {
+      await fontsAndImages(sheet.current!);
+      // Only now the cards have their heights. A page that nobody sees would not be measured by itself.
+      flushSync(() => setHasAll(true));
+      measureAll();
+      await afterNextPaint();
+      // A card that could not be drawn after all has taken the sheet with it.
+      if (sheet.current) document.body.dataset.reportReady = '1';
+    };
+    void announce();
+  }, [orientation]);
+
+  const { className, style } = pageAppearance(dashboard);
+  return (
+    <main ref={sheet} className={classNames('report-page dash-canvas on-paper', className)} style={style}>
+      <PageHead dashboard={dashboard} schedule={project} print />
+      <div className="dash-grid">
+        {cards.map(({ widget, schedule }) => (
+          <WidgetFrame key={widget.id} widget={widget} pageBorder={page.border} schedule={schedule}>
+            <WidgetBody
+              widget={widget}
+              schedule={schedule}
+              isLoading={false}
+              portfolio={portfolio}
+              slices={slicesFor(widget.kind, slices)}
+            />
+          </WidgetFrame>
+        ))}
+      </div>
+      <PrintFooter dashboard={dashboard} />
+    </main>
+  );
+}
+
+/** Resolves when the texts have their fonts and the pictures can be drawn, or never will be. */
+async function fontsAndImages(sheet: HTMLElement): Promise<void> {
+  await document.fonts.ready;
+  await Promise.all([...sheet.querySelectorAll('img')].map((image) => image.decode().catch(() => {})));
+}
