@@ -71,7 +71,7 @@ export function deckTable(widget: Widget, schedule: Schedule): DeckTable | undef
       );
     }
     case 'table':
-      return tableOf(activityColumns, activityList(schedule, filter, { days, limit: limit ?? 200 }));
+      return tableOf(activityColumns, activityList(schedule, filter, { days, limit }));
     default:
       return undefined;
   }
