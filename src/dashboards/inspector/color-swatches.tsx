@@ -1,9 +1,8 @@
 import { accentColors } from '../../core/reports/dashboard/page-colors';
-import { ColorInput } from '../../ui/controls/fields';
+import { Captioned, ColorInput } from '../../ui/controls/fields';
 import './color-swatches.css';
 
 interface ColourSwatchesProps {
-  /** The name of the group. */
   label: string;
   /** Without one, the words for none are marked. */
   color: string | undefined;
@@ -13,7 +12,7 @@ interface ColourSwatchesProps {
   none?: string;
 }
 
-/** A colour out of a few, any other, or none. */
+/** A colour out of a few, any other, or none, under its caption. */
 export function ColourSwatches({
   label,
   color,
@@ -22,23 +21,25 @@ export function ColourSwatches({
   none = 'Default',
 }: ColourSwatchesProps) {
   return (
-    <fieldset className="swatches" aria-label={label}>
-      <button type="button" title={none} aria-pressed={!color} onClick={() => onChange(undefined)}>
-        {none}
-      </button>
-      {colors.map((one) => (
-        <button
-          key={one}
-          type="button"
-          className="swatch"
-          title={one}
-          aria-label={one}
-          aria-pressed={one === color}
-          style={{ backgroundColor: one }}
-          onClick={() => onChange(one)}
-        />
-      ))}
-      <ColorInput title="Any colour" value={color || '#2a78d6'} onChange={onChange} />
-    </fieldset>
+    <Captioned label={label}>
+      <fieldset className="swatches" aria-label={label}>
+        <button type="button" title={none} aria-pressed={!color} onClick={() => onChange(undefined)}>
+          {none}
+        </button>
+        {colors.map((one) => (
+          <button
+            key={one}
+            type="button"
+            className="swatch"
+            title={one}
+            aria-label={one}
+            aria-pressed={one === color}
+            style={{ backgroundColor: one }}
+            onClick={() => onChange(one)}
+          />
+        ))}
+        <ColorInput title="Any colour" value={color || '#2a78d6'} onChange={onChange} />
+      </fieldset>
+    </Captioned>
   );
 }

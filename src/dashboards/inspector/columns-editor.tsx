@@ -44,7 +44,7 @@ export function TableColumnsEditor({ widget, schedule, onChange }: WidgetTabProp
       </ol>
       <PickList prompt="+ Add column…" options={offered} onPick={(id) => onChange({ columns: [...columns, id] })} />
       <Captioned label="Default sort" className="above">
-        <div className="pair">
+        <div className="halves">
           <Select
             label="Default sort"
             value={sort?.by ?? ''}

@@ -10,7 +10,7 @@ import { Captioned, Field, NumberInput, SettledInput, TextInput } from '../../ui
 import { reportsStore } from '../state/reports-store';
 import { FigureRowsEditor } from './figure-rows-editor';
 import { ImageField } from './image-field';
-import { MetricSelect } from './metric-options';
+import { MetricSelect } from './metric-select';
 import type { WidgetTabProps } from './tab-props';
 import { WeightageEditor } from './weightage-editor';
 
@@ -166,7 +166,7 @@ const decimals: readonly Choice<number | 'auto'>[] = [['auto', 'Auto'], ...numbe
 export function Affixes({ label, widget: { prefix = '', suffix = '' }, onChange }: SettingProps) {
   return (
     <Captioned label={label}>
-      <div className="pair">
+      <div className="halves">
         <TextInput
           title="Prefix"
           placeholder="AED "

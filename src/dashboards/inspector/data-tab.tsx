@@ -32,13 +32,9 @@ import { WeightageEditor } from './weightage-editor';
 export function DataTab(props: WidgetTabProps) {
   const { widget, schedule } = props;
   const settings = completeSettings(widget, schedule);
-  return (
-    <div className="stack">
-      {rows.map(
-        ([label, concerns, Setting]) =>
-          concerns(widget) && <Setting key={label} label={label} settings={settings} {...props} />,
-      )}
-    </div>
+  return rows.map(
+    ([label, concerns, Setting]) =>
+      concerns(widget) && <Setting key={label} label={label} settings={settings} {...props} />,
   );
 }
 

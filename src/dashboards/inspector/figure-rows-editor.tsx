@@ -3,8 +3,9 @@ import type { FigureRow } from '../../core/reports/widget';
 import { FieldGroup } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 import { RemovalButton } from '../../ui/controls/removal-button';
+import { ToolButton } from '../../ui/controls/tool-button';
 import './figure-rows-editor.css';
-import { MetricSelect } from './metric-options';
+import { MetricSelect } from './metric-select';
 
 interface FigureRowsEditorProps {
   rows: readonly FigureRow[];
@@ -43,9 +44,7 @@ export function FigureRowsEditor({ rows, onChange }: FigureRowsEditorProps) {
         })}
       </div>
       <div>
-        <button type="button" className="tb framed" onClick={() => onChange([...rows, newRow])}>
-          + Row
-        </button>
+        <ToolButton label="+ Row" onClick={() => onChange([...rows, newRow])} />
       </div>
     </FieldGroup>
   );

@@ -49,13 +49,11 @@ export function FilterTab({ widget, schedule, onChange }: WidgetTabProps) {
           </button>
         </p>
       )}
-      <div>
-        <CheckBox
-          label="Ignore the dashboard's slicer buttons"
-          checked={ignoreSlicers}
-          onChange={(ignores) => onChange({ ignoreSlicers: ignores || undefined })}
-        />
-      </div>
+      <CheckBox
+        label="Ignore the dashboard's slicer buttons"
+        checked={ignoreSlicers}
+        onChange={(ignores) => onChange({ ignoreSlicers: ignores || undefined })}
+      />
     </>
   );
 }

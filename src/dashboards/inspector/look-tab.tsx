@@ -3,7 +3,7 @@ import { clampWidgetWidth, widgetRows } from '../../core/reports/dashboard/dashb
 import { backgroundColors, isDarkColor } from '../../core/reports/dashboard/page-colors';
 import type { CardBorder, WidgetStyle } from '../../core/reports/widget';
 import { chartSeries, hiddenSeries } from '../../core/reports/widgets/charts/hidden-series';
-import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
+import { CheckBox, type Choice, FieldGroup, Select } from '../../ui/controls/choices';
 import { Captioned, Field } from '../../ui/controls/fields';
 import { SegmentedField } from '../../ui/controls/segmented';
 import { ColourSwatches } from './color-swatches';
@@ -19,7 +19,7 @@ export function LookTab({ widget, onChange }: WidgetTabProps) {
   return (
     <>
       <Captioned label="Size" className="above">
-        <div className="pair">
+        <div className="halves">
           <Select
             title="Width in twelfths"
             value={clampWidgetWidth(widget.w)}
@@ -41,24 +41,20 @@ export function LookTab({ widget, onChange }: WidgetTabProps) {
         options={titleBars}
         onChange={(header) => changeStyle({ header })}
       />
-      <Captioned label="Accent colour">
-        <ColourSwatches
-          label="Accent colour"
-          none="Page"
-          color={style.accent}
-          onChange={(accent) => changeStyle({ accent })}
-        />
-      </Captioned>
-      <Captioned label="Card background">
-        <ColourSwatches
-          label="Card background"
-          colors={backgroundColors}
-          color={style.background}
-          onChange={(background) =>
-            changeStyle({ background, color: background && isDarkColor(background) ? '#ffffff' : undefined })
-          }
-        />
-      </Captioned>
+      <ColourSwatches
+        label="Accent colour"
+        none="Page"
+        color={style.accent}
+        onChange={(accent) => changeStyle({ accent })}
+      />
+      <ColourSwatches
+        label="Card background"
+        colors={backgroundColors}
+        color={style.background}
+        onChange={(background) =>
+          changeStyle({ background, color: background && isDarkColor(background) ? '#ffffff' : undefined })
+        }
+      />
       <SegmentedField
         label="Card style"
         value={style.border}
@@ -101,20 +97,18 @@ function ChartLook({ widget, onChange }: Pick<WidgetTabProps, 'widget' | 'onChan
         checked={widget.showLegend !== false}
         onChange={(isShown) => onChange({ showLegend: isShown ? undefined : false })}
       />
-      <Captioned label="Series shown">
-        <fieldset className="stack" aria-label="Series shown">
-          {series.map(([id, label]) => (
-            <CheckBox
-              key={id}
-              label={label}
-              checked={!hidden.includes(id)}
-              onChange={(isShown) =>
-                onChange({ hiddenSeries: isShown ? hidden.filter((one) => one !== id) : [...hidden, id] })
-              }
-            />
-          ))}
-        </fieldset>
-      </Captioned>
+      <FieldGroup label="Series shown">
+        {series.map(([id, label]) => (
+          <CheckBox
+            key={id}
+            label={label}
+            checked={!hidden.includes(id)}
+            onChange={(isShown) =>
+              onChange({ hiddenSeries: isShown ? hidden.filter((one) => one !== id) : [...hidden, id] })
+            }
+          />
+        ))}
+      </FieldGroup>
     </>
   );
 }

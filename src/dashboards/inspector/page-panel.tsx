@@ -11,6 +11,7 @@ import type { CardBorder } from '../../core/reports/widget';
 import { CheckBox, type Choice } from '../../ui/controls/choices';
 import { Captioned, Field, TextInput } from '../../ui/controls/fields';
 import { SegmentedField } from '../../ui/controls/segmented';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { keepingFocus } from '../../ui/focus';
 import { changeDashboard, changePage } from '../state/edit-dashboard';
 import { ColourSwatches } from './color-swatches';
@@ -27,17 +28,13 @@ export function PagePanel({ dashboard: { id, theme = 'classic', page = {} } }: {
         options={themes}
         onChange={(chosen) => changeDashboard((shown) => withSettings(shown, { theme: chosen }))}
       />
-      <Captioned label="Main colour">
-        <ColourSwatches label="Main colour" color={accent} onChange={(chosen) => changePage({ accent: chosen })} />
-      </Captioned>
-      <Captioned label="Page background">
-        <ColourSwatches
-          label="Page background"
-          color={background}
-          colors={backgroundColors}
-          onChange={(chosen) => changePage({ background: chosen })}
-        />
-      </Captioned>
+      <ColourSwatches label="Main colour" color={accent} onChange={(chosen) => changePage({ accent: chosen })} />
+      <ColourSwatches
+        label="Page background"
+        color={background}
+        colors={backgroundColors}
+        onChange={(chosen) => changePage({ background: chosen })}
+      />
       <SegmentedField
         label="Cards"
         value={border}
@@ -127,15 +124,7 @@ function CompanyLogo({ dashboardId, logo }: { dashboardId: string; logo: string 
     <Captioned label="Company logo" className="above">
       <div className="inline">
         <ImageField alt="Logo" image={logo} onChange={take} longestSide={600} change="Change…" />
-        {logo && (
-          <button
-            type="button"
-            className="tb framed"
-            onClick={() => keepingFocus(() => changePage({ logo: undefined }))}
-          >
-            Remove
-          </button>
-        )}
+        {logo && <ToolButton label="Remove" onClick={() => keepingFocus(() => changePage({ logo: undefined }))} />}
       </div>
       {isTooLarge && (
         <p className="bad" role="alert">

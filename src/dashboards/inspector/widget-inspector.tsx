@@ -7,6 +7,7 @@ import { widgetKinds } from '../../core/reports/widget-kinds';
 import type { Schedule } from '../../core/schedule/schedule';
 import { IconButton } from '../../ui/controls/icon-button';
 import { TabStrip } from '../../ui/controls/tabs';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { changeDashboard, changeWidget, removeWidget } from '../state/edit-dashboard';
 import { selectWidget } from '../state/reports-store';
 import { widgetViews } from '../widgets/widget-views';
@@ -93,12 +94,8 @@ function WidgetPages({ dashboardId, widget, schedule }: WidgetPagesProps) {
         <Page widget={widget} schedule={schedule} onChange={(settings) => changeWidget(id, settings, dashboardId)} />
       </div>
       <footer className="inspector-foot">
-        <button type="button" className="tb framed" title="Move earlier" onClick={() => move(id, -1)}>
-          ← Earlier
-        </button>
-        <button type="button" className="tb framed" title="Move later" onClick={() => move(id, 1)}>
-          Later →
-        </button>
+        <ToolButton label="← Earlier" title="Move earlier" onClick={() => move(id, -1)} />
+        <ToolButton label="Later →" title="Move later" onClick={() => move(id, 1)} />
         <button type="button" className="tb framed danger" onClick={() => removeWidget(id)}>
           <Trash2 size={14} aria-hidden />
           Remove

@@ -1,19 +1,8 @@
-import {
-  Check,
-  FilterX,
-  type LucideIcon,
-  MenuIcon,
-  Pencil,
-  Plus,
-  Presentation,
-  Printer,
-  Redo2,
-  Sheet,
-  Undo2,
-} from 'lucide-react';
+import { Check, FilterX, MenuIcon, Pencil, Plus, Presentation, Printer, Redo2, Sheet, Undo2 } from 'lucide-react';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { printPage } from '../../platform/print';
 import { projectStore } from '../../state/project-store';
+import { TextInput } from '../../ui/controls/fields';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { Menu } from '../../ui/menus/menu';
@@ -37,11 +26,11 @@ export function DashboardBar({ dashboard, data, isEditing }: DashboardBarProps) 
   return (
     <header className="dash-bar">
       {isEditing ? (
-        <input
+        <TextInput
           className="dash-name"
           aria-label="Dashboard name"
           value={name}
-          onChange={({ target }) => commitDashboard({ ...dashboard, name: target.value })}
+          onChange={(typed) => commitDashboard({ ...dashboard, name: typed })}
         />
       ) : (
         <h1 title={name}>{name || 'Untitled dashboard'}</h1>
@@ -49,15 +38,12 @@ export function DashboardBar({ dashboard, data, isEditing }: DashboardBarProps) 
       {isTemplate && !isEditing && <span className="dash-tag">template</span>}
       <ProjectChoice dashboard={dashboard} />
       {filters > 0 && (
-        <button
-          type="button"
-          className="tb framed"
+        <ToolButton
+          label={`Clear filters (${filters})`}
+          icon={FilterX}
           title="Clear every slicer selection"
           onClick={() => commitDashboard({ ...dashboard, slices: [] })}
-        >
-          <FilterX size={14} aria-hidden />
-          {`Clear filters (${filters})`}
-        </button>
+        />
       )}
       <span className="spacer" />
       {isEditing && <History />}
@@ -77,37 +63,20 @@ function Exports({ dashboard, data }: Pick<DashboardBarProps, 'dashboard' | 'dat
   const isBusy = reportsStore.useValue(({ exporting }) => exporting !== null);
   return (
     <>
-      <ExportButton icon={Printer} label="PDF" title="Print or save as PDF" onClick={() => void printPage()} />
-      <ExportButton
-        icon={Sheet}
+      <ToolButton label="PDF" icon={Printer} title="Print or save as PDF" onClick={() => void printPage()} />
+      <ToolButton
         label="Excel"
+        icon={Sheet}
         title="Excel workbook"
         onClick={isBusy ? undefined : () => void exportReportWorkbook(dashboard, data)}
       />
-      <ExportButton
-        icon={Presentation}
+      <ToolButton
         label="PowerPoint"
+        icon={Presentation}
         title="PowerPoint: editable native charts and tables"
         onClick={isBusy ? undefined : () => void exportSlideDeck(dashboard, data)}
       />
     </>
-  );
-}
-
-interface ExportButtonProps {
-  icon: LucideIcon;
-  label: string;
-  title: string;
-  /** Without it the button is disabled, but keeps the focus. */
-  onClick: (() => void) | undefined;
-}
-
-function ExportButton({ icon: Icon, label, title, onClick }: ExportButtonProps) {
-  return (
-    <button type="button" className="tb framed" title={title} aria-disabled={!onClick} onClick={onClick}>
-      <Icon size={14} aria-hidden />
-      {label}
-    </button>
   );
 }
 
@@ -116,16 +85,13 @@ function AddOrPage({ widgets }: Pick<Dashboard, 'widgets'>) {
   // Undo can take the selected widget away.
   const isShown = reportsStore.useValue(({ selectedWidget }) => !widgets.some(({ id }) => id === selectedWidget));
   return (
-    <button
-      type="button"
-      className="tb framed"
+    <ToolButton
+      label="Add / Page"
+      icon={Plus}
       title="Widget gallery and page set-up"
-      aria-pressed={isShown}
+      pressed={isShown}
       onClick={() => selectWidget(null)}
-    >
-      <Plus size={14} aria-hidden />
-      Add / Page
-    </button>
+    />
   );
 }
 

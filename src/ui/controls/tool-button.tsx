@@ -3,16 +3,27 @@ import type { LucideIcon } from 'lucide-react';
 interface ToolButtonProps {
   label: string;
   icon?: LucideIcon;
+  /** Its tooltip. */
+  title?: string;
   /** Without it the button is disabled. */
   onClick: (() => void) | undefined;
+  /** For a button that switches something on and off. */
+  pressed?: boolean;
   /** The one that is pressed most. */
   primary?: boolean;
 }
 
 /** A button for what is done to the selected record. Disabled, it keeps the focus, as its own action may have removed that. */
-export function ToolButton({ label, icon: Icon, onClick, primary }: ToolButtonProps) {
+export function ToolButton({ label, icon: Icon, title, onClick, pressed, primary }: ToolButtonProps) {
   return (
-    <button type="button" className={primary ? 'tb primary' : 'tb framed'} aria-disabled={!onClick} onClick={onClick}>
+    <button
+      type="button"
+      className={primary ? 'tb primary' : 'tb framed'}
+      title={title}
+      aria-disabled={!onClick}
+      aria-pressed={pressed}
+      onClick={onClick}
+    >
       {Icon && <Icon size={14} aria-hidden />}
       {label}
     </button>

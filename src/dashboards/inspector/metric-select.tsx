@@ -5,7 +5,7 @@ import {
 } from '../../core/reports/metrics/execution-metrics';
 import { metricLabels } from '../../core/reports/metrics/metric-labels';
 
-interface MetricSelectProps extends MetricOptionGroupsProps {
+interface MetricSelectProps {
   /** Empty for none. */
   value: string;
   onChange: (id: string) => void;
@@ -13,39 +13,31 @@ interface MetricSelectProps extends MetricOptionGroupsProps {
   none?: string;
   /** Its name and tooltip, where no label stands around it. */
   title?: string;
-}
-
-/** One of the metrics. One that is not offered here, as from a later version, is shown as it is. */
-export function MetricSelect({ value, onChange, none, title, accepts }: MetricSelectProps) {
-  const isOffered =
-    value === '' ? none !== undefined : Object.hasOwn(metricLabels, value) && (accepts?.(value) ?? true);
-  return (
-    <select title={title} aria-label={title} value={value} onChange={({ target }) => onChange(target.value)}>
-      {none !== undefined && <option value="">{none}</option>}
-      {!isOffered && <option value={value}>{Object.hasOwn(metricLabels, value) ? metricLabels[value] : value}</option>}
-      <MetricOptionGroups accepts={accepts} />
-    </select>
-  );
-}
-
-interface MetricOptionGroupsProps {
   /** Leaves out metrics by their id. */
   accepts?: ((id: string) => boolean) | undefined;
 }
 
-/** The options of a choice of metrics, in their groups. */
-export function MetricOptionGroups({ accepts = () => true }: MetricOptionGroupsProps) {
-  return metricGroups.map(([label, metrics]) => (
-    <optgroup key={label} label={label}>
-      {metrics
-        .filter(({ id }) => accepts(id))
-        .map(({ id, label, hint }) => (
-          <option key={id} value={id} title={hint}>
-            {label}
-          </option>
-        ))}
-    </optgroup>
-  ));
+/** One of the metrics, in their groups. One that is not offered here, as from a later version, is shown as it is. */
+export function MetricSelect({ value, onChange, none, title, accepts = () => true }: MetricSelectProps) {
+  const label = Object.hasOwn(metricLabels, value) ? metricLabels[value] : undefined;
+  const isOffered = value === '' ? none !== undefined : label !== undefined && accepts(value);
+  return (
+    <select title={title} aria-label={title} value={value} onChange={({ target }) => onChange(target.value)}>
+      {none !== undefined && <option value="">{none}</option>}
+      {!isOffered && <option value={value}>{label ?? value}</option>}
+      {metricGroups.map(([group, metrics]) => (
+        <optgroup key={group} label={group}>
+          {metrics
+            .filter(({ id }) => accepts(id))
+            .map(({ id, label, hint }) => (
+              <option key={id} value={id} title={hint}>
+                {label}
+              </option>
+            ))}
+        </optgroup>
+      ))}
+    </select>
+  );
 }
 
 const metrics = Object.entries(metricLabels).map(([id, label]) => {
