@@ -9,14 +9,11 @@ import type { DashboardData } from '../data/use-dashboard-data';
 import { ReadinessBar } from '../setup/readiness-bar';
 import { changeDashboard } from '../state/edit-dashboard';
 import { reportsStore, selectWidget } from '../state/reports-store';
-import './canvas.css';
 import { Card } from './card';
-import './grounds.css';
 import { useLongCards } from './long-cards';
 import { pageAppearance } from './page-appearance';
 import { PageHead } from './page-head';
 import { PrintFooter } from './print-footer';
-import './report-theme.css';
 import { useCardMove } from './use-card-move';
 import { slicesFor } from './widget-body';
 

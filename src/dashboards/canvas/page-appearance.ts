@@ -2,6 +2,9 @@ import type { CSSProperties } from 'react';
 import type { Dashboard, DashboardTheme } from '../../core/reports/dashboard/dashboard';
 import { isDarkColor } from '../../core/reports/dashboard/page-colors';
 import { classNames } from '../../ui/class-names';
+import './canvas.css';
+import './grounds.css';
+import './report-theme.css';
 
 interface Appearance {
   className: string;
