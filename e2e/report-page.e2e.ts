@@ -1,37 +1,14 @@
 import { expect, type Page, test } from '@playwright/test';
 import { fromMenu, p6Status, startInP6 } from './p6-screen';
-import { cards, entry, openReports, startFrom } from './reports-screen';
+import { cards, entry, openReport, openReports, startFrom, storedDashboardId } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
 const outcome = (page: Page) => page.evaluate(() => ({ ...document.body.dataset }));
 
-/** Opens the page of a report, and waits until a printer would take it. */
-async function openReport(page: Page, fragment: string): Promise<void> {
-  // With another fragment alone, the page would not be loaded anew.
-  await page.goto('/favicon.svg');
-  await page.goto(`/#${fragment}`);
-  await page.locator('[data-report-ready]').waitFor();
-}
-
 /** The figures and tables of a dashboard, without what the charts make of their size. */
 const figures = (page: Page) => page.locator('.widget').locator('.kpi, td').allTextContents();
-
-/** The id under which the only dashboard of the browser is stored. */
-const storedId = (page: Page) =>
-  page.evaluate(
-    () =>
-      new Promise<string>((resolve) => {
-        indexedDB.open('vantrel-local').onsuccess = ({ target }) => {
-          const database: IDBDatabase = (target as IDBOpenDBRequest).result;
-          database.transaction('dashboards').objectStore('dashboards').getAllKeys().onsuccess = (event) => {
-            database.close();
-            resolve(String((event.target as IDBRequest<string[]>).result[0]));
-          };
-        };
-      }),
-  );
 
 test('a stored dashboard is printed with the figures of the screen, for which nothing can be pressed', async ({
   page,
@@ -47,9 +24,9 @@ test('a stored dashboard is printed with the figures of the screen, for which no
   await page.getByRole('button', { name: 'Done' }).click();
   const onScreen = await figures(page);
   expect(onScreen).toContain('+14 daysBaseline 31-Jul-27');
-  const id = await storedId(page);
+  const id = await storedDashboardId(page);
 
-  await openReport(page, `report=${id}`);
+  await openReport(page, id);
   expect(await outcome(page)).toEqual({ orientation: 'landscape', reportReady: '1' });
   expect(await figures(page)).toEqual(onScreen);
   await expect(cards(page).getByRole('button')).toHaveCount(0);
@@ -65,25 +42,25 @@ test('a stored dashboard is printed with the figures of the screen, for which no
       throw new Error('No paper');
     };
   });
-  await openReport(page, `report=${id}`);
+  await openReport(page, id);
   expect(await outcome(page)).toMatchObject({ reportReady: 'error', reportError: 'No paper' });
 });
 
 test('a report that cannot be read says why, and its token leaves the address', async ({ page }) => {
   // The part of the application that draws it may be out of reach too.
   await page.route(/report-sheet/, (request) => request.abort());
-  await openReport(page, 'report=gone');
+  await openReport(page, 'gone');
   expect(await outcome(page)).toMatchObject({
     reportReady: 'error',
     reportError: expect.stringContaining('report-sheet'),
   });
   await page.unrouteAll();
 
-  await openReport(page, 'report=gone');
+  await openReport(page, 'gone');
   expect(await outcome(page)).toEqual({ reportReady: 'error', reportError: 'Dashboard not found' });
 
   const server = 'http://127.0.0.1:9';
-  await openReport(page, `report=d&token=secret&server=${server}`);
+  await openReport(page, `d&token=secret&server=${server}`);
   const message = `Cannot reach the Vantrel Server at ${server}. Check the address and your network.`;
   await expect(page.getByRole('alert')).toHaveText(`Report error: ${message}`);
   expect(await outcome(page)).toEqual({ reportReady: 'error', reportError: message });

@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { activityRow, startInP6, storeProject } from './p6-screen';
-import { openReports, startFrom, wizard } from './reports-screen';
+import { inspector, openReports, startFrom, wizard } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -45,8 +45,7 @@ test('stored projects are read once, and the open one is shown as it is', async 
   await wizard(page).getByRole('radio', { name: 'Planning dashboard' }).check();
   await wizard(page).getByRole('button', { name: '4. Check' }).click();
   await wizard(page).getByRole('button', { name: 'Create anyway' }).click();
-  await page
-    .getByRole('complementary', { name: 'Inspector' })
+  await inspector(page)
     .getByRole('button', { name: /^Portfolio/ })
     .click();
   const portfolio = page.locator('.kind-portfolio');

@@ -1,14 +1,23 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
 import excel from 'exceljs';
 import { strFromU8, unzipSync } from 'fflate';
+import { buildSampleProject } from '../src/interchange/samples/registry';
 import { downloadedFile } from './files';
-import { activityRows, fromMenu, p6Status, startInP6 } from './p6-screen';
-import { card, cards, openReports, startFrom } from './reports-screen';
+import { activityRows, fromMenu, p6Status, startInP6, storeProject } from './p6-screen';
+import {
+  card,
+  cards,
+  inspector,
+  openDashboard,
+  openReport,
+  openReports,
+  startFrom,
+  storedDashboardId,
+} from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-const inspector = (page: Page) => page.getByRole('complementary', { name: 'Inspector' });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 async function drag(page: Page, from: Locator, to: Locator): Promise<void> {
@@ -19,28 +28,13 @@ async function drag(page: Page, from: Locator, to: Locator): Promise<void> {
   await page.mouse.up();
 }
 
-/** The id under which the browser keeps the only dashboard. */
-function dashboardId(page: Page): Promise<string> {
-  return page.evaluate(async () => {
-    const opening = indexedDB.open('vantrel-local');
-    await new Promise((resolve) => {
-      opening.onsuccess = resolve;
-    });
-    const reading = opening.result.transaction('dashboards').objectStore('dashboards').getAllKeys();
-    await new Promise((resolve) => {
-      reading.onsuccess = resolve;
-    });
-    return String(reading.result[0]);
-  });
-}
-
-/** The figure beside a label, on the first sheet of a workbook. */
-async function inWorkbook(content: string | Buffer, label: string): Promise<unknown> {
+/** The figures on the first sheet of a workbook, by the labels beside them. */
+async function summaryOf(content: string | Buffer): Promise<Map<unknown, unknown>> {
   const workbook = new excel.Workbook();
   await workbook.xlsx.load(Buffer.from(content).buffer as ArrayBuffer);
-  const [summary] = workbook.worksheets;
-  const labels = summary.getColumn(1).values as string[];
-  return summary.getRow(labels.indexOf(label)).getCell(2).value;
+  const figures = new Map<unknown, unknown>();
+  workbook.getWorksheet('Summary')!.eachRow((row) => figures.set(row.getCell(1).value, row.getCell(2).value));
+  return figures;
 }
 
 test("a card is made one's own, and its figure is handed on in a workbook, on slides and in a report", async ({
@@ -56,9 +50,13 @@ test("a card is made one's own, and its figure is handed on in a workbook, on sl
   await page.keyboard.press('Control+s');
   await expect(p6Status(page)).toContainText('(version 1).');
 
-  await openReports(page);
-  await startFrom(page, 'Blank dashboard');
-  await inspector(page).getByRole('button', { name: 'Text / note' }).click();
+  const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="10"><rect width="40" height="10"/></svg>';
+  const image = `data:image/svg+xml;base64,${btoa(drawing)}`;
+  await openDashboard(page, {
+    name: 'Weekly',
+    widgets: [{ id: 'logo', kind: 'image', title: 'Logo', w: 6, h: 1, image }],
+  });
+  await card(page, 'Logo').click();
   await press(page, 'Add / Page');
   await inspector(page).getByRole('button', { name: 'KPI tile' }).click();
   await inspector(page).getByLabel('Title', { exact: true }).fill('Value for money');
@@ -69,7 +67,7 @@ test("a card is made one's own, and its figure is handed on in a workbook, on sl
 
   await drag(page, tile.getByTitle('Drag to move'), cards(page).first());
   await expect(cards(page).first()).toContainText('Value for money');
-  await drag(page, tile.getByTitle('Drag to resize'), card(page, 'Text / note'));
+  await drag(page, tile.getByTitle('Drag to resize'), card(page, 'Logo'));
   const size = tile.getByTitle('Width × height');
   await expect(size).not.toHaveText('3×1');
   const sizeNow = await size.innerText();
@@ -87,17 +85,19 @@ test("a card is made one's own, and its figure is handed on in a workbook, on sl
 
   await openReports(page);
   const workbook = await downloadedFile(page, () => press(page, 'Excel'));
-  expect(workbook.name).toBe('GIS-220_New_dashboard.xlsx');
-  expect(await inWorkbook(workbook.content, 'CPI')).toBe(figure);
+  expect(workbook.name).toBe('GIS-220_Weekly.xlsx');
+  expect((await summaryOf(workbook.content)).get('CPI')).toBe(figure);
   const deck = await downloadedFile(page, () => press(page, 'PowerPoint'));
-  expect(deck.name).toBe('GIS-220_New_dashboard.pptx');
-  const slide = strFromU8(unzipSync(Buffer.from(deck.content))['ppt/slides/slide1.xml']);
+  expect(deck.name).toBe('GIS-220_Weekly.pptx');
+  await expect(page.locator('.reports-message')).toContainText('PowerPoint saved');
+  const parts = unzipSync(Buffer.from(deck.content));
+  const slide = strFromU8(parts['ppt/slides/slide1.xml']);
   expect(slide).toContain(`>${figure}<`);
   expect(slide).toContain('>Value for money<');
+  // Not every program can show a drawing.
+  expect(Object.keys(parts).filter((path) => /media\/.+png$/.test(path))).toHaveLength(1);
 
-  await page.goto(`/#report=${await dashboardId(page)}`);
-  await page.reload();
-  await expect(page.locator('body')).toHaveAttribute('data-report-ready', '1');
+  await openReport(page, await storedDashboardId(page));
   await expect(tile).toHaveClass(/head-underline/);
   await expect(tile).toContainText(figure);
 
@@ -108,4 +108,34 @@ test("a card is made one's own, and its figure is handed on in a workbook, on sl
   await press(page, 'Customise');
   await expect(cards(page).first()).toContainText('Value for money');
   await expect(size).toHaveText(sizeNow);
+});
+
+test('the workbook has the figures that the dashboard shows, filtered and of a project that is not open', async ({
+  page,
+}) => {
+  await startInP6(page);
+  const schedule = buildSampleProject('gis').schedule!;
+  await storeProject(page, schedule);
+  await fromMenu(page, 'File', /^Sample: .*[Hh]otel/);
+  await expect(p6Status(page)).toContainText('Corvessa Bay Hotel');
+
+  await openReports(page);
+  await startFrom(page, 'Planning dashboard');
+  await page.getByRole('button', { name: 'Done' }).click();
+  await page
+    .getByLabel('Project shown by this dashboard')
+    .selectOption(`${schedule.projectCode} – ${schedule.projectName}`);
+  await card(page, 'Discipline').getByRole('button', { name: 'Procurement' }).click();
+  const file = await downloadedFile(page, () => page.getByRole('button', { name: 'Excel' }).click());
+  expect(file.name).toBe('GIS-220_Planning_dashboard.xlsx');
+  await expect(page.locator('.reports-message')).toHaveCount(0);
+
+  const summary = await summaryOf(file.content);
+  for (const [title, measure] of [
+    ['Schedule performance (SPI)', 'SPI'],
+    ['Cost performance (CPI)', 'CPI'],
+    ['Forecast finish', 'Forecast finish'],
+  ]) {
+    await expect(card(page, title)).toContainText(String(summary.get(measure)));
+  }
 });

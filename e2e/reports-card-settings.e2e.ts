@@ -1,24 +1,23 @@
 import { expect, type Page, test } from '@playwright/test';
 import { twoPhases } from '../src/core/reports/progress/two-phases.fixture';
 import { openProject, startInP6 } from './p6-screen';
-import { card, openDashboard } from './reports-screen';
+import { barButton, card, inspector, openDashboard } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-const inspector = (page: Page) => page.getByRole('complementary', { name: 'Inspector' });
 const choice = (page: Page, name: string) => inspector(page).getByRole('combobox', { name, exact: true });
 const field = (page: Page, name: string) => inspector(page).getByLabel(name, { exact: true });
 const select = (page: Page, title: string) =>
   card(page, title)
     .locator('h3')
     .click({ position: { x: 2, y: 8 } });
-const undo = (page: Page) => page.locator('.dash-bar').getByTitle('Undo (Ctrl+Z)').click();
+const undo = (page: Page) => barButton(page, 'Undo').click();
 
 /** Changes in quick succession are one step; after an undo and a redo, the next one begins another. */
 async function beginStep(page: Page): Promise<void> {
   await undo(page);
-  await page.locator('.dash-bar').getByTitle('Redo (Ctrl+Y)').click();
+  await barButton(page, 'Redo').click();
 }
 
 test('a card shows what is set beside it, and what an undo brings back', async ({ page }) => {
@@ -83,4 +82,59 @@ test('a card shows what is set beside it, and what an undo brings back', async (
   for (const key of ['Backspace', 'Backspace', '7']) await page.keyboard.press(key);
   await expect(weight).toHaveValue('7');
   await expect(card(page, 'Phases')).toContainText('100.00%');
+});
+
+test('a card is restricted to groups of the project, and a table gets other columns and another sort', async ({
+  page,
+}) => {
+  const tile = { kind: 'kpi', metric: 'activities', w: 4, h: 1 };
+  const where = [{ dimension: 'wbs1', values: ['Left out since'] }];
+  await startInP6(page);
+  await openProject(page, twoPhases);
+  await openDashboard(page, {
+    widgets: [
+      { ...tile, id: 'part', title: 'Part' },
+      { ...tile, id: 'old', title: 'Old', where },
+      { ...tile, id: 'all', title: 'All' },
+      { id: 't', kind: 'table', title: 'Work', w: 12, h: 2, filter: 'all' },
+    ],
+  });
+  const figure = (title: string) => card(page, title).locator('.widget-body');
+  const whole = await figure('All').innerText();
+  await expect(figure('Part')).toHaveText(whole);
+
+  await select(page, 'Part');
+  await inspector(page).getByRole('tab', { name: 'Filter' }).click();
+  const group = inspector(page).getByRole('button', { name: 'Civil' });
+  await group.click();
+  await expect(inspector(page)).toContainText('Active: WBS level 1 = Civil clear');
+  await expect(figure('Part')).not.toHaveText(whole);
+  await expect(figure('All')).toHaveText(whole);
+  await group.click();
+  await expect(figure('Part')).toHaveText(whole);
+  await expect(inspector(page)).not.toContainText('Active:');
+
+  await select(page, 'Old');
+  await inspector(page).getByRole('tab', { name: 'Filter •' }).click();
+  await inspector(page).getByRole('button', { name: 'Left out since' }).press('Enter');
+  await expect(figure('Old')).toHaveText(whole);
+  await expect(group).toBeFocused();
+
+  const heads = card(page, 'Work').getByRole('columnheader');
+  await card(page, 'Work').getByRole('button', { name: 'Finish', exact: true }).click();
+  const columns = inspector(page).getByRole('group', { name: 'Columns' });
+  const column = (name: string) => columns.getByRole('listitem').filter({ has: page.getByText(name, { exact: true }) });
+  for (const name of ['BL Finish', 'Var (d)', 'TF (d)', 'Start']) {
+    await column(name).getByRole('button', { name: 'Remove column' }).click();
+  }
+  await choice(page, '+ Add column…').selectOption('WBS level 1');
+  await column('WBS L1').getByRole('button', { name: 'Move left' }).press('Enter');
+  await page.keyboard.press('Enter');
+  await expect(heads).toHaveText(['ID', 'Name', 'WBS L1', '%', 'Finish ▴']);
+
+  await choice(page, 'Default sort').selectOption('ID');
+  await columns.getByRole('combobox', { name: /^Direction/ }).selectOption('Descending');
+  await expect(heads).toHaveText(['ID ▾', 'Name', 'WBS L1', '%', 'Finish']);
+  await column('ID').getByRole('button', { name: 'Remove column' }).click();
+  await expect(choice(page, 'Default sort')).toHaveValue('code');
 });
