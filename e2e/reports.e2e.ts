@@ -49,6 +49,8 @@ test('a dashboard is made one’s own while the project stays as it is', async (
   await expect(cards(page)).toHaveCount(count);
   await button(page, 'Done').click();
   await page.keyboard.press('Control+Z');
+  await page.keyboard.press('Control+S');
+  await expect(reports(page).getByRole('status')).toContainText('Saved DEMO-RC to This browser (version 1).');
   await button(page, 'Back to the schedule').click();
   await expect(activityRow(page, 'ST-300')).toBeVisible();
   await expect(activity).toHaveCount(0);

@@ -133,6 +133,21 @@ it('says in red what could not be saved, until it is', async () => {
   });
 });
 
+it('tells of a change that could not be saved until it is, whatever else there is to say', async () => {
+  const { saveDashboard } = backend;
+  let isOffline = true;
+  backend = { ...backend, saveDashboard: (dashboard) => (isOffline ? refuse() : saveDashboard(dashboard)) };
+  configStore.setState({ backend });
+  await reloadDashboards();
+  rename('A1');
+  await changesOf(backend).flush();
+  await reloadDashboards();
+  expect(reportsStore.getState().unsaved?.text).toBe('“A1” could not be saved: The place is offline.');
+  isOffline = false;
+  await changesOf(backend).flush();
+  expect(reportsStore.getState().unsaved).toBeNull();
+});
+
 it('sends no changes of a viewer, who hears of it when customising', async () => {
   const viewer = { email: 'vic@site.example', name: 'Vic', role: 'viewer' } as const;
   backend = { ...backend, user: viewer };
