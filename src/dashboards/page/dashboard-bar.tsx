@@ -2,12 +2,14 @@ import { Check, FilterX, MenuIcon, Pencil, Plus, Presentation, Printer, Redo2, S
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { printPage } from '../../platform/print';
 import { projectStore } from '../../state/project-store';
+import { Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { Menu } from '../../ui/menus/menu';
 import type { DashboardData } from '../data/use-dashboard-data';
 import { exportReportWorkbook, exportSlideDeck } from '../exports/export-dashboard';
+import { projectChoices } from '../setup/project-choices';
 import { commitDashboard, redoEdit, undoEdit } from '../state/edit-dashboard';
 import { openWizard, reportsStore, selectWidget, setEditing } from '../state/reports-store';
 import { deleteDashboard, duplicateDashboard, exportDashboardFile, saveAsTemplate } from '../state/stored-dashboards';
@@ -120,19 +122,13 @@ function ProjectChoice({ dashboard }: { dashboard: Dashboard }) {
   const projects = reportsStore.useValue((state) => state.projects);
   const openCode = projectStore.useValue(({ schedule }) => schedule?.projectCode);
   const { projectId } = dashboard;
-  const isKnown = projectId === null || projects.some(({ id }) => id === projectId);
+  const openProject = openCode === undefined ? 'Open project' : `Open project (${openCode})`;
   return (
-    <select
+    <Select
       title="Project shown by this dashboard"
-      aria-label="Project shown by this dashboard"
       value={projectId ?? ''}
-      onChange={({ target }) => commitDashboard({ ...dashboard, projectId: target.value || null })}
-    >
-      <option value="">{openCode === undefined ? 'Open project' : `Open project (${openCode})`}</option>
-      {!isKnown && <option value={projectId}>A project that is not listed</option>}
-      {projects.map(({ id, code, name }) => (
-        <option key={id} value={id}>{`${code} – ${name}`}</option>
-      ))}
-    </select>
+      options={projectChoices(projects, openProject, projectId)}
+      onChange={(id) => commitDashboard({ ...dashboard, projectId: id || null })}
+    />
   );
 }

@@ -9,14 +9,14 @@ import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
 import { useLayer } from '../../ui/layers';
 import { DashboardWizard } from '../setup/dashboard-wizard';
+import { openWizard, repeatStatus, reportsStore, setEditing, useShownDashboard } from '../state/reports-store';
+import { saveWhenLeaving } from '../state/saved-changes';
+import { applyWizardResult, reloadDashboards } from '../state/stored-dashboards';
 import { DashboardList } from './dashboard-list';
 import { useReportKeys } from './keys';
 import { MessageLine } from './message-line';
 import { NoDashboard } from './no-dashboard';
 import './page.css';
-import { openWizard, repeatStatus, reportsStore, setEditing, useShownDashboard } from '../state/reports-store';
-import { saveWhenLeaving } from '../state/saved-changes';
-import { applyWizardResult, reloadDashboards } from '../state/stored-dashboards';
 import { ShownDashboard } from './shown-dashboard';
 
 /** Reports: the dashboards of the place where projects are kept, one of them shown. */

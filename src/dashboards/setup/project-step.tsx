@@ -3,8 +3,9 @@ import { formatDay } from '../../core/reports/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { projectStore } from '../../state/project-store';
-import { type Choice, Select } from '../../ui/controls/choices';
+import { Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
+import { projectChoices } from './project-choices';
 
 /** The schedule of a project; null when there is none, undefined while it is being read. */
 export type LoadedSchedule = Schedule | null | undefined;
@@ -19,14 +20,8 @@ interface ProjectStepProps {
 
 export function ProjectStep({ projectId, projects, schedule, onChoose }: ProjectStepProps) {
   const openCode = projectStore.useValue((state) => state.schedule?.projectCode);
-  const options: Choice<string>[] = [
-    ['', openCode === undefined ? 'The open project' : `The open project (${openCode})`],
-    ...projects.map(({ id, code, name }): Choice<string> => [id, `${code} – ${name}`]),
-  ];
-  // It may have been deleted, or the list may still be on its way.
-  if (projectId !== null && !projects.some(({ id }) => id === projectId)) {
-    options.push([projectId, schedule ? titleOf(schedule) : 'A project that is not in the list']);
-  }
+  const openProject = openCode === undefined ? 'The open project' : `The open project (${openCode})`;
+  const options = projectChoices(projects, openProject, projectId, schedule ? titleOf(schedule) : undefined);
   return (
     <>
       <p>Which project should the widgets show? Widgets can still point at other projects later.</p>

@@ -46,7 +46,7 @@ export function ReadinessBar({ checks, project, baselineId, onBaseline }: Readin
 }
 
 /** The state that colours the bar, and the words for it. */
-export function readinessOf(checks: readonly ReadinessCheck[]): { state: 'bad' | 'warn' | 'ok'; words: string } {
+function readinessOf(checks: readonly ReadinessCheck[]): { state: 'bad' | 'warn' | 'ok'; words: string } {
   const failed = checks.filter(({ ok }) => !ok);
   const required = failed.filter(({ level }) => level === 'required').length;
   if (required > 0) return { state: 'bad', words: `${counted(required, 'prerequisite')} missing` };
