@@ -30,51 +30,51 @@ interface WidgetInspectorProps {
 /** Stands beside a dashboard that is customised: the settings of the selected widget, or all that can be added. */
 export function WidgetInspector({ dashboard, widget, schedule }: WidgetInspectorProps) {
   const panel = useRef<HTMLElement>(null);
-  // The control that selected another widget may have gone with the pages of the last.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the widget that brings other pages
+  // The control that selected another widget may have gone with the tabs of the last.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the widget that brings other tabs
   useEffect(() => {
     if (document.activeElement === document.body) panel.current!.focus();
   }, [widget?.id]);
   return (
     <aside ref={panel} className="inspector" aria-label="Inspector" tabIndex={-1}>
       {widget ? (
-        <WidgetPages key={widget.id} dashboardId={dashboard.id} widget={widget} schedule={schedule} />
+        <WidgetTabs key={widget.id} dashboardId={dashboard.id} widget={widget} schedule={schedule} />
       ) : (
-        <DashboardPages dashboard={dashboard} />
+        <DashboardTabs dashboard={dashboard} />
       )}
     </aside>
   );
 }
 
-function DashboardPages({ dashboard }: { dashboard: Dashboard }) {
-  const [page, setPage] = useState<'add' | 'page'>('add');
+function DashboardTabs({ dashboard }: { dashboard: Dashboard }) {
+  const [tab, setTab] = useState<'add' | 'page'>('add');
   return (
     <>
       <TabStrip
-        tabs={dashboardPages}
-        current={page}
-        onChange={setPage}
+        tabs={dashboardTabs}
+        current={tab}
+        onChange={setTab}
         className="inspector-tabs"
         currentClassName="active"
       />
-      <div className="inspector-page">{page === 'add' ? <WidgetGallery /> : <PagePanel dashboard={dashboard} />}</div>
+      <div className="inspector-body">{tab === 'add' ? <WidgetGallery /> : <PagePanel dashboard={dashboard} />}</div>
     </>
   );
 }
 
-const dashboardPages = [
+const dashboardTabs = [
   ['add', 'Add widget'],
   ['page', 'Page & theme'],
 ] as const;
 
-interface WidgetPagesProps extends Pick<WidgetTabProps, 'widget' | 'schedule'> {
+interface WidgetTabsProps extends Pick<WidgetTabProps, 'widget' | 'schedule'> {
   dashboardId: string;
 }
 
-function WidgetPages({ dashboardId, widget, schedule }: WidgetPagesProps) {
-  const [page, setPage] = useState<'data' | 'look' | 'filter'>('data');
+function WidgetTabs({ dashboardId, widget, schedule }: WidgetTabsProps) {
+  const [tab, setTab] = useState<'data' | 'look' | 'filter'>('data');
   const { id, kind, where = [], ignoreSlicers } = widget;
-  const Page = { data: DataTab, look: LookTab, filter: FilterTab }[page];
+  const Tab = { data: DataTab, look: LookTab, filter: FilterTab }[tab];
   const isFiltered = where.length > 0 || ignoreSlicers;
   return (
     <>
@@ -85,13 +85,13 @@ function WidgetPages({ dashboardId, widget, schedule }: WidgetPagesProps) {
           ['look', 'Look'],
           ['filter', isFiltered ? 'Filter •' : 'Filter'],
         ]}
-        current={page}
-        onChange={setPage}
+        current={tab}
+        onChange={setTab}
         className="inspector-tabs"
         currentClassName="active"
       />
-      <div className="inspector-page">
-        <Page widget={widget} schedule={schedule} onChange={(settings) => changeWidget(id, settings, dashboardId)} />
+      <div className="inspector-body">
+        <Tab widget={widget} schedule={schedule} onChange={(settings) => changeWidget(id, settings, dashboardId)} />
       </div>
       <footer className="inspector-foot">
         <ToolButton label="← Earlier" title="Move earlier" onClick={() => move(id, -1)} />
