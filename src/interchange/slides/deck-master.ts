@@ -51,6 +51,6 @@ export function prepareDeck(deck: PptxGenJS, { name, page = {} }: Dashboard, sch
 }
 
 export function addTitledSlide(deck: PptxGenJS, title: string): PptxGenJS.Slide {
-  const { text, fontSize } = fittedText(title, titleBox, titleSize);
+  const { text, fontSize } = fittedText(title, titleBox, titleSize, true);
   return deck.addSlide({ masterName }).addText([{ text, options: { fontSize } }], { placeholder: 'title' });
 }

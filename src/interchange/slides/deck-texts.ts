@@ -24,7 +24,7 @@ interface TextLook extends Pick<PptxGenJS.TextPropsOptions, 'align' | 'bold' | '
 
 /** Writes a text into its box, as `fittedText` has it. */
 export function addFittedText(slide: PptxGenJS.Slide, text: string, box: SlideBox, look: TextLook): void {
-  const fitted = fittedText(text, box, look.fontSize);
+  const fitted = fittedText(text, box, look.fontSize, look.bold);
   slide.addText(fitted.text, { ...box, margin: 0, valign: 'middle', ...look, fontSize: fitted.fontSize });
 }
 
@@ -35,20 +35,21 @@ export function addLastLine(slide: PptxGenJS.Slide, text: string): void {
 }
 
 /** A text in a size in which it fits its box, which is smaller for a long one. One that is far too long ends in "…". */
-export function fittedText(text: string, box: Pick<SlideBox, 'w' | 'h'>, most: number) {
+export function fittedText(text: string, box: Pick<SlideBox, 'w' | 'h'>, most: number, bold = false) {
   const plain = plainText(text);
   let fontSize = most;
-  while (fontSize > smallest && !hasRoom(plain, box, fontSize)) fontSize--;
+  const hasRoom = (shown: string) => textHeight(shown, box.w, fontSize, bold) <= 72 * box.h || shown.length < 2;
+  while (fontSize > smallest && !hasRoom(plain)) fontSize--;
   let shown = plain;
-  while (!hasRoom(shown, box, fontSize)) shown = shown.slice(0, 0.95 * shown.length);
+  while (!hasRoom(shown)) shown = shown.slice(0, 0.95 * shown.length);
   return { text: shown === plain ? plain : plainText(`${shown}…`), fontSize };
 }
 
 const smallest = 7;
 
-/** An estimate: nothing here can measure text, and a reader may have another font. */
-function hasRoom(text: string, { w, h }: Pick<SlideBox, 'w' | 'h'>, fontSize: number): boolean {
-  const perLine = Math.floor((72 * w) / (0.55 * fontSize));
+/** In points. An estimate: nothing here can measure text, and a reader may have another font. */
+function textHeight(text: string, width: number, fontSize: number, bold: boolean): number {
+  const perLine = Math.floor((72 * width) / ((bold ? 0.66 : 0.55) * fontSize));
   const lines = sum(text.split('\n').map(({ length }) => Math.max(1, Math.ceil(length / perLine))));
-  return lines * 1.33 * fontSize <= 72 * h || text.length < 2;
+  return lines * 1.33 * fontSize;
 }
