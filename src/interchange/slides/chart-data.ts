@@ -79,7 +79,7 @@ function sCurveChart(schedule: Schedule, widget: Widget): DeckChart {
     .filter(({ id }) => !hidden.includes(id));
   return {
     missing: sCurveContent(schedule, widget).missing ?? (lines.length === 0 ? allSeriesHidden : undefined),
-    categories: points.map(({ t }) => monthLabel(t)),
+    categories: monthLabels(points),
     layers: [{ type: isArea ? 'area' : 'line', colors: lines.map(({ color }) => color), series: lines }],
   };
 }
@@ -144,7 +144,7 @@ function histogramChart(schedule: Schedule): DeckChart {
   const { missing, bars, series } = histogramContent(schedule, stepDays);
   return {
     missing,
-    categories: bars.map(({ t }) => monthLabel(t)),
+    categories: monthLabels(bars),
     layers: [
       {
         type: 'stack',
@@ -219,6 +219,12 @@ const othersColor = manyColors[manyColors.length - 1];
 /** A colour halfway to white. */
 function paler(color: string): string {
   return color.replace(/../g, (part) => ((Number.parseInt(part, 16) + 255) >> 1).toString(16)).toUpperCase();
+}
+
+/** The months of points that are thirty days apart. The second of two in one month tells its day: "31-Jan-26". */
+function monthLabels(points: readonly { t: Time }[]): string[] {
+  const months = points.map(({ t }) => monthLabel(t));
+  return months.map((month, place) => (month === months[place - 1] ? formatShortDate(points[place].t) : month));
 }
 
 /** "Mar-26". */

@@ -31,7 +31,7 @@ const worked = {
 
 test('an S-curve is in the hours that the screen shows where nothing has a cost, and its forecast begins today', () => {
   expect(sheet(worked, 'scurve', { measure: 'cost' })).toEqual([
-    'Mar-26 Mar-26 Mar-26',
+    'Mar-26 16-Mar-26 30-Mar-26',
     'Planned (PV): 0 20 40',
     'Earned (EV): 0 10 ',
     'Actual (AC): 0 10 ',
