@@ -38,6 +38,12 @@ export function monthStart(time: Time): Time {
   return monthStartPlus(time, 0);
 }
 
+/** "Mar '24" */
+export function formatMonth(time: Time): string {
+  const date = new Date(time);
+  return `${monthAbbrev(date)} '${shortYear(date)}`;
+}
+
 /** "05-Mar-24"; the empty text for a missing time. */
 export function formatShortDate(time: Time | null | undefined): string {
   if (time == null) return '';

@@ -4,7 +4,17 @@ import { createStore } from '../ui/create-store';
 import { loadMspSettings, type MspFormatOptions, type MspSettings, saveMspSettings, zoomSteps } from './msp-settings';
 import { projectStore } from './project-store';
 
-export type MspViewId = 'gantt' | 'tracking' | 'task-sheet' | 'resource-graph';
+export type MspViewId =
+  | 'gantt'
+  | 'tracking'
+  | 'task-sheet'
+  | 'task-usage'
+  | 'network'
+  | 'calendar'
+  | 'team-planner'
+  | 'resource-sheet'
+  | 'resource-usage'
+  | 'resource-graph';
 
 const sheetViews: ReadonlySet<MspViewId> = new Set<MspViewId>(['gantt', 'tracking', 'task-sheet']);
 
@@ -13,7 +23,33 @@ export function showsSheet({ view }: Pick<MspUiState, 'view'>): boolean {
   return sheetViews.has(view);
 }
 
-export type MspDialogKey = 'taskInfo' | 'options';
+const taskViews: ReadonlySet<MspViewId> = new Set<MspViewId>([...sheetViews, 'task-usage', 'network', 'calendar']);
+
+/** Whether the view is one of tasks, around which the timeline and the form of a task can stand. */
+export function showsTasks({ view }: Pick<MspUiState, 'view'>): boolean {
+  return taskViews.has(view);
+}
+
+export type MspDialogKey =
+  | 'taskInfo'
+  | 'projectInfo'
+  | 'statistics'
+  | 'workingTime'
+  | 'setBaseline'
+  | 'clearBaseline'
+  | 'assignResources'
+  | 'resourceInfo'
+  | 'options'
+  | 'updateProject'
+  | 'moveProject'
+  | 'levelOptions'
+  | 'timescale'
+  | 'sort'
+  | 'filter'
+  | 'recurring'
+  | 'customFields'
+  | 'filterEdit'
+  | 'barStyles';
 
 /** The settings that stay, and how the layout is arranged until the window is closed. */
 export interface MspUiState extends MspSettings {
@@ -30,10 +66,14 @@ export interface MspUiState extends MspSettings {
   group: MspGroupId;
   sort: MspSort;
   dialog: MspDialogKey | null;
-  /** What the dialog opens on. */
+  /** What the dialog opens on: a tab, or the name of a custom filter. */
   dialogTab?: string | undefined;
   /** The selected summary tasks; the selected tasks are the project's. */
   selWbs: ReadonlySet<string>;
+  /** The selected resource of the resource sheet. */
+  selRes: string | null;
+  /** The form of the selected task stands below the view. */
+  details: boolean;
   /** The next click on a bar splits it. */
   splitMode: boolean;
   set: (change: Partial<MspUiState>) => void;
@@ -55,6 +95,8 @@ export const mspUiStore = createStore<MspUiState>((set, get) => ({
   sort: { by: 'id', desc: false },
   dialog: null,
   selWbs: new Set(),
+  selRes: null,
+  details: false,
   splitMode: false,
   set,
   setFormat: (change) => set({ format: { ...get().format, ...change } }),

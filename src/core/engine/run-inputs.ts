@@ -49,6 +49,7 @@ const idleActivityFields: ReadonlySet<keyof Activity> = new Set([
   'notes',
   'baselineStart',
   'baselineFinish',
+  'onTimeline',
 ]);
 
 /** The same of a resource: a run asks when it works, and how much of it there is. */

@@ -71,10 +71,13 @@ function Page({ entry: { title, content } }: { entry: BackstageEntry }) {
     <main className="bs-page" aria-label={title}>
       <h1>{title}</h1>
       {content.intro}
-      <div className={content.isWide ? 'bs-tiles wide' : 'bs-tiles'}>
-        {content.tiles.map((tile) => (
-          <Tile key={tile.title} tile={tile} />
-        ))}
+      <div className="bs-columns">
+        <div className={content.isWide ? 'bs-tiles wide' : 'bs-tiles'}>
+          {content.tiles.map((tile) => (
+            <Tile key={tile.title} tile={tile} />
+          ))}
+        </div>
+        {content.facts}
       </div>
       {content.settings}
     </main>

@@ -7,7 +7,12 @@ import { openProjectFile, saveProjectFile } from '../../commands/files/project-f
 import { sampleCommand } from '../../commands/files/samples';
 import { openProjectList, saveAsNew, saveProject } from '../../commands/files/stored-projects';
 import { openSettings } from '../../commands/settings';
-import { openProjectOptions } from '../dialogs/dialog-commands';
+import {
+  openProjectInformation,
+  openProjectOptions,
+  openProjectStatistics,
+  openWorkingTime,
+} from '../dialogs/dialog-commands';
 import { printFromFilePage, printProject } from '../frame/print-view';
 import { PrintSettings } from './print-settings';
 import { ProjectFacts } from './project-facts';
@@ -26,6 +31,8 @@ interface BackstagePage {
   /** What stands above and below them. */
   intro?: ReactNode;
   settings?: ReactNode;
+  /** What stands beside them. */
+  facts?: ReactNode;
 }
 
 /** The face of a command on a page. */
@@ -39,7 +46,26 @@ export interface BackstageTile {
 const importNote = 'P6 .xer or MS Project .xml (File › Save As › XML in MS Project)';
 
 export const backstageEntries: readonly BackstageEntry[] = [
-  { title: 'Info', needsProject: true, content: { intro: <ProjectFacts />, tiles: [] } },
+  {
+    title: 'Info',
+    needsProject: true,
+    content: {
+      tiles: [
+        {
+          title: 'Project Information',
+          note: 'Start and finish dates, status date, calendar and priority.',
+          command: openProjectInformation,
+        },
+        {
+          title: 'Project Statistics',
+          note: 'Current, baseline and actual dates, work and cost.',
+          command: openProjectStatistics,
+        },
+        { title: 'Change Working Time', note: 'Calendars, holidays and work weeks.', command: openWorkingTime },
+      ],
+      facts: <ProjectFacts />,
+    },
+  },
   {
     title: 'New',
     content: {

@@ -1,4 +1,23 @@
-import { Info, Settings2, StickyNote } from 'lucide-react';
+import {
+  ArrowDownUp,
+  CalendarClock,
+  CalendarCog,
+  ChartBar,
+  FileChartColumn,
+  FileCog,
+  Flag,
+  FlagOff,
+  Gauge,
+  Info,
+  ListPlus,
+  MoveHorizontal,
+  Repeat,
+  Settings2,
+  StickyNote,
+  TypeOutline,
+  UserRoundPlus,
+  ZoomIn,
+} from 'lucide-react';
 import { type Command, hasProject } from '../../commands/command';
 import { hasTask } from '../../commands/tasks/selected-tasks';
 import { type MspDialogKey, mspUiStore } from '../../state/msp-ui-store';
@@ -12,14 +31,47 @@ export const openTaskInformation = opening('taskInfo', {
 
 export const openTaskNotes = opening('taskInfo', { label: 'Notes…', icon: StickyNote, enabled: hasTask }, 'notes');
 
-/** The resources of the selected task. */
-export const openTaskResources = opening(
-  'taskInfo',
-  { label: 'Resources…', icon: Info, enabled: hasProject },
-  'resources',
-);
+/** The information of the selected resource in the resource sheet; elsewhere the resources of the selected task. */
+export const openResourceOrTaskResources: Command = {
+  label: 'Information…',
+  icon: Info,
+  enabled: hasProject,
+  action: 'Opening the dialog',
+  run: () => {
+    const { view, open } = mspUiStore.getState();
+    if (view === 'resource-sheet') open('resourceInfo');
+    else open('taskInfo', 'resources');
+  },
+};
 
 export const openProjectOptions = opening('options', { label: 'Project Options…', icon: Settings2 });
+
+export const openAssignResources = opening('assignResources', {
+  label: 'Assign Resources…',
+  icon: UserRoundPlus,
+  keys: ['Alt+F10'],
+  inFields: 'always',
+  enabled: hasProject,
+});
+
+export const openProjectInformation = ofProject('projectInfo', 'Project Information…', FileCog);
+export const openProjectStatistics = ofProject('statistics', 'Project Statistics…', FileChartColumn);
+export const openWorkingTime = ofProject('workingTime', 'Change Working Time…', CalendarCog);
+export const openCustomFields = ofProject('customFields', 'Custom Fields…', ListPlus);
+export const openSetBaseline = ofProject('setBaseline', 'Set Baseline…', Flag);
+export const openClearBaseline = ofProject('clearBaseline', 'Clear Baseline…', FlagOff);
+export const openMoveProject = ofProject('moveProject', 'Move Project…', MoveHorizontal);
+export const openUpdateProject = ofProject('updateProject', 'Update Project…', CalendarClock);
+export const openLevelingOptions = ofProject('levelOptions', 'Leveling Options…', Gauge);
+export const openRecurringTask = ofProject('recurring', 'Recurring Task…', Repeat);
+export const openZoom = ofProject('timescale', 'Zoom…', ZoomIn);
+export const openSort = ofProject('sort', 'Sort By…', ArrowDownUp);
+export const openBarStyles = ofProject('barStyles', 'Bar Styles…', ChartBar, 'bars');
+export const openTextStyles = ofProject('barStyles', 'Text Styles…', TypeOutline, 'text');
+
+function ofProject(dialog: MspDialogKey, label: string, icon: Command['icon'], tab?: string): Command {
+  return opening(dialog, { label, icon, enabled: hasProject }, tab);
+}
 
 /** The command that opens a dialog of this layout, on a given tab. */
 function opening(dialog: MspDialogKey, face: Omit<Command, 'action' | 'run'>, tab?: string): Command {

@@ -1,12 +1,45 @@
 import type { ComponentType } from 'react';
 import { type MspDialogKey, mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
-import { MspProjectOptionsDialog } from './project-options-dialog';
+import { MspAssignResourcesDialog } from '../resources/assign-resources-dialog';
+import { MspLevelingDialog } from '../resources/leveling-dialog';
+import { MspResourceInformationDialog } from '../resources/resource-information-dialog';
+import { ChangeWorkingTimeDialog } from '../working-time/change-working-time-dialog';
+import { CustomFieldsDialog } from './custom-fields-dialog';
+import { MspClearBaselineDialog, MspSetBaselineDialog } from './project/baseline-dialog';
+import { MspMoveProjectDialog } from './project/move-project-dialog';
+import { MspProjectInformationDialog } from './project/project-information-dialog';
+import { MspProjectOptionsDialog } from './project/project-options-dialog';
+import { MspProjectStatisticsDialog } from './project/project-statistics-dialog';
+import { MspUpdateProjectDialog } from './project/update-project-dialog';
+import { RecurringTaskDialog } from './recurring-task-dialog';
 import { MspTaskInformationDialog } from './task-information/task-information-dialog';
+import { BarStylesDialog } from './view/bar-styles-dialog';
+import { MspDateRangeDialog } from './view/date-range-dialog';
+import { FilterDefinitionDialog } from './view/filter-definition-dialog';
+import { MspSortDialog } from './view/sort-dialog';
+import { MspZoomDialog } from './view/zoom-dialog';
 
 const dialogs: Record<MspDialogKey, ComponentType> = {
   taskInfo: MspTaskInformationDialog,
+  projectInfo: MspProjectInformationDialog,
+  statistics: MspProjectStatisticsDialog,
+  workingTime: ChangeWorkingTimeDialog,
+  setBaseline: MspSetBaselineDialog,
+  clearBaseline: MspClearBaselineDialog,
+  assignResources: MspAssignResourcesDialog,
+  resourceInfo: MspResourceInformationDialog,
   options: MspProjectOptionsDialog,
+  updateProject: MspUpdateProjectDialog,
+  moveProject: MspMoveProjectDialog,
+  levelOptions: MspLevelingDialog,
+  timescale: MspZoomDialog,
+  sort: MspSortDialog,
+  filter: MspDateRangeDialog,
+  recurring: RecurringTaskDialog,
+  customFields: CustomFieldsDialog,
+  filterEdit: FilterDefinitionDialog,
+  barStyles: BarStylesDialog,
 };
 
 /** Draws the one open dialog. All but the options need an open project. */

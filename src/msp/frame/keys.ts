@@ -9,7 +9,7 @@ import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks'
 import { indentSelection, outdentSelection } from '../../commands/tasks/outline';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
-import { openTaskInformation } from '../dialogs/dialog-commands';
+import { openAssignResources, openTaskInformation } from '../dialogs/dialog-commands';
 import { printCurrentView } from './print-view';
 import { findTask } from './view-commands';
 
@@ -21,6 +21,7 @@ const commands: readonly Command[] = [
   indentSelection,
   outdentSelection,
   openTaskInformation,
+  openAssignResources,
 ];
 
 /**

@@ -2,14 +2,17 @@ import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { scheduleAfterEdits } from '../../commands/automatic-scheduling';
 import { hasProject } from '../../commands/command';
 import { EmptyStartPage } from '../../panes/empty-start-page';
-import { mspUiStore, showsSheet } from '../../state/msp-ui-store';
+import { mspUiStore, showsSheet, showsTasks } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
+import { classNames } from '../../ui/class-names';
 import { ErrorBoundary } from '../../ui/error-boundary';
 import { ContextMenuHost } from '../../ui/menus/context-menu';
 import { Backstage } from '../backstage/backstage';
 import { MspDialogHost } from '../dialogs/dialog-host';
 import { Ribbon } from '../ribbon/ribbon';
 import { formatRibbonTab, ribbonTabs } from '../ribbon/ribbon-tabs';
+import { MspTaskForm } from '../task-form/task-form';
+import { TimelineStrip } from '../timeline/timeline-strip';
 import './frame.css';
 import { frameStore, resetFrame } from './frame-store';
 import { useMspKeys } from './keys';
@@ -34,7 +37,9 @@ export function MspFrame({ offer, banners }: { offer: ReactNode; banners: ReactN
       <CurrentRibbon />
       {offer}
       <main className="msp-panes">
+        <Timeline />
         <MainView />
+        <TaskForm />
       </main>
       <StatusBar />
       <OpenBackstage />
@@ -62,11 +67,50 @@ function MainView() {
   const isOpen = projectStore.useValue(hasProject);
   const { title, content } = mspView(id);
   return (
-    <section className="msp-pane" aria-label={title}>
+    <Pane key={id} title={title}>
+      {isOpen ? content : <EmptyStartPage />}
+    </Pane>
+  );
+}
+
+function Timeline() {
+  const isShown = mspUiStore.useValue((state) => state.showTimeline && showsTasks(state));
+  return (
+    isShown && (
+      <Pane title="TIMELINE" className="msp-timeline">
+        <TimelineStrip />
+      </Pane>
+    )
+  );
+}
+
+function TaskForm() {
+  const isShown = mspUiStore.useValue((state) => state.details && showsTasks(state));
+  const isOpen = projectStore.useValue(hasProject);
+  return (
+    isShown &&
+    isOpen && (
+      <Pane title="TASK FORM" className="msp-form-pane">
+        <MspTaskForm />
+      </Pane>
+    )
+  );
+}
+
+interface PaneProps {
+  /** Stands along its left edge. */
+  title: string;
+  className?: string;
+  children: ReactNode;
+}
+
+function Pane({ title, className, children }: PaneProps) {
+  return (
+    <section className={classNames('msp-pane', className)} aria-label={title}>
       <div className="msp-side" aria-hidden>
         {title}
       </div>
-      <ErrorBoundary key={id}>{isOpen ? content : <EmptyStartPage />}</ErrorBoundary>
+      <ErrorBoundary key={title}>{children}</ErrorBoundary>
     </section>
   );
 }

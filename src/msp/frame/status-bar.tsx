@@ -16,7 +16,7 @@ import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { contextMenuStore } from '../../ui/menus/context-menu';
 import type { MenuItem } from '../../ui/menus/menu-list';
 import { focusSheet } from './focus-sheet';
-import { showView } from './view-commands';
+import { showProjectView, showView } from './view-commands';
 
 export function StatusBar() {
   return (
@@ -33,6 +33,9 @@ export function StatusBar() {
         {...useToolbarKeys<HTMLDivElement>('horizontal', focusSheet)}
       >
         <CommandIcon command={showView('gantt')} title="Gantt Chart" />
+        <CommandIcon command={showProjectView('task-usage')} title="Task Usage" />
+        <CommandIcon command={showProjectView('team-planner')} title="Team Planner" />
+        <CommandIcon command={showProjectView('resource-sheet')} title="Resource Sheet" />
         <CommandIcon command={openReports} title="Reports" />
         <ZoomControl />
       </div>

@@ -7,6 +7,8 @@ import {
   ListX,
   LocateFixed,
   type LucideIcon,
+  PanelBottom,
+  PanelTop,
   Route,
   Search,
   SquareCheck,
@@ -34,6 +36,26 @@ export const hasSheet = () => showsSheet(mspUiStore.getState());
 export function showView(id: MspViewId): Command {
   const view = mspView(id);
   return arranging(viewMenuName(view), view.icon, { view: id });
+}
+
+/** The same for a view that has nothing to show without a project. */
+export function showProjectView(id: MspViewId): Command {
+  return { ...showView(id), enabled: hasProject };
+}
+
+/** Leads to the sheet into which resources are typed. */
+export const addResources: Command = { ...showProjectView('resource-sheet'), label: 'Add Resources' };
+
+/** The command that shows a pane around the view, or hides it. */
+export function switchPane(label: string, pane: 'showTimeline' | 'details'): Command {
+  const isOn = () => mspUiStore.getState()[pane];
+  return {
+    label,
+    icon: pane === 'details' ? PanelBottom : PanelTop,
+    checked: isOn,
+    action: 'Changing the view',
+    run: () => mspUiStore.setState({ [pane]: !isOn() }),
+  };
 }
 
 export function showTable({ id, label }: MspTable): Command {

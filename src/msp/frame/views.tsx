@@ -1,8 +1,26 @@
-import { ChartGantt, ChartNoAxesCombined, ChartNoAxesGantt, type LucideIcon, Sheet } from 'lucide-react';
+import {
+  CalendarDays,
+  ChartGantt,
+  ChartNoAxesCombined,
+  ChartNoAxesGantt,
+  ClipboardClock,
+  IdCard,
+  type LucideIcon,
+  Sheet,
+  UserRoundCog,
+  Users,
+  Workflow,
+} from 'lucide-react';
 import type { ReactNode } from 'react';
 import { ResourceProfileView } from '../../panes/analysis/resource-profile-view';
 import type { MspViewId } from '../../state/msp-ui-store';
+import { CalendarView } from '../month/calendar-view';
+import { NetworkDiagramView } from '../network/network-diagram-view';
+import { TeamPlannerView } from '../planner/team-planner-view';
+import { ResourceSheetView } from '../resources/resource-sheet-view';
 import { TaskSheetGrid } from '../sheet/task-sheet-grid';
+import { ResourceUsageView } from '../usage/resource-usage-view';
+import { TaskUsageView } from '../usage/task-usage-view';
 
 interface MspView {
   id: MspViewId;
@@ -16,6 +34,12 @@ const mspViews: readonly MspView[] = [
   { id: 'gantt', title: 'GANTT CHART', icon: ChartGantt, content: <TaskSheetGrid /> },
   { id: 'tracking', title: 'TRACKING GANTT', icon: ChartNoAxesGantt, content: <TaskSheetGrid tracking /> },
   { id: 'task-sheet', title: 'TASK SHEET', icon: Sheet, content: <TaskSheetGrid chart={false} /> },
+  { id: 'task-usage', title: 'TASK USAGE', icon: ClipboardClock, content: <TaskUsageView /> },
+  { id: 'network', title: 'NETWORK DIAGRAM', icon: Workflow, content: <NetworkDiagramView /> },
+  { id: 'calendar', title: 'CALENDAR', icon: CalendarDays, content: <CalendarView /> },
+  { id: 'team-planner', title: 'TEAM PLANNER', icon: Users, content: <TeamPlannerView /> },
+  { id: 'resource-sheet', title: 'RESOURCE SHEET', icon: IdCard, content: <ResourceSheetView /> },
+  { id: 'resource-usage', title: 'RESOURCE USAGE', icon: UserRoundCog, content: <ResourceUsageView /> },
   { id: 'resource-graph', title: 'RESOURCE GRAPH', icon: ChartNoAxesCombined, content: <ResourceProfileView /> },
 ];
 

@@ -1,17 +1,9 @@
 import { remembered } from '../../basics/remembered';
-import {
-  dayMs,
-  monthAbbrev,
-  shortYear,
-  type Time,
-  twoDigits,
-  utcDayStart,
-  wallClockNow,
-  weekdayNames,
-} from '../../basics/time';
+import { dayMs, monthAbbrev, type Time, utcDayStart, wallClockNow, weekdayNames } from '../../basics/time';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
+import { weekLabel } from '../../core/tasks/work/usage-buckets';
 import {
   dayTier,
   monthsWithYear,
@@ -51,7 +43,7 @@ const extremesOf = remembered((activities: readonly Activity[]) => {
   return { earliest: earliest === Infinity ? null : earliest, latest: latest === -Infinity ? null : latest };
 });
 
-const weeksWithDate = weekTier((date) => `${twoDigits(date.getUTCDate())} ${monthAbbrev(date)} '${shortYear(date)}`);
+const weeksWithDate = weekTier(weekLabel);
 const days = dayTier((date) => weekdayNames[date.getUTCDay()][0]);
 const months = monthTier(1, monthAbbrev);
 const quartersWithYear = monthTier(3, (date) => `Qtr ${date.getUTCMonth() / 3 + 1}, ${date.getUTCFullYear()}`);

@@ -31,6 +31,21 @@ function badge(color: string, sign: string): ReactNode {
 
 const plus = 'M24 20.5v7M20.5 24h7';
 
+const person = (
+  <>
+    <circle cx="11" cy="10" r="5" fill={green} />
+    <path fill={green} d="M2.5 28v-4a8.5 8 0 0 1 17 0v4z" />
+  </>
+);
+
+const calendar = (
+  <>
+    <path fill={paper} stroke={ink} d="M3.5 5.5h23v21h-23z" />
+    <path fill={red} d="M3 5h24v5H3z" />
+    <path stroke={ink} d="M8.5 3v4M21.5 3v4M3.5 15.500h23M3.5 21h23M9.5 10v16.500M15.5 10v16.500M21 10v16.5" />
+  </>
+);
+
 const pictures = {
   gantt: (
     <>
@@ -159,6 +174,86 @@ const pictures = {
       <path fill={amber} d="M3 5h11v5H3zM11 14h10v5H11zM18 23h11v5H18z" />
       <path stroke={ink} strokeWidth="1.5" d="M14 7.5h3.5V12M21 16.5h3.5V21" />
       <path fill={ink} d="M14.5 11h6l-3 3.2zM21.5 20h6l-3 3.2z" />
+    </>
+  ),
+  planner: (
+    <>
+      {chart}
+      <circle cx="8" cy="13.5" r="2" fill={green} />
+      <circle cx="8" cy="21.5" r="2" fill={amber} />
+      <path fill={blue} d="M12 12h7v3h-7zM21 12h5v3h-5zM15 20h9v3h-9z" />
+    </>
+  ),
+  assign: (
+    <>
+      <path fill={blue} fillOpacity="0.3" stroke={blue} d="M13.5 6.5h15v6h-15zM13.5 18.5h15v6h-15z" />
+      {person}
+    </>
+  ),
+  newPerson: (
+    <>
+      {person}
+      {badge(green, plus)}
+    </>
+  ),
+  level: (
+    <>
+      <path stroke={ink} d="M4.5 4v23.5H28" />
+      <path fill={blue} d="M7 17h5v10H7zM13 14h5v13h-5zM19 17h5v10h-5z" />
+      <path fill={red} fillOpacity="0.35" stroke={red} strokeDasharray="2 1.5" d="M13.5 6.5h4v7h-4z" />
+      <path stroke={green} strokeWidth="1.5" d="M5 13.5h22" />
+    </>
+  ),
+  statistics: (
+    <>
+      {sheet}
+      <path fill={blue} d="M9.5 19h3v6h-3z" />
+      <path fill={green} d="M14.5 15h3v10h-3z" />
+      <path fill={amber} d="M19.5 12h3v13h-3z" />
+    </>
+  ),
+  project: (
+    <>
+      <path fill={amber} fillOpacity="0.3" stroke={amber} d="M3.5 7.5h9l3 3h13v16h-25z" />
+      <path fill={blue} d="M7 14h10v3H7zM11 19h9v3h-9z" />
+      {badge(blue, 'M24 23.5v4M24 20.2v.1')}
+    </>
+  ),
+  workingTime: (
+    <>
+      {calendar}
+      <circle cx="23" cy="23" r="6.5" fill={paper} stroke={blue} strokeWidth="2" />
+      <path stroke={blue} strokeWidth="1.5" strokeLinecap="round" d="M23 19.5V23l2.5 1.5" />
+    </>
+  ),
+  baseline: (
+    <>
+      {chart}
+      <path fill={blue} d="M6 11.5h10v3H6zM13 19.5h12v3H13z" />
+      <path fill={ink} fillOpacity="0.55" d="M6 15h8v2H6zM11 23h12v2H11z" />
+    </>
+  ),
+  update: (
+    <>
+      {calendar}
+      {badge(green, 'm20.7 24.2 2.3 2.3 4.3-4.6')}
+    </>
+  ),
+  usage: (
+    <>
+      <path fill={paper} stroke={ink} d="M3.5 4.5h25v23h-25z" />
+      <path fill={blue} fillOpacity="0.35" d="M4 10h8v17H4z" />
+      <path stroke={ink} d="M3.5 9.5h25M12.5 4.5v23M3.5 15.5h25M3.5 21.5h25M20.5 4.5v23" />
+      <path stroke={blue} strokeWidth="1.5" d="M15 12.5h3M23 12.5h3M15 18.5h3M23 24.5h3" />
+    </>
+  ),
+  barStyles: (
+    <>
+      <path fill={blue} d="M3 5h17v5H3z" />
+      <path fill={red} d="M7 12h15v5H7z" />
+      <path fill={green} d="M3 19h12v5H3z" />
+      <path fill={amber} stroke={paper} d="m27.5 9.5 2 2-8.5 10-3-2.5z" />
+      <path fill={ink} d="M17 20.5l3 2.5c-1 3-3.5 4.5-7 4.5 2-1.5 2.5-4.5 4-7z" />
     </>
   ),
 } satisfies Record<string, ReactNode>;

@@ -20,6 +20,8 @@ export const highlightList: RibbonList = {
 
 /** A custom filter may have the name that a built-in one has for an id, so the values tell of which kind they are. */
 const [builtIn, custom] = ['built-in:', 'custom:'];
+/** What the last entries do, which are no filters. */
+const [newFilter, editFilter] = ['new', 'edit'];
 
 export const filterList: RibbonList = {
   kind: 'list',
@@ -31,7 +33,12 @@ export const filterList: RibbonList = {
   },
   options: filterOptions,
   choose: (value) => {
-    if (value.startsWith(custom)) mspUiStore.setState({ customFilter: value.slice(custom.length), filter: 'all' });
+    const { open, customFilter } = mspUiStore.getState();
+    if (value === newFilter) open('filterEdit');
+    else if (value === editFilter) open('filterEdit', customFilter ?? undefined);
+    // It filters once its dates have been given.
+    else if (value === `${builtIn}date-range`) open('filter');
+    else if (value.startsWith(custom)) mspUiStore.setState({ customFilter: value.slice(custom.length), filter: 'all' });
     else mspUiStore.setState({ filter: value.slice(builtIn.length) as MspFilterId, customFilter: null });
   },
 };
@@ -59,12 +66,12 @@ export const barTextList: RibbonList = {
 };
 
 function filterOptions(): ListOptions {
-  const { customFilters } = mspUiStore.getState();
-  // Nothing asks for the dates of this one.
-  const standing = mspFilters.filter(([id]) => id !== 'date-range');
+  const { customFilters, customFilter } = mspUiStore.getState();
   const own = customFilters.map(({ name }): Choice<string> => [custom + name, name]);
   return [
-    ...standing.map(([id, label]): Choice<string> => [builtIn + id, label]),
+    ...mspFilters.map(([id, label]): Choice<string> => [builtIn + id, label]),
     ...(own.length > 0 ? [{ group: 'Custom', options: own }] : []),
+    [newFilter, 'New Filter…'],
+    ...(customFilter === null ? [] : [[editFilter, `Edit '${customFilter}'…`] as const]),
   ];
 }

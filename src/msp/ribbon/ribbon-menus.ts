@@ -3,6 +3,7 @@ import { moveSelectedTasks } from '../../commands/tasks/move-tasks';
 import { mspTables } from '../../core/tasks/sheet/tables';
 import type { MenuLine } from '../../panes/command-menu';
 import { projectStore } from '../../state/project-store';
+import { openClearBaseline, openSetBaseline, openSort, openZoom } from '../dialogs/dialog-commands';
 import {
   clearFilter,
   clearSortAndGroup,
@@ -17,7 +18,17 @@ import {
 
 /* The menus that buttons of the ribbon drop down. */
 
-export const viewsMenu: readonly MenuLine[] = [showView('gantt'), showView('tracking'), showView('task-sheet')];
+export const viewsMenu: readonly MenuLine[] = [
+  showView('gantt'),
+  showView('tracking'),
+  showView('task-sheet'),
+  showView('task-usage'),
+  showView('network'),
+  showView('calendar'),
+  showView('team-planner'),
+  showView('resource-sheet'),
+  showView('resource-usage'),
+];
 
 export const otherViewsMenu: readonly MenuLine[] = [showView('tracking'), showView('task-sheet')];
 
@@ -38,6 +49,8 @@ export const sortMenu: readonly MenuLine[] = [
   sortBy('priority', true),
   sortBy('cost', true),
   sortBy('id'),
+  'sep',
+  openSort,
 ];
 
 /** Which levels of summary tasks are open. There are none without a project. */
@@ -61,7 +74,9 @@ export const timescaleMenu: readonly MenuLine[] = [
   showTimescale('Hours', 48),
 ];
 
-export const zoomMenu: readonly MenuLine[] = [zoomChartIn, zoomChartOut];
+export const zoomMenu: readonly MenuLine[] = [zoomChartIn, zoomChartOut, openZoom];
+
+export const baselineMenu: readonly MenuLine[] = [openSetBaseline, openClearBaseline];
 
 export const taskPathMenu: readonly MenuLine[] = [
   showTaskPath('Predecessors', 'predecessors'),

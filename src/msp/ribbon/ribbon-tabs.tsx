@@ -19,14 +19,16 @@ import { schedule } from '../../commands/run-schedule';
 import { copyTasks, cutTasks } from '../../commands/tasks/clipboard';
 import { insertMilestone, insertTask } from '../../commands/tasks/insert-and-delete';
 import { inspectTask } from '../../commands/tasks/inspect-task';
+import { clearLeveling, levelAllTasks, nextOverallocation } from '../../commands/tasks/leveling';
 import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
 import { indentSelection, insertSummaryForSelection, outdentSelection } from '../../commands/tasks/outline';
 import { markOnTrack, setSelectedPercent } from '../../commands/tasks/progress';
 import { hasTask } from '../../commands/tasks/selected-tasks';
 import { splitTask } from '../../commands/tasks/splits';
 import { autoSchedule, manuallySchedule, respectLinks, toggleSelectedInactive } from '../../commands/tasks/task-modes';
+import { toggleTimelineForSelection } from '../../commands/tasks/timeline';
 import { DataDateControl } from '../../panes/data-date-control';
-import { openProjectOptions, openTaskInformation, openTaskNotes, openTaskResources } from '../dialogs/dialog-commands';
+import * as dialog from '../dialogs/dialog-commands';
 import type { RibbonTabId } from '../frame/frame-store';
 import { printCurrentView } from '../frame/print-view';
 import * as view from '../frame/view-commands';
@@ -48,6 +50,7 @@ import * as menus from './ribbon-menus';
 
 const manual = inMode('manual', manuallySchedule);
 const auto = inMode('auto', autoSchedule);
+const taskForm = view.switchPane('Details', 'details');
 const tables = menu('Tables', { icon: Table2, enabled: view.hasSheet }, () => menus.tablesMenu, 'plan');
 
 const taskTab: readonly RibbonGroup[] = [
@@ -98,12 +101,23 @@ const taskTab: readonly RibbonGroup[] = [
     label: 'Insert',
     items: [
       big('Task', 'newTask', insertTask),
-      column(small('Summary', insertSummaryForSelection, 'plan'), small('Milestone', insertMilestone, 'plan')),
+      column(
+        small('Summary', insertSummaryForSelection, 'plan'),
+        small('Milestone', insertMilestone, 'plan'),
+        small('Recurring Task', dialog.openRecurringTask, 'go'),
+      ),
     ],
   },
   {
     label: 'Properties',
-    items: [big('Information', 'information', openTaskInformation), column(small('Notes', openTaskNotes, 'note'))],
+    items: [
+      big('Information', 'information', dialog.openTaskInformation),
+      column(
+        small('Notes', dialog.openTaskNotes, 'note'),
+        small('Details', taskForm, 'plan'),
+        small('Add to Timeline', toggleTimelineForSelection, 'go'),
+      ),
+    ],
   },
   {
     label: 'Editing',
@@ -118,7 +132,30 @@ const taskTab: readonly RibbonGroup[] = [
 ];
 
 const resourceTab: readonly RibbonGroup[] = [
-  { label: 'Properties', items: [big('Information', 'information', openTaskResources)] },
+  { label: 'View', items: [big('Team Planner', 'planner', view.showProjectView('team-planner'))] },
+  {
+    label: 'Assignments',
+    items: [big('Assign Resources', 'assign', { ...dialog.openAssignResources, enabled: hasTask })],
+  },
+  { label: 'Insert', items: [big('Add Resources', 'newPerson', view.addResources)] },
+  {
+    label: 'Properties',
+    items: [
+      big('Information', 'information', dialog.openResourceOrTaskResources),
+      column(small('Details', taskForm, 'plan')),
+    ],
+  },
+  {
+    label: 'Level',
+    items: [
+      big('Level All', 'level', levelAllTasks),
+      column(
+        small('Leveling Options', dialog.openLevelingOptions, 'plan'),
+        small('Clear Leveling', clearLeveling, 'stop'),
+        small('Next Overallocation', nextOverallocation, 'note'),
+      ),
+    ],
+  },
 ];
 
 const reportTab: readonly RibbonGroup[] = [
@@ -131,6 +168,7 @@ const reportTab: readonly RibbonGroup[] = [
       big('In Progress', 'halfDone', view.showInProgress),
     ],
   },
+  { label: 'Project', items: [big('Project Statistics', 'statistics', dialog.openProjectStatistics)] },
   {
     label: 'Export',
     items: [big('Visual Reports (CSV)', 'spreadsheet', exportCsv), column(small('Print', printCurrentView))],
@@ -138,15 +176,35 @@ const reportTab: readonly RibbonGroup[] = [
 ];
 
 const projectTab: readonly RibbonGroup[] = [
-  { label: 'Properties', items: [column(small('Options', openProjectOptions, 'plan'))] },
+  {
+    label: 'Properties',
+    items: [
+      big('Project Information', 'project', dialog.openProjectInformation),
+      big('Change Working Time', 'workingTime', dialog.openWorkingTime),
+      column(
+        small('Custom Fields', dialog.openCustomFields, 'go'),
+        small('Options', dialog.openProjectOptions, 'plan'),
+      ),
+    ],
+  },
   {
     label: 'Schedule',
     items: [
       big('Calculate Project', 'calculator', schedule),
-      column(small('Assign Baseline from File', { ...assignBaseline, enabled: hasProject }, 'note')),
+      bigMenu('Set Baseline', 'baseline', { enabled: hasProject }, () => menus.baselineMenu),
+      column(
+        small('Move Project', dialog.openMoveProject, 'plan'),
+        small('Assign Baseline from File', { ...assignBaseline, enabled: hasProject }, 'note'),
+      ),
     ],
   },
-  { label: 'Status', items: [{ kind: 'part', content: <DataDateControl label="Status Date" /> }] },
+  {
+    label: 'Status',
+    items: [
+      { kind: 'part', content: <DataDateControl label="Status Date" /> },
+      big('Update Project', 'update', dialog.openUpdateProject),
+    ],
+  },
   { label: 'Data', items: [column(small('Save as MS Project XML', exportMspdi, 'go'))] },
 ];
 
@@ -155,12 +213,24 @@ const viewTab: readonly RibbonGroup[] = [
     label: 'Task Views',
     items: [
       big('Gantt Chart', 'gantt', view.showView('gantt')),
-      column(menu('Other Views', { icon: Sheet }, () => menus.otherViewsMenu, 'plan')),
+      big('Task Usage', 'usage', view.showProjectView('task-usage')),
+      column(
+        small('Network Diagram', view.showProjectView('network'), 'plan'),
+        small('Calendar', view.showProjectView('calendar'), 'go'),
+        menu('Other Views', { icon: Sheet }, () => menus.otherViewsMenu, 'plan'),
+      ),
     ],
   },
   {
     label: 'Resource Views',
-    items: [column(small('Resource Graph', { ...view.showView('resource-graph'), enabled: hasProject }, 'plan'))],
+    items: [
+      big('Team Planner', 'planner', view.showProjectView('team-planner')),
+      column(
+        small('Resource Usage', view.showProjectView('resource-usage'), 'go'),
+        small('Resource Sheet', view.showProjectView('resource-sheet'), 'plan'),
+        small('Resource Graph', view.showProjectView('resource-graph'), 'plan'),
+      ),
+    ],
   },
   {
     label: 'Data',
@@ -184,12 +254,23 @@ const viewTab: readonly RibbonGroup[] = [
       big('Selected Tasks', 'selected', view.scrollToTask),
     ],
   },
+  {
+    label: 'Split View',
+    items: [column(check(view.switchPane('Timeline', 'showTimeline')), check(taskForm))],
+  },
 ];
 
 const formatTab: readonly RibbonGroup[] = [
   {
     label: 'Columns',
     items: [big('Insert Column', 'newColumn', insertColumn), column(tables)],
+  },
+  {
+    label: 'Format',
+    items: [
+      big('Bar Styles', 'barStyles', dialog.openBarStyles),
+      column(small('Text Styles', dialog.openTextStyles, 'note')),
+    ],
   },
   {
     label: 'Bar Styles',

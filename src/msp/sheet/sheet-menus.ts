@@ -13,7 +13,7 @@ import { mspUiStore } from '../../state/msp-ui-store';
 import { sheetRows } from '../../state/task-sheet';
 import { contextMenuStore } from '../../ui/menus/context-menu';
 import type { Point } from '../../ui/menus/menu-list';
-import { openTaskInformation, openTaskNotes } from '../dialogs/dialog-commands';
+import { openAssignResources, openTaskInformation, openTaskNotes } from '../dialogs/dialog-commands';
 import { hideColumn, insertColumn, showAllColumns } from './column-commands';
 import { isSelected, selectAt } from './sheet-selection';
 
@@ -41,6 +41,7 @@ export function showRowMenu(at: Point, position: number): void {
     ofTask(task && isMilestone(task) ? { ...splitTask, enabled: () => false } : splitTask),
     ofTask(removeSplitsOfTask),
     'sep',
+    ofTask(openAssignResources),
     ofTask(openTaskNotes),
     ofTask(openTaskInformation),
   ]);

@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import { commitSchedule } from '../../commands/commit-schedule';
-import { taskModeNames } from '../../core/tasks/cells/shown-texts';
-import { applyProjectOptions, type ProjectOptionsForm, projectOptionsOf } from '../../core/tasks/project-options';
-import { closeMspDialog, mspUiStore } from '../../state/msp-ui-store';
-import { projectStore } from '../../state/project-store';
-import { labelChoices } from '../../ui/controls/choice-lists';
-import { CheckBox, FieldGroup, RadioGroup, Select } from '../../ui/controls/choices';
-import { TextInput } from '../../ui/controls/fields';
-import { FormRow } from './form-row';
-import { MspDialogFrame } from './msp-dialog-frame';
+import { commitSchedule } from '../../../commands/commit-schedule';
+import { taskModeNames } from '../../../core/tasks/cells/shown-texts';
+import { applyProjectOptions, type ProjectOptionsForm, projectOptionsOf } from '../../../core/tasks/project-options';
+import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
+import { projectStore } from '../../../state/project-store';
+import { labelChoices } from '../../../ui/controls/choice-lists';
+import { CheckBox, FieldGroup, RadioGroup, Select } from '../../../ui/controls/choices';
+import { TextInput } from '../../../ui/controls/fields';
+import { FormRow } from '../form-row';
+import { MspDialogFrame } from '../msp-dialog-frame';
 
 const tabs = [
   ['schedule', 'Schedule'],

@@ -1,0 +1,5 @@
+import { MspDialogFrame } from './msp-dialog-frame';
+
+export function CustomFieldsDialog() {
+  return <MspDialogFrame title="Custom Fields">{null}</MspDialogFrame>;
+}

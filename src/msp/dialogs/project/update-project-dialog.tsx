@@ -1,0 +1,5 @@
+import { MspDialogFrame } from '../msp-dialog-frame';
+
+export function MspUpdateProjectDialog() {
+  return <MspDialogFrame title="Update Project">{null}</MspDialogFrame>;
+}

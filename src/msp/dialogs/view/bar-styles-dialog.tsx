@@ -1,0 +1,5 @@
+import { MspDialogFrame } from '../msp-dialog-frame';
+
+export function BarStylesDialog() {
+  return <MspDialogFrame title="Bar Styles">{null}</MspDialogFrame>;
+}

@@ -1,0 +1,5 @@
+import { MspDialogFrame } from '../msp-dialog-frame';
+
+export function MspSortDialog() {
+  return <MspDialogFrame title="Sort">{null}</MspDialogFrame>;
+}

@@ -1,0 +1,3 @@
+export function NetworkDiagramView() {
+  return <div />;
+}

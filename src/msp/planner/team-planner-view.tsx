@@ -1,0 +1,3 @@
+export function TeamPlannerView() {
+  return <div />;
+}

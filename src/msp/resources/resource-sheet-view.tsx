@@ -1,0 +1,3 @@
+export function ResourceSheetView() {
+  return <div />;
+}

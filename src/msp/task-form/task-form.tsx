@@ -1,0 +1,3 @@
+export function MspTaskForm() {
+  return <div />;
+}

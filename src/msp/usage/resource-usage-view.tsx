@@ -1,0 +1,3 @@
+export function ResourceUsageView() {
+  return <div />;
+}

@@ -1,0 +1,3 @@
+export function TaskUsageView() {
+  return <div />;
+}
