@@ -1,6 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { dayMs, monthAbbrev, monthStartPlus, type Time } from '../../basics/time';
 import { IconButton } from '../../ui/controls/icon-button';
+import './month-stepper.css';
 
 interface MonthStepperProps {
   /** The first day of the month that is shown. */
