@@ -3,6 +3,7 @@ import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { compareText } from '../../basics/texts';
 import { makeTree } from '../../basics/tree';
+import { groupKeeper } from '../../basics/unchanged';
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import type { Activity } from './activity';
 import type { Assignment } from './resources';
@@ -48,9 +49,11 @@ const mapById = remembered((records: readonly { id: string }[]) => new Map(recor
 /** The records of a list by their id. */
 export const byId = mapById as <Item extends { id: string }>(records: readonly Item[]) => ReadonlyMap<string, Item>;
 
-export const assignmentsByResource = remembered(
-  (assignments: readonly Assignment[]): ReadonlyMap<string, readonly Assignment[]> =>
-    groupedBy(assignments, (assignment) => assignment.resourceId),
+const keptByResource = groupKeeper<string, Assignment>();
+
+/** The assignments of each resource. Those of one that an edit has left alone stay the very same list. */
+export const assignmentsByResource = remembered((assignments: readonly Assignment[]) =>
+  keptByResource(groupedBy(assignments, (assignment) => assignment.resourceId)),
 );
 
 /** What planners call whoever an assignment is for: its resource, or its role while that has nobody yet. */
@@ -63,14 +66,17 @@ export function assigneeOf({ resources, roles = [] }: Schedule, { resourceId, ro
 
 const standard = standardCalendar();
 
+/** What says when work is done. */
+export type ScheduleCalendars = Pick<Schedule, 'calendars' | 'defaultCalendarId'>;
+
 /** The calendar of activities without one of their own. */
-export function defaultCalendar(schedule: Schedule): WorkCalendar {
+export function defaultCalendar(schedule: ScheduleCalendars): WorkCalendar {
   const named = schedule.defaultCalendarId && byId(schedule.calendars).get(schedule.defaultCalendarId);
   return named || schedule.calendars[0] || standard;
 }
 
 /** The calendar that an activity names, else the project's default. */
-export function activityCalendar(schedule: Schedule, activity: Pick<Activity, 'calendarId'>): WorkCalendar {
+export function activityCalendar(schedule: ScheduleCalendars, activity: Pick<Activity, 'calendarId'>): WorkCalendar {
   const own = activity.calendarId && byId(schedule.calendars).get(activity.calendarId);
   return own || defaultCalendar(schedule);
 }

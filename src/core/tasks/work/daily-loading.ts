@@ -1,10 +1,17 @@
 import { sum } from '../../../basics/numbers';
-import { remembered, rememberedLast } from '../../../basics/remembered';
+import { remembered, rememberedLast, rememberedTogether } from '../../../basics/remembered';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import type { WorkCalendar } from '../../calendar/calendar';
 import { workHoursBetween } from '../../calendar/work-time';
 import type { Activity } from '../../schedule/activity';
-import { activityCalendar, assignmentsByResource, findActivity, projectHoursPerDay } from '../../schedule/lookups';
+import {
+  activityCalendar,
+  assignmentsByResource,
+  defaultCalendar,
+  findActivity,
+  projectHoursPerDay,
+  type ScheduleCalendars,
+} from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 
@@ -54,7 +61,10 @@ const daySharesOf = remembered((task: Activity) =>
  * What an assignment asks of its resource on each day: what was and will be done, or else what was planned. Nothing for an
  * inactive task.
  */
-export function assignmentDailyLoading(schedule: Schedule, assignment: Assignment): DailyLoading {
+export function assignmentDailyLoading(
+  schedule: ScheduleCalendars & Pick<Schedule, 'activities'>,
+  assignment: Assignment,
+): DailyLoading {
   const task = findActivity(schedule.activities, assignment.activityId);
   if (!task || task.inactive) return idle;
   const quantity = assignment.actualQty + assignment.remainingQty || assignment.budgetQty;
@@ -64,18 +74,36 @@ export function assignmentDailyLoading(schedule: Schedule, assignment: Assignmen
 
 const idle: DailyLoading = { quantity: 0, days: [], shares: [] };
 
-/** The days on which people and machines have more to do than a day of the project holds, by the id of the resource. */
-export const overallocatedDays = remembered((schedule: Schedule): ReadonlyMap<string, readonly Time[]> => {
-  const overallocated = new Map<string, Time[]>();
-  const hpd = projectHoursPerDay(schedule);
-  for (const { id, type, maxUnitsPerHour = 1 } of schedule.resources) {
-    if (type === 'material') continue;
+/** Added up anew only when something of this has changed, and not for another name or price of a resource. */
+const loadByDay = rememberedTogether(
+  (
+    assignments: readonly Assignment[],
+    activities: Activity[],
+    calendars: WorkCalendar[],
+    usual: WorkCalendar,
+  ): ReadonlyMap<Time, number> => {
+    const schedule = { activities, calendars, defaultCalendarId: usual.id };
     const loads = new Map<Time, number>();
-    for (const assignment of assignmentsByResource(schedule.assignments).get(id) ?? []) {
+    for (const assignment of assignments) {
       const { quantity, days, shares } = assignmentDailyLoading(schedule, assignment);
       for (const [place, day] of days.entries()) loads.set(day, (loads.get(day) ?? 0) + quantity * shares[place]);
     }
-    const days = [...loads.keys()].filter((day) => loads.get(day)! - maxUnitsPerHour * hpd > 0.01);
+    return loads;
+  },
+);
+
+/** The days on which people and machines have more to do than a day of the project holds, by the id of the resource. */
+export const overallocatedDays = remembered((schedule: Schedule): ReadonlyMap<string, readonly Time[]> => {
+  const { resources, assignments, activities, calendars } = schedule;
+  const overallocated = new Map<string, Time[]>();
+  const hpd = projectHoursPerDay(schedule);
+  for (const { id, type, maxUnitsPerHour = 1 } of resources) {
+    const own = assignmentsByResource(assignments).get(id);
+    if (!own || type === 'material') continue;
+    const days: Time[] = [];
+    for (const [day, load] of loadByDay(own, activities, calendars, defaultCalendar(schedule))) {
+      if (load - maxUnitsPerHour * hpd > 0.01) days.push(day);
+    }
     days.sort((a, b) => a - b);
     if (days.length > 0) overallocated.set(id, days);
   }
