@@ -63,7 +63,7 @@ function withTaskFrom(schedule: Schedule, task: Activity, start: Time): Schedule
 }
 
 /** The summary task that a row stands under; null at the top level. */
-function summaryAbove({ activities, wbs, projects }: Schedule, { kind, id }: RowRef): string | null {
+export function summaryAbove({ activities, wbs, projects }: Schedule, { kind, id }: RowRef): string | null {
   if (kind === 'activity') return findActivity(activities, id)?.wbsId ?? null;
   // Beside a project that is open with others, a task would belong to none of them.
   return projects?.length && isMemberRoot(id) ? id : (byId(wbs).get(id)?.parentId ?? null);

@@ -1,0 +1,58 @@
+import { dayMs, type Time, utcDayStart } from '../../../basics/time';
+import { projectHoursPerDay } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import { parseDurationText } from '../texts/duration-text';
+import { summaryAbove } from './new-task';
+import type { RowRef } from './outline-rows';
+import { generateRecurringTasks, type RecurrenceSpec } from './recurring-tasks';
+
+/** A series of tasks as a form holds it. Its dates are days. */
+export interface RecurrenceForm
+  extends Required<Pick<RecurrenceSpec, 'name' | 'pattern' | 'every' | 'weekdays' | 'dayOfMonth' | 'count'>> {
+  /** As typed. */
+  duration: string;
+  start: Time | null;
+  /** What ends the series: the number of its tasks, or a day. */
+  ends: 'after' | 'by';
+  end: Time | null;
+}
+
+/** A weekly meeting from the status date on, or from today in a project without one. */
+export function newRecurrenceForm({ dataDate }: Schedule, now: Time): RecurrenceForm {
+  const start = utcDayStart(dataDate ?? now);
+  return {
+    name: 'Progress meeting',
+    duration: '1h',
+    pattern: 'weekly',
+    every: 1,
+    weekdays: [1],
+    dayOfMonth: 1,
+    start,
+    ends: 'after',
+    count: 10,
+    end: start + 90 * dayMs,
+  };
+}
+
+/** Adds the series of a form beside a row, else at the top level. Throws a sentence when it cannot be read or is empty. */
+export function addRecurringTasks(
+  schedule: Schedule,
+  form: RecurrenceForm,
+  beside: RowRef | undefined,
+): ReturnType<typeof generateRecurringTasks> & { name: string } {
+  const { duration, start, ends, end, count, ...pattern } = form;
+  const name = form.name.trim() || 'Recurring task';
+  const hours = parseDurationText(duration, projectHoursPerDay(schedule))?.hours;
+  if (hours === undefined) throw new Error(`"${duration}" is not a duration.`);
+  if (start === null) throw new Error('Enter a start date.');
+  const result = generateRecurringTasks(schedule, {
+    ...pattern,
+    name,
+    hours,
+    start,
+    ...(ends === 'after' ? { count } : { end: end ?? start }),
+    parentWbsId: beside ? summaryAbove(schedule, beside) : null,
+  });
+  if (result.added === 0) throw new Error('No occurrences fall in that range.');
+  return { ...result, name };
+}
