@@ -123,8 +123,12 @@ export function timeOfDay(time: Time): number {
 
 /** What the user's own clock shows now, as a time of a project. */
 export function wallClockNow(): Time {
-  const now = Date.now();
-  return now - new Date(now).getTimezoneOffset() * minuteMs;
+  return wallClockAt(Date.now());
+}
+
+/** What the user's own clock showed at a moment. */
+export function wallClockAt(moment: number): Time {
+  return moment - new Date(moment).getTimezoneOffset() * minuteMs;
 }
 
 /** The moment of an ISO text on the user's own clock and in the user's way of writing; empty when it is none. */

@@ -1,27 +1,17 @@
 import { formatShortDate, type Time } from '../basics/time';
-import { hasUnscheduledWork, progressToDate } from '../core/edits/progress';
+import { hasUnscheduledWork, type ProgressResult, progressToDate } from '../core/edits/progress';
 import { projectStore } from '../state/project-store';
 import { showInDialog } from '../ui/dialogs/dialog';
 import { commitResult, setStatusText } from './commit-schedule';
 import { runSchedule } from './run-schedule';
 
 /**
- * Records that everything went as planned up to a date, as one undo step, and schedules the project from there. Work
- * that has not been scheduled yet has no plan to go by, so a run comes first; if that fails, nothing is recorded. Before
+ * Records that everything went as planned up to a date, as one undo step, and schedules the project from there. Before
  * the last run `close` is called. Without ids, all activities are progressed.
  */
 export function updateProgress(date: Time, activityIds: readonly string[] | undefined, close: () => void): void {
-  const { schedule } = projectStore.getState();
-  if (schedule && hasUnscheduledWork(schedule, activityIds)) {
-    runSchedule();
-    const error = projectStore.getState().scheduleReport?.error;
-    if (error) {
-      showInDialog(error);
-      return;
-    }
-  }
   const day = formatShortDate(date);
-  const result = commitResult((project) => progressToDate(project, date, activityIds), `Update Progress to ${day}`);
+  const result = recordProgress(date, activityIds, `Update Progress to ${day}`);
   if (!result) return;
   const { started, finished, progressed } = result;
   const outcome = `Progress updated to ${day}: ${started} started, ${finished} finished, ${progressed} in progress.`;
@@ -30,4 +20,25 @@ export function updateProgress(date: Time, activityIds: readonly string[] | unde
   runSchedule();
   // The run tells of itself alone.
   setStatusText(`${outcome} ${projectStore.getState().status}`);
+}
+
+/**
+ * The record alone. Work that has not been scheduled yet has no plan to go by, so a run comes first; if that fails, the
+ * open dialog says why, nothing is recorded and the result is null.
+ */
+export function recordProgress(
+  date: Time,
+  activityIds: readonly string[] | undefined,
+  label: string,
+): ProgressResult | null {
+  const { schedule } = projectStore.getState();
+  if (schedule && hasUnscheduledWork(schedule, activityIds)) {
+    runSchedule();
+    const error = projectStore.getState().scheduleReport?.error;
+    if (error) {
+      showInDialog(error);
+      return null;
+    }
+  }
+  return commitResult((project) => progressToDate(project, date, activityIds), label);
 }

@@ -15,38 +15,39 @@ export type PlanScope = 'project' | 'selected';
 
 /**
  * Takes the dates of the tasks as they are into one of the plans that a project keeps: number 0 is its own baseline, 1 to
- * 10 are stored ones.
+ * 10 are stored ones. False when it was refused.
  */
-export function setBaselinePlan(number: number, scope: PlanScope, isInterim = false): void {
+export function setBaselinePlan(number: number, scope: PlanScope, isInterim = false): boolean {
   const tasks = tasksIn(scope);
   if (tasks?.size === 0) {
     setStatusText('Select the tasks to baseline.');
-    return;
+    return false;
   }
   const whose = tasks ? `${tasks.size} selected task(s)` : 'the entire project';
   if (isProjectBaseline(number, isInterim)) {
     const now = Date.now();
     const isTaken = commitSchedule((schedule) => withProjectBaseline(schedule, tasks, now), 'Set baseline');
     if (isTaken) setStatusText(`Baseline set for ${whose}.`);
-    return;
+    return isTaken;
   }
   const name = planName(number, isInterim);
   const isTaken = commitSchedule((schedule) => withPlan(schedule, name, tasks), `Set ${name}`);
   if (isTaken) setStatusText(`${name} saved for ${whose}.`);
+  return isTaken;
 }
 
-/** Takes the dates of the tasks out of one of those plans. */
-export function clearBaselinePlan(number: number, scope: PlanScope, isInterim = false): void {
+/** Takes the dates of the tasks out of one of those plans. False when it was refused. */
+export function clearBaselinePlan(number: number, scope: PlanScope, isInterim = false): boolean {
   const { schedule } = projectStore.getState();
   const tasks = tasksIn(scope);
-  if (!schedule || tasks?.size === 0) return;
+  if (!schedule || tasks?.size === 0) return false;
   if (isProjectBaseline(number, isInterim)) {
-    commitSchedule((current) => withoutProjectBaseline(current, tasks), 'Clear baseline');
-    return;
+    return commitSchedule((current) => withoutProjectBaseline(current, tasks), 'Clear baseline');
   }
   const name = planName(number, isInterim);
-  if (!findPlan(schedule, name)) setStatusText(`${name} has not been saved.`);
-  else commitSchedule((current) => withoutPlan(current, name, tasks), `Clear ${name}`);
+  if (findPlan(schedule, name)) return commitSchedule((current) => withoutPlan(current, name, tasks), `Clear ${name}`);
+  setStatusText(`${name} has not been saved.`);
+  return true;
 }
 
 function tasksIn(scope: PlanScope): PlannedTasks {

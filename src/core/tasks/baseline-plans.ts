@@ -1,4 +1,4 @@
-import type { Time } from '../../basics/time';
+import { formatShortDate, type Time, wallClockAt } from '../../basics/time';
 import { changeBaseline, createBaseline, deleteBaseline, refreshBaseline } from '../edits/baselines';
 import { mapActivities, withPatch } from '../edits/change-activities';
 import { baselineKey } from '../portfolio/members';
@@ -8,9 +8,26 @@ import { actualOrPlannedDates } from '../schedule/span';
 /** The tasks that a plan is set or cleared for; null is the entire project. */
 export type PlannedTasks = ReadonlySet<string> | null;
 
-/** What a numbered baseline or an interim plan is called among the stored baselines. */
+/** What a plan is called, a stored one among the stored baselines. Number 0 is the project's own baseline. */
 export function planName(number: number, isInterim: boolean): string {
-  return `${isInterim ? 'Interim plan' : 'Baseline'} ${number}`;
+  if (isInterim) return `Interim plan ${number}`;
+  return number === 0 ? 'Baseline' : `Baseline ${number}`;
+}
+
+/** Whether a plan holds dates that setting it anew would overwrite. */
+export function isPlanSaved(schedule: Schedule, number: number, isInterim: boolean): boolean {
+  if (number === 0) return schedule.activities.some(({ baselineStart }) => baselineStart !== null);
+  return findPlan(schedule, planName(number, isInterim)) !== undefined;
+}
+
+/** A plan in a list to choose from, with the day on which it was last saved. Those of a file often come without a day. */
+export function baselineLabel(schedule: Schedule, number: number, isInterim: boolean): string {
+  const label = isInterim ? `Start${number}/Finish${number}` : planName(number, false);
+  if (!isPlanSaved(schedule, number, isInterim)) return label;
+  const { baselineInfo } = schedule;
+  const moment = number === 0 ? baselineInfo?.assignedAt : findPlan(schedule, planName(number, isInterim))?.createdAt;
+  const savedAt = Date.parse(moment ?? '');
+  return `${label} (last saved on ${savedAt > 0 ? formatShortDate(wallClockAt(savedAt)) : 'file'})`;
 }
 
 /** Takes the dates of tasks as they are into the project's own baseline. */

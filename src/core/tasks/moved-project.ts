@@ -14,12 +14,17 @@ const movedDates = [
   'resumeDate',
 ] as const satisfies (keyof Activity)[];
 
+/** The start that a project is moved by. */
+export function firstTaskStart({ activities }: Schedule): Time | null {
+  return earliest(activities.map(({ start }) => start));
+}
+
 /**
  * The whole project so much earlier or later that its first task starts at a time. Every date moves by the same, whether
  * or not it then lies in working time; deadlines only if that is wanted. Without any dated task, nothing changes.
  */
 export function movedProject(schedule: Schedule, start: Time, moveDeadlines: boolean): Schedule {
-  const first = earliest(schedule.activities.map((task) => task.start));
+  const first = firstTaskStart(schedule);
   if (first === null || (start === first && start === schedule.plannedStart)) return schedule;
   const offset = start - first;
   const moved = <Value extends Time | null | undefined>(time: Value) => (time == null ? time : time + offset) as Value;

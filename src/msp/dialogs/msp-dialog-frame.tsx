@@ -27,6 +27,8 @@ interface MspDialogFrameProps<Tab extends string> {
   extra?: ReactNode;
   /** For a dialog that only shows something, whose OK is its one button. */
   noCancel?: boolean;
+  /** For a dialog with nothing to type into: the keys of the layout rest, which else go on working outside of fields. */
+  keepsKeys?: boolean;
   /** `FormRow`s and check boxes stand in two columns; all else takes the whole width. */
   children: ReactNode;
 }
@@ -34,7 +36,7 @@ interface MspDialogFrameProps<Tab extends string> {
 /** A dialog of the Microsoft Project layout: a title bar, tabs, a body that scrolls, and its buttons along the foot. */
 export function MspDialogFrame<Tab extends string>(props: MspDialogFrameProps<Tab>) {
   const { title, onClose = closeMspDialog, onOk, okLabel = 'OK', width = 560, extra, noCancel, children } = props;
-  const { tabs, tab, onTab, head } = props;
+  const { tabs, tab, onTab, head, keepsKeys } = props;
   return (
     <LayoutDialog
       title={title}
@@ -42,7 +44,7 @@ export function MspDialogFrame<Tab extends string>(props: MspDialogFrameProps<Ta
       onClose={onClose}
       className="msp-dlg"
       firstFocus={firstField}
-      sharesKeys
+      sharesKeys={!keepsKeys}
       keepsMessage
     >
       {tabs && tab && onTab && (

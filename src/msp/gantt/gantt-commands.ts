@@ -1,13 +1,12 @@
 import type { RefObject } from 'react';
 import { flushSync } from 'react-dom';
-import { clamp } from '../../basics/numbers';
 import { offsetOf, type Timescale } from '../../panes/gantt/timescale';
-import { zoomSteps } from '../../state/msp-settings';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
 import type { SheetView } from '../sheet/sheet-view';
 import { taskPositions } from './link-lines';
+import { scaleToFill } from './zoom-chart';
 
 /** Answers the commands that concern the width of the chart; the sheet scrolls both panes down to a task. */
 export function useGanttCommands(pane: RefObject<HTMLElement | null>, { rows }: SheetView, scale: Timescale): void {
@@ -15,7 +14,7 @@ export function useGanttCommands(pane: RefObject<HTMLElement | null>, { rows }: 
     const element = pane.current;
     if (!element) return;
     if (command === 'fit') {
-      const pxPerDay = clamp((element.clientWidth - 20) / scale.days, zoomSteps[0], zoomSteps.at(-1)!);
+      const pxPerDay = scaleToFill(element.clientWidth - 20, scale.days);
       // The chart keeps the date in its middle when it is drawn with the new scale, and goes to its beginning only then.
       flushSync(() => mspUiStore.setState({ pxPerDay }));
       element.scrollLeft = 0;

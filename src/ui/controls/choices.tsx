@@ -86,6 +86,8 @@ interface RadioGroupProps<Value> {
   value: Value;
   options: readonly Choice<Value>[];
   onChange: (value: Value) => void;
+  /** Tells the options that are shown but cannot be chosen. */
+  isOff?: (value: Value) => boolean;
   /** What stands behind a choice, such as the field that belongs to it. */
   beside?: (value: Value) => ReactNode;
   /** Side by side instead of one below the other. */
@@ -96,11 +98,17 @@ interface RadioGroupProps<Value> {
 
 /** One of a few values, all in sight, under a caption. */
 export function RadioGroup<Value extends string>(props: RadioGroupProps<Value>) {
-  const { label, value, options, onChange, beside, inRow, isBare } = props;
+  const { label, value, options, onChange, isOff, beside, inRow, isBare } = props;
   const name = useId();
   const choices = options.map(([option, text]) => (
     <div key={option} className="inline">
-      <Radio group={name} label={text} checked={option === value} onChoose={() => onChange(option)} />
+      <Radio
+        group={name}
+        label={text}
+        checked={option === value}
+        disabled={isOff?.(option)}
+        onChoose={() => onChange(option)}
+      />
       {beside?.(option)}
     </div>
   ));

@@ -98,7 +98,7 @@ export function Dialog(props: DialogProps) {
         role="dialog"
         aria-label={title}
         aria-modal
-        data-shares-keys={sharesKeys}
+        data-shares-keys={sharesKeys || undefined}
         tabIndex={-1}
         style={{ width: grownWithText(width) }}
         // The last message goes before the field hears of the input, whose answer may be the next one. A check box is

@@ -1,5 +1,30 @@
+import { useState } from 'react';
+import { dateInputWithTime, type Time, wallClockNow } from '../../../basics/time';
+import { moveProject } from '../../../commands/tasks/move-project';
+import { firstTaskStart } from '../../../core/tasks/moved-project';
+import { closeMspDialog } from '../../../state/msp-ui-store';
+import { projectStore } from '../../../state/project-store';
+import { CheckBox } from '../../../ui/controls/choices';
+import { DateInput } from '../../../ui/controls/fields';
+import { FormRow } from '../form-row';
 import { MspDialogFrame } from '../msp-dialog-frame';
 
+/** Moves the whole project to another start. */
 export function MspMoveProjectDialog() {
-  return <MspDialogFrame title="Move Project">{null}</MspDialogFrame>;
+  const [first] = useState(() => firstTaskStart(projectStore.getState().schedule!));
+  const [opened] = useState(() => first ?? wallClockNow());
+  const [day, setDay] = useState<Time | null>(opened);
+  const [moveDeadlines, setMoveDeadlines] = useState(true);
+  const save = () => {
+    const start = day === opened ? null : dateInputWithTime(day, first);
+    if (start === null || moveProject(start, moveDeadlines)) closeMspDialog();
+  };
+  return (
+    <MspDialogFrame title="Move Project" width={420} onOk={save}>
+      <FormRow label="New project start date:" wide>
+        <DateInput title="New project start date" value={day} onChange={setDay} />
+      </FormRow>
+      <CheckBox label="Move deadlines" checked={moveDeadlines} onChange={setMoveDeadlines} />
+    </MspDialogFrame>
+  );
 }

@@ -1,0 +1,54 @@
+import { beforeEach, expect, test } from 'vitest';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
+import { projectStore } from '../../state/project-store';
+import { updateProjectTo } from './update-project';
+
+const state = projectStore.getState;
+const schedule = () => state().schedule!;
+const undoLabels = () => state().past.map(({ label }) => label);
+const percents = () => schedule().activities.map(({ percentComplete }) => percentComplete);
+
+const monday = at('2026-03-09 08:00');
+const friday = at('2026-03-13 17:00');
+const week = { start: monday, finish: friday };
+const fortnight = { start: monday, finish: at('2026-03-20 17:00'), hours: 80 };
+const begun = { ...fortnight, status: 'in-progress' as const, actualStart: monday, percentComplete: 20 };
+
+beforeEach(() => {
+  projectStore.setState(projectStore.getInitialState());
+  const tasks = { done: week, half: fortnight, begun, idle: { ...week, inactive: true } };
+  const work = exampleAssignment('half', 'Mason', {
+    budgetQty: 80,
+    remainingQty: 80,
+    budgetCost: 800,
+    remainingCost: 800,
+  });
+  state().setSchedule(exampleProject(tasks, [], { resources: [exampleResource('Mason')], assignments: [work] }));
+});
+
+test('active tasks go as planned up to the date; with whole tasks only, those that would have begun stay behind', () => {
+  const before = schedule();
+  updateProjectTo(friday, 'project');
+  expect(percents()).toEqual([100, 50, 50, 0]);
+  expect(schedule()).toMatchObject({ dataDate: friday, assignments: before.assignments });
+  expect(state().status).toBe('Updated to 13-Mar-26: 2 started, 1 completed, 2 in progress.');
+
+  state().undo();
+  updateProjectTo(friday, 'project', true);
+  expect(percents()).toEqual([100, 0, 50, 0]);
+  expect(schedule().activities[1]).toEqual(before.activities[1]);
+  expect(state().status).toBe('Updated to 13-Mar-26: 1 started, 1 completed, 1 in progress.');
+  expect(undoLabels()).toEqual(['Update project', 'Update project (0/100)']);
+  state().undo();
+  state().undo();
+  expect(schedule()).toEqual(before);
+});
+
+test('the selected tasks alone, as far as there are any; new work gets its dates first', () => {
+  updateProjectTo(friday, 'selected');
+  expect(undoLabels()).toEqual([]);
+  state().setSchedule(exampleProject({ new: { ...fortnight, finish: monday }, other: week }));
+  state().setActivitySelection(new Set(['id-new']));
+  updateProjectTo(friday, 'selected');
+  expect(percents()).toEqual([50, 0]);
+});

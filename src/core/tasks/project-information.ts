@@ -1,0 +1,67 @@
+import { clamp, plainNumber } from '../../basics/numbers';
+import { dateInputWithTime, type Time, utcDayStart } from '../../basics/time';
+import { withFields } from '../../basics/unchanged';
+import { withDataDate } from '../edits/data-date';
+import { defaultPriority } from '../edits/project-details';
+import { defaultCalendar } from '../schedule/lookups';
+import type { Schedule } from '../schedule/schedule';
+import { computeProjectStatistics } from './statistics';
+
+/** What a form shows of a project as a whole. */
+export interface ProjectInformationForm {
+  title: string;
+  /** The one that is planned, or else the one that the tasks give. The same goes for the finish. */
+  start: Time | null;
+  finish: Time | null;
+  statusDate: Time | null;
+  scheduleFrom: 'start' | 'finish';
+  /** Empty for a project without calendars. */
+  calendarId: string;
+  priority: string;
+}
+
+export function projectInformationOf(schedule: Schedule): ProjectInformationForm {
+  const { plannedStart, mustFinishBy, scheduleFrom = 'start', strategicPriority = defaultPriority } = schedule;
+  const { current } = computeProjectStatistics(schedule);
+  return {
+    title: schedule.projectName,
+    start: plannedStart ?? current.start,
+    finish: mustFinishBy ?? current.finish,
+    statusDate: schedule.dataDate,
+    scheduleFrom,
+    calendarId: schedule.calendars.length === 0 ? '' : defaultCalendar(schedule).id,
+    priority: String(strategicPriority),
+  };
+}
+
+/**
+ * The project with what was changed in a form since it opened. Dates keep their time of day, and a title or a status date
+ * that was emptied stays.
+ */
+export function applyProjectInformation(
+  schedule: Schedule,
+  opened: ProjectInformationForm,
+  edited: ProjectInformationForm,
+): Schedule {
+  const isChanged = (field: keyof ProjectInformationForm) => edited[field] !== opened[field];
+  const { scheduleFrom, statusDate } = edited;
+  const changes: Partial<Schedule> = {};
+  if (isChanged('title')) changes.projectName = edited.title.trim() || schedule.projectName;
+  // With the direction the project comes to hang on the other date, which holds as it is shown.
+  if (isChanged('scheduleFrom')) changes.scheduleFrom = scheduleFrom;
+  if (isChanged('scheduleFrom') || isChanged(scheduleFrom)) {
+    const day = edited[scheduleFrom] === null ? null : utcDayStart(edited[scheduleFrom]);
+    if (scheduleFrom === 'start') changes.plannedStart = dateInputWithTime(day, schedule.plannedStart, 8);
+    else changes.mustFinishBy = dateInputWithTime(day, schedule.mustFinishBy, 17);
+  }
+  if (isChanged('calendarId')) changes.defaultCalendarId = edited.calendarId;
+  if (isChanged('priority')) changes.strategicPriority = priorityIn(edited.priority);
+  const changed = withFields(schedule, changes);
+  if (!isChanged('statusDate') || statusDate === null) return changed;
+  return withDataDate(changed, dateInputWithTime(statusDate, schedule.dataDate, 0)!);
+}
+
+/** Nothing, nought and what is no number stand for the usual priority. */
+function priorityIn(text: string): number {
+  return clamp(Math.round(plainNumber(text) || defaultPriority), 0, 1000);
+}
