@@ -20,6 +20,24 @@ export function withText<Texts extends Record<string, string> | undefined>(
   return rest;
 }
 
+/**
+ * The record with the texts of several names under others, all at once, so that two names can be swapped; null drops a
+ * text. The very same one when it has none of the names.
+ */
+export function withNamesChanged(
+  record: Record<string, string>,
+  names: ReadonlyMap<string, string | null>,
+): Record<string, string> {
+  const entries = Object.entries(record);
+  if (!entries.some(([name]) => names.has(name))) return record;
+  return Object.fromEntries(
+    entries.flatMap(([name, text]) => {
+      const now = names.get(name);
+      return now === null ? [] : [[now ?? name, text]];
+    }),
+  );
+}
+
 /** The record with the text of one name under another, in its old place. The very same one when it lacks the name. */
 export function withNameChanged(record: Record<string, string>, from: string, to: string): Record<string, string> {
   if (!Object.hasOwn(record, from) || from === to) return record;

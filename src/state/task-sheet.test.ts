@@ -42,8 +42,19 @@ test('an applied custom filter counts while it exists', () => {
 test('the columns are those of the table; beside a baseline, the entry table has no indicators', () => {
   const keys = () => sheetColumns().map(({ key }) => key);
   expect(keys().slice(0, 3)).toEqual(['id', 'ind', 'mode']);
-  set({ view: 'tracking', extraCols: { entry: ['gone', 'udf:Zone'] } });
-  expect([...keys().slice(0, 2), keys().at(-1)]).toEqual(['id', 'mode', 'udf:Zone']);
+  set({ view: 'tracking', extraCols: { entry: ['gone', 'cost'] } });
+  expect([...keys().slice(0, 2), keys().at(-1)]).toEqual(['id', 'mode', 'cost']);
+});
+
+test('the column of a custom field is there while the project has the field', () => {
+  set({ extraCols: { entry: ['udf:Zone', 'cost'] } });
+  expect(sheetColumns().at(-2)?.key).toBe('res');
+  const { schedule, commit } = projectStore.getState();
+  commit({ ...schedule!, udfDefs: [{ name: 'Zone', type: 'text' }] }, 'Add Zone');
+  const columns = sheetColumns();
+  expect(columns.at(-2)?.key).toBe('udf:Zone');
+  projectStore.getState().updateActivity('id-A10', { name: 'Measure' });
+  expect(sheetColumns()).toBe(columns);
 });
 
 test('without a project there is nothing', () => {

@@ -1,9 +1,9 @@
 import { useSyncExternalStore } from 'react';
 import { rememberedLast } from '../basics/remembered';
-import { changedFields } from '../basics/unchanged';
+import { changedFields, sameItems } from '../basics/unchanged';
 import { ganttFilterTest } from '../core/schedule/gantt-filter';
 import type { Schedule } from '../core/schedule/schedule';
-import { columnByKey } from '../core/tasks/sheet/columns';
+import { columnByKey, customFieldOf } from '../core/tasks/sheet/columns';
 import type {
   MspColumn,
   MspCustomFilter,
@@ -36,10 +36,12 @@ export function sheetContext(): MspSheetContext | null {
   return schedule && steps().context(schedule);
 }
 
-/** The columns of the current table. */
+/** The columns of the current table, without those of custom fields that the project does not have. */
 export function sheetColumns(): readonly MspColumn[] {
+  const { schedule } = projectStore.getState();
   const { table, view, extraCols, hiddenCols } = mspUiStore.getState();
-  return columnsOf(table, view, extraCols, hiddenCols);
+  const columns = columnsOf(table, view, extraCols, hiddenCols);
+  return schedule ? steps().knownColumns(columns, schedule) : columns;
 }
 
 export function useSheetRows(): readonly MspSheetRow[] {
@@ -64,6 +66,7 @@ const steps = rememberedForProject(() => {
     context,
     list: rememberedLast((schedule: Schedule, options: MspRowOptions) => buildSheetRows(context(schedule), options)),
     find: rememberedLast(foundRows),
+    knownColumns: rememberedLast(knownColumnsFinder()),
   };
 });
 
@@ -107,3 +110,15 @@ const columnsOf = rememberedLast(
     return shown.flatMap((key) => columnByKey(key) ?? []);
   },
 );
+
+/** The list is the same one until another column is in it: most edits leave it alone. */
+function knownColumnsFinder() {
+  let known: MspColumn[] = [];
+  return (columns: readonly MspColumn[], schedule: Schedule): readonly MspColumn[] => {
+    known = sameItems(
+      known,
+      columns.filter(({ udf }) => udf === undefined || customFieldOf(schedule, udf)),
+    );
+    return known;
+  };
+}

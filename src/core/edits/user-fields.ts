@@ -1,5 +1,5 @@
 import { countedBy } from '../../basics/grouping';
-import { textOf, withText } from '../../basics/keyed-texts';
+import { textOf, withNamesChanged } from '../../basics/keyed-texts';
 import { remembered } from '../../basics/remembered';
 import { compareText } from '../../basics/texts';
 import { sameJson } from '../../basics/unchanged';
@@ -66,11 +66,16 @@ export function changeUserField(
 
 /** The project without a user field, also on the activities. */
 export function deleteUserField(schedule: Schedule, name: string): Schedule {
-  const left = mapActivities(schedule, (activity) => {
-    const userFields = withText(activity.userFields, name, '');
-    return userFields && userFields !== activity.userFields ? { ...activity, userFields } : activity;
-  });
+  const left = withUserFieldNames(schedule, new Map([[name, null]]));
   return { ...left, udfDefs: allUserFields(schedule).filter((field) => field.name !== name) };
+}
+
+/** The project with what activities have in some user fields under other names, or with null without it. */
+export function withUserFieldNames(schedule: Schedule, names: ReadonlyMap<string, string | null>): Schedule {
+  return mapActivities(schedule, (activity) => {
+    const userFields = activity.userFields && withNamesChanged(activity.userFields, names);
+    return userFields === activity.userFields ? activity : { ...activity, userFields: userFields! };
+  });
 }
 
 /** The field with another type. It keeps its formula or its condition only if that type has one. */

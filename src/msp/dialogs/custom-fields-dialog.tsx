@@ -1,5 +1,154 @@
+import { useState } from 'react';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { hasFormula, withFormula } from '../../core/edits/user-fields';
+import type { UdfDefinition } from '../../core/schedule/schedule';
+import {
+  applyEditedFields,
+  customFieldTypeNames,
+  type EditedField,
+  editedFieldsOf,
+  newEditedField,
+} from '../../core/tasks/custom-fields';
+import { udfColumn } from '../../core/tasks/sheet/columns';
+import { FormulaInput } from '../../panes/formula-input';
+import { closeMspDialog } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { AddRow } from '../../ui/controls/add-row';
+import { labelChoices } from '../../ui/controls/choice-lists';
+import { FieldGroup, Select } from '../../ui/controls/choices';
+import { TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { keepingFocus } from '../../ui/focus';
+import { moveToColumn } from '../sheet/active-cell';
+import { showCustomField } from '../sheet/column-commands';
+import './custom-fields.css';
+import { FormRow } from './form-row';
 import { MspDialogFrame } from './msp-dialog-frame';
 
+/** Adds, renames and deletes the custom fields of tasks. */
 export function CustomFieldsDialog() {
-  return <MspDialogFrame title="Custom Fields">{null}</MspDialogFrame>;
+  const [opened] = useState(() => editedFieldsOf(projectStore.getState().schedule!));
+  const [fields, setFields] = useState(opened);
+  const [chosen, setChosen] = useState(opened[0]?.id);
+  const current = fields.find(({ id }) => id === chosen);
+  const change = (id: string, edit: (field: UdfDefinition) => UdfDefinition) =>
+    setFields((all) => all.map((field) => (field.id === id ? { ...field, now: edit(field.now) } : field)));
+  const add = (field: EditedField) => {
+    setFields([...fields, field]);
+    setChosen(field.id);
+  };
+  const remove = (id: string) => {
+    const left = fields.filter((field) => field.id !== id);
+    setFields(left);
+    setChosen(left[0]?.id);
+  };
+  const save = () => {
+    if (!commitSchedule((schedule) => applyEditedFields(schedule, opened, fields), 'Custom Fields')) return;
+    showNewNames(opened, fields);
+    closeMspDialog();
+  };
+  return (
+    <MspDialogFrame title="Custom Fields" width={620} onOk={save}>
+      <p className="muted">
+        Task fields. New fields are added to the current table; type values straight into their column or in Task
+        Information › Custom Fields.
+      </p>
+      <Grid
+        label="Custom fields"
+        isList
+        isLong
+        columns={columns}
+        rows={fields}
+        keyOf={({ id }) => id}
+        isSelected={({ id }) => id === chosen}
+        onSelect={({ id }) => setChosen(id)}
+        empty="No custom fields yet."
+        height={190}
+      />
+      {current && (
+        <FieldEditor
+          key={current.id}
+          field={current.now}
+          onChange={(edit) => change(current.id, edit)}
+          onDelete={() => keepingFocus(() => remove(current.id))}
+        />
+      )}
+      <FieldGroup label="New field">
+        <NewField taken={fields} onAdd={add} />
+      </FieldGroup>
+    </MspDialogFrame>
+  );
+}
+
+/** Gives the names that the project did not have before their columns, and leads to that of the last new field. */
+function showNewNames(opened: readonly EditedField[], fields: readonly EditedField[]): void {
+  const known = new Set(opened.map(({ now }) => now.name));
+  for (const { was, now } of fields) {
+    const name = now.name.trim();
+    if (known.has(name)) continue;
+    showCustomField(name, was?.name);
+    if (!was) moveToColumn(udfColumn(name).key);
+  }
+}
+
+const columns: GridColumn<EditedField>[] = [
+  { head: 'Field', cell: ({ now }) => now.name },
+  { head: 'Type', width: 120, cell: ({ now }) => customFieldTypeNames[now.type] },
+];
+
+interface FieldEditorProps {
+  field: UdfDefinition;
+  onChange: (edit: (field: UdfDefinition) => UdfDefinition) => void;
+  onDelete: () => void;
+}
+
+function FieldEditor({ field: { name, type, formula = '' }, onChange, onDelete }: FieldEditorProps) {
+  return (
+    <>
+      <FormRow label="Rename:" wide>
+        <TextInput value={name} onChange={(typed) => onChange((field) => ({ ...field, name: typed }))} />
+      </FormRow>
+      {hasFormula(type) && (
+        <FormRow label="Formula:" wide>
+          <div className="stack">
+            <FormulaInput
+              title="Formula"
+              placeholder="e.g. [Total Float] * 2"
+              formula={formula}
+              onChange={(typed) => onChange((field) => withFormula(field, typed))}
+            />
+          </div>
+        </FormRow>
+      )}
+      <div className="inline">
+        <button type="button" className="tb framed" onClick={onDelete}>
+          Delete Field
+        </button>
+      </div>
+    </>
+  );
+}
+
+const typeChoices = labelChoices(customFieldTypeNames);
+
+function NewField({ taken, onAdd }: { taken: readonly EditedField[]; onAdd: (field: EditedField) => void }) {
+  const [typed, setTyped] = useState('');
+  const [type, setType] = useState<UdfDefinition['type']>('text');
+  const name = typed.trim();
+  const isFree = name !== '' && !taken.some(({ now }) => now.name === name);
+  const add = () => {
+    onAdd(newEditedField(name, type));
+    setTyped('');
+  };
+  return (
+    <AddRow className="new-custom-field" action="Add" canAdd={isFree} onAdd={add}>
+      <FormRow label="Name:">
+        {/* What is typed first must not rename the field that is selected. */}
+        <TextInput data-autofocus value={typed} onChange={setTyped} />
+      </FormRow>
+      <FormRow label="Type:">
+        <Select value={type} options={typeChoices} onChange={setType} />
+      </FormRow>
+    </AddRow>
+  );
 }

@@ -89,8 +89,13 @@ export function MspDialogFrame<Tab extends string>(props: MspDialogFrameProps<Ta
   );
 }
 
-/** Somebody who opens a form means to type, not to tick or to press the first button. */
+/**
+ * Somebody who opens a form means to type, not to tick or to press the first button. Another field than the first is marked
+ * `data-autofocus`.
+ */
 function firstField(box: HTMLElement): HTMLElement | undefined {
-  const fields = 'select, textarea, input:not([type="checkbox"], [type="radio"])';
-  return controlsIn(box).find((control) => control.matches(fields));
+  const fields = controlsIn(box).filter((control) =>
+    control.matches('select, textarea, input:not([type="checkbox"], [type="radio"])'),
+  );
+  return fields.find((field) => field.matches('[data-autofocus]')) ?? fields[0];
 }

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { compareText } from '../../basics/texts';
 import { runCommand } from '../../commands/command';
+import { allUserFields } from '../../core/edits/user-fields';
 import { mspColumns, udfColumn } from '../../core/tasks/sheet/columns';
 import type { MspColumn } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
@@ -72,8 +73,11 @@ type ListedColumn = Pick<MspColumn, 'key' | 'label'>;
 
 function missingColumns(): ListedColumn[] {
   const shown = new Set(sheetColumns().map(({ key }) => key));
-  const ownFields = projectStore.getState().schedule?.udfDefs ?? [];
-  const custom = ownFields.map(({ name }) => ({ key: udfColumn(name).key, label: `${name} (custom)` }));
+  const { schedule } = projectStore.getState();
+  const custom = (schedule ? allUserFields(schedule) : []).map(({ name }) => ({
+    key: udfColumn(name).key,
+    label: `${name} (custom)`,
+  }));
   return [...mspColumns, ...custom]
     .filter(({ key }) => !shown.has(key) && key !== 'ind')
     .sort((a, b) => compareText(a.label, b.label));

@@ -1,5 +1,6 @@
 import { BetweenVerticalStart, Columns3, EyeOff } from 'lucide-react';
 import { type Command, hasProject } from '../../commands/command';
+import { udfColumn } from '../../core/tasks/sheet/columns';
 import { mspTables } from '../../core/tasks/sheet/tables';
 import { type MspUiState, mspUiStore, showsSheet } from '../../state/msp-ui-store';
 import { keepingFocus } from '../../ui/focus';
@@ -49,6 +50,23 @@ export function showColumn(key: string): void {
     hidden: without(hidden, key),
     extra: isOwn || extra.includes(key) ? extra : [...extra, key],
   }));
+}
+
+/**
+ * Shows a custom field in the current table, and wherever its former name was shown, which an undo may bring back: that
+ * column stays beside it, unseen while no field has the name.
+ */
+export function showCustomField(name: string, formerName: string | undefined): void {
+  const { key } = udfColumn(name);
+  const former = formerName === undefined ? undefined : udfColumn(formerName).key;
+  mspUiStore.setState(({ extraCols }) => {
+    const tables = Object.entries(extraCols).map(([table, keys]) => [
+      table,
+      keys.includes(key) ? keys : keys.flatMap((one) => (one === former ? [one, key] : one)),
+    ]);
+    return { extraCols: Object.fromEntries(tables) };
+  });
+  showColumn(key);
 }
 
 /** What differs from the columns that the table has by itself, by their keys. */

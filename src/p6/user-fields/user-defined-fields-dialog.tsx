@@ -13,10 +13,10 @@ import {
 } from '../../core/edits/user-fields';
 import type { UdfDefinition } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { FormulaInput } from '../../panes/formula-input';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
-import { FormulaInput } from './formula-input';
 import { IndicatorCondition } from './indicator-condition';
 import { fieldTypeChoices, NewFieldForm } from './new-field-form';
 

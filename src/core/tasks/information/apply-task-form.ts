@@ -1,6 +1,7 @@
 import { textOf } from '../../../basics/keyed-texts';
 import { dateInputWithTime } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
+import { allUserFields } from '../../edits/user-fields';
 import type { Activity, ActivityPatch, Constraint } from '../../schedule/activity';
 import { findActivity, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
@@ -43,7 +44,7 @@ function withTypedFields(schedule: Schedule, taskId: string, opened: TaskForm, e
   }
   if (edited.percent !== opened.percent) type('pct', edited.percent);
   if (edited.priority !== opened.priority) type('priority', edited.priority);
-  for (const { name } of schedule.udfDefs ?? []) {
+  for (const { name } of allUserFields(schedule)) {
     const text = textOf(edited.userFields, name);
     if (text !== textOf(opened.userFields, name)) result = applyTaskField(result, taskId, name, text);
   }

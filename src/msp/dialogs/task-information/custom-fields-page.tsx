@@ -1,13 +1,13 @@
 import { textOf, withText } from '../../../basics/keyed-texts';
 import { timeToDateInput } from '../../../basics/time';
-import { isCalculated } from '../../../core/edits/user-fields';
+import { allUserFields, isCalculated } from '../../../core/edits/user-fields';
 import type { UdfDefinition } from '../../../core/schedule/schedule';
 import { parseDateText, parseNumber } from '../../../core/schedule/typed-text';
 import { DateInput, NumberInput, TextInput } from '../../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
 import type { PageProps } from './page';
 
-export function CustomFieldsPage({ schedule: { udfDefs = [] }, form: { userFields }, change }: PageProps) {
+export function CustomFieldsPage({ schedule, form: { userFields }, change }: PageProps) {
   const columns: GridColumn<UdfDefinition>[] = [
     { head: 'Custom Field Name', cell: ({ name }) => name },
     {
@@ -25,9 +25,9 @@ export function CustomFieldsPage({ schedule: { udfDefs = [] }, form: { userField
     <Grid
       label="Custom fields"
       columns={columns}
-      rows={udfDefs.filter((field) => !isCalculated(field))}
+      rows={allUserFields(schedule).filter((field) => !isCalculated(field))}
       keyOf={({ name }) => name}
-      empty="No custom fields yet. In the P6 layout, Enterprise › User Defined Fields… makes them."
+      empty="No custom fields yet. Project › Custom Fields makes them."
     />
   );
 }

@@ -1,16 +1,17 @@
 import { useId, useState } from 'react';
-import { formulaCompletions, formulaFault } from '../../core/fields/formula-fields';
-import { SettledInput } from '../../ui/controls/fields';
+import { formulaCompletions, formulaFault } from '../core/fields/formula-fields';
+import { SettledInput } from '../ui/controls/fields';
 
 interface FormulaInputProps {
   title: string;
   /** As it is stored; empty for values that are entered by hand. */
   formula: string;
+  placeholder?: string;
   onChange: (formula: string) => void;
 }
 
 /** A formula, taken when the field is left, with what is wrong with it beneath. Columns are suggested while it is typed. */
-export function FormulaInput({ title, formula, onChange }: FormulaInputProps) {
+export function FormulaInput({ title, formula, placeholder = '(entered by hand)', onChange }: FormulaInputProps) {
   const list = useId();
   const [typed, setTyped] = useState<string | null>(null);
   const fault = formula === '' ? null : formulaFault(formula);
@@ -18,7 +19,7 @@ export function FormulaInput({ title, formula, onChange }: FormulaInputProps) {
     <>
       <SettledInput
         title={title}
-        placeholder="(entered by hand)"
+        placeholder={placeholder}
         list={list}
         aria-invalid={fault !== null}
         value={formula}
