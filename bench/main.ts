@@ -17,6 +17,7 @@ import { sequenceSubjects } from './sequence';
 import { stallSubjects } from './stalls';
 import { storageSubjects } from './storage';
 import { taskSheetSubjects } from './task-sheet';
+import { taskViewSubjects } from './task-views';
 import { viewerSubjects } from './viewer';
 
 const subjects = [
@@ -32,6 +33,7 @@ const subjects = [
   ...modelMemorySubjects,
   ...tableSubjects,
   ...taskSheetSubjects,
+  ...taskViewSubjects,
   ...detailSubjects,
   quantitySubject,
   ...analysisSubjects,

@@ -26,7 +26,8 @@ function sheetAgainstSmall(name: string, act: Step, takeBack?: Step): Subject {
   return againstSmall(`task sheet: ${name}`, act, takeBack, openSheet);
 }
 
-async function openSheet(page: Page, xer: string): Promise<void> {
+/** The project in the Microsoft Project layout, with the active cell on the duration of a task. */
+export async function openSheet(page: Page, xer: string): Promise<void> {
   await openTable(page, xer);
   await page.keyboard.press('Control+Alt+2');
   await page.locator('.msp-row.task .msp-td').nth(4).click();
@@ -75,7 +76,8 @@ async function indentRows(page: Page): Promise<number> {
 /** Long enough for all that follows from an edit. */
 const quietMs = 3000;
 
-function workUntilQuiet(page: Page, action: () => Promise<void>): Promise<number> {
+/** The work of an action and of all that follows from it. */
+export function workUntilQuiet(page: Page, action: () => Promise<void>): Promise<number> {
   return workDuring(page, async () => {
     await action();
     await page.waitForTimeout(quietMs);

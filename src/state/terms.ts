@@ -138,9 +138,9 @@ export const layoutModes: Record<LayoutMode, LayoutCard> = {
     blurb: "Laid out like Microsoft Project's Gantt Chart view.",
     points: [
       'Ribbon: Task, Resource, Report, Project, View',
-      'Task sheet beside the Gantt Chart',
+      'Timeline above the Gantt Chart',
       'Row numbers, Duration, Predecessors, Resource Names',
-      'Tracking Gantt and Resource Graph',
+      'Task Form (Details), Tracking Gantt and Resource Usage',
     ],
   },
   '4d': {
