@@ -32,12 +32,12 @@ test('without a project, only what needs none can be pressed', async ({ page }) 
       .locator('button:not(:disabled, [aria-disabled="true"]), select:enabled')
       .evaluateAll((controls) => controls.map((control) => control.ariaLabel ?? control.textContent));
   };
-  expect(await enabled('Task')).toEqual(['Gantt Chart ▾']);
-  expect(await enabled('Resource')).toEqual([]);
+  expect(await enabled('Task')).toEqual(['Gantt Chart ▾', 'Details']);
+  expect(await enabled('Resource')).toEqual(['Details']);
   expect(await enabled('Report')).toEqual(['Dashboards', 'Resources', 'Costs']);
   expect(await enabled('Project')).toEqual(['Options']);
   const data = ['Sort ▾', 'Outline ▾', 'Tables ▾', 'Highlight', 'Filter', 'Group by'];
-  expect(await enabled('View')).toEqual(['Gantt Chart', 'Other Views ▾', ...data]);
+  expect(await enabled('View')).toEqual(['Gantt Chart', 'Other Views ▾', ...data, 'Timeline', 'Details']);
   await button(page, 'Other Views ▾').click();
   await entry(page, 'Tracking Gantt').click();
   expect(await enabled('Format')).toHaveLength(12);

@@ -100,7 +100,10 @@ export const mspUiStore = createStore<MspUiState>((set, get) => ({
   splitMode: false,
   set,
   setFormat: (change) => set({ format: { ...get().format, ...change } }),
-  open: (dialog, dialogTab) => set({ dialog, dialogTab }),
+  open: (dialog, dialogTab) => {
+    // Kept until there is a project, it would appear when nobody asks for it.
+    if (needsNoProject(dialog) || projectStore.getState().schedule) set({ dialog, dialogTab });
+  },
 }));
 
 mspUiStore.subscribe((state) => saveMspSettings(state));
@@ -111,6 +114,11 @@ projectStore.subscribe(({ selectedActivities }, before) => {
     mspUiStore.setState({ selWbs: new Set() });
   }
 });
+
+/** Only the options of the layout itself can be set without a project. */
+export function needsNoProject(dialog: MspDialogKey): boolean {
+  return dialog === 'options';
+}
 
 export function closeMspDialog(): void {
   mspUiStore.setState({ dialog: null, dialogTab: undefined });

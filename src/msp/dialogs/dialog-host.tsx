@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { type MspDialogKey, mspUiStore } from '../../state/msp-ui-store';
+import { type MspDialogKey, mspUiStore, needsNoProject } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { MspAssignResourcesDialog } from '../resources/assign-resources-dialog';
 import { MspLevelingDialog } from '../resources/leveling-dialog';
@@ -42,12 +42,12 @@ const dialogs: Record<MspDialogKey, ComponentType> = {
   barStyles: BarStylesDialog,
 };
 
-/** Draws the one open dialog. All but the options need an open project. */
+/** Draws the one open dialog. */
 export function MspDialogHost() {
   const key = mspUiStore.useValue(({ dialog }) => dialog);
   const opened = projectStore.useValue((state) => state.opened);
   const hasProject = projectStore.useValue(({ schedule }) => schedule !== null);
   const OpenDialog = key && dialogs[key];
   // A project may arrive under a dialog, which then starts afresh: it holds the values of the one before.
-  return OpenDialog && (hasProject || key === 'options') ? <OpenDialog key={`${key} ${opened}`} /> : null;
+  return OpenDialog && (hasProject || needsNoProject(key)) ? <OpenDialog key={`${key} ${opened}`} /> : null;
 }
