@@ -61,7 +61,7 @@ function durationToType(opened: TaskForm, edited: TaskForm, hpd: number): string
 function changedFields(task: Activity, opened: TaskForm, edited: TaskForm): ActivityPatch {
   const isChanged = (field: keyof TaskForm) => edited[field] !== opened[field];
   const patch: ActivityPatch = {};
-  for (const flag of ['estimated', 'inactive', 'hideBar', 'effortDriven'] as const) {
+  for (const flag of ['estimated', 'inactive', 'hideBar', 'onTimeline', 'effortDriven'] as const) {
     if (isChanged(flag)) patch[flag] = edited[flag];
   }
   if (isChanged('constraintType') || isChanged('constraintDate')) patch.constraint = constraintOf(edited, task);

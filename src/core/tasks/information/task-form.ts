@@ -18,6 +18,7 @@ export interface TaskForm {
   mode: 'manual' | 'auto';
   inactive: boolean;
   hideBar: boolean;
+  onTimeline: boolean;
   start: Time | null;
   finish: Time | null;
   deadline: Time | null;
@@ -47,6 +48,7 @@ export function taskFormOf(schedule: Schedule, task: Activity): TaskForm {
     mode: task.taskMode ?? 'auto',
     inactive: task.inactive ?? false,
     hideBar: task.hideBar ?? false,
+    onTimeline: task.onTimeline ?? false,
     start: dayOf(task.start),
     finish: dayOf(task.finish),
     deadline: dayOf(task.deadline),

@@ -48,6 +48,11 @@ export function GeneralPage({ task, form, change }: PageProps) {
         </FormRow>
       </FieldGroup>
       <CheckBox label="Hide Bar" checked={form.hideBar} onChange={(hideBar) => change({ hideBar })} />
+      <CheckBox
+        label="Display on Timeline"
+        checked={form.onTimeline}
+        onChange={(onTimeline) => change({ onTimeline })}
+      />
     </>
   );
 }
