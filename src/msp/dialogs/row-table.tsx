@@ -8,13 +8,15 @@ interface RowTableProps<Row> extends Pick<ComponentProps<typeof Grid<Row>>, 'lab
   onChange: (rows: Row[]) => void;
   /** The words on the button below the table. */
   addLabel: string;
+  /** The name of the button that removes a row. */
+  removeLabel?: string;
   /** Makes an empty row. Absent while there is nothing to fill it with. */
   newRow: (() => Row) | undefined;
 }
 
 /** A table in a dialog that is typed into. Each row has a button that removes it, and the focus goes into a new one. */
 export function RowTable<Row extends { id: string }>(props: RowTableProps<Row>) {
-  const { rows, onChange, addLabel, newRow, ...grid } = props;
+  const { rows, onChange, addLabel, removeLabel = 'Remove', newRow, ...grid } = props;
   const table = useRef<HTMLDivElement>(null);
   const add = (row: Row) => {
     flushSync(() => onChange([...rows, row]));
@@ -27,7 +29,7 @@ export function RowTable<Row extends { id: string }>(props: RowTableProps<Row>) 
         rows={rows}
         keyOf={({ id }) => id}
         onRemove={(row) => onChange(rows.filter((one) => one !== row))}
-        removeLabel="Remove"
+        removeLabel={removeLabel}
       />
       <AddButton label={addLabel} onClick={newRow && (() => add(newRow()))} />
     </div>

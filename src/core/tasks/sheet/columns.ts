@@ -42,7 +42,9 @@ export function recordOfRow({ kind, id }: MspSheetRow): RowRef | null {
 
 type CellText = MspColumn['text'];
 
-const right = { align: 'right' } as const;
+const dates = { holds: 'dates' } as const;
+const numbers = { holds: 'numbers' } as const;
+const right = { align: 'right', ...numbers } as const;
 const centred = { align: 'center' } as const;
 
 /** All columns but those of custom fields, in the order in which they are offered. */
@@ -52,26 +54,26 @@ export const mspColumns: readonly MspColumn[] = [
   column('ind', 'ⓘ', 26, () => '', centred),
   column('mode', 'Task Mode', 34, ...typed('mode', () => taskModeNames.auto, centred)),
   column('name', 'Task Name', 260, ...typed('name', ({ name = '' }) => name, { editSummary: true })),
-  column('duration', 'Duration', 76, ...typed('duration', summaryDuration)),
-  column('start', 'Start', 96, ...typed('start', date('start'))),
-  column('finish', 'Finish', 96, ...typed('finish', date('finish'))),
+  column('duration', 'Duration', 76, ...typed('duration', summaryDuration, numbers)),
+  column('start', 'Start', 96, ...typed('start', date('start'), dates)),
+  column('finish', 'Finish', 96, ...typed('finish', date('finish'), dates)),
   column('pred', 'Predecessors', 100, ...links('preds', 'predecessorId', { edit: 'pred' })),
   column('succ', 'Successors', 100, ...links('succs', 'successorId')),
   column('res', 'Resource Names', 150, ...ofTask((task, { resNames }) => resNames(task.id), { edit: 'res' })),
   column('pct', '% Comp.', 62, ...typed('pct', ({ fig }) => percent(fig.pct), right)),
   column('physPct', 'Phys. % Comp.', 70, ...ofTask(({ physicalPercent = 0 }) => percent(physicalPercent), right)),
-  column('actualStart', 'Act. Start', 96, ...typed('actualStart', date('actualStart'))),
-  column('actualFinish', 'Act. Finish', 96, ...typed('actualFinish', date('actualFinish'))),
-  column('actualDur', 'Act. Dur.', 72, hours(hoursBehind)),
-  column('remDur', 'Rem. Dur.', 72, ...typed('remDuration', hours(summaryHoursLeft))),
+  column('actualStart', 'Act. Start', 96, ...typed('actualStart', date('actualStart'), dates)),
+  column('actualFinish', 'Act. Finish', 96, ...typed('actualFinish', date('actualFinish'), dates)),
+  column('actualDur', 'Act. Dur.', 72, hours(hoursBehind), numbers),
+  column('remDur', 'Rem. Dur.', 72, ...typed('remDuration', hours(summaryHoursLeft), numbers)),
   column('lateStart', 'Late Start', 96, ...taskDate((task) => task.lateStart)),
   column('lateFinish', 'Late Finish', 96, ...taskDate((task) => task.lateFinish)),
   column('freeSlack', 'Free Slack', 74, ...slack((task) => task.freeFloatHours)),
   column('totalSlack', 'Total Slack', 74, ...slack((task) => task.totalFloatHours)),
-  column('baselineStart', 'Baseline Start', 96, date('baselineStart')),
-  column('baselineFinish', 'Baseline Finish', 96, date('baselineFinish')),
-  column('startVar', 'Start Var.', 72, variance('start', 'baselineStart')),
-  column('finishVar', 'Finish Var.', 72, variance('finish', 'baselineFinish')),
+  column('baselineStart', 'Baseline Start', 96, date('baselineStart'), dates),
+  column('baselineFinish', 'Baseline Finish', 96, date('baselineFinish'), dates),
+  column('startVar', 'Start Var.', 72, variance('start', 'baselineStart'), numbers),
+  column('finishVar', 'Finish Var.', 72, variance('finish', 'baselineFinish'), numbers),
   column('cost', 'Total Cost', 96, ...money((fig) => fig.cost)),
   column('baselineCost', 'Baseline', 96, ...money((fig) => fig.baselineCost)),
   column('costVar', 'Variance', 90, ...money((fig) => fig.cost - fig.baselineCost)),
@@ -83,7 +85,7 @@ export const mspColumns: readonly MspColumn[] = [
   column('actualWork', 'Actual Work', 80, ...work((fig) => fig.actualWork)),
   column('remainingWork', 'Remaining Work', 90, ...work((fig) => fig.remainingWork)),
   column('pctWork', '% W. Comp.', 70, ({ fig }) => percent(shareOfWork(fig)), right),
-  column('deadline', 'Deadline', 96, ...typed('deadline')),
+  column('deadline', 'Deadline', 96, ...typed('deadline', undefined, dates)),
   column('priority', 'Priority', 56, ...typed('priority', () => '500', right)),
   column('constraintType', 'Constraint Type', 140, ...ofTask(constraintName)),
   column('constraintDate', 'Constraint Date', 96, ...taskDate((task) => task.constraint?.date)),
@@ -108,7 +110,7 @@ export const mspColumns: readonly MspColumn[] = [
 
 const mspColumnMap: ReadonlyMap<string, MspColumn> = new Map(mspColumns.map((one) => [one.key, one]));
 
-type CellOptions = Pick<MspColumn, 'align' | 'edit' | 'editSummary'>;
+type CellOptions = Pick<MspColumn, 'align' | 'holds' | 'edit' | 'editSummary'>;
 
 function column(key: string, label: string, width: number, text: CellText, more?: CellOptions | undefined): MspColumn {
   return { key, label, width, text, ...more };
@@ -129,11 +131,11 @@ function ofTask(
 }
 
 function taskDate(time: (task: Activity) => Time | null | undefined) {
-  return ofTask((task) => formatWeekdayDateOrNA(time(task)));
+  return ofTask((task) => formatWeekdayDateOrNA(time(task)), dates);
 }
 
 function slack(amount: (task: Activity) => number | null | undefined) {
-  return ofTask((task, context) => durationCellText(amount(task), context));
+  return ofTask((task, context) => durationCellText(amount(task), context), numbers);
 }
 
 type DateFigure = 'start' | 'finish' | `${'actual' | 'baseline'}${'Start' | 'Finish'}`;

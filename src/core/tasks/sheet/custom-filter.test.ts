@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
-import { cellValueForFilter, filterValueOf, matchesCustomFilter } from './custom-filter';
+import { cellValueForFilter, conditionFault, filterValueOf, matchesCustomFilter } from './custom-filter';
 import type { MspFilterRow, MspFilterTest } from './records';
 import { buildSheetContext } from './sheet-context';
 import { sheetOptions } from './sheet-options.fixture';
@@ -89,4 +89,21 @@ test('the texts of cells are read as what they stand for', () => {
   const values = [at('2024-05-06'), 5, 16, 45, 1234.5, -0.71, 0.5, 'na', '3ss+2 days'];
   expect(texts.map(cellValueForFilter)).toEqual(values);
   expect(['2024-05-06', '6/5/24', '06/05/2024'].map(filterValueOf)).toEqual(Array(3).fill(at('2024-05-06')));
+});
+
+test.each<[field: string, test: MspFilterTest, values: string[], fault: string | null]>([
+  ['start', 'gt', ['01/03/27'], null],
+  ['start', 'gt', ['31/04/27'], 'Start: "31/04/27" is not a date. Type it as dd/mm/yy.'],
+  ['start', 'within', ['01/03/27'], 'Start needs a value to be compared with.'],
+  ['deadline', 'eq', ['NA'], null],
+  ['udf:Due', 'lt', ['soon'], 'Due: "soon" is not a date. Type it as dd/mm/yy.'],
+  ['duration', 'within', ['5', '10 days'], null],
+  ['duration', 'gt', ['2w'], 'Duration: "2w" is not a number. Type it as e.g. 1,200 or 10 days.'],
+  ['cost', 'ge', ['AED 1,000'], null],
+  ['cost', 'ge', ['01/03/27'], 'Total Cost: "01/03/27" is not a number. Type it as e.g. 1,200 or 10 days.'],
+  ['start', 'contains', ['/27'], null],
+  ['name', 'gt', [''], null],
+  ['gone', 'gt', [''], null],
+])('a condition is told to be in vain: %s %s %s', (field, test, [value, value2], fault) => {
+  expect(conditionFault(condition(field, test, value, value2), project)).toBe(fault);
 });

@@ -1,6 +1,8 @@
 import { dateInputToDay } from '../../../basics/time';
 import type { CellValue } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
+import type { Schedule } from '../../schedule/schedule';
+import { isNoDate } from '../cells/typed-values';
 import { parseTaskDateText } from '../texts/date-text';
 import { columnByKey, customFieldOf } from './columns';
 import type { MspColumn, MspCustomFilter, MspFilterRow, MspFilterTest, MspSheetContext, MspSheetRow } from './records';
@@ -35,6 +37,31 @@ export function matchesCustomFilter(
 
 type RowTest = (row: MspSheetRow) => boolean;
 
+/** What is wrong with a condition, as a sentence: a value that no cell of its field can be compared with. Else null. */
+export function conditionFault({ field, test, value, value2 = '' }: MspFilterRow, schedule: Schedule): string | null {
+  const column = columnByKey(field);
+  const holds = column && heldBy(column, schedule);
+  if (!holds || test === 'contains' || test === 'not-contains') return null;
+  const currency = schedule.projectSettings?.currency ?? '';
+  for (const text of test === 'within' ? [value, value2] : [value]) {
+    const isForNone = (test === 'eq' || test === 'ne') && isNoDate(text);
+    const isDay = parseTaskDateText(text) !== null;
+    const isRead = holds === 'dates' ? isDay : !isDay && typeof typedValue(currency, text) === 'number';
+    if (isForNone || isRead) continue;
+    if (text.trim() === '') return `${column.label} needs a value to be compared with.`;
+    const [kind, form] = holds === 'dates' ? ['date', 'dd/mm/yy'] : ['number', 'e.g. 1,200 or 10 days'];
+    return `${column.label}: "${text}" is not a ${kind}. Type it as ${form}.`;
+  }
+  return null;
+}
+
+/** What the cells of a column hold; for texts, nothing. */
+function heldBy({ holds, udf }: MspColumn, { udfDefs = [] }: Schedule): MspColumn['holds'] {
+  const type = udf === undefined ? undefined : udfDefs.find(({ name }) => name === udf)?.type;
+  if (type === 'date') return 'dates';
+  return type === 'number' || type === 'cost' ? 'numbers' : holds;
+}
+
 /** What the text of a cell stands for: "Mon 06/05/24", "5 days?", "$1,234.50" and "45%" are a time and numbers. */
 export function cellValueForFilter(text: string): Comparable {
   const day = sheetDay.exec(text);
@@ -57,7 +84,7 @@ function conditionTest({ field, test, value, value2 = '' }: MspFilterRow, contex
   const read = cellReader(column, context);
   const typed = value.toLowerCase();
   const readTyped = (text: string) =>
-    isCodeColumn(column) ? text.trim().toLowerCase() : (amountIn(context.cur, text) ?? filterValueOf(text));
+    isCodeColumn(column) ? text.trim().toLowerCase() : typedValue(context.cur, text);
   const wanted = readTyped(value);
   const most = readTyped(value2);
   const isEqual = ({ text, value }: Cell) => value === wanted || text === typed;
@@ -101,6 +128,10 @@ interface Cell {
 /** Numbers of rows and outlines are codes: 1.10 is not 1.1, and "3,5" are two predecessors. */
 function isCodeColumn({ key }: MspColumn): boolean {
   return key === 'outline' || key === 'wbs' || key === 'pred' || key === 'succ';
+}
+
+function typedValue(currency: string, text: string): Comparable {
+  return amountIn(currency, text) ?? filterValueOf(text);
 }
 
 /** The number after the currency of the project, whose letters or points would hide it. */

@@ -72,6 +72,8 @@ export interface MspColumn {
   width: number;
   /** Absent: left. */
   align?: 'right' | 'center';
+  /** What a filter can compare its cells with; absent: texts. That of a custom field depends on the project. */
+  holds?: 'dates' | 'numbers';
   /** What stands in the cell of a row. */
   text: (row: MspSheetRow, context: MspSheetContext) => string;
   /** The rule by which a typed text changes the task; absent where nothing can be typed. */
