@@ -1,10 +1,13 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { exampleProject } from '../core/schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
 import { defaultLevelingOptions } from '../core/schedule/options';
+import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { scheduleAfterEdits, startAutomaticScheduling } from './automatic-scheduling';
 import { commitSchedule, setStatusText } from './commit-schedule';
 import { levelProject } from './level-project';
+import { runSchedule } from './run-schedule';
+import { clearLeveling } from './tasks/leveling';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -27,7 +30,7 @@ test('an edit of an activity is followed by a run; one of a register or a name a
   expect(projectStore.getState().scheduleReport).not.toBeNull();
 });
 
-test('a burst of edits leads to one run after the last, which keeps what that has said', () => {
+test('a burst of edits leads to one run after the last, which keeps what that has said', async () => {
   const { setSchedule, updateActivity } = projectStore.getState();
   setSchedule(exampleProject({ A: {}, B: {} }));
   onTestFinished(scheduleAfterEdits(250, () => true));
@@ -37,7 +40,7 @@ test('a burst of edits leads to one run after the last, which keeps what that ha
     expect(projectStore.getState().scheduleDirty).toBe(true);
     vi.advanceTimersByTime(200);
   }
-  vi.advanceTimersByTime(50);
+  await vi.advanceTimersByTimeAsync(50);
   expect(projectStore.getState().scheduleDirty).toBe(false);
   expect(projectStore.getState().status).toMatch(/^24 hours left\. Scheduled: finish /);
 });
@@ -56,4 +59,37 @@ test('a project with a loop is tried once after each edit that may end it', () =
   expect(runs()).toBe(false);
   updateActivity('id-A', { remainingDurationHours: 8 });
   expect(runs()).toBe(true);
+});
+
+test('what was levelled in the Project layout stays so after edits, until that is taken back', async () => {
+  configStore.getState().update({ mode: 'msp' });
+  onTestFinished(() => configStore.getState().update({ mode: '4d' }));
+  const { setSchedule, updateActivity, undo } = projectStore.getState();
+  const dayOfB = async () => {
+    await vi.runAllTimersAsync();
+    const [, { start }] = projectStore.getState().schedule!.activities;
+    return new Date(start!).getUTCDate();
+  };
+  const week = { budgetQty: 40, remainingQty: 40 };
+  setSchedule(
+    exampleProject({ A: {}, B: {} }, [], {
+      resources: [exampleResource('crew', { maxUnitsPerHour: 1 })],
+      assignments: [exampleAssignment('A', 'crew', week), exampleAssignment('B', 'crew', week)],
+    }),
+  );
+  runSchedule();
+  onTestFinished(scheduleAfterEdits(250, () => true));
+
+  levelProject();
+  expect(await dayOfB()).toBe(16);
+  updateActivity('id-A', { baselineStart: at('2026-03-09 08:00') });
+  expect(await dayOfB()).toBe(16);
+  updateActivity('id-A', { remainingDurationHours: 48 });
+  expect(await dayOfB()).toBe(17);
+  undo();
+  expect(await dayOfB()).toBe(16);
+  clearLeveling.run();
+  expect(await dayOfB()).toBe(9);
+  updateActivity('id-A', { remainingDurationHours: 48 });
+  expect(await dayOfB()).toBe(9);
 });

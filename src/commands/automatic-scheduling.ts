@@ -1,9 +1,12 @@
+import type { Steps } from '../basics/steps';
 import { wantsNoRun } from '../core/engine/run-inputs';
 import type { Schedule } from '../core/schedule/schedule';
+import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
+import { runInSteps } from '../ui/timing';
 import { setStatusText } from './commit-schedule';
 import { areRowsNamed, isDragging } from './keys';
-import { runSchedule } from './run-schedule';
+import { scheduleInSteps } from './run-schedule';
 
 /** Long enough for the next key press to come first. */
 const quietMs = 700;
@@ -18,19 +21,24 @@ export function startAutomaticScheduling(): () => void {
  * leads to a further run, so a project that cannot be scheduled is tried once.
  */
 export function scheduleAfterEdits(restMs: number, isWanted: (schedule: Schedule) => boolean): () => void {
+  let isStopped = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let statusBefore = projectStore.getState().status;
   const wait = () => {
     clearTimeout(timer);
     timer = setTimeout(run, restMs);
   };
-  const run = () => {
-    // A bar must stay where the pointer has it, and a typed task ID must go on meaning the same task.
-    if (isDragging() || areRowsNamed()) return wait();
+  const run = async () => {
+    if (areDatesHeld()) return wait();
     timer = undefined;
-    const { scheduleDirty, status } = projectStore.getState();
+    const { schedule, scheduleDirty, status } = projectStore.getState();
     if (!scheduleDirty) return;
-    runSchedule();
+    // In the Project layout a levelled project stays so until the planner takes that back.
+    const keepsLeveling = configStore.getState().config.mode === 'msp';
+    const mayGoOn = () => !isStopped && !areDatesHeld() && projectStore.getState().schedule === schedule;
+    const isDone = await runInSteps(whilePossible(scheduleInSteps(keepsLeveling), mayGoOn));
+    if (isStopped) return;
+    if (!isDone) return wait();
     // The run tells of itself alone, but what the edit has said is not read yet.
     if (status !== statusBefore) setStatusText(`${withoutAdvice(status)} ${projectStore.getState().status}`);
   };
@@ -43,9 +51,24 @@ export function scheduleAfterEdits(restMs: number, isWanted: (schedule: Schedule
     wait();
   });
   return () => {
+    isStopped = true;
     clearTimeout(timer);
     unsubscribe();
   };
+}
+
+/** A bar must stay where the pointer has it, and a typed task ID must go on meaning the same task. */
+function areDatesHeld(): boolean {
+  return isDragging() || areRowsNamed();
+}
+
+/** Gives work up when it may not go on. Tells whether it was done. */
+function* whilePossible(steps: Steps, mayGoOn: () => boolean): Steps<boolean> {
+  for (const share of steps) {
+    yield share;
+    if (!mayGoOn()) return false;
+  }
+  return true;
 }
 
 /** What an edit has said, as whole sentences. That the schedule should be run has been done by now. */

@@ -1,28 +1,40 @@
 import { formatShortDate } from '../basics/time';
-import { type LevelingResult, levelResources } from '../core/engine/leveling';
+import { isLeveled, type LevelingResult, levelResources } from '../core/engine/leveling';
 import type { LevelingOptions } from '../core/schedule/options';
 import { projectStore } from '../state/project-store';
 import { commitSchedule, setStatusText } from './commit-schedule';
 import { scheduledByLogic } from './run-schedule';
 
+interface LevelingWords {
+  /** Of the undo step. */
+  label: string;
+  /** What the status line says afterwards. */
+  outcome: (result: LevelingResult) => string;
+}
+
 /**
- * Levels the resources of the open project as one undo step, and keeps the options for the next time. It starts from
- * the dates that logic gives: those of an earlier levelling would hold what it delayed where it is. Tells whether it
- * was done; the reason why not is shown as that of any edit.
+ * Levels the resources of the open project as one undo step. Options that are given go before those that the project has,
+ * and are kept for the next time. It starts from the dates that logic gives: those of an earlier levelling would hold what
+ * it delayed where it is. Tells whether it was done; the reason why not is shown as that of any edit.
  */
-export function levelProject(options: LevelingOptions): boolean {
+export function levelProject(
+  options?: Partial<LevelingOptions>,
+  { label, outcome }: LevelingWords = { label: 'Level resources', outcome: outcomeText },
+): boolean {
   const { scheduleDirty } = projectStore.getState();
-  let outcome = '';
+  let text = '';
   const isDone = commitSchedule((project) => {
-    const isDelayed = project.activities.some(({ leveledDelayHours }) => leveledDelayHours != null);
-    const result = levelResources(scheduleDirty || isDelayed ? scheduledByLogic(project).schedule : project, options);
-    outcome = outcomeText(result);
-    return { ...result.schedule, levelingOptions: options };
-  }, 'Level resources');
+    const isByLogic = !scheduleDirty && !isLeveled(project);
+    const result = levelResources(isByLogic ? project : scheduledByLogic(project).schedule, options);
+    text = outcome(result);
+    return options
+      ? { ...result.schedule, levelingOptions: { ...project.levelingOptions, ...options } }
+      : result.schedule;
+  }, label);
   if (!isDone) return false;
   // No run is due, and one would take the delays back.
   projectStore.setState({ scheduleDirty: false });
-  setStatusText(outcome);
+  setStatusText(text);
   return true;
 }
 

@@ -1,8 +1,9 @@
 import { CalendarClock } from 'lucide-react';
 import { messageOf } from '../basics/errors';
+import { resultOf, type Steps } from '../basics/steps';
 import { dayMs, formatDayShift, formatShortDate } from '../basics/time';
 import { recalculateAssignmentCosts } from '../core/cost/assignment-costs';
-import { levelResources } from '../core/engine/leveling';
+import { isLeveled, levelInSteps } from '../core/engine/leveling';
 import { LogicLoopError } from '../core/engine/network';
 import { buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
@@ -28,11 +29,24 @@ export const schedule: Command = {
  * is no undo step. After a failure the project is as it was.
  */
 export function runSchedule(): void {
+  resultOf(scheduleInSteps());
+}
+
+/**
+ * The same in steps, the last of which puts all in place; the project must not change before that. On request, a project
+ * that has been levelled is levelled again: logic alone would take the delays back.
+ */
+export function* scheduleInSteps(keepsLeveling = false): Steps {
   const { schedule: open, setSchedule, setScheduleReport, setSideTab, setStatus } = projectStore.getState();
   if (!open) return;
   const previousFinish = scheduleSpan(open)?.finish ?? null;
   try {
-    const { schedule: scheduled, projectFinish, criticalPath, warnings } = scheduledByOptions(open);
+    const {
+      schedule: scheduled,
+      projectFinish,
+      criticalPath,
+      warnings,
+    } = yield* scheduledByOptions(open, keepsLeveling);
     const log = buildScheduleLog(scheduled, warnings);
     const criticalCount = criticalPath.length;
     setSchedule(scheduled, { keepTime: true });
@@ -74,10 +88,10 @@ export function scheduledByLogic(project: Schedule): ScheduleResult {
   return result;
 }
 
-/** The same, after which resources are levelled if the project wants it. */
-function scheduledByOptions(project: Schedule): ScheduleResult {
+/** The same, after which resources are levelled if the project wants it, or is to stay levelled. */
+function* scheduledByOptions(project: Schedule, keepsLeveling: boolean): Steps<ScheduleResult> {
   const result = scheduledByLogic(project);
-  if (!project.scheduleOptions?.levelWhenScheduling) return result;
-  const { schedule, projectFinish, warnings } = levelResources(result.schedule);
+  if (!project.scheduleOptions?.levelWhenScheduling && !(keepsLeveling && isLeveled(project))) return result;
+  const { schedule, projectFinish, warnings } = yield* levelInSteps(result.schedule);
   return { ...result, schedule, projectFinish, warnings: [...result.warnings, ...warnings] };
 }

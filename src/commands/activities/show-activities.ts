@@ -50,7 +50,8 @@ function showInTaskSheet(activity: Activity): void {
   if (!sheetRows().some(({ a }) => a?.id === activity.id)) sayItIsHidden(activity.name);
 }
 
-function selectWithBandsOpen({ id, wbsId }: Activity): void {
+/** Selects an activity, and opens the bands that would hide it. */
+export function selectWithBandsOpen({ id, wbsId }: Activity): void {
   const { schedule, selectActivity } = projectStore.getState();
   openBands(schedule!, wbsId);
   selectActivity(id);

@@ -1,5 +1,19 @@
 import { ChartNoAxesColumnDecreasing, Eraser, StepForward } from 'lucide-react';
+import { flushSync } from 'react-dom';
+import { formatShortDate } from '../../basics/time';
+import { type LevelingResult, withoutLeveling } from '../../core/engine/leveling';
+import { byId, findActivity } from '../../core/schedule/lookups';
+import { changedLevelingOptions, type LevelingForm } from '../../core/tasks/leveling-form';
+import { overallocatedDays } from '../../core/tasks/work/daily-loading';
+import { nextOverallocation as overallocationAfter } from '../../core/tasks/work/next-overallocation';
+import { projectStore } from '../../state/project-store';
+import { sendGanttCommand } from '../../state/window-events';
+import { focusedActivity } from '../activities/selection';
+import { selectWithBandsOpen } from '../activities/show-activities';
 import { type Command, hasProject } from '../command';
+import { commitSchedule, setStatusText } from '../commit-schedule';
+import { levelProject } from '../level-project';
+import { announceWork } from '../long-work';
 
 /** Delays tasks until no resource has more to do than it can, by the options that the project keeps. */
 export const levelAllTasks: Command = {
@@ -7,8 +21,15 @@ export const levelAllTasks: Command = {
   icon: ChartNoAxesColumnDecreasing,
   enabled: hasProject,
   action: 'Leveling',
-  run: () => {},
+  run: async () => {
+    await levelTasks({}, 'Level All', (finish) => `Levelled. Project finish ${finish}.`);
+  },
 };
+
+/** The same by options that were changed in a form, which the project keeps. Tells whether it was done. */
+export function levelByForm(changes: Partial<LevelingForm>): Promise<boolean> {
+  return levelTasks(changes, 'Level resources', (finish) => `Levelled: finish ${finish}.`);
+}
 
 /** Takes the delays back that levelling has given to tasks. */
 export const clearLeveling: Command = {
@@ -16,7 +37,11 @@ export const clearLeveling: Command = {
   icon: Eraser,
   enabled: hasProject,
   action: 'Clearing the leveling',
-  run: () => {},
+  run: () => {
+    // A copy: it is an undo step also in a project that was not levelled.
+    const isTaken = commitSchedule((schedule) => ({ ...withoutLeveling(schedule) }), 'Clear Leveling');
+    if (isTaken) setStatusText('Leveling cleared. The project is recalculated from its logic.');
+  },
 };
 
 /** Leads to the task with which the next day begins on which a resource has too much to do. */
@@ -25,5 +50,42 @@ export const nextOverallocation: Command = {
   icon: StepForward,
   enabled: hasProject,
   action: 'Finding the overallocation',
-  run: () => {},
+  run: () => {
+    const { schedule } = projectStore.getState();
+    if (!schedule) return;
+    const next = overallocationAfter(schedule, focusedActivity()?.start ?? null);
+    if (!next) {
+      const hasAny = overallocatedDays(schedule).size > 0;
+      setStatusText(
+        hasAny ? 'No more overallocations after the selected task.' : 'There are no overallocated resources.',
+      );
+      return;
+    }
+    // The sheet can scroll to the task only once it has a row for it.
+    flushSync(() => selectWithBandsOpen(findActivity(schedule.activities, next.taskId)!));
+    sendGanttCommand('scroll-to-selected');
+    const resource = byId(schedule.resources).get(next.resourceId)?.name || 'A resource';
+    setStatusText(`${resource} is overallocated on ${formatShortDate(next.day)}.`);
+  },
 };
+
+async function levelTasks(
+  changes: Partial<LevelingForm>,
+  label: string,
+  sentence: (finish: string) => string,
+): Promise<boolean> {
+  const { opened } = projectStore.getState();
+  const outcome = ({ projectFinish, warnings }: LevelingResult) =>
+    [sentence(formatShortDate(projectFinish)), ...warnings.slice(0, 1)].join(' ');
+  let isDone = false;
+  await announceWork('Leveling…', async () => {
+    const { schedule, opened: openedNow } = projectStore.getState();
+    // Another project may have been opened while this waited for its turn.
+    if (schedule && openedNow === opened) {
+      isDone = levelProject(changedLevelingOptions(schedule, changes), { label, outcome });
+    }
+    // An open dialog says itself why not.
+    if (projectStore.getState().busy) setStatusText('');
+  });
+  return isDone;
+}

@@ -1,4 +1,5 @@
 import { entryOf } from '../../basics/grouping';
+import { resultOf, type Steps } from '../../basics/steps';
 import { dayMs, hourMs, type Time } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { type WorkClock, workAfter, workBefore, workBetween } from '../calendar/work-clock';
@@ -26,16 +27,23 @@ export interface LevelingResult {
 const searchDays = 3 * 365;
 /** One mistyped year must not make every search endless. */
 const longestSearchDays = 30 * 365;
+/** So many activities take some thousandths of a second. */
+const placedInStep = 500;
 
 /**
  * Delays activities of a scheduled project, the most important first, until no limited resource is asked for more than
  * it can deliver on a day. Nothing moves to an earlier date, and nothing that has begun or is held by a date moves.
  */
-export function levelResources(
+export function levelResources(schedule: Schedule, options?: Partial<LevelingOptions>, now?: Time): LevelingResult {
+  return resultOf(levelInSteps(schedule, options, now));
+}
+
+/** The same in steps, as it takes several times as long as a scheduling run. */
+export function* levelInSteps(
   schedule: Schedule,
   options: Partial<LevelingOptions> = {},
   now: Time = Date.now(),
-): LevelingResult {
+): Steps<LevelingResult> {
   const settings = { ...defaultLevelingOptions, ...schedule.levelingOptions, ...options };
   const leveler = new Leveler(schedule, settings, now);
   if (!leveler.hasResources) {
@@ -43,8 +51,18 @@ export function levelResources(
       'No resource has a max units per hour, so there is nothing to level. Set limits in the Resources window.';
     return leveler.result([warning]);
   }
-  leveler.run();
+  yield* leveler.run();
   return leveler.result(leveler.warnings(settings));
+}
+
+/** Whether activities stand where levelling has moved them. */
+export function isLeveled({ activities }: Schedule): boolean {
+  return activities.some(({ leveledDelayHours }) => leveledDelayHours != null);
+}
+
+/** The project without the delays of its last levelling. The dates stay until it is scheduled. */
+export function withoutLeveling(schedule: Schedule): Schedule {
+  return withList(schedule, 'activities', schedule.activities.map(withoutDelay));
 }
 
 /** What an activity asks of a resource in each of its working hours. */
@@ -112,7 +130,7 @@ class Leveler {
   }
 
   /** Places every activity after its predecessors, and among those that could be next the most important one. */
-  run(): void {
+  *run(): Steps {
     const { activities, links } = this.network;
     const compare = levelingComparator(this.options, this.schedule);
     const startOf = (a: number) => activities[a].start ?? 0;
@@ -131,7 +149,7 @@ class Leveler {
       isReady[next] = 0;
       const a = order[next];
       this.place(a);
-      this.placed++;
+      if (++this.placed % placedInStep === 0) yield this.placed / order.length;
       for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
         const successor = links.to[links.outgoing[i]];
         if (--waitingFor[successor] > 0) continue;
