@@ -88,8 +88,31 @@ test('what was levelled in the Project layout stays so after edits, until that i
   expect(await dayOfB()).toBe(17);
   undo();
   expect(await dayOfB()).toBe(16);
-  clearLeveling.run();
+  await clearLeveling.run();
   expect(await dayOfB()).toBe(9);
   updateActivity('id-A', { remainingDurationHours: 48 });
   expect(await dayOfB()).toBe(9);
+});
+
+test('an edit made while a large project is being levelled is kept, and levelled with', async () => {
+  const tasks = Object.fromEntries(Array.from({ length: 600 }, (_, i) => [`A${i}`, {}]));
+  const { setSchedule, updateActivity } = projectStore.getState();
+  setSchedule(
+    exampleProject(tasks, [], {
+      scheduleOptions: { levelWhenScheduling: true },
+      resources: [exampleResource('crew', { maxUnitsPerHour: 1 })],
+    }),
+    { dirty: true },
+  );
+  // Each step is taken for a long one, after which the page lives.
+  let now = 0;
+  vi.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
+  onTestFinished(() => void vi.restoreAllMocks());
+  onTestFinished(scheduleAfterEdits(250, () => true));
+  vi.advanceTimersByTime(250);
+  updateActivity('id-A0', { name: 'Piling' });
+  expect(projectStore.getState().scheduleDirty).toBe(true);
+  await vi.runAllTimersAsync();
+  const { schedule, scheduleDirty } = projectStore.getState();
+  expect([schedule!.activities[0].name, scheduleDirty]).toEqual(['Piling', false]);
 });

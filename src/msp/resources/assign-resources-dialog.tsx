@@ -1,5 +1,155 @@
+import { type KeyboardEvent, useState } from 'react';
+import { groupedBy } from '../../basics/grouping';
+import { sum } from '../../basics/numbers';
+import { commitSchedule } from '../../commands/commit-schedule';
+import { assignmentsOf } from '../../core/schedule/activity-records';
+import { findActivity } from '../../core/schedule/lookups';
+import type { Assignment, Resource } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
+import { formatCurrency } from '../../core/tasks/sheet/cell-texts';
+import { unitsPercent } from '../../core/tasks/texts/resource-names';
+import { assignToTask, removeFromTask, typedUnits } from '../../core/tasks/work/assign-resource';
+import { addResourceNames } from '../../core/tasks/work/task-assignments';
+import { closeMspDialog } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { MspDialogFrame } from '../dialogs/msp-dialog-frame';
+import './assign-resources.css';
 
+/** Assigns resources to the task that is selected as it opens, and makes new ones. What is done holds at once. */
 export function MspAssignResourcesDialog() {
-  return <MspDialogFrame title="Assign Resources">{null}</MspDialogFrame>;
+  const schedule = projectStore.useValue((state) => state.schedule)!;
+  const [taskId] = useState(() => projectStore.getState().selectedActivity);
+  const [chosenId, choose] = useState<string | null>(null);
+  const [filter, setFilter] = useState('');
+  const [units, setUnits] = useState('100%');
+  const [newNames, setNewNames] = useState('');
+
+  const task = taskId === null ? undefined : findActivity(schedule.activities, taskId);
+  const assigned = groupedBy(task ? assignmentsOf(schedule, task.id) : [], ({ resourceId }) => resourceId);
+  const sought = filter.trim().toLowerCase();
+  const resources = schedule.resources.filter((resource) => nameOf(resource).toLowerCase().includes(sought));
+  // What the filter hides is not meant.
+  const chosen = resources.find(({ id }) => id === chosenId);
+
+  const change = (label: string, edit: (schedule: Schedule, taskId: string) => Schedule) =>
+    // A copy: each action is an undo step, also when the task had it so already.
+    task !== undefined && commitSchedule((now) => ({ ...edit(now, task.id) }), label);
+  const assign = ({ id }: Resource) =>
+    change('Assign resource', (now, taskId) => assignToTask(now, taskId, id, typedUnits(units)));
+  const remove = ({ id }: Resource) => change('Remove resource', (now, taskId) => removeFromTask(now, taskId, id));
+  const canAdd = task !== undefined && newNames.trim() !== '';
+  const add = () => {
+    if (!canAdd || !change('Add resource', (now, taskId) => addResourceNames(now, taskId, newNames))) return;
+    setNewNames('');
+    const after = assignmentsOf(projectStore.getState().schedule!, task.id);
+    const added = after.find(({ resourceId }) => !assigned.has(resourceId));
+    if (added) choose(added.resourceId);
+  };
+
+  return (
+    <MspDialogFrame
+      title="Assign Resources"
+      onOk={closeMspDialog}
+      okLabel="Close"
+      noCancel
+      extra={
+        <>
+          <button type="button" className="tb framed" disabled={!task || !chosen} onClick={() => assign(chosen!)}>
+            Assign
+          </button>
+          <button
+            type="button"
+            className="tb framed"
+            disabled={!chosen || !assigned.has(chosen.id)}
+            onClick={() => remove(chosen!)}
+          >
+            Remove
+          </button>
+        </>
+      }
+    >
+      <p className="assign-task">Task: {task ? task.name : 'select a task in the sheet'}</p>
+      <div className="inline assign-fields">
+        <TextInput title="Filter resources" placeholder="Filter resources" value={filter} onChange={setFilter} />
+        <span aria-hidden>Units:</span>
+        <TextInput className="assign-units" title="Units" value={units} onChange={setUnits} />
+      </div>
+      <Grid
+        label="Resources"
+        columns={columnsFor(assigned)}
+        rows={resources}
+        keyOf={({ id }) => id}
+        isSelected={(resource) => resource === chosen}
+        onSelect={({ id }) => choose(id)}
+        onOpen={(resource) => assigned.has(resource.id) || assign(resource)}
+        isList
+        isLong
+        height={290}
+        empty={
+          schedule.resources.length > 0
+            ? 'No resource has this in its name.'
+            : 'The project has no resources yet. Type the name of the first one below.'
+        }
+      />
+      <div className="inline assign-fields">
+        <TextInput
+          title="New resource"
+          placeholder="Type a new resource name"
+          value={newNames}
+          onChange={setNewNames}
+          onKeyDown={(event) => answerEnter(event, add)}
+        />
+        <button type="button" className="tb framed" disabled={!canAdd} onClick={add}>
+          Add Resources
+        </button>
+      </div>
+    </MspDialogFrame>
+  );
+}
+
+type AssignedResources = ReadonlyMap<string, readonly Assignment[]>;
+
+function columnsFor(assigned: AssignedResources): GridColumn<Resource>[] {
+  const own = ({ id }: Resource) => assigned.get(id) ?? [];
+  return [
+    {
+      id: 'assigned',
+      head: '',
+      width: 24,
+      align: 'center',
+      cell: ({ id }) => assigned.has(id) && <span className="assign-tick">✔</span>,
+    },
+    { head: 'Resource Name', cell: nameOf },
+    { head: 'R/D', width: 50, cell: () => null },
+    {
+      head: 'Units',
+      width: 80,
+      align: 'right',
+      cell: (resource) =>
+        own(resource)
+          .map(({ units }) => `${unitsPercent(units)}%`)
+          .join(', '),
+    },
+    {
+      head: 'Cost',
+      width: 110,
+      align: 'right',
+      cell: (resource) =>
+        assigned.has(resource.id) &&
+        formatCurrency(sum(own(resource).map(({ actualCost, remainingCost }) => actualCost + remainingCost)), ''),
+    },
+  ];
+}
+
+function nameOf({ name, code }: Resource): string {
+  return name || code;
+}
+
+/** Keeps Enter from the dialog, which would close. */
+function answerEnter(event: KeyboardEvent, answer: () => void): void {
+  if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+  event.preventDefault();
+  answer();
 }

@@ -23,6 +23,25 @@ export interface ResourceUnits {
 
 /** Makes a typed list all the resources of a task. Names that are not known yet become new resources. */
 export function applyResourceNames(schedule: Schedule, taskId: string, text: string): Schedule {
+  return withNamedResources(schedule, taskId, text, []);
+}
+
+/** The same beside the resources that the task has. */
+export function addResourceNames(schedule: Schedule, taskId: string, text: string): Schedule {
+  return withNamedResources(schedule, taskId, text, taskResources(schedule, taskId));
+}
+
+/** The resources of a task as they are listed, one for each assignment. */
+export function taskResources(schedule: Schedule, taskId: string): ResourceUnits[] {
+  return assignmentsOf(schedule, taskId).map(({ resourceId, units = 1 }) => ({ resourceId, units }));
+}
+
+function withNamedResources(
+  schedule: Schedule,
+  taskId: string,
+  text: string,
+  kept: readonly ResourceUnits[],
+): Schedule {
   if (!findActivity(schedule.activities, taskId)) return schedule;
   const known = byId(schedule.resources);
   const resources = [...schedule.resources];
@@ -38,7 +57,7 @@ export function applyResourceNames(schedule: Schedule, taskId: string, text: str
     }
     return { resourceId: resource.id, units };
   });
-  return setTaskAssignments(withList(schedule, 'resources', resources), taskId, listed);
+  return setTaskAssignments(withList(schedule, 'resources', resources), taskId, [...kept, ...listed]);
 }
 
 /** The resource that somebody means: some have the initials of others for a name. */

@@ -1,0 +1,71 @@
+import { expect, type Page, test } from '@playwright/test';
+import { exampleAssignment, exampleProject, exampleResource } from '../src/core/schedule/example-project.fixture';
+import { activeCell, openBuildingInMsp, openProjectInMsp, ribbonTab, taskCell, typeCells, undo } from './msp-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const dialog = (page: Page) => page.getByRole('dialog');
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const status = (page: Page) => page.locator('.msp-status');
+
+test('levelled dates last through edits, until the leveling is cleared', async ({ page }) => {
+  const week = { budgetQty: 40, remainingQty: 40 };
+  const project = exampleProject({ A: { name: 'Dig' }, B: { name: 'Pour', priority: 900 } }, [], {
+    resources: [exampleResource('crew', { name: 'Crew', maxUnitsPerHour: 1 })],
+    assignments: [exampleAssignment('A', 'crew', week), exampleAssignment('B', 'crew', week)],
+  });
+  await openProjectInMsp(page, project);
+  const start = (task: string) => taskCell(page, task, 'Start');
+  await page.keyboard.press('F9');
+  await ribbonTab(page, 'Resource').click();
+  await press(page, 'Next Overallocation');
+  await expect(status(page)).toContainText('Crew is overallocated on 09-Mar-26.');
+  await expect(activeCell(page)).toHaveText('Dig');
+
+  await press(page, 'Level All');
+  await expect(status(page)).toContainText('Levelled. Project finish 20-Mar-26.');
+  await expect(start('Pour')).toHaveText('Mon 09/03/26');
+  await expect(start('Dig')).toHaveText('Mon 16/03/26');
+
+  await press(page, 'Leveling Options');
+  await dialog(page).getByLabel('Leveling order:').selectOption('ID Only');
+  await dialog(page).getByRole('button', { name: 'Level All' }).click();
+  await expect(dialog(page)).toHaveCount(0);
+  await expect(start('Pour')).toHaveText('Mon 16/03/26');
+  await taskCell(page, 'Dig', 'Duration').click();
+  await typeCells(page, '6d Enter');
+  await expect(start('Pour')).toHaveText('Tue 17/03/26');
+
+  await press(page, 'Clear Leveling');
+  await expect(start('Pour')).toHaveText('Mon 09/03/26');
+  await press(page, 'Next Overallocation');
+  await expect(status(page)).toContainText('Crew is overallocated on');
+});
+
+test('resources are assigned, changed, removed and made one after the other', async ({ page }) => {
+  await openBuildingInMsp(page);
+  await taskCell(page, 'Roof Slab', 'Task Name').click();
+  await page.keyboard.press('Alt+F10');
+  const row = (name: string) => dialog(page).getByRole('row').filter({ hasText: name });
+  const names = taskCell(page, 'Roof Slab', 'Resource Names');
+  await dialog(page).getByLabel('Units').fill('50');
+  await row('Blockwork Masons').dblclick();
+  await expect(row('Blockwork Masons')).toContainText('50%');
+  await expect(names).toContainText('Blockwork Masons[50%]');
+  await dialog(page).getByLabel('Filter resources').fill('mas');
+  await expect(row('Scaffolders')).toHaveCount(0);
+  await dialog(page).getByRole('button', { name: 'Remove' }).click();
+  await expect(row('Blockwork Masons')).not.toContainText('✔');
+
+  await dialog(page).getByLabel('Filter resources').fill('');
+  await dialog(page).getByLabel('New resource').fill('Painter[25%], scaffolders');
+  await page.keyboard.press('Enter');
+  await expect(dialog(page).getByLabel('New resource')).toHaveValue('');
+  await expect(row('Painter')).toContainText('25%');
+  await expect(row('Scaffolders')).toContainText('✔');
+  await dialog(page).getByLabel('Units').press('Enter');
+  await expect(dialog(page)).toHaveCount(0);
+  await undo(page).click();
+  await expect(names).not.toContainText('Painter');
+});

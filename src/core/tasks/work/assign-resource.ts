@@ -1,0 +1,22 @@
+import type { Schedule } from '../../schedule/schedule';
+import { unitsPercent } from '../texts/resource-names';
+import { setTaskAssignments, taskResources } from './task-assignments';
+
+/** Has a resource work on a task at some units. One that does already gets these units. */
+export function assignToTask(schedule: Schedule, taskId: string, resourceId: string, units: number): Schedule {
+  const listed = taskResources(schedule, taskId);
+  const own = listed.filter((entry) => entry.resourceId === resourceId);
+  for (const entry of own) entry.units = units;
+  return setTaskAssignments(schedule, taskId, own.length > 0 ? listed : [...listed, { resourceId, units }]);
+}
+
+export function removeFromTask(schedule: Schedule, taskId: string, resourceId: string): Schedule {
+  const left = taskResources(schedule, taskId).filter((entry) => entry.resourceId !== resourceId);
+  return setTaskAssignments(schedule, taskId, left);
+}
+
+/** Reads "50%" or "50" as half. What is no share of the working time means all of it. */
+export function typedUnits(text: string): number {
+  const percent = unitsPercent(Number(text.replaceAll('%', '')) / 100);
+  return percent > 0 && Number.isFinite(percent) ? percent / 100 : 1;
+}

@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
+import { nextOverallocation } from './next-overallocation';
+
+const day = (date: number) => ({ start: at(`2026-03-${date} 08:00`), finish: at(`2026-03-${date} 17:00`) });
+/** The crane has too much to do on Tuesday and Thursday, the mason on Tuesday. */
+const project = exampleProject(
+  { A: day(10), B: day(12), C: { start: at('2026-03-10'), finish: at('2026-03-12') } },
+  [],
+  {
+    resources: [exampleResource('mason'), exampleResource('crane')],
+    assignments: [
+      exampleAssignment('C', 'crane', { budgetQty: 1 }),
+      exampleAssignment('B', 'crane', { budgetQty: 20 }),
+      exampleAssignment('A', 'mason', { budgetQty: 20 }),
+      exampleAssignment('A', 'crane', { budgetQty: 20 }),
+    ],
+  },
+);
+
+it.each([
+  ['of all days, of two resources that which is assigned first', null, 'crane 10 id-C'],
+  ['a whole day later', '2026-03-09 00:00', 'crane 10 id-C'],
+  ['less than a day later', '2026-03-09 08:00', 'crane 12 id-B'],
+  ['later than all', '2026-03-12 00:00', undefined],
+])('finds the next overallocation %s', (_, after, expected) => {
+  const next = nextOverallocation(project, after === null ? null : at(after));
+  expect(next && `${next.resourceId} ${new Date(next.day).getUTCDate()} ${next.taskId}`).toBe(expected ?? null);
+});
