@@ -140,6 +140,7 @@ const recordFields: Record<string, Record<string, Check>> = {
     week: listOf(isSpans),
     holidays: listOf(isTime),
     workdays: optional(listOf(recordOf({ date: isTime, spans: isSpans }))),
+    exceptionNames: optional(isTexts),
     hoursPerDay: isNumber,
   },
   resources: {

@@ -49,7 +49,7 @@ export interface MspFormatOptions {
   taskPath: 'none' | 'predecessors' | 'driving' | 'successors';
   /** The colours that the user has chosen for kinds of bars. */
   colors?: BarColors;
-  /** In pixels; absent is 12. */
+  /** One of `fontSizes`; absent is the default one. */
   fontSize?: number;
 }
 
@@ -66,6 +66,10 @@ export const defaultBarColors = {
   slack: '#2e7d32',
   link: '#4f81bd',
 };
+
+/** The sizes of the texts in the sheet and its chart, in pixels. */
+export const fontSizes = [10, 11, 12, 13, 14, 16] as const;
+export const defaultFontSize = 12;
 
 /** In pixels per day. */
 export const zoomSteps = [0.4, 0.8, 1.6, 3, 6, 12, 24, 48];
@@ -141,7 +145,7 @@ const theSettings = recordOver<MspSettings>(defaultSettings, {
     barText: oneOf(['resources', 'name', 'none']),
     taskPath: oneOf(['none', 'predecessors', 'driving', 'successors']),
     colors: withAny(Object.keys(defaultBarColors) as (keyof typeof defaultBarColors)[], aColor),
-    fontSize: oneOf([10, 11, 13, 14, 16]),
+    fontSize: oneOf(fontSizes.filter((size) => size !== defaultFontSize)),
   }),
   autoCalc: aFlag,
   pxPerDay: aNumberFrom(zoomSteps[0], zoomSteps.at(-1)!),

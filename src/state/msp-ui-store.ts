@@ -1,4 +1,5 @@
 import type { Time } from '../basics/time';
+import { type Settings, withSettings } from '../basics/unchanged';
 import type { MspFilterId, MspGroupId, MspSort, MspTableId } from '../core/tasks/sheet/records';
 import { createStore } from '../ui/create-store';
 import { loadMspSettings, type MspFormatOptions, type MspSettings, saveMspSettings, zoomSteps } from './msp-settings';
@@ -77,7 +78,8 @@ export interface MspUiState extends MspSettings {
   /** The next click on a bar splits it. */
   splitMode: boolean;
   set: (change: Partial<MspUiState>) => void;
-  setFormat: (change: Partial<MspFormatOptions>) => void;
+  /** Undefined removes an option, so that its default holds again. */
+  setFormat: (change: Settings<MspFormatOptions>) => void;
   open: (dialog: MspDialogKey, tab?: string) => void;
 }
 
@@ -99,7 +101,7 @@ export const mspUiStore = createStore<MspUiState>((set, get) => ({
   details: false,
   splitMode: false,
   set,
-  setFormat: (change) => set({ format: { ...get().format, ...change } }),
+  setFormat: (change) => set({ format: withSettings(get().format, change) }),
   open: (dialog, dialogTab) => {
     // Kept until there is a project, it would appear when nobody asks for it.
     if (needsNoProject(dialog) || projectStore.getState().schedule) set({ dialog, dialogTab });

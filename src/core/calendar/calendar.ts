@@ -14,7 +14,7 @@ export interface WorkCalendar {
   workdays?: { date: Time; spans: Span[] }[];
   /** Turns hours into days on screens; working-time arithmetic does not use it. */
   hoursPerDay: number;
-  /** Names of holiday runs, by the text of their first day's time. */
+  /** Names of holiday runs and of days with spans of their own, by the text of their first day's time. */
   exceptionNames?: Record<string, string>;
 }
 

@@ -57,9 +57,12 @@ export function withWeekday(calendar: WorkCalendar, weekday: number, spans: Span
 }
 
 /** The days of the holidays, each once, in order. */
-export const holidayDays = remembered(({ holidays }: WorkCalendar): Time[] =>
-  [...new Set(holidays.map(utcDayStart))].sort((a, b) => a - b),
-);
+export const holidayDays = remembered(({ holidays }: WorkCalendar): Time[] => distinctDays(holidays));
+
+/** The days that hold some times, each once, in order. */
+export function distinctDays(times: readonly Time[]): Time[] {
+  return [...new Set(times.map(utcDayStart))].sort((a, b) => a - b);
+}
 
 /** The calendar with one more holiday. A working exception on that day stays and goes before it. */
 export function withHoliday(calendar: WorkCalendar, day: Time): WorkCalendar {

@@ -6,7 +6,7 @@ import { roomOnSheet } from '../../panes/printing/sheet';
 import { planSheets, type SheetPlan, withRoomForTexts } from '../../panes/printing/sheet-plan';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
-import { drawnColumns } from '../sheet/sheet-store';
+import { drawnColumns, sheetStore } from '../sheet/sheet-store';
 import { type SheetView, sheetHeaderHeight, sheetRowHeight } from '../sheet/sheet-view';
 import { wholeTextWidth } from '../sheet/text-widths';
 import { legendHeight } from './legend';
@@ -54,7 +54,9 @@ export function sheetPages(_schedule: Schedule, setup: PageSetup): PrintedPages 
 
 /** Beside the chart, only the columns that the planner has left in sight. The names are always among them. */
 function shownColumns(hasChart: boolean): PrintedColumn[] {
-  const columns = drawnColumns(sheetColumns()).map((column) => ({ ...column, id: column.key }));
+  const { widths } = sheetStore.getState();
+  const { fontSize } = mspUiStore.getState().format;
+  const columns = drawnColumns(sheetColumns(), { widths, fontSize }).map((column) => ({ ...column, id: column.key }));
   if (!hasChart) return columns;
   const room = document.querySelector('.msp-sheet-pane')?.clientWidth ?? mspUiStore.getState().sheetWidth;
   const names = columns.findIndex(({ key }) => key === 'name');

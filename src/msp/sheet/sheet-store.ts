@@ -1,4 +1,5 @@
 import type { MspColumn } from '../../core/tasks/sheet/records';
+import { defaultFontSize } from '../../state/msp-settings';
 import { createStore } from '../../ui/create-store';
 import type { SheetPlace } from './sheet-places';
 import { blankRowsAfterLast } from './sheet-view';
@@ -41,14 +42,14 @@ export const sheetStore = createStore<SheetState>(() => ({
   isAddingColumn: false,
 }));
 
-/** Columns as wide as they were dragged. That of the task IDs has room for so many digits. */
+/** Columns as wide as they were dragged, or as the size of the texts asks. The task IDs have room for so many digits. */
 export function drawnColumns(
   columns: readonly MspColumn[],
-  widths = sheetStore.getState().widths,
-  digits = 0,
+  { widths, fontSize, digits = 0 }: { widths: SheetState['widths']; fontSize: number | undefined; digits?: number },
 ): MspColumn[] {
+  const growth = Math.max(1, (fontSize ?? defaultFontSize) / defaultFontSize);
   return columns.map((column) => {
     const usual = column.key === 'id' ? Math.max(column.width, 10 + 9 * digits) : column.width;
-    return { ...column, width: widths.get(column.key) ?? usual };
+    return { ...column, width: widths.get(column.key) ?? Math.round(usual * growth) };
   });
 }

@@ -40,9 +40,9 @@ const leastSheetWidth = 160;
 
 function ProjectSheet({ chart = true, tracking = false, context }: TaskSheetGridProps & { context: MspSheetContext }) {
   const rows = useSheetRows();
-  const columns = useDrawnColumns(context);
-  const sheetWidth = mspUiStore.useValue((state) => state.sheetWidth);
   const fontSize = mspUiStore.useValue(({ format }) => format.fontSize);
+  const columns = useDrawnColumns(context, fontSize);
+  const sheetWidth = mspUiStore.useValue((state) => state.sheetWidth);
 
   const root = useRef<HTMLDivElement>(null);
   const { width, height } = useSize(root, { width: 1400, height: 600 });
@@ -117,9 +117,9 @@ function useBlankRows(pane: RefObject<HTMLElement | null>, rowCount: number): nu
 /** What stays in view above a task that is scrolled to, in pixels. */
 const roomAbove = 60;
 
-function useDrawnColumns({ s: schedule }: MspSheetContext) {
+function useDrawnColumns({ s: schedule }: MspSheetContext, fontSize: number | undefined) {
   const columns = useSheetColumns();
   const widths = sheetStore.useValue((state) => state.widths);
   const digits = String(currentOutlineRows(schedule).length).length;
-  return useMemo(() => drawnColumns(columns, widths, digits), [columns, widths, digits]);
+  return useMemo(() => drawnColumns(columns, { widths, fontSize, digits }), [columns, widths, fontSize, digits]);
 }

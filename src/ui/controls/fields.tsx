@@ -95,7 +95,16 @@ export function NumberInput({ value, onChange, onClear, title, ...attributes }: 
 interface DateInputProps
   extends Pick<
     ComponentProps<'input'>,
-    'ref' | 'className' | 'tabIndex' | 'disabled' | 'readOnly' | 'aria-invalid' | 'onInput' | 'onKeyDown' | 'onBlur'
+    | 'ref'
+    | 'className'
+    | 'tabIndex'
+    | 'disabled'
+    | 'readOnly'
+    | 'max'
+    | 'aria-invalid'
+    | 'onInput'
+    | 'onKeyDown'
+    | 'onBlur'
   > {
   /** Any time of the day. */
   value: Time | null;

@@ -125,7 +125,8 @@ export function checkDialogDates(): boolean {
   const dialog = dialogStore.getState().open.at(-1);
   const field = dialog?.box.querySelector<HTMLInputElement>('input[type="date"]:invalid');
   if (!field) return true;
-  showInDialog(`${field.ariaLabel ?? 'The date'} needs a day, a month and a year of four digits, from 1900 on.`);
+  const [firstYear, lastYear] = [field.min, field.max].map((day) => day.slice(0, 4));
+  showInDialog(`${field.ariaLabel ?? 'The date'} needs a day, a month and a year from ${firstYear} to ${lastYear}.`);
   field.focus();
   return false;
 }

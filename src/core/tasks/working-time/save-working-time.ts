@@ -1,0 +1,34 @@
+import { sameItems } from '../../../basics/unchanged';
+import { hasWorkingTime, type WorkCalendar } from '../../calendar/calendar';
+import { defaultCalendar } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import { applyWorkingTime, type WorkingTime } from './exceptions';
+
+/** What has been done to the calendars of a project, and is still to be taken. */
+export interface WorkingTimeEdits {
+  /** The new calendars. */
+  added: readonly WorkCalendar[];
+  /** The working time of those that were edited, by their ids. */
+  edited: ReadonlyMap<string, WorkingTime>;
+}
+
+/** The calendars that a project works on: without any of its own, the standard one. */
+export function calendarsInUse(schedule: Schedule): WorkCalendar[] {
+  return schedule.calendars.length > 0 ? schedule.calendars : [defaultCalendar(schedule)];
+}
+
+/**
+ * The project with its calendars edited and new ones added; the very same when nothing was changed. Fails with a
+ * sentence for a calendar on which nothing could be scheduled any more.
+ */
+export function saveWorkingTime(schedule: Schedule, { added, edited }: WorkingTimeEdits): Schedule {
+  const before = calendarsInUse(schedule);
+  const calendars = [...before, ...added].map((calendar) => {
+    const time = edited.get(calendar.id);
+    return time ? applyWorkingTime(calendar, time) : calendar;
+  });
+  if (sameItems(before, calendars) === before) return schedule;
+  const idle = calendars.find((calendar, place) => calendar !== before[place] && !hasWorkingTime(calendar));
+  if (idle) throw new Error(`Calendar "${idle.name}" would have no working time. Give it at least one working day.`);
+  return { ...schedule, calendars, defaultCalendarId: schedule.defaultCalendarId ?? calendars[0].id };
+}

@@ -1,0 +1,129 @@
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { makeId } from '../../basics/ids';
+import { monthAbbrev, type Time, timeToDateInput } from '../../basics/time';
+import {
+  lastExceptionDay,
+  type WorkingTimeException,
+  withFinish,
+  withStart,
+  withWorking,
+} from '../../core/tasks/working-time/exceptions';
+import { AddButton } from '../../ui/controls/add-button';
+import { type Choice, Select } from '../../ui/controls/choices';
+import { DateInput, TextInput } from '../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { focusToRetype } from '../../ui/focus';
+
+interface ExceptionsPageProps {
+  exceptions: WorkingTimeException[];
+  /** The day that a new exception is for. */
+  day: Time;
+  onChange: (exceptions: WorkingTimeException[]) => void;
+}
+
+/** The exceptions of a calendar. There may be thousands. */
+export function ExceptionsPage({ exceptions, day, onChange }: ExceptionsPageProps) {
+  const table = useRef<HTMLDivElement>(null);
+  const [current, setCurrent] = useState<string | null>(null);
+  const date = new Date(day);
+  const add = () => {
+    const key = makeId('ex');
+    flushSync(() => {
+      onChange([...exceptions, { key, name: 'Holiday', from: day, to: day, working: false, spans: [] }]);
+      setCurrent(key);
+    });
+    focusToRetype(table.current!.querySelector<HTMLInputElement>('tr.selected input'));
+  };
+  const edit = (place: number, exception: WorkingTimeException) => onChange(exceptions.with(place, exception));
+  const columns: GridColumn<WorkingTimeException>[] = [
+    { id: 'number', head: '', width: exceptions.length < 100 ? 28 : 40, align: 'right', cell: (_, place) => place + 1 },
+    {
+      head: 'Name',
+      cell: (row, place) => (
+        <TextInput title="Name" value={row.name} onChange={(name) => edit(place, { ...row, name })} />
+      ),
+    },
+    {
+      head: 'Start',
+      width: 140,
+      cell: (row, place) => <StartInput exception={row} onChange={(changed) => edit(place, changed)} />,
+    },
+    {
+      head: 'Finish',
+      width: 140,
+      cell: (row, place) => (
+        <DateInput
+          title="Finish"
+          value={row.to}
+          max={latestDay(row.to)}
+          onChange={(to) => to !== null && edit(place, withFinish(row, to))}
+        />
+      ),
+    },
+    {
+      head: 'Working',
+      width: 120,
+      cell: (row, place) => (
+        <Select
+          title="Working"
+          value={row.working ? 'working' : 'off'}
+          options={kinds}
+          onChange={(kind) => edit(place, withWorking(row, kind === 'working'))}
+        />
+      ),
+    },
+  ];
+  return (
+    <div ref={table} className="stack">
+      <Grid
+        label="Exceptions"
+        columns={columns}
+        rows={exceptions}
+        keyOf={({ key }) => key}
+        isLong
+        height={157}
+        isSelected={({ key }) => key === current}
+        onSelect={({ key }) => setCurrent(key)}
+        onRemove={(row) => onChange(exceptions.filter((other) => other !== row))}
+        removeLabel="Delete"
+        empty="No exceptions. Pick a day above and add one."
+      />
+      <AddButton label={`Add exception on ${date.getUTCDate()} ${monthAbbrev(date)}`} onClick={add} />
+    </div>
+  );
+}
+
+const kinds: readonly Choice<'off' | 'working'>[] = [
+  ['off', 'Nonworking'],
+  ['working', 'Working'],
+];
+
+interface StartInputProps {
+  exception: WorkingTimeException;
+  onChange: (exception: WorkingTimeException) => void;
+}
+
+/** While a date is typed part by part it may pass beyond the finish, which comes back as long as the field is not left. */
+function StartInput({ exception, onChange }: StartInputProps) {
+  const [finish, setFinish] = useState<Time | null>(null);
+  const type = (from: Time | null) => {
+    if (from === null) return;
+    setFinish(finish ?? exception.to);
+    onChange(withStart(exception, from, finish ?? exception.to));
+  };
+  return (
+    <DateInput
+      title="Start"
+      value={exception.from}
+      max={latestDay(exception.from)}
+      onChange={type}
+      onBlur={() => setFinish(null)}
+    />
+  );
+}
+
+/** What a file has brought stays valid, however late. */
+function latestDay(day: Time): string {
+  return timeToDateInput(Math.max(day, lastExceptionDay));
+}

@@ -1,0 +1,18 @@
+import { byId } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { rowsOf } from '../../interchange/xer/rows';
+
+/** What planners may not expect of the calendars that were changed, in sentences; empty when there is nothing to say. */
+export function whatFollows(before: Schedule, after: Schedule): string {
+  const earlier = byId(before.calendars);
+  const changed = after.calendars.filter((calendar) => (earlier.get(calendar.id) ?? calendar) !== calendar);
+  const sentences = changed
+    .filter(({ id, hoursPerDay }) => hoursPerDay !== earlier.get(id)!.hoursPerDay)
+    .map(({ name, hoursPerDay }) => `A day of "${name}" now counts ${hoursPerDay} hours.`);
+  // The writer keeps the calendars of the file, which say more than is read from them.
+  const inFile = new Set(rowsOf(after.sourceXer ?? {}, 'CALENDAR').map((row) => row.clndr_id));
+  if (changed.some(({ id }) => inFile.has(id))) {
+    sentences.push('An XER export keeps the calendars as they were imported.');
+  }
+  return sentences.join(' ');
+}
