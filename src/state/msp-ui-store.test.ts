@@ -23,9 +23,12 @@ test('what the browser has kept comes back, and what no screen could work with t
   expect(getState()).toMatchObject({ autoCalc: false, pxPerDay: 12, sheetWidth: 640, view: 'gantt' });
   expect(getState().format).toMatchObject({ baseline: true, barText: 'resources', summaryTasks: true });
 
-  getState().set({ view: 'tracking', pxPerDay: 3 });
+  const condition = { join: 'or', field: 'udf:Zone', test: 'within', value: 'A', value2: 'C' } as const;
+  const customFilters = [{ name: 'Zones', rows: [condition] }];
+  getState().set({ view: 'tracking', pxPerDay: 3, customFilters, customFilter: 'Zones' });
   const { ui: next } = await openWindow(JSON.parse(kept.get(storageKey)!));
-  expect(next.mspUiStore.getState()).toMatchObject({ view: 'gantt', pxPerDay: 3, autoCalc: false });
+  const expected = { view: 'gantt', pxPerDay: 3, autoCalc: false, customFilters, customFilter: null };
+  expect(next.mspUiStore.getState()).toMatchObject(expected);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type KeyboardEvent, useRef, useState } from 'react';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { hasFormula, withFormula } from '../../core/edits/user-fields';
 import type { UdfDefinition } from '../../core/schedule/schedule';
@@ -13,7 +13,7 @@ import { udfColumn } from '../../core/tasks/sheet/columns';
 import { FormulaInput } from '../../panes/formula-input';
 import { closeMspDialog } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
-import { AddRow } from '../../ui/controls/add-row';
+import { AddButton } from '../../ui/controls/add-button';
 import { labelChoices } from '../../ui/controls/choice-lists';
 import { FieldGroup, Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
@@ -132,6 +132,7 @@ function FieldEditor({ field: { name, type, formula = '' }, onChange, onDelete }
 const typeChoices = labelChoices(customFieldTypeNames);
 
 function NewField({ taken, onAdd }: { taken: readonly EditedField[]; onAdd: (field: EditedField) => void }) {
+  const box = useRef<HTMLInputElement>(null);
   const [typed, setTyped] = useState('');
   const [type, setType] = useState<UdfDefinition['type']>('text');
   const name = typed.trim();
@@ -139,16 +140,24 @@ function NewField({ taken, onAdd }: { taken: readonly EditedField[]; onAdd: (fie
   const add = () => {
     onAdd(newEditedField(name, type));
     setTyped('');
+    box.current!.focus();
+  };
+  // Enter means the name that is being typed. Without one, it is the OK of the dialog.
+  const addOnEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || name === '') return;
+    event.preventDefault();
+    if (isFree) add();
   };
   return (
-    <AddRow className="new-custom-field" action="Add" canAdd={isFree} onAdd={add}>
+    <div className="new-custom-field">
       <FormRow label="Name:">
         {/* What is typed first must not rename the field that is selected. */}
-        <TextInput data-autofocus value={typed} onChange={setTyped} />
+        <TextInput ref={box} data-autofocus value={typed} onChange={setTyped} onKeyDown={addOnEnter} />
       </FormRow>
       <FormRow label="Type:">
         <Select value={type} options={typeChoices} onChange={setType} />
       </FormRow>
-    </AddRow>
+      <AddButton label="Add" onClick={isFree ? add : undefined} />
+    </div>
   );
 }
