@@ -88,9 +88,12 @@ function exceptionsFromCalendar({ holidays, workdays = [], exceptionNames }: Wor
     const run = runs.at(-1);
     // The name of a holiday that is worked all the same is that of the work.
     const beginsRun = names[day] != null && !isWorked(day);
-    if (run && day - run.to === dayMs && !beginsRun) run.to = day;
-    else
-      runs.push({ key: `off ${day}`, name: names[day] ?? 'Nonworking', from: day, to: day, working: false, spans: [] });
+    if (run && day - run.to === dayMs && !beginsRun) {
+      run.to = day;
+    } else {
+      const name = names[day] ?? 'Nonworking';
+      runs.push({ key: `off ${day}`, name, from: day, to: day, working: false, spans: [] });
+    }
   }
   const worked = [...ownHours].flatMap(([day, spans]): WorkingTimeException[] =>
     isWorked(day)
