@@ -85,6 +85,13 @@ test('the chart is zoomed to its real width, and the sheet is sorted and filtere
   await expect
     .poll(async () => (await chart.locator('.tier.bottom').nth(2).boundingBox())!.width)
     .toBeCloseTo(shown / 13, -1);
+  const bar = chart.locator('.msp-bar[title^="Roof Slab"]').first();
+  await zoomTo('1 week');
+  await chart.evaluate((pane) => pane.scrollTo(0, 0));
+  await expect(bar).not.toBeInViewport();
+  await taskCell(page, 'Roof Slab', 'Task Name').click();
+  await zoomTo('Selected task');
+  await expect(bar).toBeInViewport();
   await zoomTo('Entire project');
   await expect.poll(() => chart.evaluate((pane) => pane.scrollWidth - pane.clientWidth)).toBe(0);
 
@@ -100,10 +107,13 @@ test('the chart is zoomed to its real width, and the sheet is sorted and filtere
 
   const count = await taskRows(page).count();
   await ribbonTab(page, 'View').click();
-  await page.getByRole('combobox', { name: 'Filter' }).selectOption('Date Range…');
+  const filters = page.getByRole('combobox', { name: 'Filter' });
+  await filters.selectOption('Date Range…');
   await field(page, 'Show tasks that start or finish after').fill('2026-02-01');
   await field(page, 'And before').fill('2026-02-20');
   await press(page, 'OK');
   await expect.poll(() => taskRows(page).count()).toBeLessThan(count);
   await expect(taskRow(page, 'Roof Slab')).toHaveCount(0);
+  await filters.selectOption('Date Range…');
+  await expect(field(page, 'And before')).toHaveValue('2026-02-20');
 });

@@ -154,6 +154,11 @@ function ListFace({ item }: { item: RibbonList }) {
         onChange={({ target }) => item.choose(target.value)}
       >
         <Options options={item.options()} />
+        {item.standIn && (
+          <option hidden value={item.standIn[0]}>
+            {item.standIn[1]}
+          </option>
+        )}
       </select>
     </label>
   );

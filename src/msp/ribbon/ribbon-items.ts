@@ -64,6 +64,8 @@ export interface RibbonList {
   enabled?: NonNullable<Command['enabled']>;
   value: () => string;
   options: () => ListOptions;
+  /** Stands only in the closed list, for an option that opens a dialog and can so be chosen again. */
+  standIn?: Choice<string>;
   choose: (value: string) => void;
 }
 

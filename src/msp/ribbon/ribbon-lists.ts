@@ -22,6 +22,8 @@ export const highlightList: RibbonList = {
 const [builtIn, custom] = ['built-in:', 'custom:'];
 /** What the last entries do, which are no filters. */
 const [newFilter, editFilter] = ['new', 'edit'];
+/** The range of dates that is in force, beside the entry that asks for one. */
+const rangeInForce = 'range';
 
 export const filterList: RibbonList = {
   kind: 'list',
@@ -29,9 +31,11 @@ export const filterList: RibbonList = {
   enabled: hasSheet,
   value: () => {
     const { filter, customFilter } = mspUiStore.getState();
-    return customFilter === null ? builtIn + filter : custom + customFilter;
+    if (customFilter !== null) return custom + customFilter;
+    return filter === 'date-range' ? rangeInForce : builtIn + filter;
   },
   options: filterOptions,
+  standIn: [rangeInForce, 'Date Range…'],
   choose: (value) => {
     const { open, customFilter } = mspUiStore.getState();
     if (value === newFilter) open('filterEdit');
