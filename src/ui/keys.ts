@@ -41,3 +41,27 @@ export function wayOfKey(key: string, rowsPerPage: number): [right: number, down
   };
   return ways[key];
 }
+
+type MoveKey = Pick<KeyboardEvent, 'key' | 'shiftKey' | 'ctrlKey' | 'metaKey'>;
+
+/** How far a key moves the active cell of a sheet; with Ctrl as far as there are cells. None for other keys. */
+export function cellMoveOfKey(
+  { key, shiftKey, ctrlKey, metaKey }: MoveKey,
+  rowsPerPage: number,
+): { columns: number; rows: number } | undefined {
+  const isFar = ctrlKey || metaKey;
+  const step = isFar ? Infinity : 1;
+  const moves: Record<string, [columns: number, rows: number]> = {
+    ArrowLeft: [-step, 0],
+    ArrowRight: [step, 0],
+    ArrowUp: [0, -step],
+    ArrowDown: [0, step],
+    PageUp: [0, -rowsPerPage],
+    PageDown: [0, rowsPerPage],
+    Home: [-Infinity, isFar ? -Infinity : 0],
+    End: [Infinity, isFar ? Infinity : 0],
+    Tab: [shiftKey ? -1 : 1, 0],
+  };
+  const move = moves[key];
+  return move && { columns: move[0], rows: move[1] };
+}

@@ -1,10 +1,11 @@
 import { Ban, CalendarClock, Check, Diamond, type LucideIcon, StickyNote } from 'lucide-react';
-import type { CSSProperties, ReactNode } from 'react';
+import type { CSSProperties, PointerEvent, ReactNode } from 'react';
 import { recordOfRow } from '../../core/tasks/sheet/columns';
-import { taskIndicators } from '../../core/tasks/sheet/indicators';
+import { type TaskIndicator, taskIndicators } from '../../core/tasks/sheet/indicators';
 import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
+import { showCutText } from '../../ui/controls/cut-text';
 import { TaskModeIcon } from './task-mode-icon';
 
 /** How cells look, on the screen and on paper. */
@@ -38,6 +39,12 @@ export function cellContent(row: MspSheetRow, column: MspColumn, look: CellLook)
   if (column.key === 'ind') return row.a && <Indicators task={row.a} />;
   if (column.key === 'mode') return <ModeCell row={row} text={column.text(row, look.context)} />;
   return column.text(row, look.context);
+}
+
+/** Gives a cell whose text has no room a tooltip with all of it. The names and the signs have tooltips of their own. */
+export function showCutCell({ target }: PointerEvent): void {
+  const cell = (target as Element).closest<HTMLElement>('.msp-td:not(.name, .center, .editing)');
+  if (cell) showCutText(cell);
 }
 
 function NameCell({ row, column, look }: { row: MspSheetRow; column: MspColumn; look: CellLook }) {
@@ -77,14 +84,17 @@ const signs: Record<string, LucideIcon> = {
 };
 
 function Indicators({ task }: { task: NonNullable<MspSheetRow['a']> }) {
-  return taskIndicators(task).map(({ glyph, title, cls }) => {
-    const Sign = signs[glyph];
-    return (
-      <span key={glyph} className={classNames('msp-indicator', cls)} title={title} role="img" aria-label={title}>
-        <Sign size={12} strokeWidth={2.5} />
-      </span>
-    );
-  });
+  return taskIndicators(task).map((indicator) => <Indicator key={indicator.glyph} {...indicator} />);
+}
+
+/** A sign in the column of indicators. */
+export function Indicator({ glyph, title, cls }: TaskIndicator) {
+  const Sign = signs[glyph];
+  return (
+    <span className={classNames('msp-indicator', cls)} title={title} role="img" aria-label={title}>
+      <Sign size={12} strokeWidth={2.5} />
+    </span>
+  );
 }
 
 function ModeCell({ row, text }: { row: MspSheetRow; text: string }) {

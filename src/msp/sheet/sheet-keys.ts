@@ -4,7 +4,7 @@ import { indentSelection, outdentSelection } from '../../commands/tasks/outline'
 import { projectStore } from '../../state/project-store';
 import { sheetRows } from '../../state/task-sheet';
 import { controlBeside } from '../../ui/focus';
-import { isMenuKey } from '../../ui/keys';
+import { cellMoveOfKey, isMenuKey } from '../../ui/keys';
 import { activateFirst, activePosition, moveSideways, moveToRow } from './active-cell';
 import { startEditing, startTyping } from './sheet-editing';
 import { showRowMenu } from './sheet-menus';
@@ -26,28 +26,15 @@ export function handleSheetKey(event: KeyboardEvent<HTMLElement>, viewport: Shee
   event.stopPropagation();
 }
 
-function answerMove({ key, shiftKey, ctrlKey, metaKey }: KeyboardEvent, viewport: SheetViewport): boolean {
-  const isFar = ctrlKey || metaKey;
-  const position = activePosition() ?? 0;
-  const last = Math.max(0, sheetRows().length - 1);
-  const row = {
-    ArrowUp: isFar ? 0 : position - 1,
-    ArrowDown: isFar ? last : position + 1,
-    PageUp: position - viewport.rowsPerPage(),
-    PageDown: position + viewport.rowsPerPage(),
-    Home: isFar ? 0 : undefined,
-    End: isFar ? last : undefined,
-  }[key];
-  const columns = {
-    ArrowLeft: isFar ? -Infinity : -1,
-    ArrowRight: isFar ? Infinity : 1,
-    Tab: shiftKey ? -1 : 1,
-    Home: -Infinity,
-    End: Infinity,
-  }[key];
-  if (columns !== undefined) moveSideways(columns);
-  if (row !== undefined) moveToRow(row, shiftKey);
-  return columns !== undefined || row !== undefined;
+function answerMove(event: KeyboardEvent, viewport: SheetViewport): boolean {
+  const move = cellMoveOfKey(event, viewport.rowsPerPage());
+  if (!move) return false;
+  const { columns, rows } = move;
+  if (columns !== 0) moveSideways(columns);
+  // Far down is the last row, not the blank ones below it.
+  const row = rows === Infinity ? Math.max(0, sheetRows().length - 1) : (activePosition() ?? 0) + rows;
+  if (rows !== 0) moveToRow(row, event.shiftKey);
+  return true;
 }
 
 function answerOther(event: KeyboardEvent<HTMLElement>, viewport: SheetViewport): boolean {

@@ -1,12 +1,12 @@
-import { type KeyboardEvent, type MouseEvent, type PointerEvent, type RefObject, type UIEvent, useMemo } from 'react';
+import { type KeyboardEvent, type MouseEvent, type RefObject, type UIEvent, useMemo } from 'react';
 import { totalWidth } from '../../core/layouts/layout-columns';
 import type { MspColumn } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { classNames } from '../../ui/class-names';
-import { showCutText } from '../../ui/controls/cut-text';
 import { drawnPlaces } from '../../ui/rows/row-window';
 import { activateFirst, activePosition } from './active-cell';
 import { useRowDrag } from './row-drag';
+import { showCutCell } from './sheet-cells';
 import { SheetHead } from './sheet-head';
 import { type SheetLook, SheetRow } from './sheet-row';
 import { sheetStore } from './sheet-store';
@@ -62,7 +62,7 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
         style={{ width: totalWidth(columns) + addColumnWidth, height: positionTop(count) }}
         role="none"
         onPointerDown={useRowDrag(pane)}
-        onPointerOver={showCell}
+        onPointerOver={showCutCell}
         onClickCapture={restWhileRefused}
         onDoubleClickCapture={restWhileRefused}
       >
@@ -80,12 +80,6 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
 function restWhileRefused(event: MouseEvent): void {
   const isInEditor = (event.target as Element).matches('.cell-edit, .cell-edit *');
   if (sheetStore.getState().editing && !isInEditor) event.stopPropagation();
-}
-
-/** The names and the signs have tooltips of their own. */
-function showCell({ target }: PointerEvent): void {
-  const cell = (target as Element).closest<HTMLElement>('.msp-td:not(.name, .center, .editing)');
-  if (cell) showCutText(cell);
 }
 
 /** In pixels. */

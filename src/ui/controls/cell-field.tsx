@@ -36,6 +36,8 @@ interface CellFieldProps {
   step?: number | undefined;
   /** Makes it a list of these options. */
   options?: ReactNode;
+  /** What is chosen from the open list is taken at once. With the arrows and letters, it still takes Enter. */
+  choosesAtOnce?: boolean;
   /** What is typed names rows by their numbers, which must not change until it is taken. */
   namesRows?: boolean | undefined;
   /** Of its row: the field stays in view when the row is sorted elsewhere. */
@@ -53,14 +55,16 @@ type Control = HTMLInputElement & HTMLSelectElement & HTMLTextAreaElement;
  * first of Enter, Tab, Escape or leaving it; what comes after that, such as the blur of its own closing, is not heard.
  */
 export function CellField(props: CellFieldProps) {
-  const { label, text, begun, caret, type = 'text', step, options, namesRows, place, onEnd, backToTable } = props;
+  const { label, text, begun, caret, type = 'text', step, options, choosesAtOnce, namesRows, place } = props;
+  const { onEnd, backToTable } = props;
   const isList = options !== undefined;
   const control = useRef<Control>(null);
   /** What the control made of the first text, which may have lost its line breaks; null once it is closed. */
   const untouched = useRef<string>(null);
+  const isKeyDown = useRef(false);
 
   const begin = useEffectEvent((field: Control) => {
-    untouched.current = field.value;
+    untouched.current ??= field.value;
     field.focus({ preventScroll: true });
     if (isList) return chooseByLetter(field, begun);
     if (begun !== undefined) field.value = begun;
@@ -94,6 +98,7 @@ export function CellField(props: CellFieldProps) {
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, shiftKey, altKey, nativeEvent } = event;
     event.stopPropagation();
+    isKeyDown.current = true;
     if (nativeEvent.isComposing || (key !== 'Enter' && key !== 'Tab' && key !== 'Escape')) return;
     if (type === 'lines' && key === 'Enter' && (shiftKey || altKey)) return breakLine(event, control.current!);
     event.preventDefault();
@@ -119,7 +124,14 @@ export function CellField(props: CellFieldProps) {
     onDoubleClick: keepFromRow,
     onContextMenu: keepFromRow,
   };
-  if (isList) return <select {...shared}>{options}</select>;
+  if (isList) {
+    const choose = () => choosesAtOnce && !isKeyDown.current && end() && backToTable();
+    return (
+      <select {...shared} onChange={choose} onKeyUp={() => (isKeyDown.current = false)}>
+        {options}
+      </select>
+    );
+  }
   if (type === 'lines') return <textarea {...shared} rows={6} title="Shift+Enter begins a new line" />;
   return <input {...shared} type={type} step={step} />;
 }

@@ -3,7 +3,7 @@ import type { Activity } from '../../schedule/activity';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import { constraintTypeNames } from './labels';
 
-interface TaskIndicator {
+export interface TaskIndicator {
   glyph: string;
   title: string;
   cls?: 'ok' | 'bad';
