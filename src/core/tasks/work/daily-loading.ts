@@ -74,37 +74,33 @@ export function assignmentDailyLoading(
 
 const idle: DailyLoading = { quantity: 0, days: [], shares: [] };
 
-/** Added up anew only when something of this has changed, and not for another name or price of a resource. */
-const loadByDay = rememberedTogether(
-  (
-    assignments: readonly Assignment[],
-    activities: Activity[],
-    calendars: WorkCalendar[],
-    usual: WorkCalendar,
-  ): ReadonlyMap<Time, number> => {
+/**
+ * Gives the days on which a resource with these assignments has more to do than some hours. They are added up anew only
+ * when something of this has changed, and not for another name of the resource.
+ */
+const daysAbove = rememberedTogether(
+  (assignments: readonly Assignment[], activities: Activity[], calendars: WorkCalendar[], usual: WorkCalendar) => {
     const schedule = { activities, calendars, defaultCalendarId: usual.id };
     const loads = new Map<Time, number>();
     for (const assignment of assignments) {
       const { quantity, days, shares } = assignmentDailyLoading(schedule, assignment);
       for (const [place, day] of days.entries()) loads.set(day, (loads.get(day) ?? 0) + quantity * shares[place]);
     }
-    return loads;
+    return rememberedLast((hours: number): readonly Time[] =>
+      [...loads.keys()].filter((day) => loads.get(day)! - hours > 0.01).sort((a, b) => a - b),
+    );
   },
 );
 
 /** The days on which people and machines have more to do than a day of the project holds, by the id of the resource. */
 export const overallocatedDays = remembered((schedule: Schedule): ReadonlyMap<string, readonly Time[]> => {
   const { resources, assignments, activities, calendars } = schedule;
-  const overallocated = new Map<string, Time[]>();
+  const overallocated = new Map<string, readonly Time[]>();
   const hpd = projectHoursPerDay(schedule);
   for (const { id, type, maxUnitsPerHour = 1 } of resources) {
     const own = assignmentsByResource(assignments).get(id);
     if (!own || type === 'material') continue;
-    const days: Time[] = [];
-    for (const [day, load] of loadByDay(own, activities, calendars, defaultCalendar(schedule))) {
-      if (load - maxUnitsPerHour * hpd > 0.01) days.push(day);
-    }
-    days.sort((a, b) => a - b);
+    const days = daysAbove(own, activities, calendars, defaultCalendar(schedule))(maxUnitsPerHour * hpd);
     if (days.length > 0) overallocated.set(id, days);
   }
   return overallocated;
