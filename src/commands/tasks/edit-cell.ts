@@ -36,7 +36,8 @@ export function renameSummaryTask(wbsId: string, text: string): void {
 /** Why a text was last refused. */
 let refusal = '';
 
-function refusalOf(change: (schedule: Schedule) => Schedule, label: string): string | null {
+/** Takes what was typed into a cell as one undo step. Null, or why it was refused, which the status line then says too. */
+export function refusalOf(change: (schedule: Schedule) => Schedule, label: string): string | null {
   const { schedule, commit, status, setStatus } = projectStore.getState();
   if (!schedule) return null;
   try {

@@ -19,10 +19,16 @@ export function newResource({ resources }: Schedule): Resource {
   };
 }
 
-/** A resource of another type. People and machines count in hours; a material has a unit of its own and no limit. */
+/** A resource of another type. A material has no limit. */
 export function withResourceType(resource: Resource, type: Resource['type']): Resource {
-  if (type !== 'material') return withFields(resource, { type, unit: 'h' });
-  return withFields(withMaxUnits(resource, null), { type, unit: resource.unit === 'h' ? 'unit' : resource.unit });
+  const unit = unitOfType(type, resource.unit);
+  return withFields(type === 'material' ? withMaxUnits(resource, null) : resource, { type, unit });
+}
+
+/** What a resource counts in once it is of a type: people and machines in hours, a material in a unit of its own. */
+export function unitOfType(type: Resource['type'], unit: string): string {
+  if (type !== 'material') return 'h';
+  return unit === 'h' ? 'unit' : unit;
 }
 
 /** A resource that has a role, or has it no more. */

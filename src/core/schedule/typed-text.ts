@@ -52,7 +52,7 @@ export interface Quantity {
 }
 
 /** Any words, a sign before or after them, the number (a point after a letter belongs to the words), the unit. */
-const quantityForm = /^[^\d+-]*?([+-]?)[^\d+-]*?(\d[\d.,\s]*|(?<![a-z])\.\d+)(.*)$/is;
+const quantityForm = /^[^\d+-]*?([+-]?)[^\d+-]*?(\d[\d.,\s]*|(?<!\p{L})\.\d+)(.*)$/su;
 
 /** A text such as "$1,200", "-3.5 days" or "2M" as its number and unit; null when it holds no readable number. */
 export function parseQuantity(text: string): Quantity | null {
@@ -98,4 +98,9 @@ function isCurrency(text: string): boolean {
 export function parseAmountText(text: string): number | null {
   if (!/\d/.test(text)) return 0;
   return text.includes('(') ? null : parseMoney(text);
+}
+
+/** The same for what one unit costs. Prices are small, so "42,5" is taken for what it is in many countries. */
+export function parsePrice(text: string): number | null {
+  return parseAmountText(text.replace(/^([^.,]*),(\d{1,2})$/, '$1.$2'));
 }

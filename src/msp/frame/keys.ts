@@ -7,13 +7,13 @@ import { copyingTasksThrough, cuttingTasksThrough } from '../../commands/tasks/c
 import { deleteSelectedRows, insertTask } from '../../commands/tasks/insert-and-delete';
 import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
 import { indentSelection, outdentSelection } from '../../commands/tasks/outline';
-import { mspUiStore } from '../../state/msp-ui-store';
+import { type MspViewId, mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { openAssignResources, openTaskInformation } from '../dialogs/dialog-commands';
 import { printCurrentView } from './print-view';
 import { findTask } from './view-commands';
 
-const commands: readonly Command[] = [
+const taskCommands: readonly Command[] = [
   insertTask,
   deleteSelectedRows,
   linkSelection,
@@ -21,8 +21,10 @@ const commands: readonly Command[] = [
   indentSelection,
   outdentSelection,
   openTaskInformation,
-  openAssignResources,
 ];
+
+/** Nobody sees there which tasks are selected, so no key may act on them. */
+const viewsWithoutTasks: ReadonlySet<MspViewId> = new Set<MspViewId>(['resource-sheet', 'resource-graph']);
 
 /**
  * Gives the layout its keys and joins its sheet to the system's clipboard, for as long as it is shown. The sheet, its cell
@@ -35,7 +37,10 @@ export function useMspKeys(): void {
     window.addEventListener('keydown', onKeyDown, { signal });
     window.addEventListener('keydown', keepFromBrowser, { signal, capture: true });
     const paste = () => void runCommand(pasteActivities);
-    answerClipboard({ copying: copyingTasksThrough, cutting: cuttingTasksThrough, paste }, signal);
+    answerClipboard(
+      { isInSight: areTasksInSight, copying: copyingTasksThrough, cutting: cuttingTasksThrough, paste },
+      signal,
+    );
     return () => listening.abort();
   }, []);
 }
@@ -44,7 +49,8 @@ function onKeyDown(event: KeyboardEvent): void {
   if (event.defaultPrevented) return;
   // These leave their keys to the browser while they have nothing to work on.
   const searching = [findTask, printCurrentView].filter(isEnabled);
-  const working = commands.filter((command) => command !== deleteSelectedRows || hasSelectedRows());
+  const ofTasks = taskCommands.filter((command) => command !== deleteSelectedRows || hasSelectedRows());
+  const working = [openAssignResources, ...(areTasksInSight() ? ofTasks : [])];
   // Under a question or a menu the print has to wait, and the browser must not print that.
   if (!answerKey(event, [...searching, ...working]) && commandOfKey(event, searching) === printCurrentView) {
     event.preventDefault();
@@ -55,6 +61,10 @@ function onKeyDown(event: KeyboardEvent): void {
 function keepFromBrowser(event: KeyboardEvent): void {
   const isInCell = (event.target as Element).matches('.cell-edit');
   if (isInCell && commandOfKey(event, [findTask, printCurrentView])) event.preventDefault();
+}
+
+function areTasksInSight(): boolean {
+  return !viewsWithoutTasks.has(mspUiStore.getState().view);
 }
 
 function hasSelectedRows(): boolean {

@@ -27,6 +27,7 @@ import { type MspUiState, type MspViewId, mspUiStore, showsSheet, zoomIn, zoomOu
 import { projectStore } from '../../state/project-store';
 import { type GanttCommand, sendGanttCommand } from '../../state/window-events';
 import { focusToRetype } from '../../ui/focus';
+import { goToNewResource } from '../resources/resource-cells';
 import { frameStore } from './frame-store';
 import { mspView, viewMenuName } from './views';
 
@@ -43,8 +44,15 @@ export function showProjectView(id: MspViewId): Command {
   return { ...showView(id), enabled: hasProject };
 }
 
-/** Leads to the sheet into which resources are typed. */
-export const addResources: Command = { ...showProjectView('resource-sheet'), label: 'Add Resources' };
+/** Leads to the row of the resource sheet in which the name of a new one is typed. */
+export const addResources: Command = {
+  ...showProjectView('resource-sheet'),
+  label: 'Add Resources',
+  run: () => {
+    flushSync(() => mspUiStore.setState({ view: 'resource-sheet' }));
+    goToNewResource();
+  },
+};
 
 /** The command that shows a pane around the view, or hides it. */
 export function switchPane(label: string, pane: 'showTimeline' | 'details'): Command {

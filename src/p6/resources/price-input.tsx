@@ -1,4 +1,4 @@
-import { parseAmountText } from '../../core/schedule/typed-text';
+import { parsePrice } from '../../core/schedule/typed-text';
 import { AmountInput } from '../../panes/amount-input';
 
 interface PriceInputProps {
@@ -7,11 +7,7 @@ interface PriceInputProps {
   title: string;
 }
 
-/** What one unit costs, never below 0. Prices are small, so "42,5" is taken for what it is in many countries. */
+/** What one unit costs, never below 0. */
 export function PriceInput({ onChange, ...input }: PriceInputProps) {
-  return <AmountInput {...input} read={readPrice} onChange={(price) => onChange(Math.max(0, price))} />;
-}
-
-function readPrice(text: string): number | null {
-  return parseAmountText(text.replace(/^([^.,]*),(\d{1,2})$/, '$1.$2'));
+  return <AmountInput {...input} read={parsePrice} onChange={(price) => onChange(Math.max(0, price))} />;
 }

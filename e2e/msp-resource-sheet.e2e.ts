@@ -1,0 +1,83 @@
+import { expect, type Page, test } from '@playwright/test';
+import { openBuildingInMsp, ribbonTab, taskCell, taskRows, typeCells, undo } from './msp-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const sheet = (page: Page) => page.getByRole('treegrid', { name: 'Resource sheet' });
+const resources = (page: Page) => sheet(page).locator('.msp-row');
+const resourceRow = (page: Page, name: string) => resources(page).filter({ hasText: name });
+const dialog = (page: Page) => page.getByRole('dialog');
+const field = (page: Page, label: string) => dialog(page).getByLabel(label, { exact: true });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+async function addResources(page: Page): Promise<void> {
+  await ribbonTab(page, 'Resource').click();
+  await press(page, 'Add Resources');
+}
+
+test('resources are typed one after the other, and a rate that comes later reaches the costs of tasks', async ({
+  page,
+}) => {
+  await openBuildingInMsp(page);
+  await taskCell(page, 'Excavation', 'Resource Names').click();
+  await typeCells(page, 'Surveyor Enter');
+
+  await addResources(page);
+  await typeCells(page, 'Crane operator Enter', 'Sand Tab', 'm Tab', 'm3 Tab');
+  await expect(resourceRow(page, 'Crane operator')).toContainText('WorkCRA');
+  await expect(resourceRow(page, 'Sand')).toContainText('Materialm3SAN');
+  await resourceRow(page, 'Crane operator').getByText('Prorated').dblclick();
+  await sheet(page).getByLabel('Accrue At of Crane operator').selectOption('End');
+  await expect(resourceRow(page, 'Crane operator')).toContainText('End');
+
+  await resourceRow(page, 'Surveyor').getByText('0.00/hr').first().click();
+  await typeCells(page, '1,200 Enter');
+  await expect(resourceRow(page, 'Surveyor')).toContainText('1,200.00/hr');
+  await page.keyboard.press('ArrowUp');
+  await press(page, 'Information');
+  await field(page, 'Max. units (%):').fill('50');
+  await dialog(page).getByRole('tab', { name: 'Costs' }).click();
+  await expect(field(page, 'Standard rate:')).toHaveValue('1200');
+  await field(page, 'Standard rate:').fill('1.2.3');
+  await press(page, 'OK');
+  await expect(dialog(page).getByRole('alert')).toHaveText('"1.2.3" is not a number.');
+  await field(page, 'Standard rate:').fill('10');
+  await page.keyboard.press('Enter');
+  await expect(resourceRow(page, 'Surveyor')).toContainText('50%10.00/hr');
+
+  await press(page, 'Gantt Chart');
+  await taskCell(page, 'Excavation', 'Task Name').dblclick();
+  await dialog(page).getByRole('tab', { name: 'Resources' }).click();
+  await expect(dialog(page).getByRole('row').last()).toContainText('800.00');
+});
+
+test('keys in the resource sheet delete the selected resource, never the tasks selected elsewhere', async ({
+  page,
+}) => {
+  await openBuildingInMsp(page);
+  await taskCell(page, 'Excavation', 'Task Name').click();
+  const tasks = await taskRows(page).count();
+  await addResources(page);
+  for (const key of ['Delete', 'Control+X', 'Insert']) await page.keyboard.press(key);
+  await page.locator('.msp-status').click();
+  for (const key of ['Delete', 'Control+X', 'Insert']) await page.keyboard.press(key);
+  await expect(undo(page)).toBeDisabled();
+
+  const count = await resources(page).count();
+  await resourceRow(page, 'Scaffolders').getByText('Scaffolders').click();
+  await page.keyboard.press('F2');
+  await page.keyboard.press('Delete');
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Delete');
+  await expect(dialog(page)).toContainText(/^This resource has \d+ assignment\(s\)\. Delete it and its assignments\?/);
+  await page.keyboard.press('Escape');
+  await expect(undo(page)).toBeDisabled();
+  await page.keyboard.press('Delete');
+  await page.keyboard.press('Enter');
+  await expect(resources(page)).toHaveCount(count - 1);
+  await expect(sheet(page).locator('.selected')).toHaveCount(0);
+
+  await press(page, 'Gantt Chart');
+  await expect(taskRows(page)).toHaveCount(tasks);
+});

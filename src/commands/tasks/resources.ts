@@ -1,0 +1,44 @@
+import { addRecord } from '../../core/edits/change-records';
+import { deleteResource } from '../../core/edits/resources';
+import { assignmentsByResource, byId } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { changeResource, newNamedResource } from '../../core/tasks/resources/change-resource';
+import type { ResourceColumn } from '../../core/tasks/resources/resource-columns';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { commitSchedule } from '../commit-schedule';
+import { scheduleIfConfirmed } from '../questions';
+import { refusalOf } from './edit-cell';
+
+/** Takes a text that was typed into a cell of the resource sheet. When it is refused, the status line says so. */
+export function editResourceCell(id: string, { edit, label }: ResourceColumn, typed: string): void {
+  const change = (schedule: Schedule) =>
+    changeResource(schedule, id, (resource) => {
+      const changed = edit!(resource, typed, schedule);
+      if (!changed) throw new Error(`"${typed}" is not a valid ${label}.`);
+      return changed;
+    });
+  refusalOf(change, `Edit ${label}`);
+}
+
+/** Adds a resource whose name was typed, and selects it; false without a name. */
+export function addTypedResource(name: string): boolean {
+  if (name.trim() === '') return false;
+  const resource = newNamedResource(name);
+  const isAdded = commitSchedule((schedule) => addRecord(schedule, 'resources', resource), 'Add resource');
+  if (isAdded) mspUiStore.setState({ selRes: resource.id });
+  return isAdded;
+}
+
+/** Deletes the selected resource with its assignments, and asks first when it has some. Tells whether it is gone. */
+export async function deleteSelectedResource(): Promise<boolean> {
+  const { schedule } = projectStore.getState();
+  const { selRes } = mspUiStore.getState();
+  if (!schedule || selRes === null || !byId(schedule.resources).has(selRes)) return false;
+  const count = assignmentsByResource(schedule.assignments).get(selRes)?.length ?? 0;
+  const question = `This resource has ${count} assignment(s). Delete it and its assignments?`;
+  if (count > 0 && !(await scheduleIfConfirmed(question))) return false;
+  if (!commitSchedule((current) => deleteResource(current, selRes), 'Delete resource')) return false;
+  mspUiStore.setState({ selRes: null });
+  return true;
+}

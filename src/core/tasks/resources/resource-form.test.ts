@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest';
+import { exampleProject, exampleResource } from '../../schedule/example-project.fixture';
+import type { Resource } from '../../schedule/resources';
+import { applyResourceForm, formOfKind, type ResourceForm, resourceFormOf } from './resource-form';
+
+const mason = exampleResource('mason', { name: 'Mason', type: 'equipment', maxUnitsPerHour: 0.333, group: 'Site' });
+
+function saved(resource: Resource, edit: (form: ResourceForm) => Partial<ResourceForm>): Resource {
+  const schedule = exampleProject({}, [], { resources: [resource] });
+  const form = resourceFormOf(resource);
+  return applyResourceForm(schedule, resource.id, form, { ...form, ...edit(form) }).resources[0];
+}
+
+it('changes only what was changed in the form', () => {
+  expect(saved(mason, () => ({}))).toBe(mason);
+  const there = (form: ResourceForm) => ({ ...form, ...formOfKind(form, 'Material') });
+  expect(saved(mason, (form) => formOfKind(there(form), 'Work'))).toBe(mason);
+  expect(saved(mason, () => ({ group: '', maxUnits: '150', standardRate: '1,200' }))).toEqual(
+    exampleResource('mason', { name: 'Mason', type: 'equipment', maxUnitsPerHour: 1.5, pricePerUnit: 1200 }),
+  );
+});
+
+it('forgets the label of a material that becomes work and a material again', () => {
+  const sand = exampleResource('sand', { type: 'material', unit: 'm3' });
+  const back = saved(sand, (form) => formOfKind({ ...form, ...formOfKind(form, 'Work') }, 'Material'));
+  expect(back).toEqual({ ...sand, unit: 'unit' });
+});
+
+it('refuses a number that cannot be read', () => {
+  expect(() => saved(mason, () => ({ overtimeRate: '1.2.3' }))).toThrow('"1.2.3" is not a number.');
+});

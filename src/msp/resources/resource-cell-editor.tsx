@@ -1,0 +1,60 @@
+import { flushSync } from 'react-dom';
+import { addTypedResource, editResourceCell } from '../../commands/tasks/resources';
+import type { Resource } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
+import type { ResourceColumn } from '../../core/tasks/resources/resource-columns';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { type CellEnd, CellField } from '../../ui/controls/cell-field';
+import type { CellEdit } from '../sheet/sheet-store';
+import { activate, moveSideways, moveToRow, resourceCellStore } from './resource-cells';
+
+interface ResourceCellEditorProps {
+  /** Absent for a blank row, where the name of a new one is typed. */
+  resource: Resource | undefined;
+  column: ResourceColumn;
+  position: number;
+  schedule: Schedule;
+  editing: CellEdit;
+  backToSheet: () => void;
+}
+
+/** The field in which a cell of a resource is typed. A text that is refused goes with it. */
+export function ResourceCellEditor(props: ResourceCellEditorProps) {
+  const { resource, column, position, schedule, editing, backToSheet } = props;
+  const text = resource ? column.text(resource, schedule).replace(/\/hr$/, '') : '';
+  const onEnd = ({ typed, key, shiftKey }: CellEnd): boolean => {
+    let isAdded = false;
+    const close = () => {
+      resourceCellStore.setState({ editing: null });
+      if (typed === null || typed.text === text) return;
+      if (resource) editResourceCell(resource.id, column, typed.text);
+      else isAdded = addTypedResource(typed.text);
+    };
+    if (!key) {
+      close();
+      return true;
+    }
+    // Drawn at once, since the sheet may now be longer, and the view follows the next cell.
+    flushSync(close);
+    backToSheet();
+    if (key === 'Tab') {
+      if (isAdded) activate(mspUiStore.getState().selRes!);
+      moveSideways(shiftKey ? -1 : 1);
+    } else if (key === 'Enter' && !isAdded) moveToRow(position + 1);
+    // After a new name, the next one is typed in the blank row that has come below it.
+    return true;
+  };
+  return (
+    <CellField
+      label={`${column.label} of ${resource?.name ?? 'a new resource'}`}
+      text={text}
+      begun={editing.begun}
+      caret={editing.caret}
+      options={column.options?.map((option) => <option key={option}>{option}</option>)}
+      choosesAtOnce
+      place={position}
+      onEnd={onEnd}
+      backToTable={backToSheet}
+    />
+  );
+}
