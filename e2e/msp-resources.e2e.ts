@@ -57,6 +57,9 @@ test('resources are assigned, changed, removed and made one after the other', as
   await expect(row('Scaffolders')).toHaveCount(0);
   await dialog(page).getByRole('button', { name: 'Remove' }).click();
   await expect(row('Blockwork Masons')).not.toContainText('✔');
+  // The key would mean the task behind the dialog.
+  await row('Blockwork Masons').click();
+  await page.keyboard.press('Delete');
 
   await dialog(page).getByLabel('Filter resources').fill('');
   await dialog(page).getByLabel('New resource').fill('Painter[25%], scaffolders');

@@ -92,6 +92,8 @@ export function scheduledByLogic(project: Schedule): ScheduleResult {
 function* scheduledByOptions(project: Schedule, keepsLeveling: boolean): Steps<ScheduleResult> {
   const result = scheduledByLogic(project);
   if (!project.scheduleOptions?.levelWhenScheduling && !(keepsLeveling && isLeveled(project))) return result;
+  yield 0;
   const { schedule, projectFinish, warnings } = yield* levelInSteps(result.schedule);
+  yield 1;
   return { ...result, schedule, projectFinish, warnings: [...result.warnings, ...warnings] };
 }

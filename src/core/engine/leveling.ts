@@ -51,7 +51,9 @@ export function* levelInSteps(
       'No resource has a max units per hour, so there is nothing to level. Set limits in the Resources window.';
     return leveler.result([warning]);
   }
+  yield 0;
   yield* leveler.run();
+  yield 1;
   return leveler.result(leveler.warnings(settings));
 }
 

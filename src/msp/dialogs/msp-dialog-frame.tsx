@@ -27,7 +27,10 @@ interface MspDialogFrameProps<Tab extends string> {
   extra?: ReactNode;
   /** For a dialog that only shows something, whose OK is its one button. */
   noCancel?: boolean;
-  /** For a dialog with nothing to type into: the keys of the layout rest, which else go on working outside of fields. */
+  /**
+   * The keys of the layout rest, which else go on working outside of fields. For a dialog with nothing to type into, or
+   * with a list of its own that Delete would seem to mean.
+   */
   keepsKeys?: boolean;
   /** `FormRow`s and check boxes stand in two columns; all else takes the whole width. */
   children: ReactNode;

@@ -54,6 +54,7 @@ export function MspAssignResourcesDialog() {
       onOk={closeMspDialog}
       okLabel="Close"
       noCancel
+      keepsKeys
       extra={
         <>
           <button type="button" className="tb framed" disabled={!task || !chosen} onClick={() => assign(chosen!)}>
