@@ -41,13 +41,20 @@ export function showInSchedule(id: string): void {
 function showInGantt(activity: Activity): void {
   selectWithBandsOpen(activity);
   projectStore.getState().setLeftTab('gantt');
-  if (!ganttFilterTest(projectStore.getState().ganttFilter)(activity)) sayItIsHidden(activity.code);
+  if (!ganttFilterTest(projectStore.getState().ganttFilter)(activity)) setStatusText(hiddenText(activity.code));
 }
 
 function showInTaskSheet(activity: Activity): void {
   selectWithBandsOpen(activity);
   if (!showsSheet(mspUiStore.getState())) mspUiStore.setState({ view: 'gantt' });
-  if (!sheetRows().some(({ a }) => a?.id === activity.id)) sayItIsHidden(activity.name);
+  const note = noteOfHidden(activity);
+  if (note) setStatusText(note);
+}
+
+/** What there is to say of a selected task that the task sheet leaves out; nothing while it has a row there. */
+export function noteOfHidden({ id, name }: Activity): string {
+  const isHidden = showsSheet(mspUiStore.getState()) && !sheetRows().some(({ a }) => a?.id === id);
+  return isHidden ? hiddenText(name) : '';
 }
 
 /** Selects an activity, and opens the bands that would hide it. */
@@ -57,6 +64,6 @@ export function selectWithBandsOpen({ id, wbsId }: Activity): void {
   selectActivity(id);
 }
 
-function sayItIsHidden(name: string): void {
-  setStatusText(`${name} is selected, but the current filter hides it.`);
+function hiddenText(name: string): string {
+  return `${name} is selected, but the current filter hides it.`;
 }

@@ -9,7 +9,7 @@ import { nextOverallocation as overallocationAfter } from '../../core/tasks/work
 import { projectStore } from '../../state/project-store';
 import { sendGanttCommand } from '../../state/window-events';
 import { focusedActivity } from '../activities/selection';
-import { selectWithBandsOpen } from '../activities/show-activities';
+import { noteOfHidden, selectWithBandsOpen } from '../activities/show-activities';
 import { type Command, hasProject } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { levelProject } from '../level-project';
@@ -62,10 +62,11 @@ export const nextOverallocation: Command = {
       return;
     }
     // The sheet can scroll to the task only once it has a row for it.
-    flushSync(() => selectWithBandsOpen(findActivity(schedule.activities, next.taskId)!));
+    const task = findActivity(schedule.activities, next.taskId)!;
+    flushSync(() => selectWithBandsOpen(task));
     sendGanttCommand('scroll-to-selected');
     const resource = byId(schedule.resources).get(next.resourceId)?.name || 'A resource';
-    setStatusText(`${resource} is overallocated on ${formatShortDate(next.day)}.`);
+    setStatusText(`${resource} is overallocated on ${formatShortDate(next.day)}. ${noteOfHidden(task)}`.trim());
   },
 };
 
