@@ -144,6 +144,7 @@ function CheckFace({ item: { command } }: { item: RibbonCheck }) {
 function ListFace({ item }: { item: RibbonList }) {
   const { isEnabled } = useCommandState(item);
   const value = useAsItStands(item.value);
+  const options = useAsItStands(item.options);
   return (
     <label className="rb-list">
       <span>{item.caption}</span>
@@ -153,7 +154,7 @@ function ListFace({ item }: { item: RibbonList }) {
         value={value}
         onChange={({ target }) => item.choose(target.value)}
       >
-        <Options options={item.options()} />
+        <Options options={options} />
         {item.standIn && (
           <option hidden value={item.standIn[0]}>
             {item.standIn[1]}

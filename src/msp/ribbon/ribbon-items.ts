@@ -63,6 +63,7 @@ export interface RibbonList {
   name?: string;
   enabled?: NonNullable<Command['enabled']>;
   value: () => string;
+  /** The same list until it changes. */
   options: () => ListOptions;
   /** Stands only in the closed list, for an option that opens a dialog and can so be chosen again. */
   standIn?: Choice<string>;

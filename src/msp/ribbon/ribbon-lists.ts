@@ -1,6 +1,7 @@
+import { rememberedLast } from '../../basics/remembered';
 import { mspFilters, mspHighlights } from '../../core/tasks/sheet/filters';
 import { mspGroups } from '../../core/tasks/sheet/groups';
-import type { MspFilterId, MspGroupId } from '../../core/tasks/sheet/records';
+import type { MspCustomFilter, MspFilterId, MspGroupId } from '../../core/tasks/sheet/records';
 import type { MspFormatOptions } from '../../state/msp-settings';
 import { mspUiStore } from '../../state/msp-ui-store';
 import type { Choice } from '../../ui/controls/choices';
@@ -34,7 +35,10 @@ export const filterList: RibbonList = {
     if (customFilter !== null) return custom + customFilter;
     return filter === 'date-range' ? rangeInForce : builtIn + filter;
   },
-  options: filterOptions,
+  options: () => {
+    const { customFilters, customFilter } = mspUiStore.getState();
+    return filterOptions(customFilters, customFilter);
+  },
   standIn: [rangeInForce, 'Date Range…'],
   choose: (value) => {
     const { open, customFilter } = mspUiStore.getState();
@@ -61,16 +65,17 @@ export const barTextList: RibbonList = {
   caption: 'Right of bars:',
   name: 'Bar text',
   value: () => mspUiStore.getState().format.barText,
-  options: () => [
-    ['resources', 'Resource Names'],
-    ['name', 'Task Name'],
-    ['none', 'None'],
-  ],
+  options: () => barTexts,
   choose: (barText) => mspUiStore.getState().setFormat({ barText: barText as MspFormatOptions['barText'] }),
 };
 
-function filterOptions(): ListOptions {
-  const { customFilters, customFilter } = mspUiStore.getState();
+const barTexts: ListOptions = [
+  ['resources', 'Resource Names'],
+  ['name', 'Task Name'],
+  ['none', 'None'],
+];
+
+const filterOptions = rememberedLast((customFilters: MspCustomFilter[], customFilter: string | null): ListOptions => {
   const own = customFilters.map(({ name }): Choice<string> => [custom + name, name]);
   return [
     ...mspFilters.map(([id, label]): Choice<string> => [builtIn + id, label]),
@@ -78,4 +83,4 @@ function filterOptions(): ListOptions {
     [newFilter, 'New Filter…'],
     ...(customFilter === null ? [] : [[editFilter, `Edit '${customFilter}'…`] as const]),
   ];
-}
+});
