@@ -66,6 +66,15 @@ test('a custom field keeps its values and its column through a new name; a names
   await page.keyboard.press('Enter');
   await expect(custom).toHaveText('East');
 
+  // What filters by the field goes on doing so.
+  await ribbonTab(page, 'View').click();
+  const filters = page.getByRole('combobox', { name: 'Filter', exact: true });
+  await filters.selectOption('New Filter…');
+  await field(page, 'Field Name').focus();
+  await field(page, 'Field Name').selectOption('Zone');
+  await field(page, 'Value').fill('East');
+  await press(page, 'Apply');
+
   await openFields();
   await dialog(page).getByRole('cell', { name: 'Zone' }).click();
   await field(page, 'Rename:').fill('Area');
@@ -79,9 +88,13 @@ test('a custom field keeps its values and its column through a new name; a names
   await undo(page).click();
   await expect(column('Zone')).toBeVisible();
   await expect(custom).toHaveText('East');
+  await ribbonTab(page, 'View').click();
+  await filters.selectOption('[No Filter]');
 
   await openFields();
   await dialog(page).getByRole('cell', { name: 'Zone' }).click();
+  // Not for the task behind.
+  await page.keyboard.press('Delete');
   await press(page, 'Delete Field');
   await field(page, 'Name:').fill('Zone');
   await page.keyboard.press('Enter');
@@ -90,7 +103,9 @@ test('a custom field keeps its values and its column through a new name; a names
   await expect(custom).toHaveText('');
 });
 
-test('an own filter shows its tasks at once, is renamed while it does, and goes', async ({ page }) => {
+test('an own filter is offered once it is saved, shows its tasks, is renamed while it does, and goes', async ({
+  page,
+}) => {
   await openBuildingInMsp(page);
   await ribbonTab(page, 'View').click();
   const filters = page.getByRole('combobox', { name: 'Filter', exact: true });
@@ -104,7 +119,8 @@ test('an own filter shows its tasks at once, is renamed while it does, and goes'
   await press(page, 'Apply');
   await expect(dialog(page).getByRole('alert')).toHaveText('Start: "31/04/26" is not a date. Type it as dd/mm/yy.');
   await field(page, 'Value').last().fill('30/04/26');
-  await press(page, 'Apply');
+  await press(page, 'Save');
+  await filters.selectOption('Filter 1');
   await expect(names).toHaveText(['Superstructure', 'Roof Slab']);
   await expect(chosen).toHaveText('Filter 1');
 

@@ -116,6 +116,7 @@ const aFilterRow = recordOf<MspFilterRow>(
   {
     join: oneOf(['and', 'or']),
     field: aText,
+    formerField: aText,
     test: oneOf(filterTests.map(([test]) => test)),
     value: aText,
     value2: aText,

@@ -10,8 +10,9 @@ import {
   newEditedField,
 } from '../../core/tasks/custom-fields';
 import { udfColumn } from '../../core/tasks/sheet/columns';
+import { withFieldsRenamed } from '../../core/tasks/sheet/own-filters';
 import { FormulaInput } from '../../panes/formula-input';
-import { closeMspDialog } from '../../state/msp-ui-store';
+import { closeMspDialog, mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { AddButton } from '../../ui/controls/add-button';
 import { labelChoices } from '../../ui/controls/choice-lists';
@@ -45,10 +46,11 @@ export function CustomFieldsDialog() {
   const save = () => {
     if (!commitSchedule((schedule) => applyEditedFields(schedule, opened, fields), 'Custom Fields')) return;
     showNewNames(opened, fields);
+    mspUiStore.setState(({ customFilters }) => ({ customFilters: withFieldsRenamed(customFilters, newKeys(fields)) }));
     closeMspDialog();
   };
   return (
-    <MspDialogFrame title="Custom Fields" width={620} onOk={save}>
+    <MspDialogFrame title="Custom Fields" width={620} onOk={save} keepsKeys>
       <p className="muted">
         Task fields. New fields are added to the current table; type values straight into their column or in Task
         Information › Custom Fields.
@@ -91,6 +93,12 @@ function showNewNames(opened: readonly EditedField[], fields: readonly EditedFie
   }
 }
 
+/** The keys of the columns of renamed fields by their former ones. */
+function newKeys(fields: readonly EditedField[]): ReadonlyMap<string, string> {
+  const renamed = fields.filter(({ was, now }) => was && was.name !== now.name.trim());
+  return new Map(renamed.map(({ was, now }) => [udfColumn(was!.name).key, udfColumn(now.name.trim()).key]));
+}
+
 const columns: GridColumn<EditedField>[] = [
   { head: 'Field', cell: ({ now }) => now.name },
   { head: 'Type', width: 120, cell: ({ now }) => customFieldTypeNames[now.type] },
@@ -110,7 +118,7 @@ function FieldEditor({ field: { name, type, formula = '' }, onChange, onDelete }
       </FormRow>
       {hasFormula(type) && (
         <FormRow label="Formula:" wide>
-          <div className="stack">
+          <div className="custom-formula">
             <FormulaInput
               title="Formula"
               placeholder="e.g. [Total Float] * 2"

@@ -84,6 +84,12 @@ test('"and" binds tighter than "or", and within has two bounds', () => {
   expect(passing([])).toBe('ABC');
 });
 
+test('a condition on a renamed custom field holds where the field still has its former name', () => {
+  const onLot = { ...condition('udf:Plot', 'eq', '7'), formerField: 'udf:Lot' };
+  expect(passing([onLot])).toBe('A');
+  expect(passing([onLot], { ...project, udfDefs: [{ name: 'Plot', type: 'text' }] })).toBe('');
+});
+
 test('the texts of cells are read as what they stand for', () => {
   const texts = ['Mon 06/05/24', '5 days', '16 hrs', '45%', '$1,234.50', '-0.71 days', '0.5 days?', 'NA', '3SS+2 days'];
   const values = [at('2024-05-06'), 5, 16, 45, 1234.5, -0.71, 0.5, 'na', '3ss+2 days'];

@@ -78,8 +78,15 @@ export function filterValueOf(text: string): Comparable {
   return parseTaskDateText(text) ?? cellValueForFilter(text);
 }
 
-function conditionTest({ field, test, value, value2 = '' }: MspFilterRow, context: MspSheetContext): RowTest {
-  const column = columnByKey(field);
+/** The key of the column that a condition tests in a project: a renamed custom field may have its former name there. */
+export function testedField({ field, formerField = field }: MspFilterRow, schedule: Schedule): string {
+  const name = columnByKey(field)?.udf;
+  return name === undefined || customFieldOf(schedule, name) ? field : formerField;
+}
+
+function conditionTest(condition: MspFilterRow, context: MspSheetContext): RowTest {
+  const { test, value, value2 = '' } = condition;
+  const column = columnByKey(testedField(condition, context.s));
   if (!column) return () => true;
   const read = cellReader(column, context);
   const typed = value.toLowerCase();

@@ -92,6 +92,8 @@ export interface MspFilterRow {
   join: 'and' | 'or';
   /** The key of a column. */
   field: string;
+  /** The key that a renamed custom field had before: other projects may still have that one, and an undo brings it back. */
+  formerField?: string;
   test: MspFilterTest;
   value: string;
   /** The upper bound of "within". */

@@ -5,7 +5,7 @@ import { remembered } from '../../../basics/remembered';
 import { allUserFields } from '../../../core/edits/user-fields';
 import type { Schedule } from '../../../core/schedule/schedule';
 import { columnByKey, mspColumns, udfColumn } from '../../../core/tasks/sheet/columns';
-import { conditionFault, filterTests } from '../../../core/tasks/sheet/custom-filter';
+import { conditionFault, filterTests, testedField } from '../../../core/tasks/sheet/custom-filter';
 import { newFilter, withFilter, withoutFilter } from '../../../core/tasks/sheet/own-filters';
 import type { MspFilterRow } from '../../../core/tasks/sheet/records';
 import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
@@ -32,7 +32,9 @@ export function FilterDefinitionDialog() {
   });
   const [opened] = useState(() => edited ?? newFilter(mspUiStore.getState()));
   const [name, setName] = useState(opened.name);
-  const [rows, setRows] = useState(() => opened.rows.map(toTableRow));
+  const [rows, setRows] = useState(() =>
+    opened.rows.map((row) => toTableRow({ ...row, field: testedField(row, schedule) })),
+  );
   const store = (isApplied: boolean) => {
     const fault = rows.map((row) => conditionFault(row, schedule)).find((sentence) => sentence !== null);
     if (fault) {
@@ -54,6 +56,7 @@ export function FilterDefinitionDialog() {
       width={760}
       okLabel="Save"
       onOk={() => store(false)}
+      keepsKeys
       extra={
         <>
           {edited && (
