@@ -1,3 +1,4 @@
+import { clamp } from '../../basics/numbers';
 import { compareNatural } from '../../basics/texts';
 import { haveSame } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
@@ -8,7 +9,7 @@ import type { Schedule } from '../schedule/schedule';
 export interface NetworkLayout {
   /** By activity id. */
   boxes: ReadonlyMap<string, NetworkBox>;
-  /** The same by column and row; no column is empty. */
+  /** The same by column and row. */
   columns: readonly (readonly NetworkBox[])[];
   cols: number;
   /** The largest number of boxes in one column. */
@@ -22,7 +23,7 @@ export interface NetworkBox {
 }
 
 /** What of a project decides where the boxes stand. */
-type NetworkInputs = Pick<Schedule, 'activities' | 'relationships'>;
+export type NetworkInputs = Pick<Schedule, 'activities' | 'relationships'>;
 /** The ids of the activities that have boxes; none for all. */
 type Shown = ReadonlySet<string> | null;
 
@@ -39,7 +40,28 @@ export function layoutNetwork({ activities, relationships }: NetworkInputs, only
     columns[col] ??= [];
     columns[col].push(activities[place]);
   });
-  return inRows(columns);
+  return networkOf(columns.map((column) => column.sort(inOrder)));
+}
+
+/** The layout in which activities stand as these columns list them. */
+export function networkOf(activities: readonly (readonly Activity[])[]): NetworkLayout {
+  const boxes = new Map<string, NetworkBox>();
+  let rows = 0;
+  const columns = activities.map((column, col) => {
+    rows = Math.max(rows, column.length);
+    return column.map(({ id }, row): NetworkBox => {
+      const box = { id, col, row };
+      boxes.set(id, box);
+      return box;
+    });
+  });
+  return { boxes, columns, cols: columns.length, rows };
+}
+
+/** The box that lies some columns and rows further, or the nearest there is. */
+export function neighbourOf({ columns }: NetworkLayout, box: NetworkBox, right: number, down: number): NetworkBox {
+  const column = columns[clamp(box.col + right, 0, columns.length - 1)];
+  return column[clamp(box.row + down, 0, column.length - 1)] ?? box;
 }
 
 /** By the place of an activity: how many links the longest chain has that leads to it. */
@@ -68,46 +90,30 @@ function longestChains(isShown: readonly boolean[], { from, to }: LinkEnds): Int
   return length;
 }
 
-function inRows(activities: readonly Activity[][]): NetworkLayout {
-  const boxes = new Map<string, NetworkBox>();
-  let rows = 0;
-  const columns = activities.map((column, col) => {
-    rows = Math.max(rows, column.length);
-    return column.sort(inOrder).map(({ id }, row): NetworkBox => {
-      const box = { id, col, row };
-      boxes.set(id, box);
-      return box;
-    });
-  });
-  return { boxes, columns, cols: columns.length, rows };
-}
-
 function inOrder(a: Activity, b: Activity): number {
   return (a.start ?? 0) - (b.start ?? 0) || compareNatural(a.code, b.code);
 }
 
 /**
  * Gives a function that lays out a network again and again, for a view of it. It gives the very same layout for as long
- * as no box has moved, and does no work for edits that cannot move one.
+ * as no box has moved, and does no work for edits that cannot move one: those of other fields than `deciding`.
  */
-export function lastingNetwork(): (schedule: NetworkInputs, only: Shown) => NetworkLayout {
+export function lastingNetwork(
+  layOut = layoutNetwork,
+  deciding: readonly (keyof Activity)[] = ['id', 'code', 'start'],
+): (schedule: NetworkInputs, only?: Shown) => NetworkLayout {
+  const hasSameInputs = (before: NetworkInputs, after: NetworkInputs) =>
+    before.relationships === after.relationships && haveSame(deciding, before.activities, after.activities);
   let last: { schedule: NetworkInputs; only: Shown; layout: NetworkLayout } | undefined;
-  return (schedule, only) => {
+  return (schedule, only = null) => {
     let layout = last?.layout;
     if (!last || !layout || last.only !== only || !hasSameInputs(last.schedule, schedule)) {
-      const next = layoutNetwork(schedule, only);
+      const next = layOut(schedule, only);
       if (!layout || !hasSameBoxes(layout, next)) layout = next;
     }
     last = { schedule, only, layout };
     return layout;
   };
-}
-
-function hasSameInputs(before: NetworkInputs, after: NetworkInputs): boolean {
-  return (
-    before.relationships === after.relationships &&
-    haveSame(['id', 'code', 'start'], before.activities, after.activities)
-  );
 }
 
 function hasSameBoxes(before: NetworkLayout, after: NetworkLayout): boolean {

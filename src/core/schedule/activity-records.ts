@@ -34,7 +34,7 @@ export function linksOutOf({ activities, relationships }: Schedule, activityId: 
  * The records of each activity as places in their list: the first by the place of the activity, each next one by that
  * before it; -1 ends them. After an edit, this is made anew many times faster than groups by id.
  */
-interface Chains {
+export interface Chains {
   first: Int32Array;
   next: Int32Array;
 }
@@ -45,10 +45,13 @@ const assignmentChains = rememberedTogether((activities: readonly Activity[], as
   chained(assignedPlaces(activities, assignments), activities.length),
 );
 
-const linkChains = rememberedTogether((activities: readonly Activity[], relationships: readonly Relationship[]) => {
-  const { from, to } = findLinkEnds(activities, relationships);
-  return { from: chained(from, activities.length), to: chained(to, activities.length) };
-});
+/** The links out of activities, and those into them. */
+export const linkChains = rememberedTogether(
+  (activities: readonly Activity[], relationships: readonly Relationship[]) => {
+    const { from, to } = findLinkEnds(activities, relationships);
+    return { from: chained(from, activities.length), to: chained(to, activities.length) };
+  },
+);
 
 function chained(activityPlaces: Int32Array, activityCount: number): Chains {
   const first = new Int32Array(activityCount).fill(-1);

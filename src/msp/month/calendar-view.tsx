@@ -1,3 +1,103 @@
+import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { dayMs, earliest, monthStart, type Time, wallClockNow, weekdayNames } from '../../basics/time';
+import { isMilestone } from '../../core/schedule/activity';
+import { findActivity } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { type CalendarBar, type CalendarWeek, calendarWeeks, isInCalendar } from '../../core/tasks/calendar-weeks';
+import { projectStore } from '../../state/project-store';
+import { useWindowEvent } from '../../state/window-events';
+import { classNames } from '../../ui/class-names';
+import { taskPress, taskTooltip } from '../frame/task-press';
+import './calendar.css';
+import { firstSunday, MonthStepper } from './month-stepper';
+
+/** A month of the open project, with the tasks of each week as bars across their days. */
 export function CalendarView() {
-  return <div />;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const opened = projectStore.useValue((state) => state.opened);
+  return schedule && <ProjectCalendar key={opened} schedule={schedule} />;
 }
+
+function ProjectCalendar({ schedule }: { schedule: Schedule }) {
+  const { activities } = schedule;
+  const [month, setMonth] = useState(() => firstMonth(schedule));
+  const weeks = useMemo(() => calendarWeeks(activities, firstSunday(month)), [activities, month]);
+  const pane = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (document.activeElement === document.body) pane.current!.focus({ preventScroll: true });
+  }, []);
+  useWindowEvent('vantrel:gantt', (command) => {
+    const task = findActivity(activities, projectStore.getState().selectedActivity ?? '');
+    if (command !== 'scroll-to-selected' || !task || !isInCalendar(task)) return;
+    flushSync(() => setMonth(monthStart(task.start)));
+    pane.current!.querySelector('.selected')?.scrollIntoView({ block: 'center' });
+  });
+  return (
+    <div className="msp-calendar">
+      <div className="msp-calendar-head">
+        <MonthStepper month={month} onChange={setMonth} />
+        {!activities.some(isInCalendar) && (
+          <span className="muted">No active tasks with dates yet. Add one with the Insert key.</span>
+        )}
+      </div>
+      <div ref={pane} className="msp-calendar-weeks" tabIndex={-1}>
+        <div className="msp-weekdays">
+          {weekdayNames.map((name) => (
+            <span key={name}>{name}</span>
+          ))}
+        </div>
+        {weeks.map((week) => (
+          <Week key={week.start} week={week} month={month} />
+        ))}
+      </div>
+    </div>
+  );
+}
+
+/** Where the work stands, else where it begins. */
+function firstMonth({ dataDate, activities }: Schedule): Time {
+  return monthStart(dataDate ?? earliest(activities.map(({ start }) => start)) ?? wallClockNow());
+}
+
+function Week({ week: { start, bars, more }, month }: { week: CalendarWeek; month: Time }) {
+  return (
+    <div className="msp-week">
+      {weekdayNames.map((name, weekday) => {
+        const day = start + weekday * dayMs;
+        return (
+          <span key={name} className={classNames('msp-day', monthStart(day) !== month && 'muted')}>
+            {new Date(day).getUTCDate()}
+          </span>
+        );
+      })}
+      {bars.map((bar, place) => (
+        <TaskBar key={bar.task.id} bar={bar} place={place} />
+      ))}
+      {more > 0 && <span className="msp-more-tasks">+{more} more tasks</span>}
+    </div>
+  );
+}
+
+const TaskBar = memo(function TaskBar({ bar: { task, day, days }, place }: { bar: CalendarBar; place: number }) {
+  const isSelected = projectStore.useValue(({ selectedActivities }) => selectedActivities.has(task.id));
+  const isPoint = isMilestone(task);
+  return (
+    <button
+      type="button"
+      className={classNames(
+        'msp-day-bar',
+        task.critical && 'critical',
+        isPoint && 'milestone',
+        isSelected && 'selected',
+      )}
+      style={{ left: `${(day / 7) * 100}%`, top: 20 + 18 * place, width: `${(days / 7) * 100}%` }}
+      title={taskTooltip(task)}
+      aria-pressed={isSelected}
+      {...taskPress(task.id)}
+    >
+      {isPoint && '◆ '}
+      {task.name}
+    </button>
+  );
+});

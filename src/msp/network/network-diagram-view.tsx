@@ -1,3 +1,90 @@
+import { type KeyboardEvent, memo, useId, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type NetworkBox, type NetworkLayout, neighbourOf } from '../../core/layouts/network';
+import type { Schedule } from '../../core/schedule/schedule';
+import { lastingNetworkDiagram } from '../../core/tasks/network-diagram';
+import type { Area } from '../../panes/gantt/link-routes';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { projectStore } from '../../state/project-store';
+import { wayOfKey } from '../../ui/keys';
+import { useScrollWindow } from '../../ui/rows/use-scroll-window';
+import { boxesIn, columnPitch, drawingSize, drawnArea, rowPitch } from './diagram-geometry';
+import { diagramLinks } from './diagram-links';
+import './network.css';
+import { TaskBox } from './task-box';
+import { useBoxInSight } from './use-box-in-sight';
+
+/** The tasks of the open project as boxes in columns by logic, joined by the lines of their links. */
 export function NetworkDiagramView() {
-  return <div />;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const opened = projectStore.useValue((state) => state.opened);
+  return schedule && <NetworkDiagram key={opened} schedule={schedule} />;
 }
+
+function NetworkDiagram({ schedule }: { schedule: Schedule }) {
+  const [layoutOf] = useState(lastingNetworkDiagram);
+  const layout = layoutOf(schedule);
+  const pane = useRef<HTMLDivElement>(null);
+  const box = projectStore.useValue(({ selectedActivity }) => layout.boxes.get(selectedActivity ?? ''));
+  // Before the window is read, so that the first drawing shows the selected task.
+  const press = useBoxInSight(pane, box);
+  const { left, top, width, height } = useScrollWindow(pane, { columnWidth: columnPitch, rowHeight: rowPitch });
+  const area = useMemo(() => drawnArea({ left, top, width, height }), [left, top, width, height]);
+  const inView = useMemo(() => boxesIn(layout, area), [layout, area]);
+  // Assistive technology follows the selected box, so it is there also while it is out of view.
+  const drawn = box && !inView.includes(box) ? [...inView, box] : inView;
+  const ids = useId();
+
+  useLayoutEffect(() => {
+    if (document.activeElement === document.body) pane.current!.focus({ preventScroll: true });
+  }, []);
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.altKey || event.ctrlKey || event.metaKey || event.shiftKey) return;
+    const way = wayOfKey(event.key, Math.max(1, Math.floor(height / rowPitch) - 2));
+    const next = way && (box ? neighbourOf(layout, box, ...way) : layout.columns.find(({ length }) => length > 0)?.[0]);
+    if (next) projectStore.getState().selectActivity(next.id);
+    else if (event.key === 'Enter' && box) mspUiStore.getState().open('taskInfo');
+    else return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
+  return (
+    <div
+      ref={pane}
+      className="msp-network"
+      role="listbox"
+      aria-label="Network diagram"
+      aria-activedescendant={box && ids + box.id}
+      tabIndex={0}
+      onKeyDown={onKeyDown}
+    >
+      {layout.boxes.size === 0 && <p className="muted">No active tasks yet. Add one with the Insert key.</p>}
+      <div className="msp-network-drawing" role="none" style={drawingSize(layout)}>
+        <LinkLines schedule={schedule} layout={layout} boxes={inView} area={area} />
+        {drawn.map((each) => (
+          <TaskBox key={each.id} elementId={ids + each.id} box={each} onPress={press} />
+        ))}
+      </div>
+    </div>
+  );
+}
+
+interface LinkLinesProps {
+  schedule: Schedule;
+  layout: NetworkLayout;
+  boxes: readonly NetworkBox[];
+  area: Area;
+}
+
+/** They have a layer that covers only what is drawn, as the whole diagram may be millions of pixels wide. */
+const LinkLines = memo(function LinkLines({ schedule, layout, boxes, area }: LinkLinesProps) {
+  const { plain, critical } = diagramLinks(schedule, layout, boxes, area);
+  return (
+    <svg className="msp-network-links" style={area} aria-hidden>
+      <path className="lines" d={plain.lines} />
+      <path className="arrowheads" d={plain.arrowheads} />
+      <path className="critical lines" d={critical.lines} />
+      <path className="critical arrowheads" d={critical.arrowheads} />
+    </svg>
+  );
+});

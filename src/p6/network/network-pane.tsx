@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type RefObject, useId, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import type { NetworkBox, NetworkLayout } from '../../core/layouts/network';
+import { type NetworkBox, type NetworkLayout, neighbourOf } from '../../core/layouts/network';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
@@ -15,7 +15,7 @@ import { networkBoxStore } from './network-box-store';
 import { drawNetwork, type NetworkPicture } from './network-drawing';
 import { lastingLines } from './network-lines';
 import { useNetworkPointer } from './network-pointer';
-import { cornerOf, type NetworkView, neighbourOf, networkBoxHeight, rowPitch } from './network-view';
+import { cornerOf, type NetworkView, networkBoxHeight, rowPitch } from './network-view';
 
 interface NetworkPaneProps {
   pane: RefObject<HTMLDivElement | null>;

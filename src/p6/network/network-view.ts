@@ -83,9 +83,3 @@ export function cellsInView(boxWidth: number, { x, y, zoom }: NetworkView, { wid
     lastRow: Math.floor(((height - y) / zoom + networkBoxHeight) / rowPitch),
   };
 }
-
-/** The box that lies some columns and rows further, or the nearest there is. */
-export function neighbourOf({ columns }: NetworkLayout, { col, row }: NetworkBox, right: number, down: number) {
-  const column = columns[clamp(col + right, 0, columns.length - 1)];
-  return column[clamp(row + down, 0, column.length - 1)];
-}

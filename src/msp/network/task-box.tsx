@@ -1,0 +1,53 @@
+import { memo } from 'react';
+import type { NetworkBox } from '../../core/layouts/network';
+import { isMilestone } from '../../core/schedule/activity';
+import { findActivity } from '../../core/schedule/lookups';
+import { networkBoxTexts } from '../../core/tasks/network-box-texts';
+import { projectStore } from '../../state/project-store';
+import { classNames } from '../../ui/class-names';
+import { taskPress } from '../frame/task-press';
+import { cornerOf, mspNetworkBoxHeight, mspNetworkBoxWidth } from './diagram-geometry';
+
+interface TaskBoxProps {
+  elementId: string;
+  box: NetworkBox;
+  onPress: (taskId: string) => void;
+}
+
+/** A task with its dates. It reads for itself whether it is selected, so that other boxes stay as they are. */
+export const TaskBox = memo(function TaskBox({ elementId, box, onPress }: TaskBoxProps) {
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const isSelected = projectStore.useValue(
+    ({ selectedActivity, selectedActivities }) => selectedActivity === box.id || selectedActivities.has(box.id),
+  );
+  const task = schedule && findActivity(schedule.activities, box.id);
+  if (!task) return null;
+  const { x, y } = cornerOf(box);
+  const { start, finish, id, duration, resources } = networkBoxTexts(schedule, task);
+  return (
+    // biome-ignore lint/a11y/useFocusableInteractive: the diagram has the keys for all of its boxes
+    <div
+      id={elementId}
+      className={classNames(
+        'msp-task-box',
+        task.critical && 'critical',
+        task.status,
+        isMilestone(task) && 'milestone',
+        isSelected && 'selected',
+      )}
+      style={{ left: x, top: y, width: mspNetworkBoxWidth, height: mspNetworkBoxHeight }}
+      role="option"
+      aria-selected={isSelected}
+      title={task.name}
+      onMouseDown={() => onPress(task.id)}
+      onDoubleClick={taskPress(task.id).onDoubleClick}
+    >
+      <b>{task.name}</b>
+      <span>Start: {start}</span>
+      <span>ID: {id}</span>
+      <span>Finish: {finish}</span>
+      <span>Dur: {duration}</span>
+      <span>Res: {resources}</span>
+    </div>
+  );
+});

@@ -1,0 +1,54 @@
+import { type RefObject, useCallback, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
+import type { NetworkBox } from '../../core/layouts/network';
+import { projectStore } from '../../state/project-store';
+import { useWindowEvent } from '../../state/window-events';
+import { cornerOf, mspNetworkBoxHeight, mspNetworkBoxWidth } from './diagram-geometry';
+
+/** What is left of a box and above it when it has been scrolled into view. */
+const roomBefore = 80;
+/** By then, no second click of a double click comes any more. */
+const restMs = 600;
+
+/**
+ * Scrolls the selected box into view whenever it is another one or stands elsewhere. Gives what a press on a box does: it
+ * selects the task, whose box stays under the pointer for as long as a second click may follow.
+ */
+export function useBoxInSight(
+  pane: RefObject<HTMLElement | null>,
+  box: NetworkBox | undefined,
+): (taskId: string) => void {
+  const isPressing = useRef(false);
+  const show = (behavior: ScrollBehavior = 'auto') => {
+    if (!box) return;
+    const { x, y } = cornerOf(box);
+    pane.current!.scrollTo({ left: x - roomBefore, top: y - roomBefore, behavior });
+  };
+  const follow = useEffectEvent((behavior: ScrollBehavior = 'auto') => {
+    if (box && !isInSight(pane.current!, box)) show(behavior);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it says when, not what
+  useLayoutEffect(() => {
+    if (!isPressing.current) return follow();
+    const timer = setTimeout(() => follow('smooth'), restMs);
+    return () => clearTimeout(timer);
+  }, [box]);
+  useWindowEvent('vantrel:gantt', (command) => {
+    if (command === 'scroll-to-selected') show();
+  });
+  return useCallback((taskId) => {
+    isPressing.current = true;
+    flushSync(() => projectStore.getState().selectActivity(taskId));
+    isPressing.current = false;
+  }, []);
+}
+
+function isInSight({ scrollLeft, scrollTop, clientWidth, clientHeight }: HTMLElement, box: NetworkBox): boolean {
+  const { x, y } = cornerOf(box);
+  return (
+    x >= scrollLeft &&
+    y >= scrollTop &&
+    x + mspNetworkBoxWidth <= scrollLeft + clientWidth &&
+    y + mspNetworkBoxHeight <= scrollTop + clientHeight
+  );
+}
