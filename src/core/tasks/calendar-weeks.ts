@@ -29,9 +29,9 @@ export function calendarWeeks(activities: readonly Activity[], firstDay: Time): 
   for (const task of activities) {
     if (!isInCalendar(task)) continue;
     const { from, end } = stretchIn(task, firstDay, weekMs);
-    for (const week of weeks.slice(Math.max(0, from), Math.max(0, end))) {
-      week.count++;
-      addToFirst(week.tasks, task);
+    for (let place = Math.max(0, from); place < Math.min(weekCount, end); place++) {
+      weeks[place].count++;
+      addToFirst(weeks[place].tasks, task);
     }
   }
   return weeks.map(({ tasks, count }, place) => {

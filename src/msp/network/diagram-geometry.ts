@@ -33,14 +33,26 @@ export function drawnArea({ left, top, width, height }: ScrollWindow): Area {
   return { left: left - overdraw, top: top - overdraw, width: width + 2 * overdraw, height: height + 2 * overdraw };
 }
 
-/** The boxes that reach into an area. */
-export function boxesIn({ columns }: NetworkLayout, { left, top, width, height }: Area): NetworkBox[] {
+/** Columns and rows; what ends them is the first one beyond. */
+export interface Cells {
+  firstCol: number;
+  endCol: number;
+  firstRow: number;
+  endRow: number;
+}
+
+/** The cells whose boxes reach into an area. */
+export function cellsIn({ left, top, width, height }: Area): Cells {
   const [firstCol, endCol] = placesBetween(left - margin, width, columnPitch, mspNetworkBoxWidth);
   const [firstRow, endRow] = placesBetween(top - margin, height, rowPitch, mspNetworkBoxHeight);
+  return { firstCol, endCol, firstRow, endRow };
+}
+
+export function boxesIn({ columns }: NetworkLayout, { firstCol, endCol, firstRow, endRow }: Cells): NetworkBox[] {
   return columns.slice(firstCol, endCol).flatMap((column) => column.slice(firstRow, endRow));
 }
 
-/** Of things that follow each other at equal distances, the first that reaches into a stretch and the one after the last. */
+/** Of things at equal distances, the first that reaches into a stretch and the one after the last. */
 function placesBetween(from: number, length: number, pitch: number, size: number): [first: number, end: number] {
   return [Math.max(0, Math.floor((from - size) / pitch) + 1), Math.max(0, Math.ceil((from + length) / pitch))];
 }

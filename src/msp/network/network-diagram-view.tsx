@@ -1,5 +1,5 @@
 import { type KeyboardEvent, memo, useId, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { type NetworkBox, type NetworkLayout, neighbourOf } from '../../core/layouts/network';
+import { type NetworkLayout, neighbourOf } from '../../core/layouts/network';
 import type { Schedule } from '../../core/schedule/schedule';
 import { lastingNetworkDiagram } from '../../core/tasks/network-diagram';
 import type { Area } from '../../panes/gantt/link-routes';
@@ -7,7 +7,7 @@ import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { wayOfKey } from '../../ui/keys';
 import { useScrollWindow } from '../../ui/rows/use-scroll-window';
-import { boxesIn, columnPitch, drawingSize, drawnArea, rowPitch } from './diagram-geometry';
+import { boxesIn, cellsIn, columnPitch, drawingSize, drawnArea, rowPitch } from './diagram-geometry';
 import { diagramLinks } from './diagram-links';
 import './network.css';
 import { TaskBox } from './task-box';
@@ -29,7 +29,7 @@ function NetworkDiagram({ schedule }: { schedule: Schedule }) {
   const press = useBoxInSight(pane, box);
   const { left, top, width, height } = useScrollWindow(pane, { columnWidth: columnPitch, rowHeight: rowPitch });
   const area = useMemo(() => drawnArea({ left, top, width, height }), [left, top, width, height]);
-  const inView = useMemo(() => boxesIn(layout, area), [layout, area]);
+  const inView = useMemo(() => boxesIn(layout, cellsIn(area)), [layout, area]);
   // Assistive technology follows the selected box, so it is there also while it is out of view.
   const drawn = box && !inView.includes(box) ? [...inView, box] : inView;
   const ids = useId();
@@ -60,7 +60,7 @@ function NetworkDiagram({ schedule }: { schedule: Schedule }) {
     >
       {layout.boxes.size === 0 && <p className="muted">No active tasks yet. Add one with the Insert key.</p>}
       <div className="msp-network-drawing" role="none" style={drawingSize(layout)}>
-        <LinkLines schedule={schedule} layout={layout} boxes={inView} area={area} />
+        <LinkLines schedule={schedule} layout={layout} area={area} />
         {drawn.map((each) => (
           <TaskBox key={each.id} elementId={ids + each.id} box={each} onPress={press} />
         ))}
@@ -72,13 +72,13 @@ function NetworkDiagram({ schedule }: { schedule: Schedule }) {
 interface LinkLinesProps {
   schedule: Schedule;
   layout: NetworkLayout;
-  boxes: readonly NetworkBox[];
   area: Area;
 }
 
 /** They have a layer that covers only what is drawn, as the whole diagram may be millions of pixels wide. */
-const LinkLines = memo(function LinkLines({ schedule, layout, boxes, area }: LinkLinesProps) {
-  const { plain, critical } = diagramLinks(schedule, layout, boxes, area);
+const LinkLines = memo(function LinkLines({ schedule, layout, area }: LinkLinesProps) {
+  const linesIn = useMemo(() => diagramLinks(schedule, layout), [schedule, layout]);
+  const { plain, critical } = linesIn(area);
   return (
     <svg className="msp-network-links" style={area} aria-hidden>
       <path className="lines" d={plain.lines} />

@@ -43,11 +43,11 @@ export const TaskBox = memo(function TaskBox({ elementId, box, onPress }: TaskBo
       onDoubleClick={taskPress(task.id).onDoubleClick}
     >
       <b>{task.name}</b>
-      <span>Start: {start}</span>
-      <span>ID: {id}</span>
-      <span>Finish: {finish}</span>
-      <span>Dur: {duration}</span>
-      <span>Res: {resources}</span>
+      <span>{`Start: ${start}`}</span>
+      <span>{`ID: ${id}`}</span>
+      <span>{`Finish: ${finish}`}</span>
+      <span>{`Dur: ${duration}`}</span>
+      <span>{`Res: ${resources}`}</span>
     </div>
   );
 });
