@@ -25,20 +25,19 @@ test('levelled dates last through edits, until the leveling is cleared', async (
 
   await press(page, 'Level All');
   await expect(status(page)).toContainText('Levelled. Project finish 20-Mar-26.');
-  await expect(start('Pour')).toHaveText('Mon 09/03/26');
-  await expect(start('Dig')).toHaveText('Mon 16/03/26');
+  await expect(start('Pour')).toHaveText('Mon 16/03/26');
 
   await press(page, 'Leveling Options');
-  await dialog(page).getByLabel('Leveling order:').selectOption('ID Only');
+  await dialog(page).getByLabel('Leveling order:').selectOption('Priority, Standard');
   await dialog(page).getByRole('button', { name: 'Level All' }).click();
   await expect(dialog(page)).toHaveCount(0);
-  await expect(start('Pour')).toHaveText('Mon 16/03/26');
-  await taskCell(page, 'Dig', 'Duration').click();
+  await expect(start('Dig')).toHaveText('Mon 16/03/26');
+  await taskCell(page, 'Pour', 'Duration').click();
   await typeCells(page, '6d Enter');
-  await expect(start('Pour')).toHaveText('Tue 17/03/26');
+  await expect(start('Dig')).toHaveText('Tue 17/03/26');
 
   await press(page, 'Clear Leveling');
-  await expect(start('Pour')).toHaveText('Mon 09/03/26');
+  await expect(start('Dig')).toHaveText('Mon 09/03/26');
   await press(page, 'Next Overallocation');
   await expect(status(page)).toContainText('Crew is overallocated on');
 });

@@ -3,11 +3,17 @@ import { at, exampleAssignment, exampleProject, exampleResource } from '../core/
 import { defaultLevelingOptions } from '../core/schedule/options';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
+import type { StorageBackend } from '../storage/backend';
 import { scheduleAfterEdits, startAutomaticScheduling } from './automatic-scheduling';
 import { commitSchedule, setStatusText } from './commit-schedule';
+import { saveProjectToBackend } from './files/save-to-backend';
 import { levelProject } from './level-project';
 import { runSchedule } from './run-schedule';
 import { clearLeveling } from './tasks/leveling';
+
+const always = () => true;
+/** As the Project layout does. */
+const calculateAfterEdits = () => scheduleAfterEdits(250, always, always);
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -33,7 +39,7 @@ test('an edit of an activity is followed by a run; one of a register or a name a
 test('a burst of edits leads to one run after the last, which keeps what that has said', async () => {
   const { setSchedule, updateActivity } = projectStore.getState();
   setSchedule(exampleProject({ A: {}, B: {} }));
-  onTestFinished(scheduleAfterEdits(250, () => true));
+  onTestFinished(calculateAfterEdits());
   for (const hours of [8, 16, 24]) {
     updateActivity('id-A', { remainingDurationHours: hours });
     setStatusText(`${hours} hours left. Press F9 to schedule.`);
@@ -48,7 +54,7 @@ test('a burst of edits leads to one run after the last, which keeps what that ha
 test('a project with a loop is tried once after each edit that may end it', () => {
   const { setSchedule, updateActivity, setScheduleReport } = projectStore.getState();
   setSchedule(exampleProject({ A: {}, B: {} }, ['A FS B', 'B FS A']), { dirty: true });
-  onTestFinished(scheduleAfterEdits(250, () => true));
+  onTestFinished(calculateAfterEdits());
   const runs = () => {
     setScheduleReport(null);
     vi.runAllTimers();
@@ -62,8 +68,6 @@ test('a project with a loop is tried once after each edit that may end it', () =
 });
 
 test('what was levelled in the Project layout stays so after edits, until that is taken back', async () => {
-  configStore.getState().update({ mode: 'msp' });
-  onTestFinished(() => configStore.getState().update({ mode: '4d' }));
   const { setSchedule, updateActivity, undo } = projectStore.getState();
   const dayOfB = async () => {
     await vi.runAllTimersAsync();
@@ -78,7 +82,7 @@ test('what was levelled in the Project layout stays so after edits, until that i
     }),
   );
   runSchedule();
-  onTestFinished(scheduleAfterEdits(250, () => true));
+  onTestFinished(calculateAfterEdits());
 
   levelProject();
   expect(await dayOfB()).toBe(16);
@@ -92,6 +96,27 @@ test('what was levelled in the Project layout stays so after edits, until that i
   expect(await dayOfB()).toBe(9);
   updateActivity('id-A', { remainingDurationHours: 48 });
   expect(await dayOfB()).toBe(9);
+});
+
+test('a save right after an edit has the dates that follow; a project that has just failed is not tried for it', async () => {
+  const { setSchedule, updateActivity, setScheduleReport } = projectStore.getState();
+  const saveProject = vi.fn<StorageBackend['saveProject']>().mockResolvedValue(1);
+  const { backend } = configStore.getState();
+  configStore.setState({ backend: { ...backend, saveProject } });
+  onTestFinished(() => configStore.setState({ backend }));
+  onTestFinished(calculateAfterEdits());
+  setSchedule(exampleProject({ A: {}, B: {} }, ['A FS B']));
+  updateActivity('id-A', { remainingDurationHours: 16 });
+  await saveProjectToBackend();
+  const [[, { schedule }]] = saveProject.mock.calls;
+  expect(schedule!.activities[1].start).toBe(at('2026-03-11 08:00'));
+
+  setSchedule(exampleProject({ A: {}, B: {} }, ['A FS B', 'B FS A']));
+  updateActivity('id-A', { remainingDurationHours: 16 });
+  vi.advanceTimersByTime(250);
+  setScheduleReport(null);
+  await saveProjectToBackend();
+  expect(projectStore.getState().scheduleReport).toBeNull();
 });
 
 test('an edit made while a large project is being levelled is kept, and levelled with', async () => {
@@ -108,7 +133,7 @@ test('an edit made while a large project is being levelled is kept, and levelled
   let now = 0;
   vi.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
   onTestFinished(() => void vi.restoreAllMocks());
-  onTestFinished(scheduleAfterEdits(250, () => true));
+  onTestFinished(calculateAfterEdits());
   vi.advanceTimersByTime(250);
   updateActivity('id-A0', { name: 'Piling' });
   expect(projectStore.getState().scheduleDirty).toBe(true);

@@ -1,4 +1,4 @@
-import type { Steps } from '../basics/steps';
+import { resultOf, type Steps } from '../basics/steps';
 import { wantsNoRun } from '../core/engine/run-inputs';
 import type { Schedule } from '../core/schedule/schedule';
 import { configStore } from '../state/config-store';
@@ -13,46 +13,70 @@ const quietMs = 700;
 
 /** Schedules after edits in projects whose options ask for it; the result stops that. */
 export function startAutomaticScheduling(): () => void {
-  return scheduleAfterEdits(quietMs, ({ scheduleOptions }) => scheduleOptions?.autoSchedule === true);
+  const isWanted = ({ scheduleOptions }: Schedule) => scheduleOptions?.autoSchedule === true;
+  // The Project layout has its own runs beside these, which would lose what they level.
+  return scheduleAfterEdits(quietMs, isWanted, () => configStore.getState().config.mode === 'msp');
+}
+
+/** For each run that edits wait for, what does it at once. */
+const dueRuns = new Set<() => void>();
+
+/** Does at once the run that the latest edits wait for, so that a file that is written now has the dates that follow. */
+export function finishAutomaticRun(): void {
+  for (const finish of dueRuns) finish();
 }
 
 /**
  * Schedules a project that wants it once its edits have rested for a time; the result stops that. Only a further edit
- * leads to a further run, so a project that cannot be scheduled is tried once.
+ * leads to a further run, so a project that cannot be scheduled is tried once. On request, one that has been levelled stays
+ * so.
  */
-export function scheduleAfterEdits(restMs: number, isWanted: (schedule: Schedule) => boolean): () => void {
-  let isStopped = false;
+export function scheduleAfterEdits(
+  restMs: number,
+  isWanted: (schedule: Schedule) => boolean,
+  keepsLeveling: () => boolean,
+): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let statusBefore = projectStore.getState().status;
   const wait = () => {
     clearTimeout(timer);
-    timer = setTimeout(run, restMs);
+    timer = setTimeout(async () => {
+      const isDone = !areDatesHeld() && (await runInSteps(run()));
+      if (!isDone && dueRuns.has(finish)) wait();
+    }, restMs);
+    dueRuns.add(finish);
   };
-  const run = async () => {
-    if (areDatesHeld()) return wait();
-    timer = undefined;
+  const finish = () => {
+    if (!areDatesHeld()) resultOf(run());
+  };
+  const stopWaiting = () => {
+    clearTimeout(timer);
+    dueRuns.delete(finish);
+  };
+  /** Gives up when the project has changed meanwhile, or its dates are held. Tells whether it was done. */
+  function* run(): Steps<boolean> {
     const { schedule, scheduleDirty, status } = projectStore.getState();
-    if (!scheduleDirty) return;
-    // In the Project layout a levelled project stays so until the planner takes that back.
-    const keepsLeveling = configStore.getState().config.mode === 'msp';
-    const mayGoOn = () => !isStopped && !areDatesHeld() && projectStore.getState().schedule === schedule;
-    const isDone = await runInSteps(whilePossible(scheduleInSteps(keepsLeveling), mayGoOn));
-    if (isStopped) return;
-    if (!isDone) return wait();
-    // The run tells of itself alone, but what the edit has said is not read yet.
-    if (status !== statusBefore) setStatusText(`${withoutAdvice(status)} ${projectStore.getState().status}`);
-  };
+    if (schedule && scheduleDirty && isWanted(schedule)) {
+      for (const share of scheduleInSteps(keepsLeveling())) {
+        yield share;
+        if (!dueRuns.has(finish) || areDatesHeld() || projectStore.getState().schedule !== schedule) return false;
+      }
+      // The run tells of itself alone, but what the edit has said is not read yet.
+      if (status !== statusBefore) setStatusText(`${withoutAdvice(status)} ${projectStore.getState().status}`);
+    }
+    stopWaiting();
+    return true;
+  }
   const { schedule: open, scheduleDirty: isDirty } = projectStore.getState();
   if (open && isDirty && isWanted(open)) wait();
   const unsubscribe = projectStore.subscribe(({ schedule, scheduleDirty }, previous) => {
     if (!schedule || schedule === previous.schedule || !scheduleDirty || !isWanted(schedule)) return;
-    if (timer === undefined && previous.schedule && wantsNoRun(previous.schedule, schedule)) return;
+    if (!dueRuns.has(finish) && previous.schedule && wantsNoRun(previous.schedule, schedule)) return;
     statusBefore = previous.status;
     wait();
   });
   return () => {
-    isStopped = true;
-    clearTimeout(timer);
+    stopWaiting();
     unsubscribe();
   };
 }
@@ -60,15 +84,6 @@ export function scheduleAfterEdits(restMs: number, isWanted: (schedule: Schedule
 /** A bar must stay where the pointer has it, and a typed task ID must go on meaning the same task. */
 function areDatesHeld(): boolean {
   return isDragging() || areRowsNamed();
-}
-
-/** Gives work up when it may not go on. Tells whether it was done. */
-function* whilePossible(steps: Steps, mayGoOn: () => boolean): Steps<boolean> {
-  for (const share of steps) {
-    yield share;
-    if (!mayGoOn()) return false;
-  }
-  return true;
 }
 
 /** What an edit has said, as whole sentences. That the schedule should be run has been done by now. */

@@ -8,6 +8,7 @@ import { expensesOfActivities } from '../../interchange/xer/write-costs';
 import { exportXerInSteps, xerSourceOf } from '../../interchange/xer/write-schedule';
 import { fileParts, saveBlob } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
+import { finishAutomaticRun } from '../automatic-scheduling';
 import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
 
@@ -66,6 +67,7 @@ export function exportSchedule({ ending, type, write, ...face }: FileKind): Comm
     enabled: hasProject,
     action: 'Export',
     run: async () => {
+      finishAutomaticRun();
       const { schedule, setStatus } = projectStore.getState();
       if (!schedule) return;
       const name = `${schedule.projectCode || 'project'}${ending}`;

@@ -15,6 +15,7 @@ import { fileParts, pickFile, saveBlob } from '../../platform/files';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { afterNextPaint, runInSteps } from '../../ui/timing';
+import { finishAutomaticRun } from '../automatic-scheduling';
 import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
 import { mayReplace, replaceProject } from './replace-project';
@@ -25,6 +26,7 @@ export const saveProjectFile: Command = {
   enabled: hasProject,
   action: 'Save',
   run: () => {
+    finishAutomaticRun();
     const project = projectStore.getState();
     return saveAsFile(projectParts(project), project.session);
   },

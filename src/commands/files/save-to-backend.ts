@@ -8,6 +8,7 @@ import { failureAdvice, failureStatus, forgetFailedSave, keepFailedSave } from '
 import { projectStore } from '../../state/project-store';
 import { type StoredCopy, storedCopy } from '../../state/stored-copy';
 import type { StorageBackend } from '../../storage/backend';
+import { finishAutomaticRun } from '../automatic-scheduling';
 import { showProgress } from '../long-work';
 
 /** A save holds all that it needs: by the time of its turn, another project may be open or another place in use. */
@@ -29,6 +30,7 @@ const lastSaves = new Map<string, { save: Save; ended: Promise<void> }>();
  * line and in a notice, and goes on to the caller.
  */
 export async function saveProjectToBackend(asNew = false): Promise<void> {
+  finishAutomaticRun();
   const project = projectStore.getState();
   const { schedule, session } = project;
   if (!schedule) return;

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import { formatShortDate } from '../../basics/time';
 import { type LevelingResult, withoutLeveling } from '../../core/engine/leveling';
 import { byId, findActivity } from '../../core/schedule/lookups';
-import { changedLevelingOptions, type LevelingForm } from '../../core/tasks/leveling-form';
+import { chosenLevelingOptions, type LevelingForm } from '../../core/tasks/leveling-form';
 import { overallocatedDays } from '../../core/tasks/work/daily-loading';
 import { nextOverallocation as overallocationAfter } from '../../core/tasks/work/next-overallocation';
 import { projectStore } from '../../state/project-store';
@@ -22,13 +22,13 @@ export const levelAllTasks: Command = {
   enabled: hasProject,
   action: 'Leveling',
   run: async () => {
-    await levelTasks({}, 'Level All', (finish) => `Levelled. Project finish ${finish}.`);
+    await levelTasks('Level All', (finish) => `Levelled. Project finish ${finish}.`);
   },
 };
 
-/** The same by options that were changed in a form, which the project keeps. Tells whether it was done. */
+/** The same by what a form shows, which the project keeps. Tells whether it was done. */
 export function levelByForm(changes: Partial<LevelingForm>): Promise<boolean> {
-  return levelTasks(changes, 'Level resources', (finish) => `Levelled: finish ${finish}.`);
+  return levelTasks('Level resources', (finish) => `Levelled: finish ${finish}.`, changes);
 }
 
 /** Takes the delays back that levelling has given to tasks. */
@@ -71,19 +71,20 @@ export const nextOverallocation: Command = {
 };
 
 async function levelTasks(
-  changes: Partial<LevelingForm>,
   label: string,
   sentence: (finish: string) => string,
+  changes?: Partial<LevelingForm>,
 ): Promise<boolean> {
   const { opened } = projectStore.getState();
-  const outcome = ({ projectFinish, warnings }: LevelingResult) =>
-    [sentence(formatShortDate(projectFinish)), ...warnings.slice(0, 1)].join(' ');
+  const outcome = ({ projectFinish, warnings: [warning = ''] }: LevelingResult) =>
+    // This layout has another place for the limits.
+    `${sentence(formatShortDate(projectFinish))} ${warning.replace('Resources window', 'Resource Sheet')}`.trim();
   let isDone = false;
   await announceWork('Leveling…', async () => {
     const { schedule, opened: openedNow } = projectStore.getState();
     // Another project may have been opened while this waited for its turn.
     if (schedule && openedNow === opened) {
-      isDone = levelProject(changedLevelingOptions(schedule, changes), { label, outcome });
+      isDone = levelProject(changes && chosenLevelingOptions(schedule, changes), { label, outcome });
     }
     // An open dialog says itself why not.
     if (projectStore.getState().busy) setStatusText('');

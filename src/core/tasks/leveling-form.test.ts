@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { exampleProject } from '../schedule/example-project.fixture';
 import type { LevelingOptions } from '../schedule/options';
-import { changedLevelingOptions, levelingFormOf, withLevelingForm } from './leveling-form';
+import { chosenLevelingOptions, levelingFormOf, withLevelingForm } from './leveling-form';
 
 const fields = (...names: string[]) => names.map((field) => ({ field }));
 const standard = fields('total-float', 'early-start', 'msp-priority');
@@ -9,19 +9,14 @@ const standard = fields('total-float', 'early-start', 'msp-priority');
 it.each<[string, Partial<LevelingOptions> | undefined, string, Partial<LevelingOptions>]>([
   ['no order yet', undefined, 'standard', { priorities: standard }],
   ['one of the form', { priorities: fields('activity-id') }, 'id', { priorities: fields('activity-id') }],
-  ['one of another layout', { priority: 'late-start' }, 'stored', { priority: 'late-start' }],
-  [
-    'the reverse of one',
-    { priorities: [{ field: 'activity-id', desc: true }] },
-    'stored',
-    { priorities: [{ field: 'activity-id', desc: true }] },
-  ],
+  ['one of another layout', { priority: 'late-start' }, 'stored', {}],
+  ['the reverse of one', { priorities: [{ field: 'activity-id', desc: true }] }, 'stored', {}],
 ])(
   'a project with %s is levelled by what the form shows, and untouched keeps what it has',
   (_, stored, order, used) => {
     const project = exampleProject({}, [], stored && { levelingOptions: stored });
     expect(levelingFormOf(project).order).toBe(order);
-    expect(changedLevelingOptions(project, {})).toEqual(used);
+    expect(chosenLevelingOptions(project, {})).toEqual(used);
     expect(withLevelingForm(project, {})).toBe(project);
   },
 );

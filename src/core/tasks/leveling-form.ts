@@ -17,34 +17,29 @@ export interface LevelingForm {
   isWithinSlack: boolean;
 }
 
-/** A project that has no order yet is levelled by the standard one. */
+/** A project that has no order of its own is offered the standard one. */
 export function levelingFormOf({ levelingOptions = {} }: Schedule): LevelingForm {
-  const isWithinSlack = levelingOptions.levelWithinFloat ?? false;
-  if (!hasOrder(levelingOptions)) return { order: 'standard', isWithinSlack };
+  const { levelWithinFloat: isWithinSlack = false, priority, priorities } = levelingOptions;
+  if (priority === undefined && priorities === undefined) return { order: 'standard', isWithinSlack };
   const stored = levelingPriorities(levelingOptions).map(({ field, desc }) => (desc ? `${field} desc` : field));
   const orders = Object.keys(levelingOrders) as (keyof typeof levelingOrders)[];
   const order = orders.find((name) => levelingOrders[name].join() === stored.join()) ?? 'stored';
   return { order, isWithinSlack };
 }
 
-/** The options by which a project is levelled, with what was changed in a form. */
-export function changedLevelingOptions(
-  { levelingOptions = {} }: Schedule,
-  { order, isWithinSlack }: Partial<LevelingForm>,
-): Partial<LevelingOptions> {
-  const options = { ...levelingOptions };
-  const newOrder = order ?? (hasOrder(levelingOptions) ? 'stored' : 'standard');
-  if (newOrder !== 'stored') options.priorities = levelingOrders[newOrder].map((field) => ({ field }));
-  if (isWithinSlack === undefined) return options;
-  return { ...options, levelWithinFloat: isWithinSlack, preserveFinish: isWithinSlack };
+/** The options that the form gives a project in which this was changed. All others are not its business. */
+export function chosenLevelingOptions(schedule: Schedule, changes: Partial<LevelingForm>): Partial<LevelingOptions> {
+  const { order } = { ...levelingFormOf(schedule), ...changes };
+  const { isWithinSlack } = changes;
+  return {
+    ...(order !== 'stored' && { priorities: levelingOrders[order].map((field) => ({ field })) }),
+    ...(isWithinSlack !== undefined && { levelWithinFloat: isWithinSlack, preserveFinish: isWithinSlack }),
+  };
 }
 
 /** The project with these options; the very same one when nothing was changed in the form. */
 export function withLevelingForm(schedule: Schedule, changes: Partial<LevelingForm>): Schedule {
   if (Object.keys(changes).length === 0) return schedule;
-  return withFields(schedule, { levelingOptions: changedLevelingOptions(schedule, changes) });
-}
-
-function hasOrder({ priority, priorities }: Partial<LevelingOptions>): boolean {
-  return priority !== undefined || priorities !== undefined;
+  const levelingOptions = { ...schedule.levelingOptions, ...chosenLevelingOptions(schedule, changes) };
+  return withFields(schedule, { levelingOptions });
 }

@@ -49,9 +49,12 @@ export function MspFrame({ offer, banners }: { offer: ReactNode; banners: ReactN
   );
 }
 
+const always = () => true;
+
+/** A levelled project stays so until the planner takes that back. */
 function useAutomaticCalculation(): void {
   const autoCalc = mspUiStore.useValue((state) => state.autoCalc);
-  useEffect(() => (autoCalc ? scheduleAfterEdits(restMs, () => true) : undefined), [autoCalc]);
+  useEffect(() => (autoCalc ? scheduleAfterEdits(restMs, always, always) : undefined), [autoCalc]);
 }
 
 /** The Format tab goes with the sheet, and leaves its place to the first. */

@@ -41,11 +41,7 @@ export function MspAssignResourcesDialog() {
   const remove = ({ id }: Resource) => change('Remove resource', (now, taskId) => removeFromTask(now, taskId, id));
   const canAdd = task !== undefined && newNames.trim() !== '';
   const add = () => {
-    if (!canAdd || !change('Add resource', (now, taskId) => addResourceNames(now, taskId, newNames))) return;
-    setNewNames('');
-    const after = assignmentsOf(projectStore.getState().schedule!, task.id);
-    const added = after.find(({ resourceId }) => !assigned.has(resourceId));
-    if (added) choose(added.resourceId);
+    if (canAdd && change('Add resource', (now, taskId) => addResourceNames(now, taskId, newNames))) setNewNames('');
   };
 
   return (
