@@ -64,11 +64,6 @@ test('a holiday and a shorter Friday move a task; each calendar keeps its own ed
   await expect(list(page, 'For calendar:').locator('option')).toHaveText([/^Standard/, 'Night', 'Weekend']);
   await expect(field(page, 'Name')).toHaveValue('Storm');
   await press(page, 'Delete');
-  await turnTo(page, 'Work Weeks');
-  for (const day of ['Tue', 'Wed', 'Thu', 'Fri']) await field(page, day).check();
-  await field(page, 'Set days to nonworking time').check();
-  await press(page, 'OK');
-  await expect(dialog(page).getByRole('alert')).toContainText('would have no working time');
   await page.keyboard.press('Escape');
   await undo(page).click();
   await expect(taskCell(page, 'Activity A', 'Finish')).toHaveText('Fri 13/03/26');

@@ -82,7 +82,7 @@ export function ExceptionsPage({ exceptions, day, onChange }: ExceptionsPageProp
         rows={exceptions}
         keyOf={({ key }) => key}
         isLong
-        height={157}
+        height={215}
         isSelected={({ key }) => key === current}
         onSelect={({ key }) => setCurrent(key)}
         onRemove={(row) => onChange(exceptions.filter((other) => other !== row))}

@@ -6,9 +6,15 @@ import { rowsOf } from '../../interchange/xer/rows';
 export function whatFollows(before: Schedule, after: Schedule): string {
   const earlier = byId(before.calendars);
   const changed = after.calendars.filter((calendar) => (earlier.get(calendar.id) ?? calendar) !== calendar);
-  const sentences = changed
-    .filter(({ id, hoursPerDay }) => hoursPerDay !== earlier.get(id)!.hoursPerDay)
-    .map(({ name, hoursPerDay }) => `A day of "${name}" now counts ${hoursPerDay} hours.`);
+  const sentences: string[] = [];
+  const [recounted, ...more] = changed.filter(({ id, hoursPerDay }) => hoursPerDay !== earlier.get(id)!.hoursPerDay);
+  if (more.length > 0) {
+    sentences.push(
+      `In ${more.length + 1} calendars, a day now counts as many hours as their work weeks have on average.`,
+    );
+  } else if (recounted) {
+    sentences.push(`A day of "${recounted.name}" now counts ${recounted.hoursPerDay} hours.`);
+  }
   // The writer keeps the calendars of the file, which say more than is read from them.
   const inFile = new Set(rowsOf(after.sourceXer ?? {}, 'CALENDAR').map((row) => row.clndr_id));
   if (changed.some(({ id }) => inFile.has(id))) {

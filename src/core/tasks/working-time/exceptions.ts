@@ -1,4 +1,3 @@
-import { roundTo, sum } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import { sameJson } from '../../../basics/unchanged';
@@ -50,10 +49,7 @@ export function withWorking(exception: WorkingTimeException, working: boolean): 
   return { ...exception, working, spans };
 }
 
-/**
- * The calendar with edited working time, and as many hours per day as its working days have on average. One whose time
- * was not changed stays the very same.
- */
+/** The calendar with edited working time. One whose time was not changed stays the very same. */
 export function applyWorkingTime(calendar: WorkCalendar, edited: WorkingTime): WorkCalendar {
   if (sameJson(edited, workingTimeOf(calendar))) return calendar;
   const exceptionNames: Record<string, string> = {};
@@ -72,7 +68,6 @@ export function applyWorkingTime(calendar: WorkCalendar, edited: WorkingTime): W
     holidays: distinctDays([...holidays]),
     workdays: distinctDays([...workdays.keys()]).map((date) => ({ date, spans: workdays.get(date)! })),
     exceptionNames,
-    hoursPerDay: averageHours(edited.week) ?? calendar.hoursPerDay,
   };
 }
 
@@ -101,10 +96,4 @@ function exceptionsFromCalendar({ holidays, workdays = [], exceptionNames }: Wor
       : [],
   );
   return [...runs, ...worked].sort((a, b) => a.from - b.from);
-}
-
-/** Of the weekdays on which there is work; null without any. */
-function averageHours(week: Span[][]): number | null {
-  const days = week.filter((spans) => spans.length > 0);
-  return days.length === 0 ? null : roundTo(sum(days.flat().map(([from, to]) => to - from)) / days.length, 2);
 }

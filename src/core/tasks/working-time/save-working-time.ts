@@ -1,5 +1,6 @@
-import { sameItems } from '../../../basics/unchanged';
-import { hasWorkingTime, type WorkCalendar } from '../../calendar/calendar';
+import { roundTo } from '../../../basics/numbers';
+import { sameItems, withFields } from '../../../basics/unchanged';
+import { type WorkCalendar, weeklyHours } from '../../calendar/calendar';
 import { defaultCalendar } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { applyWorkingTime, type WorkingTime } from './exceptions';
@@ -18,8 +19,8 @@ export function calendarsInUse(schedule: Schedule): WorkCalendar[] {
 }
 
 /**
- * The project with its calendars edited and new ones added; the very same when nothing was changed. Fails with a
- * sentence for a calendar on which nothing could be scheduled any more.
+ * The project with its calendars edited and new ones added; the very same when nothing was changed. Otherwise a day of any
+ * calendar, edited or not, counts as many hours as its working days have on average.
  */
 export function saveWorkingTime(schedule: Schedule, { added, edited }: WorkingTimeEdits): Schedule {
   const before = calendarsInUse(schedule);
@@ -28,7 +29,17 @@ export function saveWorkingTime(schedule: Schedule, { added, edited }: WorkingTi
     return time ? applyWorkingTime(calendar, time) : calendar;
   });
   if (sameItems(before, calendars) === before) return schedule;
-  const idle = calendars.find((calendar, place) => calendar !== before[place] && !hasWorkingTime(calendar));
-  if (idle) throw new Error(`Calendar "${idle.name}" would have no working time. Give it at least one working day.`);
-  return { ...schedule, calendars, defaultCalendarId: schedule.defaultCalendarId ?? calendars[0].id };
+  return {
+    ...schedule,
+    calendars: calendars.map(withAverageHours),
+    defaultCalendarId: schedule.defaultCalendarId ?? calendars[0].id,
+  };
+}
+
+/** Without a working day, a calendar keeps its hours. */
+function withAverageHours(calendar: WorkCalendar): WorkCalendar {
+  const workdays = calendar.week.filter((spans) => spans.length > 0).length;
+  return workdays === 0
+    ? calendar
+    : withFields(calendar, { hoursPerDay: roundTo(weeklyHours(calendar) / workdays, 2) });
 }

@@ -65,14 +65,6 @@ test('what was edited reads the same when it is opened again', () => {
   ]);
 });
 
-test.each([
-  ['a shorter Saturday', standardWeek().with(saturday, morning), 7.33],
-  ['no week at all', standardWeek().map(() => []), 9],
-])('with %s, a day of the calendar counts its average hours', (_, week, hoursPerDay) => {
-  const calendar = { ...standardCalendar(), hoursPerDay: 9 };
-  expect(applyWorkingTime(calendar, { exceptions: [], week })).toMatchObject({ week, hoursPerDay });
-});
-
 test('the ends of an exception never cross, and a typed year that passes through others moves only its own end', () => {
   const run = exception('Christmas', 24, 26);
   expect(withFinish(run, december(20)).to).toBe(run.from);
@@ -137,25 +129,33 @@ test('typed rows go to the chosen days, which keep what they have beyond them; a
   ]);
 });
 
-test('only what was edited reaches the project, and none of its calendars is left without work', () => {
+test('OK takes what was edited, and nothing from a dialog in which nothing was', () => {
   const [day, night] = [standardCalendar(), { ...standardCalendar('night', 'Night'), hoursPerDay: 10 }];
   const project = exampleProject({}, [], { calendars: [day, night], defaultCalendarId: 'night' });
-  const time = workingTimeOf(day);
-  const save = (schedule: typeof project, exceptions: WorkingTimeException[], week = time.week) =>
-    saveWorkingTime(schedule, { added: [], edited: new Map([[day.id, { exceptions, week }]]) });
-  expect(save(project, [])).toBe(project);
-  const saved = save(project, [exception('Holiday', 24, 24)]);
+  const { week } = day;
+  const save = (exceptions: WorkingTimeException[], changed = week) =>
+    saveWorkingTime(project, { added: [], edited: new Map([[day.id, { exceptions, week: changed }]]) });
+  expect(save([])).toBe(project);
+  const saved = save([exception('Holiday', 24, 24)]);
   expect(saved).toMatchObject({ defaultCalendarId: 'night', calendars: [{ holidays: [december(24)] }, {}] });
-  expect(saved.calendars[1]).toBe(night);
-  const idle = standardWeek().map(() => []);
-  expect(() => save(project, [], idle)).toThrow('Calendar "Standard 5-day" would have no working time.');
-  expect(save(project, [exception('Shutdown', 24, 24, morning)], idle).calendars[0].week).toEqual(idle);
 
-  // A project without calendars works on the standard one, which a new one must not push aside.
-  const bare = { ...project, calendars: [], defaultCalendarId: null };
-  expect(save(bare, [])).toBe(bare);
+  // The hours of a day follow the week in all calendars, but for those without a working day.
+  const hoursPerDay = ({ calendars }: typeof project) => calendars.map((calendar) => calendar.hoursPerDay);
+  expect(hoursPerDay(save([], week.with(saturday, morning)))).toEqual([7.33, 8]);
+  const idle = saveWorkingTime(project, {
+    added: [],
+    edited: new Map([[night.id, { exceptions: [], week: week.map(() => []) }]]),
+  });
+  expect(hoursPerDay(idle)).toEqual([8, 10]);
+});
+
+test('a project without calendars works on the standard one, which a new one does not push aside', () => {
+  const bare = exampleProject({}, [], { calendars: [], defaultCalendarId: null });
+  const night = standardCalendar('night', 'Night');
+  expect(saveWorkingTime(bare, { added: [], edited: new Map() })).toBe(bare);
+  const [standard] = calendarsInUse(bare);
   expect(saveWorkingTime(bare, { added: [night], edited: new Map() })).toMatchObject({
-    calendars: [...calendarsInUse(bare), night],
-    defaultCalendarId: day.id,
+    calendars: [standard, night],
+    defaultCalendarId: standard.id,
   });
 });
