@@ -1,3 +1,4 @@
+import { textOf } from '../../../basics/keyed-texts';
 import type { Time } from '../../../basics/time';
 import { type ColumnDef, cellText } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
@@ -21,11 +22,15 @@ export function columnByKey(key: string): MspColumn | undefined {
 
 const customFieldKey = 'udf:';
 
-/** The column of a custom field. It shows what the activity table of the P6 layout shows, also where that is worked out. */
+/**
+ * The column of a custom field. It shows what the task holds, as the activity table of the P6 layout does; what a formula
+ * makes of the task is shown there alone.
+ */
 export function udfColumn(name: string): MspColumn {
   const [text] = ofTask((task, { s }) => {
     const field = customFieldOf(s, name);
-    return field ? cellText(field, task, columnContext(s)) : '';
+    if (!field) return '';
+    return field.set ? cellText(field, task, columnContext(s)) : textOf(task.userFields, name);
   });
   return { key: customFieldKey + name, label: name, width: 110, text, udf: name };
 }

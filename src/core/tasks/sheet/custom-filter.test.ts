@@ -11,7 +11,13 @@ const crew = { id: 'r', code: 'r', name: 'Crew', type: 'labor', unit: 'h', price
 const project = exampleProject(
   {
     A: { name: 'Pour slab', hours: 40, start: at('2027-03-01 08:00'), userFields: { Due: '2026-05-06', Lot: '7' } },
-    B: { name: 'Cure', hours: 96, critical: true, start: at('2027-03-02 13:00'), userFields: { Due: '2026-06-01' } },
+    B: {
+      name: 'Cure',
+      hours: 96,
+      critical: true,
+      start: at('2027-03-02 13:00'),
+      userFields: { Due: '2026-06-01', Share: '7000', Light: 'Red' },
+    },
     C: { name: 'Strip', hours: 12, critical: true },
   },
   ['A FS C', 'B FS C'],

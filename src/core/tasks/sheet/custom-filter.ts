@@ -152,7 +152,7 @@ function cellReader(column: MspColumn, context: MspSheetContext): (row: MspSheet
   const field = column.udf === undefined ? undefined : customFieldOf(s, column.udf);
   return (row) => {
     const shown = column.text(row, context);
-    if (field && row.a) return customCell(field.get(row.a, columnContext(s)), shown);
+    if (field?.set && row.a) return customCell(field.get(row.a, columnContext(s)), shown);
     const text = shown.toLowerCase();
     return { text, value: isCodeColumn(column) ? text : (amountIn(cur, shown) ?? cellValueForFilter(shown)) };
   };
