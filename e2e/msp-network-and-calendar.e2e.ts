@@ -26,6 +26,8 @@ test('the logic is followed from box to box, and a box cut by the edge takes a d
   await expect(information(page).getByLabel('Name')).toHaveValue('Level 2 Columns');
   await page.keyboard.press('Escape');
 
+  // A press on the ribbon leaves the keys with the boxes.
+  await ribbonTab(page, 'Task').click();
   // Half of the box lies beyond the edge. It must not move away before the second click, but is shown whole after it.
   await page.keyboard.press('Home');
   await expect(selected).toContainText('Notice to Proceed');
@@ -48,6 +50,8 @@ test('the calendar opens at the status date, and leads to the month of a task', 
   await expect(calendar.getByRole('button', { name: 'Level 1 Falsework Erect & Strike' })).toHaveCount(4);
   await calendar.getByRole('button', { name: 'Next month' }).click();
   await expect(calendar.getByText('May 2026')).toBeVisible();
+  // The selected task is in another month, where nobody sees what the key would delete.
+  await page.keyboard.press('Delete');
 
   await ribbonTab(page, 'Task').click();
   await page.getByRole('button', { name: 'Scroll to Task' }).click();

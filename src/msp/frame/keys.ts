@@ -38,7 +38,7 @@ export function useMspKeys(): void {
     window.addEventListener('keydown', keepFromBrowser, { signal, capture: true });
     const paste = () => void runCommand(pasteActivities);
     answerClipboard(
-      { isInSight: areTasksInSight, copying: copyingTasksThrough, cutting: cuttingTasksThrough, paste },
+      { isInSight: isSelectionInSight, copying: copyingTasksThrough, cutting: cuttingTasksThrough, paste },
       signal,
     );
     return () => listening.abort();
@@ -49,7 +49,9 @@ function onKeyDown(event: KeyboardEvent): void {
   if (event.defaultPrevented) return;
   // These leave their keys to the browser while they have nothing to work on.
   const searching = [findTask, printCurrentView].filter(isEnabled);
-  const ofTasks = taskCommands.filter((command) => command !== deleteSelectedRows || hasSelectedRows());
+  const ofTasks = taskCommands.filter(
+    (command) => command !== deleteSelectedRows || (hasSelectedRows() && isSelectionInSight()),
+  );
   const working = [openAssignResources, ...(areTasksInSight() ? ofTasks : [])];
   // Under a question or a menu the print has to wait, and the browser must not print that.
   if (!answerKey(event, [...searching, ...working]) && commandOfKey(event, searching) === printCurrentView) {
@@ -65,6 +67,15 @@ function keepFromBrowser(event: KeyboardEvent): void {
 
 function areTasksInSight(): boolean {
   return !viewsWithoutTasks.has(mspUiStore.getState().view);
+}
+
+/** The network diagram and the calendar show no summary tasks, and perhaps not the task that is selected. */
+function isSelectionInSight(): boolean {
+  const { view, selWbs } = mspUiStore.getState();
+  if (view !== 'network' && view !== 'calendar') return areTasksInSight();
+  const { size } = projectStore.getState().selectedActivities;
+  const isShown = size === 1 && document.querySelector('.msp-task-box.selected, .msp-day-bar.selected') !== null;
+  return selWbs.size === 0 && (size === 0 || isShown);
 }
 
 function hasSelectedRows(): boolean {

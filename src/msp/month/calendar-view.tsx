@@ -1,4 +1,4 @@
-import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { memo, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { dayMs, earliest, monthStart, type Time, wallClockNow, weekdayNames } from '../../basics/time';
 import { isMilestone } from '../../core/schedule/activity';
@@ -21,11 +21,16 @@ export function CalendarView() {
 
 function ProjectCalendar({ schedule }: { schedule: Schedule }) {
   const { activities } = schedule;
-  const [month, setMonth] = useState(() => firstMonth(schedule));
+  const [month, setMonth] = useState(() => monthStart(firstDay(schedule)));
   const weeks = useMemo(() => calendarWeeks(activities, firstSunday(month)), [activities, month]);
   const pane = useRef<HTMLDivElement>(null);
+  const showFirstDay = useEffectEvent(() => {
+    const week = Math.floor((firstDay(schedule) - firstSunday(month)) / (7 * dayMs));
+    pane.current!.querySelectorAll('.msp-week')[week].scrollIntoView({ block: 'nearest' });
+  });
   useLayoutEffect(() => {
     if (document.activeElement === document.body) pane.current!.focus({ preventScroll: true });
+    showFirstDay();
   }, []);
   useWindowEvent('vantrel:gantt', (command) => {
     const task = findActivity(activities, projectStore.getState().selectedActivity ?? '');
@@ -41,7 +46,7 @@ function ProjectCalendar({ schedule }: { schedule: Schedule }) {
           <span className="muted">No active tasks with dates yet. Add one with the Insert key.</span>
         )}
       </div>
-      <div ref={pane} className="msp-calendar-weeks" tabIndex={-1}>
+      <div ref={pane} className="msp-calendar-weeks" tabIndex={-1} data-takes-keys>
         <div className="msp-weekdays">
           {weekdayNames.map((name) => (
             <span key={name}>{name}</span>
@@ -56,13 +61,17 @@ function ProjectCalendar({ schedule }: { schedule: Schedule }) {
 }
 
 /** Where the work stands, else where it begins. */
-function firstMonth({ dataDate, activities }: Schedule): Time {
-  return monthStart(dataDate ?? earliest(activities.map(({ start }) => start)) ?? wallClockNow());
+function firstDay({ dataDate, activities }: Schedule): Time {
+  return dataDate ?? earliest(activities.map(({ start }) => start)) ?? wallClockNow();
 }
 
+const barsTop = 20;
+const barPitch = 18;
+
 function Week({ week: { start, bars, more }, month }: { week: CalendarWeek; month: Time }) {
+  const lines = Math.max(2, bars.length + Math.sign(more));
   return (
-    <div className="msp-week">
+    <div className="msp-week" style={{ minHeight: barsTop + lines * barPitch + 2 }}>
       {weekdayNames.map((name, weekday) => {
         const day = start + weekday * dayMs;
         return (
@@ -91,7 +100,7 @@ const TaskBar = memo(function TaskBar({ bar: { task, day, days }, place }: { bar
         isPoint && 'milestone',
         isSelected && 'selected',
       )}
-      style={{ left: `${(day / 7) * 100}%`, top: 20 + 18 * place, width: `${(days / 7) * 100}%` }}
+      style={{ left: `${(day / 7) * 100}%`, top: barsTop + barPitch * place, width: `${(days / 7) * 100}%` }}
       title={taskTooltip(task)}
       aria-pressed={isSelected}
       {...taskPress(task.id)}

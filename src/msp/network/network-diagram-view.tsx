@@ -56,6 +56,7 @@ function NetworkDiagram({ schedule }: { schedule: Schedule }) {
       aria-label="Network diagram"
       aria-activedescendant={box && ids + box.id}
       tabIndex={0}
+      data-takes-keys
       onKeyDown={onKeyDown}
     >
       {layout.boxes.size === 0 && <p className="muted">No active tasks yet. Add one with the Insert key.</p>}
