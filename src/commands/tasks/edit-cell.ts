@@ -5,6 +5,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { applyTaskCellEdit, applyTaskDate } from '../../core/tasks/cells/cell-edits';
 import { applyTaskField } from '../../core/tasks/cells/custom-field';
 import type { TaskEditKey } from '../../core/tasks/cells/shown-texts';
+import { applyShortForm, type ShortTaskForm } from '../../core/tasks/information/short-form';
 import { projectStore } from '../../state/project-store';
 import { commitSchedule } from '../commit-schedule';
 
@@ -24,6 +25,11 @@ export function editTaskDate(taskId: string, key: 'start' | 'finish', day: Time)
 /** The same for the text of a custom field. */
 export function editTaskField(taskId: string, field: string, text: string): string | null {
   return refusalOf((schedule) => applyTaskField(schedule, taskId, field, text), `Edit ${field}`);
+}
+
+/** The same for what was changed in the form below the views. It is an undo step also when that is nothing. */
+export function saveShortForm(taskId: string, filled: ShortTaskForm, edited: ShortTaskForm): string | null {
+  return refusalOf((schedule) => ({ ...applyShortForm(schedule, taskId, filled, edited) }), 'Task Form');
 }
 
 /** Gives a summary task another name. */

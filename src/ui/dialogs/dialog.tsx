@@ -123,12 +123,18 @@ export function showInDialog(text: string, tone: DialogTone = 'error'): boolean 
 /** Whether every date in the uppermost dialog can be read. If not, the dialog says so and leads to the field. */
 export function checkDialogDates(): boolean {
   const dialog = dialogStore.getState().open.at(-1);
-  const field = dialog?.box.querySelector<HTMLInputElement>('input[type="date"]:invalid');
-  if (!field) return true;
-  const [firstYear, lastYear] = [field.min, field.max].map((day) => day.slice(0, 4));
-  showInDialog(`${field.ariaLabel ?? 'The date'} needs a day, a month and a year from ${firstYear} to ${lastYear}.`);
+  const refusal = dialog && refusalOfDates(dialog.box);
+  if (refusal) showInDialog(refusal);
+  return !refusal;
+}
+
+/** What is missing in the first date in a box that cannot be read, to which it leads; null when there is none. */
+export function refusalOfDates(box: HTMLElement): string | null {
+  const field = box.querySelector<HTMLInputElement>('input[type="date"]:invalid');
+  if (!field) return null;
   field.focus();
-  return false;
+  const [firstYear, lastYear] = [field.min, field.max].map((day) => day.slice(0, 4));
+  return `${field.ariaLabel ?? 'The date'} needs a day, a month and a year from ${firstYear} to ${lastYear}.`;
 }
 
 function MessageLine({ text, tone }: DialogMessage) {

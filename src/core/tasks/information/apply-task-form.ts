@@ -5,14 +5,14 @@ import { allUserFields } from '../../edits/user-fields';
 import type { Activity, ActivityPatch, Constraint } from '../../schedule/activity';
 import { findActivity, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { applyTaskCellEdit, applyTaskDate } from '../cells/cell-edits';
+import { applyTaskCellEdit } from '../cells/cell-edits';
 import { applyTaskField } from '../cells/custom-field';
-import type { TaskEditKey } from '../cells/shown-texts';
 import { parseDurationText } from '../texts/duration-text';
 import { durationTypeForTaskType } from '../work/task-type';
 import { withPredecessorRows } from './predecessor-rows';
 import { withResourceRows } from './resource-rows';
 import type { TaskForm } from './task-form';
+import { withTypedCells } from './typed-cells';
 
 /**
  * The project with what was changed in the form of a task since it opened. All else stays as it is stored, as a form says
@@ -29,21 +29,15 @@ export function applyTaskForm(schedule: Schedule, taskId: string, opened: TaskFo
 
 /** The fields that are cells of the sheet too, by the rules of these. */
 function withTypedFields(schedule: Schedule, taskId: string, opened: TaskForm, edited: TaskForm): Schedule {
-  let result = schedule;
-  const type = (key: TaskEditKey, text: string) => {
-    result = applyTaskCellEdit(result, taskId, key, text);
-  };
-  if (edited.name !== opened.name) type('name', edited.name);
   const duration = durationToType(opened, edited, projectHoursPerDay(schedule));
-  if (duration !== opened.duration) type('duration', duration.replace(/\s*\?\s*$/, '') + (edited.estimated ? '?' : ''));
-  // Before the dates: a new start is a constraint only for a task that is scheduled automatically.
-  if (edited.mode !== opened.mode) type('mode', edited.mode);
-  for (const key of ['start', 'finish'] as const) {
-    const day = edited[key];
-    if (day !== null && day !== opened[key]) result = applyTaskDate(result, taskId, key, day);
-  }
-  if (edited.percent !== opened.percent) type('pct', edited.percent);
-  if (edited.priority !== opened.priority) type('priority', edited.priority);
+  const isTyped = duration !== opened.duration;
+  const cells = {
+    ...edited,
+    duration: isTyped ? duration.replace(/\s*\?\s*$/, '') + (edited.estimated ? '?' : '') : duration,
+  };
+  // The mode comes before the dates: a new start is a constraint only for a task that is scheduled automatically.
+  let result = withTypedCells(schedule, taskId, opened, cells, ['name', 'duration', 'mode', 'start', 'finish', 'percent']);
+  if (edited.priority !== opened.priority) result = applyTaskCellEdit(result, taskId, 'priority', edited.priority);
   for (const { name } of allUserFields(schedule)) {
     const text = textOf(edited.userFields, name);
     if (text !== textOf(opened.userFields, name)) result = applyTaskField(result, taskId, name, text);

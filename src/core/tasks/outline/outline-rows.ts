@@ -38,6 +38,15 @@ export const rowNumberMaps = remembered((rows: readonly OutlineRow[]) => {
 
 const placeOfTask = placeFinder<OutlineRow>(({ kind, id }) => (kind === 'activity' ? id : null));
 
+/** The task above a task in the outline, or below it, past summary tasks; none at either end. */
+export function taskBeside(rows: readonly OutlineRow[], id: string, way: -1 | 1): string | undefined {
+  const from = placeOfTask(rows, id);
+  if (from === undefined) return undefined;
+  let place = from + way;
+  while (rows[place]?.kind === 'wbs') place += way;
+  return rows[place]?.id;
+}
+
 /** The ids of those rows that are tasks, or of those that are summary tasks. */
 export function idsOfKind(rows: readonly RowRef[], kind: RowRef['kind']): Set<string> {
   return new Set(rows.filter((row) => row.kind === kind).map(({ id }) => id));

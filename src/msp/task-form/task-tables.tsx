@@ -1,0 +1,79 @@
+import { roundTo } from '../../basics/numbers';
+import type { Relationship } from '../../core/schedule/activity';
+import { assignmentsOf, linksInto } from '../../core/schedule/activity-records';
+import { assigneeOf, byId, findActivity, projectHoursPerDay } from '../../core/schedule/lookups';
+import type { Assignment } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
+import { currentOutlineRows, rowNumberMaps } from '../../core/tasks/outline/outline-rows';
+import { formatWorkHours } from '../../core/tasks/sheet/cell-texts';
+import { formatDurationText } from '../../core/tasks/texts/duration-text';
+import { unitsPercent } from '../../core/tasks/texts/resource-names';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+
+interface TaskTableProps {
+  schedule: Schedule;
+  taskId: string;
+}
+
+/** Who works on a task, and how much. */
+export function ResourceTable({ schedule, taskId }: TaskTableProps) {
+  const { resources } = schedule;
+  const columns: GridColumn<Assignment>[] = [
+    { head: 'ID', width: 46, cell: (_assignment, place) => place + 1 },
+    {
+      head: 'Resource Name',
+      cell: (assignment) => {
+        const { name, code } = assigneeOf(schedule, assignment);
+        return name || code;
+      },
+    },
+    { head: 'Units', width: 70, align: 'right', cell: ({ units }) => `${unitsPercent(units)}%` },
+    {
+      head: 'Work',
+      width: 100,
+      align: 'right',
+      cell: ({ resourceId, actualQty, remainingQty }) => {
+        const resource = byId(resources).get(resourceId);
+        const quantity = actualQty + remainingQty;
+        return resource?.type === 'material'
+          ? `${roundTo(quantity, 2)} ${resource.unit}`
+          : formatWorkHours(quantity);
+      },
+    },
+  ];
+  return (
+    <Grid
+      label="Resources"
+      columns={columns}
+      rows={assignmentsOf(schedule, taskId)}
+      keyOf={({ id }) => id}
+      isLong
+      empty="Nobody works on this task."
+    />
+  );
+}
+
+/** What has to come before a task. */
+export function PredecessorTable({ schedule, taskId }: TaskTableProps) {
+  const hpd = projectHoursPerDay(schedule);
+  const numbers = rowNumberMaps(currentOutlineRows(schedule)).activity;
+  const columns: GridColumn<Relationship>[] = [
+    { head: 'ID', width: 60, cell: ({ predecessorId }) => numbers.get(predecessorId) },
+    {
+      head: 'Predecessor Name',
+      cell: ({ predecessorId }) => findActivity(schedule.activities, predecessorId)?.name,
+    },
+    { head: 'Type', width: 54, cell: ({ type }) => type },
+    { head: 'Lag', width: 84, align: 'right', cell: ({ lagHours }) => formatDurationText(lagHours, hpd) },
+  ];
+  return (
+    <Grid
+      label="Predecessors"
+      columns={columns}
+      rows={linksInto(schedule, taskId)}
+      keyOf={({ id }) => id}
+      isLong
+      empty="Nothing has to come before this task."
+    />
+  );
+}
