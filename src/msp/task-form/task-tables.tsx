@@ -35,9 +35,7 @@ export function ResourceTable({ schedule, taskId }: TaskTableProps) {
       cell: ({ resourceId, actualQty, remainingQty }) => {
         const resource = byId(resources).get(resourceId);
         const quantity = actualQty + remainingQty;
-        return resource?.type === 'material'
-          ? `${roundTo(quantity, 2)} ${resource.unit}`
-          : formatWorkHours(quantity);
+        return resource?.type === 'material' ? `${roundTo(quantity, 2)} ${resource.unit}` : formatWorkHours(quantity);
       },
     },
   ];

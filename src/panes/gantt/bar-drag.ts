@@ -120,7 +120,7 @@ function isSamePlace(a: BarDrag, b: BarDrag): boolean {
 }
 
 /** The part of the window in which a pane shows rows: without its head and its scroll bars. */
-function rowsInWindow(pane: HTMLElement, { headHeight }: DragChart): DOMRect {
+export function rowsInWindow(pane: HTMLElement, { headHeight }: Pick<DragChart, 'headHeight'>): DOMRect {
   const { left, top } = pane.getBoundingClientRect();
   const { clientLeft, clientTop, clientWidth, clientHeight } = pane;
   return new DOMRect(left + clientLeft, top + clientTop + headHeight, clientWidth, clientHeight - headHeight);

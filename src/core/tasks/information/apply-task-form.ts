@@ -36,7 +36,14 @@ function withTypedFields(schedule: Schedule, taskId: string, opened: TaskForm, e
     duration: isTyped ? duration.replace(/\s*\?\s*$/, '') + (edited.estimated ? '?' : '') : duration,
   };
   // The mode comes before the dates: a new start is a constraint only for a task that is scheduled automatically.
-  let result = withTypedCells(schedule, taskId, opened, cells, ['name', 'duration', 'mode', 'start', 'finish', 'percent']);
+  let result = withTypedCells(schedule, taskId, opened, cells, [
+    'name',
+    'duration',
+    'mode',
+    'start',
+    'finish',
+    'percent',
+  ]);
   if (edited.priority !== opened.priority) result = applyTaskCellEdit(result, taskId, 'priority', edited.priority);
   for (const { name } of allUserFields(schedule)) {
     const text = textOf(edited.userFields, name);

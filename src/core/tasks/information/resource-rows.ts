@@ -1,14 +1,13 @@
 import { makeId } from '../../../basics/ids';
 import { plainNumber, roundTo } from '../../../basics/numbers';
 import { withList } from '../../../basics/unchanged';
-import { currentPrice, withQuantity } from '../../cost/assignment-costs';
 import { assignmentsOf } from '../../schedule/activity-records';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { taskHours } from '../dates/task-hours';
 import { unitsPercent } from '../texts/resource-names';
-import { withWork } from '../work/assignment-work';
+import { inOtherHands, withWork } from '../work/assignment-work';
 import { newTaskAssignment } from '../work/task-assignments';
 
 /** An assignment of a task, as a form shows it. */
@@ -70,7 +69,7 @@ function changedAssignment(
   const isMoved = resourceId !== before.resourceId;
   if (!isMoved && typed === before.units) return assignment;
   if (isMoved && resourceId === '') return [];
-  const moved = isMoved ? movedTo(schedule, assignment, resourceId) : assignment;
+  const moved = isMoved ? inOtherHands(schedule, assignment, resourceId) : assignment;
   // The quantity of a material is not told by units, and whoever takes over work has as much to do.
   const keepsQuantity = isMaterial(schedule, moved) || (typed === before.units && !isMaterial(schedule, assignment));
   if (keepsQuantity) return moved;
@@ -80,15 +79,6 @@ function changedAssignment(
 
 function isMaterial({ resources }: Schedule, { resourceId }: Assignment): boolean {
   return byId(resources).get(resourceId)?.type === 'material';
-}
-
-/** The same work in other hands, at their price. What has been done stays as it was paid. */
-function movedTo(schedule: Schedule, assignment: Assignment, resourceId: string): Assignment {
-  // A lump sum stays, but not what the price of the one before has made.
-  const isPriced = currentPrice(schedule, assignment) !== 0;
-  const moved = { ...assignment, resourceId, ...(isPriced && { budgetCost: 0, remainingCost: 0 }) };
-  const budgeted = withQuantity(schedule, moved, 'budget', moved.budgetQty);
-  return withQuantity(schedule, budgeted, 'remaining', moved.remainingQty);
 }
 
 /** Reads "50%" or "50" as half. */

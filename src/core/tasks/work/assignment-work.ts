@@ -1,6 +1,6 @@
 import { roundTo } from '../../../basics/numbers';
 import { withFields } from '../../../basics/unchanged';
-import { currentPrice, withoutBuckets } from '../../cost/assignment-costs';
+import { currentPrice, withoutBuckets, withQuantity } from '../../cost/assignment-costs';
 import { byId } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -25,6 +25,15 @@ export function withWork(schedule: Schedule, assignment: Assignment, budgetQty: 
   };
   const changed = withFields(assignment, { budgetQty, remainingQty, ...costs });
   return remainingQty === assignment.remainingQty ? changed : withoutBuckets(changed);
+}
+
+/** The same work in other hands, at their price. What has been done stays as it was paid. */
+export function inOtherHands(schedule: Schedule, assignment: Assignment, resourceId: string): Assignment {
+  // A lump sum stays, but not what the price of the one before has made.
+  const isPriced = currentPrice(schedule, assignment) !== 0;
+  const moved = { ...assignment, resourceId, ...(isPriced && { budgetCost: 0, remainingCost: 0 }) };
+  const budgeted = withQuantity(schedule, moved, 'budget', moved.budgetQty);
+  return withQuantity(schedule, budgeted, 'remaining', moved.remainingQty);
 }
 
 /**

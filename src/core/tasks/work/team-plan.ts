@@ -1,0 +1,70 @@
+import { remembered, rememberedTogether } from '../../../basics/remembered';
+import type { Time } from '../../../basics/time';
+import { type Activity, isMilestone } from '../../schedule/activity';
+import { assignmentsByResource, findActivity } from '../../schedule/lookups';
+import type { Assignment, Resource } from '../../schedule/resources';
+import type { Schedule } from '../../schedule/schedule';
+
+/** A task in the row of somebody who works on it, or among those on which nobody does. */
+export interface TeamBar {
+  task: Activity;
+  /** Null where the task has none. */
+  assignmentId: string | null;
+  start: Time;
+  finish: Time;
+  /** Rows have two, one below the other. What finds neither of them free lies over others in the second. */
+  lane: 0 | 1;
+}
+
+/** The people and machines, each of which has a row. */
+export const workers = remembered((resources: readonly Resource[]): readonly Resource[] =>
+  resources.filter(({ type }) => type !== 'material'),
+);
+
+/** What a resource works on, by start. */
+export function barsOfWorker({ activities, assignments }: Schedule, resourceId: string): readonly TeamBar[] {
+  return assignedBars(activities, assignmentsByResource(assignments).get(resourceId) ?? none);
+}
+
+/** The first of the tasks that are still to be done and that no assignment points to, by start. */
+export function unassignedBars({ activities, assignments }: Schedule): readonly TeamBar[] {
+  return openBars(activities, assignments);
+}
+
+const mostUnassigned = 300;
+
+const none: readonly Assignment[] = [];
+
+const assignedBars = rememberedTogether((activities: readonly Activity[], assigned: readonly Assignment[]) =>
+  inLanes(assigned.map(({ id, activityId }) => [findActivity(activities, activityId), id])),
+);
+
+const openBars = rememberedTogether((activities: readonly Activity[], assignments: readonly Assignment[]) => {
+  const assigned = new Set(assignments.map(({ activityId }) => activityId));
+  const isOpen = (task: Activity) =>
+    !assigned.has(task.id) && task.type !== 'wbs-summary' && !isMilestone(task) && task.status !== 'complete';
+  return inLanes(
+    activities.filter(isOpen).map((task) => [task, null]),
+    mostUnassigned,
+  );
+});
+
+/** The bars of a row. A task that has no dates yet has none. */
+function inLanes(
+  tasks: readonly (readonly [task: Activity | undefined, assignmentId: string | null])[],
+  most = Infinity,
+): readonly TeamBar[] {
+  const bars = tasks.flatMap(([task, assignmentId]): TeamBar | [] => {
+    const { start = null, finish = null } = task ?? {};
+    return task && start !== null && finish !== null ? { task, assignmentId, start, finish, lane: 0 } : [];
+  });
+  let end = -Infinity;
+  return bars
+    .sort((a, b) => a.start - b.start)
+    .slice(0, most)
+    .map((bar) => {
+      if (end > bar.start) return { ...bar, lane: 1 };
+      end = Math.max(end, bar.finish);
+      return bar;
+    });
+}
