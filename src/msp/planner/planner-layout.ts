@@ -1,8 +1,7 @@
-import { clamp, firstIndex } from '../../basics/numbers';
+import { clamp } from '../../basics/numbers';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { barsOfWorker, type TeamBar, unassignedBars, workers } from '../../core/tasks/work/team-plan';
-import { type Stretch, stretchOf, type Timescale, timeAt } from '../../panes/gantt/timescale';
 
 /* Where the planner has its rows and bars, in pixels. Heights count from below the months. */
 
@@ -11,8 +10,7 @@ export const nameWidth = 200;
 export const workerHeight = 44;
 /** Of the line above the tasks that nobody works on. */
 export const separatorHeight = 26;
-export const unassignedHeight = 62;
-export const barHeight = 16;
+const unassignedHeight = 62;
 
 /** A resource with what it works on, or the tasks that nobody does. */
 export interface PlannerRow {
@@ -43,40 +41,6 @@ export function placeAtHeight(schedule: Schedule, height: number): number {
 
 export function barsOf(schedule: Schedule, { worker }: PlannerRow): readonly TeamBar[] {
   return worker ? barsOfWorker(schedule, worker.id) : unassignedBars(schedule);
-}
-
-export interface PlacedBar extends Stretch {
-  bar: TeamBar;
-}
-
-/**
- * The bars of a row that can be seen in a part of it, each in its place. One that lies wholly under the next is left out,
- * unless it is that of the selected task.
- */
-export function visibleBars(
-  bars: readonly TeamBar[],
-  scale: Timescale,
-  { left, width }: Stretch,
-  selected: string | null,
-): PlacedBar[] {
-  const visible: PlacedBar[] = [];
-  const above: (Stretch | undefined)[] = [];
-  const end = timeAt(scale, left + width);
-  for (let place = firstIndex(bars, ({ start }) => start >= end) - 1; place >= 0; place--) {
-    const bar = bars[place];
-    const placed = placeOfBar(bar, scale);
-    if (placed.left + placed.width < left) continue;
-    const next = above[bar.lane];
-    if (next?.left === placed.left && next.width >= placed.width && bar.task.id !== selected) continue;
-    above[bar.lane] = placed;
-    visible.push({ ...placed, bar });
-  }
-  return visible.reverse();
-}
-
-/** Where a bar lies in its row. Even the shortest can be seen and taken hold of. */
-export function placeOfBar({ start, finish }: TeamBar, scale: Timescale): Stretch {
-  return stretchOf(scale, start, finish, 4);
 }
 
 /** The id of the element that is a bar. */

@@ -5,7 +5,8 @@ import type { Stretch, Timescale } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { taskPress, taskTooltip } from '../frame/task-press';
-import { barId, nameWidth, type PlannerRow as Place, topOfBar, visibleBars } from './planner-layout';
+import { visibleBars } from './planner-bars';
+import { barId, nameWidth, type PlannerRow as Place, topOfBar } from './planner-layout';
 
 /** What all rows are drawn with. It stays the same while they scroll up and down. */
 export interface RowLook {
@@ -48,7 +49,6 @@ export const PlannerRow = memo(function PlannerRow(props: PlannerRowProps) {
             'msp-team-bar',
             bar.task.status === 'complete' ? 'done' : bar.task.critical && 'critical',
             bar.task.id === selected && 'selected',
-            width >= longBar && 'long',
           )}
           style={{ left: nameWidth + left, width, top: topOfBar(bar) }}
           title={taskTooltip(bar.task)}
@@ -57,14 +57,14 @@ export const PlannerRow = memo(function PlannerRow(props: PlannerRowProps) {
           onPointerDown={(event) => press(event, bar)}
           {...taskPress(bar.task.id)}
         >
-          <span>{bar.task.name}</span>
+          {width >= longBar ? <span>{bar.task.name}</span> : bar.task.name}
         </div>
       ))}
     </div>
   );
 });
 
-/** So wide that its beginning may be out of view while much of the bar is not, in pixels. */
+/** So wide that its beginning may be out of view while much of the bar is not, in pixels. Its name then stays in sight. */
 const longBar = 200;
 
 const tasksOf = remembered((bars: readonly TeamBar[]) => new Set(bars.map(({ task }) => task.id)));

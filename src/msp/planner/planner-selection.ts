@@ -5,7 +5,8 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { type TeamBar, workers } from '../../core/tasks/work/team-plan';
 import type { Timescale } from '../../panes/gantt/timescale';
 import { afterMove, type SelectableRows } from '../../ui/rows/row-selection';
-import { barsOf, headHeight, nameWidth, type PlannerRow, placeOfBar, rowAt, rowCount } from './planner-layout';
+import { placeOfBar } from './planner-bars';
+import { barsOf, headHeight, nameWidth, type PlannerRow, rowAt, rowCount } from './planner-layout';
 
 /** A bar with its row. */
 export interface BarInRow {
