@@ -31,6 +31,11 @@ export function showsTasks({ view }: Pick<MspUiState, 'view'>): boolean {
   return taskViews.has(view);
 }
 
+/** Whether the view shows tasks, and so which of them are selected. */
+export function hasTasksInSight({ view }: Pick<MspUiState, 'view'>): boolean {
+  return view !== 'resource-sheet' && view !== 'resource-graph';
+}
+
 export type MspDialogKey =
   | 'taskInfo'
   | 'projectInfo'

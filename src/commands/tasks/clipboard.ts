@@ -1,9 +1,11 @@
 import { toTabText } from '../../core/fields/tab-text';
 import { writeClipboardText } from '../../platform/clipboard';
-import { projectStore } from '../../state/project-store';
+import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
 import { copyingThrough, cuttingThrough } from '../activities/clipboard';
+import { hasSelection } from '../activities/selection';
 import type { Command } from '../command';
+import { canWorkOnTasks } from './selected-tasks';
 
 /* Copy and cut in the task sheet. The same tasks are copied in every layout; spreadsheets get what this one shows. */
 
@@ -12,8 +14,12 @@ type WriteText = Parameters<typeof copyingThrough>[0];
 export const copyingTasksThrough = (write: WriteText): Command => copyingThrough(write, selectedRowsAsText);
 export const cuttingTasksThrough = (write: WriteText): Command => cuttingThrough(write, selectedRowsAsText);
 
-export const copyTasks = copyingTasksThrough(writeClipboardText);
-export const cutTasks = cuttingTasksThrough(writeClipboardText);
+export const copyTasks: Command = { ...copyingTasksThrough(writeClipboardText), enabled: hasSelectedTasks };
+export const cutTasks: Command = { ...cuttingTasksThrough(writeClipboardText), enabled: hasSelectedTasks };
+
+function hasSelectedTasks(project: ProjectStoreState): boolean {
+  return canWorkOnTasks(project) && hasSelection(project);
+}
 
 /** The selected tasks as the sheet shows them, under the titles of its columns. */
 function selectedRowsAsText(): string {

@@ -7,16 +7,17 @@ import { withInsertedTask, withTypedTask } from '../../core/tasks/outline/new-ta
 import type { RowRef } from '../../core/tasks/outline/outline-rows';
 import { projectStore } from '../../state/project-store';
 import { selectedRowsInRowOrder } from '../../state/task-selection';
-import { type Command, hasProject } from '../command';
+import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
 import { uncoverAddedRow } from './added-row';
+import { canWorkOnTasks } from './selected-tasks';
 
 export const insertTask: Command = {
   label: 'Insert Task',
   icon: ListPlus,
   keys: ['Ins'],
-  enabled: hasProject,
+  enabled: canWorkOnTasks,
   action: 'Insert task',
   run: () => insert('<New Task>', false),
 };
@@ -24,7 +25,7 @@ export const insertTask: Command = {
 export const insertMilestone: Command = {
   label: 'Insert Milestone',
   icon: DiamondPlus,
-  enabled: hasProject,
+  enabled: canWorkOnTasks,
   action: 'Insert milestone',
   run: () => insert('<New Milestone>', true),
 };
@@ -34,7 +35,7 @@ export const deleteSelectedRows: Command = {
   label: 'Delete Task',
   icon: Trash2,
   keys: ['Del'],
-  enabled: hasProject,
+  enabled: canWorkOnTasks,
   action: 'Delete task',
   run: async () => {
     const { schedule } = projectStore.getState();

@@ -1,9 +1,9 @@
 import { Link, Unlink } from 'lucide-react';
 import { linkChain, unlinkActivities, unlinkFromAll } from '../../core/edits/links';
 import { selectedTasksInRowOrder } from '../../state/task-selection';
-import { type Command, hasProject } from '../command';
+import type { Command } from '../command';
 import { commitResult, setStatusText } from '../commit-schedule';
-import { hasTask } from './selected-tasks';
+import { canWorkOnTasks, hasTask } from './selected-tasks';
 
 const tooFew = 'Select two or more tasks to link (Ctrl+click or Shift+click).';
 
@@ -12,7 +12,7 @@ export const linkSelection: Command = {
   label: 'Link Tasks',
   icon: Link,
   keys: ['Ctrl+F2'],
-  enabled: hasProject,
+  enabled: canWorkOnTasks,
   hint: () => tooFew,
   action: 'Link tasks',
   run: () => {

@@ -7,17 +7,18 @@ import { outdentRows } from '../../core/tasks/outline/outdent-rows';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectedRowsInRowOrder } from '../../state/task-selection';
-import { type Command, hasProject } from '../command';
+import type { Command } from '../command';
 import { commitResult, setStatusText } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
 import { uncoverAddedRow } from './added-row';
+import { canWorkOnTasks } from './selected-tasks';
 
 /** Puts the selected rows under those above them, and asks first when a task would lose something by that. */
 export const indentSelection: Command = {
   label: 'Indent Task',
   icon: IndentIncrease,
   keys: ['Alt+Shift+→'],
-  enabled: hasProject,
+  enabled: canWorkOnTasks,
   action: 'Indent',
   run: async () => {
     const { schedule } = projectStore.getState();
@@ -43,7 +44,7 @@ export const outdentSelection: Command = {
   label: 'Outdent Task',
   icon: IndentDecrease,
   keys: ['Alt+Shift+←'],
-  enabled: hasProject,
+  enabled: canWorkOnTasks,
   action: 'Outdent',
   run: () => {
     const rows = selectedRowsInRowOrder();
@@ -56,7 +57,7 @@ export const outdentSelection: Command = {
 export const insertSummaryForSelection: Command = {
   label: 'Insert Summary Task',
   icon: ListTree,
-  enabled: hasProject,
+  enabled: canWorkOnTasks,
   action: 'Insert summary task',
   run: () => {
     const rows = selectedRowsInRowOrder();

@@ -2,13 +2,19 @@ import { mapActivities, withPatch } from '../../core/edits/change-activities';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
+import { hasTasksInSight, mspUiStore } from '../../state/msp-ui-store';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { selectedTasksInRowOrder } from '../../state/task-selection';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 
-/** The rule of all commands that need a selected task. */
-export function hasTask({ schedule, selectedActivity }: ProjectStoreState): boolean {
-  return schedule !== null && selectedActivity !== null;
+/** The rule of all commands that work on tasks: what nobody sees, a view of resources must not change. */
+export function canWorkOnTasks({ schedule }: ProjectStoreState): boolean {
+  return schedule !== null && hasTasksInSight(mspUiStore.getState());
+}
+
+/** The same for those that need a selected one. */
+export function hasTask(project: ProjectStoreState): boolean {
+  return canWorkOnTasks(project) && project.selectedActivity !== null;
 }
 
 /** The selected tasks in row order. Without one, the status line asks for it. */

@@ -4,14 +4,15 @@ import { findActivity } from '../../core/schedule/lookups';
 import { removeSplits, splitAtTime } from '../../core/tasks/dates/splits';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
-import { type Command, hasProject } from '../command';
+import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
+import { canWorkOnTasks } from './selected-tasks';
 
 /** Has the next click on a bar split its task. */
 export const splitTask: Command = {
   label: 'Split Task',
   icon: ScissorsLineDashed,
-  enabled: hasProject,
+  enabled: canWorkOnTasks,
   checked: () => mspUiStore.getState().splitMode,
   action: 'Split task',
   run: () => {

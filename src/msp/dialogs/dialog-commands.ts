@@ -19,7 +19,7 @@ import {
   ZoomIn,
 } from 'lucide-react';
 import { type Command, hasProject } from '../../commands/command';
-import { hasTask } from '../../commands/tasks/selected-tasks';
+import { canWorkOnTasks, hasTask } from '../../commands/tasks/selected-tasks';
 import { type MspDialogKey, mspUiStore } from '../../state/msp-ui-store';
 
 export const openTaskInformation = opening('taskInfo', {
@@ -63,7 +63,11 @@ export const openClearBaseline = ofProject('clearBaseline', 'Clear Baseline…',
 export const openMoveProject = ofProject('moveProject', 'Move Project…', MoveHorizontal);
 export const openUpdateProject = ofProject('updateProject', 'Update Project…', CalendarClock);
 export const openLevelingOptions = ofProject('levelOptions', 'Leveling Options…', Gauge);
-export const openRecurringTask = ofProject('recurring', 'Recurring Task…', Repeat);
+export const openRecurringTask = opening('recurring', {
+  label: 'Recurring Task…',
+  icon: Repeat,
+  enabled: canWorkOnTasks,
+});
 export const openZoom = ofProject('timescale', 'Zoom…', ZoomIn);
 export const openSort = ofProject('sort', 'Sort By…', ArrowDownUp);
 export const openBarStyles = ofProject('barStyles', 'Bar Styles…', ChartBar, 'bars');

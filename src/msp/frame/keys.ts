@@ -7,13 +7,13 @@ import { copyingTasksThrough, cuttingTasksThrough } from '../../commands/tasks/c
 import { deleteSelectedRows, insertTask } from '../../commands/tasks/insert-and-delete';
 import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
 import { indentSelection, outdentSelection } from '../../commands/tasks/outline';
-import { type MspViewId, mspUiStore } from '../../state/msp-ui-store';
+import { hasTasksInSight, mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { openAssignResources, openTaskInformation } from '../dialogs/dialog-commands';
 import { printCurrentView } from './print-view';
 import { findTask } from './view-commands';
 
-const taskCommands: readonly Command[] = [
+const commands: readonly Command[] = [
   insertTask,
   deleteSelectedRows,
   linkSelection,
@@ -21,10 +21,8 @@ const taskCommands: readonly Command[] = [
   indentSelection,
   outdentSelection,
   openTaskInformation,
+  openAssignResources,
 ];
-
-/** Nobody sees there which tasks are selected, so no key may act on them. */
-const viewsWithoutTasks: ReadonlySet<MspViewId> = new Set<MspViewId>(['resource-sheet', 'resource-graph']);
 
 /**
  * Gives the layout its keys and joins its sheet to the system's clipboard, for as long as it is shown. The sheet, its cell
@@ -49,10 +47,9 @@ function onKeyDown(event: KeyboardEvent): void {
   if (event.defaultPrevented) return;
   // These leave their keys to the browser while they have nothing to work on.
   const searching = [findTask, printCurrentView].filter(isEnabled);
-  const ofTasks = taskCommands.filter(
+  const working = commands.filter(
     (command) => command !== deleteSelectedRows || (hasSelectedRows() && isSelectionInSight()),
   );
-  const working = [openAssignResources, ...(areTasksInSight() ? ofTasks : [])];
   // Under a question or a menu the print has to wait, and the browser must not print that.
   if (!answerKey(event, [...searching, ...working]) && commandOfKey(event, searching) === printCurrentView) {
     event.preventDefault();
@@ -65,14 +62,10 @@ function keepFromBrowser(event: KeyboardEvent): void {
   if (isInCell && commandOfKey(event, [findTask, printCurrentView])) event.preventDefault();
 }
 
-function areTasksInSight(): boolean {
-  return !viewsWithoutTasks.has(mspUiStore.getState().view);
-}
-
 /** The network diagram and the calendar show no summary tasks, and perhaps not the task that is selected. */
 function isSelectionInSight(): boolean {
   const { view, selWbs } = mspUiStore.getState();
-  if (view !== 'network' && view !== 'calendar') return areTasksInSight();
+  if (view !== 'network' && view !== 'calendar') return hasTasksInSight({ view });
   const { size } = projectStore.getState().selectedActivities;
   const isShown = size === 1 && document.querySelector('.msp-task-box.selected, .msp-day-bar.selected') !== null;
   return selWbs.size === 0 && (size === 0 || isShown);

@@ -23,7 +23,7 @@ import { clearLeveling, levelAllTasks, nextOverallocation } from '../../commands
 import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
 import { indentSelection, insertSummaryForSelection, outdentSelection } from '../../commands/tasks/outline';
 import { markOnTrack, setSelectedPercent } from '../../commands/tasks/progress';
-import { hasTask } from '../../commands/tasks/selected-tasks';
+import { canWorkOnTasks, hasTask } from '../../commands/tasks/selected-tasks';
 import { splitTask } from '../../commands/tasks/splits';
 import { autoSchedule, manuallySchedule, respectLinks, toggleSelectedInactive } from '../../commands/tasks/task-modes';
 import { toggleTimelineForSelection } from '../../commands/tasks/timeline';
@@ -61,7 +61,7 @@ const taskTab: readonly RibbonGroup[] = [
   {
     label: 'Clipboard',
     items: [
-      big('Paste', 'paste', { ...pasteActivities, enabled: hasProject }),
+      big('Paste', 'paste', { ...pasteActivities, enabled: canWorkOnTasks }),
       column(small('Cut', cutTasks), small('Copy', copyTasks)),
     ],
   },
