@@ -1,5 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
-import { openBuildingInMsp, ribbonTab, taskCell, taskRows, typeCells, undo } from './msp-screen';
+import { exampleProject, exampleResource } from '../src/core/schedule/example-project.fixture';
+import { openBuildingInMsp, openProjectInMsp, ribbonTab, taskCell, taskRows, typeCells, undo } from './msp-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -52,9 +53,7 @@ test('resources are typed one after the other, and a rate that comes later reach
   await expect(dialog(page).getByRole('row').last()).toContainText('800.00');
 });
 
-test('keys in the resource sheet delete the selected resource, never the tasks selected elsewhere', async ({
-  page,
-}) => {
+test('in the resource sheet the selected resource is deleted, never the tasks selected elsewhere', async ({ page }) => {
   await openBuildingInMsp(page);
   await taskCell(page, 'Excavation', 'Task Name').click();
   const tasks = await taskRows(page).count();
@@ -62,6 +61,10 @@ test('keys in the resource sheet delete the selected resource, never the tasks s
   for (const key of ['Delete', 'Control+X', 'Insert']) await page.keyboard.press(key);
   await page.locator('.msp-status').click();
   for (const key of ['Delete', 'Control+X', 'Insert']) await page.keyboard.press(key);
+  await ribbonTab(page, 'Task').click();
+  for (const name of ['Cut', 'Indent Task']) {
+    await expect(page.getByRole('button', { name, exact: true })).toBeDisabled();
+  }
   await expect(undo(page)).toBeDisabled();
 
   const count = await resources(page).count();
@@ -80,4 +83,22 @@ test('keys in the resource sheet delete the selected resource, never the tasks s
 
   await press(page, 'Gantt Chart');
   await expect(taskRows(page)).toHaveCount(tasks);
+});
+
+test('a view opened from the status bar by a key has the keys, and all resources are printed', async ({ page }) => {
+  await page.addInitScript(() => {
+    // Like a browser that comes back from `print` while its dialog is still open.
+    window.print = () => window.dispatchEvent(new Event('beforeprint'));
+  });
+  const names = Array.from({ length: 120 }, (_, place) => `Crew ${place}`);
+  await openProjectInMsp(
+    page,
+    exampleProject({ A: {} }, [], { resources: names.map((name) => exampleResource(name, { name })) }),
+  );
+  await page.locator('.msp-status').getByRole('button', { name: 'Resource Sheet' }).press('Enter');
+  await expect(sheet(page)).toBeFocused();
+  await page.keyboard.press('Control+p');
+  await expect(page.locator('body')).toHaveClass(/printing/);
+  const printed = page.locator('.paper-sheet .msp-row');
+  await expect(printed).toContainText(names);
 });

@@ -15,7 +15,8 @@ export function editResourceCell(id: string, { edit, label }: ResourceColumn, ty
   const change = (schedule: Schedule) =>
     changeResource(schedule, id, (resource) => {
       const changed = edit!(resource, typed, schedule);
-      if (!changed) throw new Error(`"${typed}" is not a valid ${label}.`);
+      // "Max." has its full stop.
+      if (!changed) throw new Error(`"${typed}" is not a valid ${label.replace(/\.?$/, '.')}`);
       return changed;
     });
   refusalOf(change, `Edit ${label}`);

@@ -7,6 +7,7 @@ import { mspUiStore, showsSheet } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sendWindowEvent } from '../../state/window-events';
 import { sheetPages } from '../printing/printed-view';
+import { resourcePages } from '../resources/printed-resources';
 import { focusSheet } from './focus-sheet';
 import { frameStore } from './frame-store';
 import { mspView, viewMenuName } from './views';
@@ -36,15 +37,21 @@ async function printView(title: string): Promise<void> {
   flushSync(() => frameStore.setState({ isBackstageOpen: false }));
   // What is still being typed in a cell belongs on the paper.
   focusSheet();
-  if (showsSheet(mspUiStore.getState())) {
-    return printPages({ bodyClass: 'printing-msp', titleOf: () => title, pagesOf: sheetPages });
-  }
+  const pagesOf = pagesOfView();
+  if (pagesOf) return printPages({ bodyClass: 'printing-msp', titleOf: () => title, pagesOf });
   try {
     flushSync(() => sendWindowEvent('vantrel:print', true));
     await printPage(title);
   } finally {
     flushSync(() => sendWindowEvent('vantrel:print', false));
   }
+}
+
+/** Absent: the view goes on paper as it stands. */
+function pagesOfView() {
+  const state = mspUiStore.getState();
+  if (showsSheet(state)) return sheetPages;
+  return state.view === 'resource-sheet' ? resourcePages : undefined;
 }
 
 function projectName(): string {

@@ -28,6 +28,7 @@ import { projectStore } from '../../state/project-store';
 import { type GanttCommand, sendGanttCommand } from '../../state/window-events';
 import { focusToRetype } from '../../ui/focus';
 import { goToNewResource } from '../resources/resource-cells';
+import { focusSheet } from './focus-sheet';
 import { frameStore } from './frame-store';
 import { mspView, viewMenuName } from './views';
 
@@ -36,7 +37,13 @@ export const hasSheet = () => showsSheet(mspUiStore.getState());
 
 export function showView(id: MspViewId): Command {
   const view = mspView(id);
-  return arranging(viewMenuName(view), view.icon, { view: id });
+  const command = arranging(viewMenuName(view), view.icon, { view: id });
+  const run = () => {
+    // The keys go with the view before, and the next one takes them.
+    focusSheet();
+    return command.run();
+  };
+  return { ...command, run };
 }
 
 /** The same for a view that has nothing to show without a project. */

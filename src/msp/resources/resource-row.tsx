@@ -8,10 +8,7 @@ import { Indicator } from '../sheet/sheet-cells';
 import { positionTop } from '../sheet/sheet-view';
 import { ResourceCellEditor } from './resource-cell-editor';
 import { pressRow, type ResourcePlace, resourceCellStore, startEditing } from './resource-cells';
-
-/** The widths of the two columns before the others, in pixels. */
-export const idWidth = 38;
-export const indicatorWidth = 26;
+import { idWidth, indicatorWidth } from './resource-head';
 
 interface ResourceRowProps {
   /** Absent for a blank row. */
@@ -64,7 +61,7 @@ export const ResourceRow = memo(function ResourceRow(props: ResourceRowProps) {
         {resource && position + 1}
       </div>
       <div className="msp-td center" style={{ width: indicatorWidth }} role="gridcell" onMouseDown={() => press()}>
-        {isOverallocated && <Indicator {...overallocation} />}
+        {isOverallocated && <Overallocation />}
       </div>
       {resourceSheetColumns.map((column) => {
         const isActive = column.key === activeColumn;
@@ -99,8 +96,7 @@ export const ResourceRow = memo(function ResourceRow(props: ResourceRowProps) {
   );
 });
 
-const overallocation = {
-  glyph: '◆',
-  title: 'This resource should be leveled based on a Day by Day setting.',
-  cls: 'bad',
-} as const;
+/** The sign of a resource that has more to do on some day than it can. */
+export function Overallocation() {
+  return <Indicator glyph="◆" title="This resource should be leveled based on a Day by Day setting." cls="bad" />;
+}

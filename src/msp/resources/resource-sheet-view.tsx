@@ -1,20 +1,18 @@
-import { Info } from 'lucide-react';
 import { useCallback, useLayoutEffect, useRef } from 'react';
 import { totalWidth } from '../../core/layouts/layout-columns';
 import type { Schedule } from '../../core/schedule/schedule';
-import { resourceSheetColumns } from '../../core/tasks/resources/resource-columns';
 import { overallocatedDays } from '../../core/tasks/work/daily-loading';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
-import { classNames } from '../../ui/class-names';
 import { drawnPlaces, rowsInView } from '../../ui/rows/row-window';
 import { useScrollWindow } from '../../ui/rows/use-scroll-window';
 import { showCutCell } from '../sheet/sheet-cells';
 import { positionTop, sheetHeaderHeight, sheetRowHeight } from '../sheet/sheet-view';
 import '../sheet/sheet.css';
 import { activateFirst, activePosition, blankRows, forgetLostResources, resourceCellStore } from './resource-cells';
+import { ResourceHead, shownColumns } from './resource-head';
 import { handleResourceKey } from './resource-keys';
-import { idWidth, indicatorWidth, ResourceRow } from './resource-row';
+import { ResourceRow } from './resource-row';
 import './resource-sheet.css';
 
 /** The people, machines and materials of the open project: a sheet to type into. */
@@ -37,7 +35,7 @@ function ResourceSheet({ schedule }: { schedule: Schedule }) {
   useLayoutEffect(forgetLostResources, [resources]);
 
   const count = resources.length + blankRows;
-  const { top, height } = useScrollWindow(pane, { columnWidth: totalWidth(titles), rowHeight: sheetRowHeight });
+  const { top, height } = useScrollWindow(pane, { columnWidth: totalWidth(shownColumns), rowHeight: sheetRowHeight });
   const { first, end } = rowsInView(count, sheetRowHeight, top, height);
   // Assistive technology follows the active cell, so it is there also while it is out of view.
   const pinned = resourceCellStore.useValue(() => {
@@ -58,10 +56,10 @@ function ResourceSheet({ schedule }: { schedule: Schedule }) {
         onKeyDown={(event) => handleResourceKey(event, Math.max(1, rowsPerPage()))}
         onFocus={({ target, currentTarget }) => target === currentTarget && activateFirst()}
       >
-        <ResourceHead />
+        <ResourceHead columns={shownColumns} />
         <div
           className="msp-sheet-body"
-          style={{ width: totalWidth(titles), height: positionTop(count) }}
+          style={{ width: totalWidth(shownColumns), height: positionTop(count) }}
           role="none"
           onPointerOver={showCutCell}
         >
@@ -85,30 +83,3 @@ function ResourceSheet({ schedule }: { schedule: Schedule }) {
     </div>
   );
 }
-
-/** The titles of the columns. Nothing can be done with them, so the keyboard does not come here. */
-function ResourceHead() {
-  return (
-    // biome-ignore lint/a11y: the rows below are no table, of which only a part is drawn
-    <div className="msp-head" role="row" aria-rowindex={1}>
-      {titles.map(({ key, label, width, align }) => (
-        // biome-ignore lint/a11y: as above
-        <div
-          key={key}
-          className={classNames('msp-th', align, key === 'id' && key)}
-          style={{ width }}
-          role="columnheader"
-          aria-label={label}
-        >
-          {key === 'ind' ? <Info size={14} aria-hidden /> : <span>{key !== 'id' && label}</span>}
-        </div>
-      ))}
-    </div>
-  );
-}
-
-const titles = [
-  { key: 'id', label: 'ID', width: idWidth, align: 'right' },
-  { key: 'ind', label: 'Indicators', width: indicatorWidth, align: 'center' },
-  ...resourceSheetColumns,
-];

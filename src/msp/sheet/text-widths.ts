@@ -21,4 +21,5 @@ export function wholeTextWidth({ rows, context }: Pick<SheetView, 'rows' | 'cont
 
 /** What stands before a name, in pixels. */
 const toggleWidth = 14;
-const paddingAndLine = 10;
+/** Of each cell, in pixels. */
+export const paddingAndLine = 10;
