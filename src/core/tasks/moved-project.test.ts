@@ -36,9 +36,13 @@ test('a project moves with all its dates, and with its deadlines if that is want
     expect(movedProject(unmoved, start, true)).toBe(unmoved);
 });
 
-test('one that is planned back from its end takes that end along', () => {
+test('the end that a project must keep moves as a deadline, and always when it is planned back from there', () => {
   const mustFinishBy = at('2026-04-01');
-  const moved = (scheduleFrom: 'start' | 'finish') =>
-    movedProject({ ...project(0), mustFinishBy, scheduleFrom }, at('2026-03-02 08:00'), false).mustFinishBy;
-  expect([moved('start'), moved('finish')]).toEqual([mustFinishBy, at('2026-04-02')]);
+  const moved = (scheduleFrom: 'start' | 'finish', moveDeadlines: boolean) =>
+    movedProject({ ...project(0), mustFinishBy, scheduleFrom }, at('2026-03-02 08:00'), moveDeadlines).mustFinishBy;
+  expect([moved('start', false), moved('start', true), moved('finish', false)]).toEqual([
+    mustFinishBy,
+    at('2026-04-02'),
+    at('2026-04-02'),
+  ]);
 });

@@ -49,6 +49,7 @@ export function movedProject(schedule: Schedule, start: Time, moveDeadlines: boo
   });
   const { dataDate, scheduleFrom, mustFinishBy } = schedule;
   const whole = { ...dated, assignments, plannedStart: start, dataDate: moved(dataDate) };
-  // A project that is planned back from its end would return to where it was.
-  return scheduleFrom === 'finish' && mustFinishBy != null ? { ...whole, mustFinishBy: moved(mustFinishBy) } : whole;
+  // The end is the deadline of the project itself. One that is planned back from there would return to where it was.
+  const takesEnd = moveDeadlines || scheduleFrom === 'finish';
+  return takesEnd && mustFinishBy != null ? { ...whole, mustFinishBy: moved(mustFinishBy) } : whole;
 }
