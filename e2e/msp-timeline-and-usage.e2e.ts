@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { openBuildingInMsp, selected, startInMsp, taskRow } from './msp-screen';
+import { openBuildingInMsp, ribbonTab, selected, startInMsp, taskRow } from './msp-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -23,4 +23,35 @@ test('the timeline shows the milestones, and then what is put on it', async ({ p
   await expect(page.getByRole('dialog').getByLabel('Name:')).toHaveValue('Roof Slab');
   await page.keyboard.press('Escape');
   await expect(selected(page)).toHaveText('Roof Slab');
+});
+
+test('the usage views tell who has how much to do when', async ({ page }) => {
+  await openBuildingInMsp(page);
+  const task = 'External Walls Ground Floor';
+  await taskRow(page, task).click();
+  await ribbonTab(page, 'View').click();
+  const view = (name: string) => page.locator('.msp-ribbon').getByRole('button', { name, exact: true }).click();
+  const row = (name: string) => page.locator('.usage-row').filter({ has: page.getByRole('rowheader', { name }) });
+
+  await view('Task Usage');
+  await expect(row(task)).toHaveText(/720 hrs.*240h240h240h$/);
+  await expect(row(task)).toHaveAttribute('aria-selected', 'true');
+  await expect(row('Envelope').first()).toContainText('1440 hrs');
+  // The keys pass the assignments, and the sheet goes on from there.
+  await page.keyboard.press('ArrowDown');
+  await expect(row('External Walls Level 1')).toHaveAttribute('aria-selected', 'true');
+
+  await page.getByRole('button', { name: 'Zoom in' }).click();
+  await page.getByRole('button', { name: 'Selected Tasks' }).click();
+  await expect(page.getByRole('columnheader', { name: "Jun '26 M 1", exact: true })).toBeInViewport();
+  await expect(row('External Walls Level 1').locator('td', { hasText: '48h' }).first()).toBeInViewport();
+
+  await view('Resource Usage');
+  await expect(row('Concrete Gang').locator('.over').first()).toBeVisible();
+  await expect(row('Mobile Crane 60t').locator('.over')).toHaveCount(0);
+  // The key means no task here.
+  await row('External Walls Level 1').click();
+  await page.keyboard.press('Delete');
+  await view('Gantt Chart');
+  await expect(selected(page)).toHaveText('External Walls Level 1');
 });

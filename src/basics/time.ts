@@ -38,6 +38,12 @@ export function monthStart(time: Time): Time {
   return monthStartPlus(time, 0);
 }
 
+/** How many months the month of a time lies after that of another one. */
+export function monthsBetween(from: Time, to: Time): number {
+  const [first, last] = [new Date(from), new Date(to)];
+  return (last.getUTCFullYear() - first.getUTCFullYear()) * 12 + last.getUTCMonth() - first.getUTCMonth();
+}
+
 /** "Mar '24" */
 export function formatMonth(time: Time): string {
   const date = new Date(time);

@@ -1,6 +1,6 @@
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
-import { formatMonth, monthStart, monthStartPlus, type Time } from '../../basics/time';
+import { formatMonth, monthStart, monthStartPlus, monthsBetween, type Time } from '../../basics/time';
 import { type Activity, isMilestone } from '../schedule/activity';
 import { type DatedActivity, hasDates } from '../schedule/bar-dates';
 import type { Schedule } from '../schedule/schedule';
@@ -63,9 +63,4 @@ function labelledMonths({ start, finish }: ScheduleSpan): Time[] {
   const count = monthsBetween(start, last) - (last === finish ? 1 : 0);
   const step = Math.max(1, Math.ceil(count / mostMonthLabels));
   return Array.from({ length: Math.max(0, Math.ceil(count / step)) }, (_, i) => monthStartPlus(start, 1 + i * step));
-}
-
-function monthsBetween(from: Time, to: Time): number {
-  const [first, last] = [new Date(from), new Date(to)];
-  return (last.getUTCFullYear() - first.getUTCFullYear()) * 12 + last.getUTCMonth() - first.getUTCMonth();
 }

@@ -7,7 +7,7 @@ import { copyingTasksThrough, cuttingTasksThrough } from '../../commands/tasks/c
 import { deleteSelectedRows, insertTask } from '../../commands/tasks/insert-and-delete';
 import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
 import { indentSelection, outdentSelection } from '../../commands/tasks/outline';
-import { hasTasksInSight, mspUiStore } from '../../state/msp-ui-store';
+import { hasTasksInSight, type MspViewId, mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { openAssignResources, openTaskInformation } from '../dialogs/dialog-commands';
 import { printCurrentView } from './print-view';
@@ -62,12 +62,20 @@ function keepFromBrowser(event: KeyboardEvent): void {
   if (isInCell && commandOfKey(event, [findTask, printCurrentView])) event.preventDefault();
 }
 
-/** The network diagram and the calendar show no summary tasks, and perhaps not the task that is selected. */
+/** In these, summary tasks are not selected, and the selected task is perhaps out of view. */
+const viewsOfSomeTasks: ReadonlySet<MspViewId> = new Set<MspViewId>([
+  'network',
+  'calendar',
+  'task-usage',
+  'resource-usage',
+]);
+
 function isSelectionInSight(): boolean {
   const { view, selWbs } = mspUiStore.getState();
-  if (view !== 'network' && view !== 'calendar') return hasTasksInSight({ view });
+  if (!viewsOfSomeTasks.has(view)) return hasTasksInSight({ view });
   const { size } = projectStore.getState().selectedActivities;
-  const isShown = size === 1 && document.querySelector('.msp-task-box.selected, .msp-day-bar.selected') !== null;
+  const isShown =
+    size === 1 && document.querySelector('.selected:is(.msp-task-box, .msp-day-bar, .usage-row)') !== null;
   return selWbs.size === 0 && (size === 0 || isShown);
 }
 

@@ -53,6 +53,9 @@ function ProjectLine({ timeline }: { timeline: Timeline }) {
             </TaskButton>
           ))}
         </div>
+        {bars.length + milestones.length === 0 && (
+          <p className="tl-hint">Select tasks and choose Add to Timeline to see them here</p>
+        )}
         {statusDate && <StatusDate {...statusDate} />}
         {months.map(({ at, label }) => (
           <span key={at} className="tl-month" style={{ left: `${at}%` }}>

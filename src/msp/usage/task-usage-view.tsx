@@ -1,3 +1,28 @@
+import { useMemo } from 'react';
+import type { Schedule } from '../../core/schedule/schedule';
+import { taskUsageRows } from '../../core/tasks/usage/task-usage';
+import { loadedSpan } from '../../core/tasks/usage/usage-loading';
+import { isWork } from '../../core/tasks/work/assignment-work';
+import { projectStore } from '../../state/project-store';
+import { UsageGrid } from './usage-grid';
+
+/** When there is how much work on each task, and whose it is. */
 export function TaskUsageView() {
-  return <div />;
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const opened = projectStore.useValue((state) => state.opened);
+  return schedule && <TaskUsage key={opened} schedule={schedule} />;
+}
+
+function TaskUsage({ schedule }: { schedule: Schedule }) {
+  const collapsed = projectStore.useValue(({ collapsedWbs }) => collapsedWbs);
+  const rows = useMemo(() => taskUsageRows(schedule, collapsed), [schedule, collapsed]);
+  const span = useMemo(
+    () =>
+      loadedSpan(
+        schedule,
+        schedule.assignments.filter((assignment) => isWork(schedule, assignment)),
+      ),
+    [schedule],
+  );
+  return <UsageGrid schedule={schedule} rows={rows} span={span} title="Task Name" selectable="task" />;
 }

@@ -21,11 +21,12 @@ export interface DailyHours {
   hours: readonly number[];
 }
 
-/** What an assignment asks of its resource day by day. All assignments of a task share the days and their shares. */
+/** A quantity day by day. All assignments of a task share the days and their shares. */
 export interface DailyLoading {
   quantity: number;
+  /** In their order. */
   days: readonly Time[];
-  /** The part of the quantity that falls on each day; together they are 1. */
+  /** How many times the quantity falls on each day: for a single task, a part of it. */
   shares: readonly number[];
 }
 
@@ -57,50 +58,66 @@ const daySharesOf = remembered((task: Activity) =>
   }),
 );
 
-/**
- * What an assignment asks of its resource on each day: what was and will be done, or else what was planned. Nothing for an
- * inactive task.
- */
+/** How much is done in an assignment: what was and will be, or else what was planned. */
+export function assignmentQuantity({ actualQty, remainingQty, budgetQty }: Assignment): number {
+  return actualQty + remainingQty || budgetQty;
+}
+
+/** A quantity spread over the days of a task by their hours; over none when the task is inactive. */
+export function taskDailyLoading(schedule: ScheduleCalendars, task: Activity, quantity: number): DailyLoading {
+  if (task.inactive) return idle;
+  const { days, shares } = daySharesOf(task)(activityCalendar(schedule, task));
+  return { quantity, days, shares };
+}
+
+/** What an assignment asks of its resource on each day. */
 export function assignmentDailyLoading(
   schedule: ScheduleCalendars & Pick<Schedule, 'activities'>,
   assignment: Assignment,
 ): DailyLoading {
   const task = findActivity(schedule.activities, assignment.activityId);
-  if (!task || task.inactive) return idle;
-  const quantity = assignment.actualQty + assignment.remainingQty || assignment.budgetQty;
-  const { days, shares } = daySharesOf(task)(activityCalendar(schedule, task));
-  return { quantity, days, shares };
+  return task ? taskDailyLoading(schedule, task, assignmentQuantity(assignment)) : idle;
 }
 
 const idle: DailyLoading = { quantity: 0, days: [], shares: [] };
 
-/**
- * Gives the days on which a resource with these assignments has more to do than some hours. They are added up anew only
- * when something of this has changed, and not for another name of the resource.
- */
-const daysAbove = rememberedTogether(
+/** Several loadings as one. */
+export function summedLoading(parts: readonly DailyLoading[]): DailyLoading {
+  const loads = new Map<Time, number>();
+  for (const { quantity, days, shares } of parts) {
+    for (const [place, day] of days.entries()) loads.set(day, (loads.get(day) ?? 0) + quantity * shares[place]);
+  }
+  const days = [...loads.keys()].sort((a, b) => a - b);
+  return { quantity: 1, days, shares: days.map((day) => loads.get(day)!) };
+}
+
+/** What all assignments of a resource ask of it on each day. */
+export function resourceDailyLoading(schedule: Schedule, resourceId: string): DailyLoading {
+  const { assignments, activities, calendars } = schedule;
+  const own = assignmentsByResource(assignments).get(resourceId);
+  return own ? loadingOf(own, activities, calendars, defaultCalendar(schedule)) : idle;
+}
+
+/** Added up anew only when something of this has changed, and not for another name or price of a resource. */
+const loadingOf = rememberedTogether(
   (assignments: readonly Assignment[], activities: Activity[], calendars: WorkCalendar[], usual: WorkCalendar) => {
     const schedule = { activities, calendars, defaultCalendarId: usual.id };
-    const loads = new Map<Time, number>();
-    for (const assignment of assignments) {
-      const { quantity, days, shares } = assignmentDailyLoading(schedule, assignment);
-      for (const [place, day] of days.entries()) loads.set(day, (loads.get(day) ?? 0) + quantity * shares[place]);
-    }
-    return rememberedLast((hours: number): readonly Time[] =>
-      [...loads.keys()].filter((day) => loads.get(day)! - hours > 0.01).sort((a, b) => a - b),
-    );
+    return summedLoading(assignments.map((assignment) => assignmentDailyLoading(schedule, assignment)));
   },
+);
+
+/** The days on which a loading is above some hours, sought once for both. */
+const daysAbove = remembered(({ days, shares: loads }: DailyLoading) =>
+  rememberedLast((hours: number) => days.filter((_, place) => loads[place] - hours > 0.01)),
 );
 
 /** The days on which people and machines have more to do than a day of the project holds, by the id of the resource. */
 export const overallocatedDays = remembered((schedule: Schedule): ReadonlyMap<string, readonly Time[]> => {
-  const { resources, assignments, activities, calendars } = schedule;
   const overallocated = new Map<string, readonly Time[]>();
   const hpd = projectHoursPerDay(schedule);
-  for (const { id, type, maxUnitsPerHour = 1 } of resources) {
-    const own = assignmentsByResource(assignments).get(id);
-    if (!own || type === 'material') continue;
-    const days = daysAbove(own, activities, calendars, defaultCalendar(schedule))(maxUnitsPerHour * hpd);
+  for (const { id, type, maxUnitsPerHour = 1 } of schedule.resources) {
+    if (type === 'material') continue;
+    const days = daysAbove(resourceDailyLoading(schedule, id))(maxUnitsPerHour * hpd);
     if (days.length > 0) overallocated.set(id, days);
   }
   return overallocated;

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { at } from '../../schedule/example-project.fixture';
-import { usageBuckets } from './usage-buckets';
+import { usageBuckets, usageScale } from './usage-buckets';
 
 it.each([
   ['day', '2026-02-28 00:00', '2026-03-02 00:00', ['S 28', 'S 1']],
@@ -10,4 +10,8 @@ it.each([
   const buckets = usageBuckets(at(from), at(to), unit);
   expect(buckets.map(({ label }) => label)).toEqual(labels);
   for (const [place, { end }] of buckets.slice(0, -1).entries()) expect(end).toBe(buckets[place + 1].start);
+
+  const scale = usageScale(at(from), at(to), unit);
+  expect(scale.buckets(0, scale.count)).toEqual(buckets);
+  expect(buckets.map(({ end }) => scale.placeOf(end - 1))).toEqual([0, 1]);
 });

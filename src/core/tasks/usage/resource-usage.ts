@@ -1,0 +1,25 @@
+import { joined } from '../../../basics/lists';
+import { sum } from '../../../basics/numbers';
+import { assignmentsByResource, findActivity } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import { assignmentQuantity } from '../work/daily-loading';
+import { hoursOfWork, type UsageRow } from './usage-rows';
+
+/** Each resource with what it has to do, or what is used of it, and below it the same for each of its assignments. */
+export function resourceUsageRows({ resources, assignments, activities }: Schedule): UsageRow[] {
+  return joined(
+    resources.map((resource): UsageRow[] => {
+      const unit = resource.type === 'material' ? resource.unit : hoursOfWork;
+      const own = assignmentsByResource(assignments).get(resource.id) ?? [];
+      const parts = own.map((assignment): UsageRow => {
+        const label = findActivity(activities, assignment.activityId)?.name ?? '';
+        return { kind: 'assignment', record: assignment, depth: 1, label, total: assignmentQuantity(assignment), unit };
+      });
+      const total = sum(parts.map((part) => part.total));
+      return [
+        { kind: 'resource', record: resource, depth: 0, label: resource.name || resource.code, total, unit },
+        ...parts,
+      ];
+    }),
+  );
+}

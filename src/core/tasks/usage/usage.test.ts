@@ -1,0 +1,93 @@
+import { expect, test } from 'vitest';
+import type { Activity } from '../../schedule/activity';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
+import type { Schedule } from '../../schedule/schedule';
+import { usageBuckets } from '../work/usage-buckets';
+import { resourceUsageRows } from './resource-usage';
+import { taskUsageRows } from './task-usage';
+import { amountsIn, loadedSpan, usageLoading } from './usage-loading';
+import type { UsageRow } from './usage-rows';
+
+const week: Partial<Activity> = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+const wbs = (id: string, parentId: string | null) => ({ id, parentId, code: id, name: `Part ${id}`, seq: 0 });
+
+/** Two levels of summary tasks, whose ids coincide with those of tasks, resources and assignments, as files allow. */
+const project = exampleProject(
+  {
+    A: { ...week, id: '1', wbsId: '2' },
+    B: { ...week, id: '2', wbsId: '1', inactive: true },
+    C: { id: '3', wbsId: null },
+  },
+  [],
+  {
+    wbs: [wbs('1', null), wbs('2', '1')],
+    resources: [exampleResource('1', { name: 'Mason' }), exampleResource('sand', { type: 'material', unit: 't' })],
+    assignments: [
+      { ...exampleAssignment('', '1', { actualQty: 10, remainingQty: 40, budgetQty: 1 }), id: '1', activityId: '1' },
+      { ...exampleAssignment('', 'sand', { budgetQty: 20 }), id: '2', activityId: '1' },
+      // Nothing done and nothing left: as planned.
+      { ...exampleAssignment('', '1', { budgetQty: 8 }), id: '3', activityId: '2' },
+      { ...exampleAssignment('', '', { budgetQty: 99 }), id: '4', activityId: '1' },
+    ],
+  },
+);
+
+const twoDays = usageBuckets(at('2026-03-12'), at('2026-03-14'), 'day');
+
+/** The rows with their totals and what falls on Thursday and Friday. */
+function told(schedule: Schedule, rows: readonly UsageRow[]): string[] {
+  return rows.map((row) => {
+    const cells = amountsIn(usageLoading(schedule, row), twoDays);
+    return `${'  '.repeat(row.depth)}${row.label}: ${row.total} ${row.unit} | ${cells.join(' ')}`;
+  });
+}
+
+test('tasks tell the work of their people, and summary tasks that of all below them, collapsed or not', () => {
+  const summaries = ['Part 1: 58 hrs | 10 10', '  Part 2: 50 hrs | 10 10'];
+  const rows = taskUsageRows(project, new Set());
+  expect(told(project, rows)).toEqual([
+    'Activity C: 0 hrs | 0 0',
+    summaries[0],
+    '  Activity B: 8 hrs | 0 0',
+    '    Mason: 8 hrs | 0 0',
+    summaries[1],
+    '    Activity A: 50 hrs | 10 10',
+    '      Mason: 50 hrs | 10 10',
+  ]);
+  const collapsed = (...ids: string[]) => told(project, taskUsageRows(project, new Set(ids)));
+  expect(collapsed('1')).toEqual(['Activity C: 0 hrs | 0 0', summaries[0]]);
+  expect(collapsed('2')).toContain(summaries[1]);
+  expect(collapsed('2')).toHaveLength(5);
+});
+
+test('resources tell what they have to do, and materials how much is used', () => {
+  expect(told(project, resourceUsageRows(project))).toEqual([
+    'Mason: 58 hrs | 10 10',
+    '  Activity A: 50 hrs | 10 10',
+    '  Activity B: 8 hrs | 0 0',
+    'sand: 20 t | 4 4',
+    '  Activity A: 20 t | 4 4',
+  ]);
+});
+
+test('an edit shows in what was worked out before', () => {
+  const free = { ...project, calendars: [{ ...project.calendars[0], holidays: [at('2026-03-13')] }] };
+  expect(told(free, taskUsageRows(free, new Set(['1'])))[1]).toBe('Part 1: 58 hrs | 12.5 0');
+});
+
+test('finds the days with work, without the free ones around them', () => {
+  const dates = (start: string, finish: string) => ({ start: at(start), finish: at(finish) });
+  const schedule = exampleProject({
+    A: dates('2026-03-10 08:00', '2026-03-11 17:00'),
+    // From Friday evening to Tuesday morning.
+    B: dates('2026-03-06 17:00', '2026-03-17 08:00'),
+    C: { ...dates('2020-01-01', '2030-01-01'), inactive: true },
+  });
+  const span = (...codes: string[]) =>
+    loadedSpan(
+      schedule,
+      codes.map((code) => exampleAssignment(code, 'Mason')),
+    );
+  expect(span('A', 'B', 'C')).toEqual({ first: at('2026-03-09'), last: at('2026-03-16') });
+  expect(span('C')).toBeNull();
+});

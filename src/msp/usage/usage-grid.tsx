@@ -1,0 +1,161 @@
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type PointerEvent,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useRef,
+} from 'react';
+import { clamp } from '../../basics/numbers';
+import { formatMonth, type Time } from '../../basics/time';
+import type { Schedule } from '../../core/schedule/schedule';
+import { type UsageSpan, usageLoading } from '../../core/tasks/usage/usage-loading';
+import type { UsageRow } from '../../core/tasks/usage/usage-rows';
+import { projectStore } from '../../state/project-store';
+import { useWindowEvent } from '../../state/window-events';
+import { showCutText } from '../../ui/controls/cut-text';
+import { wayOfKey } from '../../ui/keys';
+import { RoomOfRows } from '../../ui/rows/room-of-rows';
+import { type SelectableKind, useSelectedRow } from './selected-row';
+import './usage.css';
+import { type UsageColumns, useUsageColumns, zoomToWhole } from './usage-columns';
+import { UsageLine } from './usage-line';
+import { leftWidth, revealRow, scrollToColumn, type UsageWindow, useFirstDate, useUsageWindow } from './usage-window';
+
+interface UsageGridProps {
+  schedule: Schedule;
+  rows: readonly UsageRow[];
+  /** The days with any work. */
+  span: UsageSpan | null;
+  /** Stands over the names. */
+  title: string;
+  selectable: SelectableKind;
+}
+
+/** The rows with their work in each day, week or month. Only what is in view is added up and drawn. */
+export function UsageGrid({ schedule, rows, span, title, selectable }: UsageGridProps) {
+  const pane = useRef<HTMLDivElement>(null);
+  const table = useRef<HTMLTableElement>(null);
+  const columns = useUsageColumns(span, schedule);
+  const selected = useSelectedRow(rows, selectable);
+  const selectedTask = projectStore.useValue(({ selectedActivity }) => selectedActivity);
+  const place = selected.place();
+
+  // Both before the window is read, so that the first drawing shows the selected task and the date.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another selection moves the view
+  useLayoutEffect(() => {
+    // A row that is being pressed stays under the pointer.
+    if (place !== undefined && !pane.current!.matches(':active')) revealRow(pane.current!, place);
+  }, [selectedTask]);
+  const onScroll = useFirstDate(pane, columns, openingDate(schedule, span));
+  const view = useUsageWindow(pane, rows.length, columns);
+
+  useWindowEvent('vantrel:gantt', (command) => {
+    if (command === 'fit' && span) zoomToWhole(span, pane.current!.clientWidth - leftWidth);
+    if (command !== 'scroll-to-selected' || place === undefined) return;
+    revealRow(pane.current!, place);
+    const [day] = usageLoading(schedule, rows[place]).days;
+    if (day !== undefined) scrollToColumn(pane.current!, columns, columns.placeOf(day) - 1);
+  });
+  useEffect(() => {
+    if (document.activeElement === document.body) table.current!.focus({ preventScroll: true });
+  }, []);
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const { key, altKey, ctrlKey, metaKey } = event;
+    // Whoever presses them over a resource does not mean the task as a whole.
+    if (selectable !== 'task' && (key === 'Delete' || key === 'Insert')) event.stopPropagation();
+    const way = wayOfKey(key, view.rowsPerPage);
+    if (!way || altKey || ctrlKey || metaKey) return;
+    event.preventDefault();
+    event.stopPropagation();
+    const [right, down] = way;
+    const { scrollLeft, scrollWidth } = pane.current!;
+    if (right !== 0) pane.current!.scrollLeft = clamp(scrollLeft + right * columns.width, 0, scrollWidth);
+    const next = down === 0 ? undefined : selected.move(down, view.first - 1);
+    if (next !== undefined) revealRow(pane.current!, next);
+  };
+  const onMouseDown = ({ target }: MouseEvent) => {
+    const pressed = (target as Element).closest<HTMLElement>('[data-place]')?.dataset.place;
+    if (pressed !== undefined) selected.press(Number(pressed));
+  };
+  const ids = useId();
+  return (
+    <div ref={pane} className={`msp-usage by-${columns.unit}`} onScroll={onScroll}>
+      <div style={{ width: leftWidth + columns.count * columns.width + spareWidth }}>
+        <table
+          ref={table}
+          // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a table in which rows are selected is a grid
+          role="grid"
+          aria-label={title}
+          aria-rowcount={rows.length + 1}
+          aria-colcount={columns.count + 3}
+          aria-activedescendant={place === undefined ? undefined : ids + place}
+          tabIndex={0}
+          data-takes-keys
+          onKeyDown={onKeyDown}
+          onMouseDown={onMouseDown}
+          onPointerOver={showFigure}
+        >
+          <Head title={title} columns={columns} view={view} />
+          <tbody>
+            {view.above > 0 && <RoomOfRows height={view.above} />}
+            {rows.slice(view.first, view.end).map((row, index) => (
+              <UsageLine
+                key={`${row.kind} ${row.record.id}`}
+                id={ids + (view.first + index)}
+                schedule={schedule}
+                row={row}
+                place={view.first + index}
+                buckets={view.buckets}
+                firstColumn={view.firstColumn}
+                isSelectable={row.kind === selectable}
+              />
+            ))}
+            {view.below > 0 && <RoomOfRows height={view.below} />}
+          </tbody>
+        </table>
+      </div>
+      {rows.length === 0 && <p className="msp-usage-none">No tasks yet. Add one with the Insert key.</p>}
+    </div>
+  );
+}
+
+/** After the last column, in pixels. */
+const spareWidth = 80;
+
+/** Where the work stands, or else where it begins. */
+function openingDate({ dataDate }: Schedule, span: UsageSpan | null): Time | null {
+  if (!span) return dataDate;
+  return dataDate !== null && dataDate >= span.first && dataDate <= span.last ? dataDate : span.first;
+}
+
+/** The names have tooltips of their own. */
+function showFigure({ target }: PointerEvent): void {
+  const cell = (target as Element).closest<HTMLElement>('td');
+  if (cell) showCutText(cell);
+}
+
+function Head({ title, columns, view }: { title: string; columns: UsageColumns; view: UsageWindow }) {
+  const { nameWidth, buckets, firstColumn } = view;
+  return (
+    <thead>
+      <tr>
+        <th style={{ width: nameWidth }}>{title}</th>
+        <th className="work">Work</th>
+        <th className="details">Details</th>
+        {buckets.map(({ start, label }, place) => (
+          <th key={start} className="figure" style={{ width: columns.width }} aria-colindex={firstColumn + place + 4}>
+            {columns.unit === 'day' && isMonday(start) && <span>{formatMonth(start)}</span>}
+            {label}
+          </th>
+        ))}
+      </tr>
+    </thead>
+  );
+}
+
+function isMonday(day: Time): boolean {
+  return new Date(day).getUTCDay() === 1;
+}

@@ -1,0 +1,67 @@
+import { memo } from 'react';
+import { firstIndex, roundTo } from '../../basics/numbers';
+import type { Time } from '../../basics/time';
+import type { Period } from '../../core/cost/financial-periods';
+import type { Schedule } from '../../core/schedule/schedule';
+import { amountsIn, usageLoading } from '../../core/tasks/usage/usage-loading';
+import { taskOfRow, type UsageRow } from '../../core/tasks/usage/usage-rows';
+import { overallocatedDays } from '../../core/tasks/work/daily-loading';
+import { projectStore } from '../../state/project-store';
+import { classNames } from '../../ui/class-names';
+
+interface UsageLineProps {
+  id: string;
+  schedule: Schedule;
+  row: UsageRow;
+  place: number;
+  buckets: readonly Period[];
+  /** How many columns stand before the buckets. */
+  firstColumn: number;
+  /** It shows whether its task is selected. */
+  isSelectable: boolean;
+}
+
+/** A row with what falls into the periods in view. */
+export const UsageLine = memo(function UsageLine(props: UsageLineProps) {
+  const { id, schedule, row, place, buckets, firstColumn, isSelectable } = props;
+  const { kind, depth, label, total, unit } = row;
+  const isSelected = projectStore.useValue(
+    ({ selectedActivities }) => isSelectable && selectedActivities.has(taskOfRow(row)!),
+  );
+  const overDays = kind === 'resource' ? overallocatedDays(schedule).get(row.record.id) : undefined;
+  const amounts = amountsIn(usageLoading(schedule, row), buckets);
+  return (
+    <tr
+      id={id}
+      className={classNames('usage-row', kind, isSelected && 'selected')}
+      data-place={place}
+      aria-rowindex={place + 2}
+      aria-selected={isSelectable ? isSelected : undefined}
+    >
+      <th scope="row" style={{ paddingLeft: 4 + 14 * depth }} title={label}>
+        {label}
+      </th>
+      <td className="work">
+        {roundTo(total, 2)} {unit}
+      </td>
+      <td className="details">Work</td>
+      {amounts.map((amount, index) => {
+        const figure = roundTo(amount, 1) === 0 ? '' : `${roundTo(amount, 1)}h`;
+        const isOver = overDays && hasDayIn(overDays, buckets[index]);
+        return (
+          <td
+            key={buckets[index].start}
+            className={classNames('figure', isOver && 'over', figure.length > 6 && 'long')}
+            aria-colindex={firstColumn + index + 4}
+          >
+            {figure}
+          </td>
+        );
+      })}
+    </tr>
+  );
+});
+
+function hasDayIn(days: readonly Time[], { start, end }: Period): boolean {
+  return days[firstIndex(days, (day) => day >= start)] < end;
+}
