@@ -81,6 +81,14 @@ test('in the resource sheet the selected resource is deleted, never the tasks se
   await expect(resources(page)).toHaveCount(count - 1);
   await expect(sheet(page).locator('.selected')).toHaveCount(0);
 
+  // The dialog of a resource that is deleted under it goes, and gives the keys back.
+  await undo(page).click();
+  await resourceRow(page, 'Scaffolders').getByText('Scaffolders').click();
+  await page.keyboard.press('Shift+F2');
+  await dialog(page).getByRole('button', { name: 'Cancel' }).press('Control+y');
+  await expect(dialog(page)).toHaveCount(0);
+  await expect(sheet(page)).toBeFocused();
+
   await press(page, 'Gantt Chart');
   await expect(taskRows(page)).toHaveCount(tasks);
 });

@@ -38,7 +38,9 @@ export function keepingFocus(change: () => void): void {
   for (let part = focused.parentElement; part; part = part.parentElement) around.push(part);
   flushSync(change);
   const isLeft = (control: HTMLElement) => control.isConnected && !control.matches(':disabled');
-  if (place < 0 || isLeft(focused)) return;
+  // A dialog that has closed by the change has given the focus back already.
+  const isTaken = document.activeElement !== document.body && document.activeElement !== focused;
+  if (place < 0 || isLeft(focused) || isTaken) return;
   const left = [...controls.slice(place), ...controls.slice(0, place).reverse()].filter(isLeft);
   const nearest = around.map((part) => left.find((control) => part.contains(control)));
   nearest.find((control) => control)?.focus();

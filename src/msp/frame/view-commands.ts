@@ -13,6 +13,7 @@ import {
   Search,
   SquareCheck,
   Table2,
+  UserRoundPlus,
   ZoomIn,
   ZoomOut,
 } from 'lucide-react';
@@ -53,8 +54,10 @@ export function showProjectView(id: MspViewId): Command {
 
 /** Leads to the row of the resource sheet in which the name of a new one is typed. */
 export const addResources: Command = {
-  ...showProjectView('resource-sheet'),
   label: 'Add Resources',
+  icon: UserRoundPlus,
+  enabled: hasProject,
+  action: 'Changing the view',
   run: () => {
     flushSync(() => mspUiStore.setState({ view: 'resource-sheet' }));
     goToNewResource();

@@ -1,4 +1,4 @@
-import { type CSSProperties, memo } from 'react';
+import { memo } from 'react';
 import type { Schedule } from '../../core/schedule/schedule';
 import { overallocatedDays } from '../../core/tasks/work/daily-loading';
 import type { PageSetup } from '../../panes/printing/page-setup';
@@ -55,7 +55,7 @@ const ResourcePage = memo(function ResourcePage({ schedule, setup, plan, place }
   const overallocated = overallocatedDays(schedule);
   return (
     <Sheet setup={setup} schedule={schedule} page={place + 1}>
-      <div className="msp-sheet sheet-panes" style={{ width: plan.tableWidth, scale: plan.scale } as CSSProperties}>
+      <div className="msp-sheet sheet-panes" style={{ width: plan.tableWidth, scale: plan.scale }}>
         <div className="msp-sheet-pane resource-sheet" style={{ width: plan.tableWidth }}>
           <ResourceHead columns={columns} />
           <PageRows first={first} end={end} rowHeight={sheetRowHeight}>
