@@ -69,6 +69,8 @@ test('work is dragged from one to another on the board, also to rows out of view
   await expect(row('Worker 2').getByRole('option', { selected: true })).toHaveText('Activity A');
   await expect(row('Worker 0').getByRole('option')).toHaveCount(0);
   await expect(page.locator('.msp-status')).toContainText('Task assigned to Worker 2.');
+  await page.keyboard.press('Delete');
+  await expect(row('Worker 2').getByRole('option')).toHaveCount(1);
 
   await board.press('ArrowDown');
   await expect(row('Unassigned Tasks').getByRole('option', { selected: true })).toHaveText('Activity B');

@@ -72,6 +72,8 @@ const viewsOfSomeTasks: ReadonlySet<MspViewId> = new Set<MspViewId>([
 
 function isSelectionInSight(): boolean {
   const { view, selWbs } = mspUiStore.getState();
+  // Among the bars of somebody, Delete would be meant for the assignment and take the whole task.
+  if (view === 'team-planner') return false;
   if (!viewsOfSomeTasks.has(view)) return hasTasksInSight({ view });
   const { size } = projectStore.getState().selectedActivities;
   const isShown =

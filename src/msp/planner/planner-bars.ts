@@ -30,7 +30,7 @@ function placed(bar: TeamBar, scale: Timescale): PlacedBar {
 }
 
 /** Only in a row with more bars than this are some left out. */
-const crowd = 100;
+const crowd = 300;
 /** In pixels. Of bars in a crowd that have less of them in sight, nobody could read the names. */
 const leastInSight = 40;
 

@@ -90,6 +90,7 @@ function TeamPlanner({ schedule }: { schedule: Schedule }) {
         aria-label="Team Planner"
         aria-activedescendant={selected && barId(selected.bar)}
         tabIndex={0}
+        data-takes-keys
         onKeyDown={onKeyDown}
       >
         <div className="msp-team-head" style={{ width: wholeWidth, height: headHeight }}>

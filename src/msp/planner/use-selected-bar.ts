@@ -25,8 +25,6 @@ export function useSelectedBar(
   const [pressed, setPressed] = useState<string | null>(null);
   const selected = findBar(schedule, selectedTask, pressed);
   const onKeyDown = (event: KeyboardEvent) => {
-    // The rows of the sheet, on which these act, are out of sight.
-    if (event.key === 'Delete' || event.key === 'Insert') event.stopPropagation();
     const { clientHeight, scrollLeft } = pane.current!;
     const way = wayOfKey(event.key, Math.max(1, Math.floor(clientHeight / workerHeight) - 1));
     if (!way || event.altKey || event.ctrlKey || event.metaKey) return;
