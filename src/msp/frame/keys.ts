@@ -7,7 +7,7 @@ import { copyingTasksThrough, cuttingTasksThrough } from '../../commands/tasks/c
 import { deleteSelectedRows, insertTask } from '../../commands/tasks/insert-and-delete';
 import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
 import { indentSelection, outdentSelection } from '../../commands/tasks/outline';
-import { hasTasksInSight, type MspViewId, mspUiStore } from '../../state/msp-ui-store';
+import { mspUiStore, showsSheet, showsTasks } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { openAssignResources, openTaskInformation } from '../dialogs/dialog-commands';
 import { printCurrentView } from './print-view';
@@ -47,9 +47,7 @@ function onKeyDown(event: KeyboardEvent): void {
   if (event.defaultPrevented) return;
   // These leave their keys to the browser while they have nothing to work on.
   const searching = [findTask, printCurrentView].filter(isEnabled);
-  const working = commands.filter(
-    (command) => command !== deleteSelectedRows || (hasSelectedRows() && isSelectionInSight()),
-  );
+  const working = commands.filter(hasItsKey);
   // Under a question or a menu the print has to wait, and the browser must not print that.
   if (!answerKey(event, [...searching, ...working]) && commandOfKey(event, searching) === printCurrentView) {
     event.preventDefault();
@@ -62,23 +60,22 @@ function keepFromBrowser(event: KeyboardEvent): void {
   if (isInCell && commandOfKey(event, [findTask, printCurrentView])) event.preventDefault();
 }
 
-/** In these, summary tasks are not selected, and the selected task is perhaps out of view. */
-const viewsOfSomeTasks: ReadonlySet<MspViewId> = new Set<MspViewId>([
-  'network',
-  'calendar',
-  'task-usage',
-  'resource-usage',
-]);
+/** The views of resources leave the rows of the outline alone. */
+function hasItsKey(command: Command): boolean {
+  if (command === insertTask) return showsTasks(mspUiStore.getState());
+  return command !== deleteSelectedRows || (hasSelectedRows() && isSelectionInSight());
+}
 
+/**
+ * Whether the user sees what Delete and the clipboard would take. The sheet shows all that is selected, and the other views
+ * of tasks at best a single task. What is selected in a view of resources is work of somebody, and not the task.
+ */
 function isSelectionInSight(): boolean {
-  const { view, selWbs } = mspUiStore.getState();
-  // Among the bars of somebody, Delete would be meant for the assignment and take the whole task.
-  if (view === 'team-planner') return false;
-  if (!viewsOfSomeTasks.has(view)) return hasTasksInSight({ view });
+  const state = mspUiStore.getState();
+  if (showsSheet(state)) return true;
   const { size } = projectStore.getState().selectedActivities;
-  const isShown =
-    size === 1 && document.querySelector('.selected:is(.msp-task-box, .msp-day-bar, .usage-row)') !== null;
-  return selWbs.size === 0 && (size === 0 || isShown);
+  const isShown = size === 1 && document.querySelector('[data-takes-keys] .selected') !== null;
+  return showsTasks(state) && state.selWbs.size === 0 && (size === 0 || isShown);
 }
 
 function hasSelectedRows(): boolean {

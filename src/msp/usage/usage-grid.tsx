@@ -64,8 +64,6 @@ export function UsageGrid({ schedule, rows, span, title, selectable }: UsageGrid
 
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, altKey, ctrlKey, metaKey } = event;
-    // Whoever presses them over a resource does not mean the task as a whole.
-    if (selectable !== 'task' && (key === 'Delete' || key === 'Insert')) event.stopPropagation();
     const way = wayOfKey(key, view.rowsPerPage);
     if (!way || altKey || ctrlKey || metaKey) return;
     event.preventDefault();
