@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { openBuildingInMsp, ribbonTab, selected, startInMsp, taskRow } from './msp-screen';
+import { openBuildingInMsp, ribbonTab, selected, startInMsp, taskRow, undo } from './msp-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -47,11 +47,13 @@ test('the usage views tell who has how much to do when', async ({ page }) => {
   await expect(row('External Walls Level 1').locator('td', { hasText: '48h' }).first()).toBeInViewport();
 
   await view('Resource Usage');
-  await expect(row('Concrete Gang').locator('.over').first()).toBeVisible();
-  await expect(row('Mobile Crane 60t').locator('.over')).toHaveCount(0);
-  // The key means no task here.
+  await expect(row('Blockwork Masons').locator('.over').first()).toHaveText('48h');
+  await expect(row('External Walls Level 1')).toContainText('48h');
+  await expect(row('External Walls Level 1').locator('.over')).toHaveCount(0);
+  // The keys mean no task where resources are listed, wherever the focus is.
   await row('External Walls Level 1').click();
-  await page.keyboard.press('Delete');
-  await view('Gantt Chart');
-  await expect(selected(page)).toHaveText('External Walls Level 1');
+  for (const key of ['Delete', 'Control+X', 'Insert']) await page.keyboard.press(key);
+  await view('Team Planner');
+  for (const key of ['Delete', 'Control+X', 'Insert']) await page.keyboard.press(key);
+  await expect(undo(page)).toBeDisabled();
 });

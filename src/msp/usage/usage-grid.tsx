@@ -21,7 +21,7 @@ import { type SelectableKind, useSelectedRow } from './selected-row';
 import './usage.css';
 import { type UsageColumns, useUsageColumns, zoomToWhole } from './usage-columns';
 import { UsageLine } from './usage-line';
-import { leftWidth, revealRow, scrollToColumn, type UsageWindow, useFirstDate, useUsageWindow } from './usage-window';
+import { leftWidth, revealRow, scrollToColumn, type UsageWindow, useLastingDate, useUsageWindow } from './usage-window';
 
 interface UsageGridProps {
   schedule: Schedule;
@@ -42,21 +42,27 @@ export function UsageGrid({ schedule, rows, span, title, selectable }: UsageGrid
   const selectedTask = projectStore.useValue(({ selectedActivity }) => selectedActivity);
   const place = selected.place();
 
-  // Both before the window is read, so that the first drawing shows the selected task and the date.
+  const showWork = () => {
+    const [day] = place === undefined ? [] : usageLoading(schedule, rows[place]).days;
+    if (day !== undefined) scrollToColumn(pane.current!, columns, columns.placeOf(day) - 1);
+  };
+
+  // All before the window is read, so that the first drawing shows the selected task and its work.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another selection moves the view
   useLayoutEffect(() => {
     // A row that is being pressed stays under the pointer.
     if (place !== undefined && !pane.current!.matches(':active')) revealRow(pane.current!, place);
   }, [selectedTask]);
-  const onScroll = useFirstDate(pane, columns, openingDate(schedule, span));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the view opens
+  useLayoutEffect(() => showWork(), []);
+  const onScroll = useLastingDate(pane, columns);
   const view = useUsageWindow(pane, rows.length, columns);
 
   useWindowEvent('vantrel:gantt', (command) => {
     if (command === 'fit' && span) zoomToWhole(span, pane.current!.clientWidth - leftWidth);
     if (command !== 'scroll-to-selected' || place === undefined) return;
     revealRow(pane.current!, place);
-    const [day] = usageLoading(schedule, rows[place]).days;
-    if (day !== undefined) scrollToColumn(pane.current!, columns, columns.placeOf(day) - 1);
+    showWork();
   });
   useEffect(() => {
     if (document.activeElement === document.body) table.current!.focus({ preventScroll: true });
@@ -122,12 +128,6 @@ export function UsageGrid({ schedule, rows, span, title, selectable }: UsageGrid
 
 /** After the last column, in pixels. */
 const spareWidth = 80;
-
-/** Where the work stands, or else where it begins. */
-function openingDate({ dataDate }: Schedule, span: UsageSpan | null): Time | null {
-  if (!span) return dataDate;
-  return dataDate !== null && dataDate >= span.first && dataDate <= span.last ? dataDate : span.first;
-}
 
 /** The names have tooltips of their own. */
 function showFigure({ target }: PointerEvent): void {

@@ -29,6 +29,7 @@ export const UsageLine = memo(function UsageLine(props: UsageLineProps) {
     ({ selectedActivities }) => isSelectable && selectedActivities.has(taskOfRow(row)!),
   );
   const overDays = kind === 'resource' ? overallocatedDays(schedule).get(row.record.id) : undefined;
+  const work = `${roundTo(total, 2)} ${unit}`;
   const amounts = amountsIn(usageLoading(schedule, row), buckets);
   return (
     <tr
@@ -41,9 +42,7 @@ export const UsageLine = memo(function UsageLine(props: UsageLineProps) {
       <th scope="row" style={{ paddingLeft: 4 + 14 * depth }} title={label}>
         {label}
       </th>
-      <td className="work">
-        {roundTo(total, 2)} {unit}
-      </td>
+      <td className={classNames('work', work.length > 10 && 'long')}>{work}</td>
       <td className="details">Work</td>
       {amounts.map((amount, index) => {
         const figure = roundTo(amount, 1) === 0 ? '' : `${roundTo(amount, 1)}h`;

@@ -54,12 +54,9 @@ export function useUsageWindow(pane: Pane, rowCount: number, columns: UsageColum
   };
 }
 
-/**
- * Opens a pane at a date, and keeps the date of its first column when it gets other ones. Gives what is to be called when
- * it has been scrolled.
- */
-export function useFirstDate(pane: Pane, columns: UsageColumns, openingDate: Time | null): () => void {
-  const date = useRef(openingDate);
+/** Keeps the date of the first column when the pane gets other columns. Gives what is to be called after each scroll. */
+export function useLastingDate(pane: Pane, columns: UsageColumns): () => void {
+  const date = useRef<Time | null>(null);
   const takeNote = () => {
     const place = Math.floor(pane.current!.scrollLeft / columns.width);
     date.current = columns.buckets(place, place + 1)[0].start;

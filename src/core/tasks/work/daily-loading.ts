@@ -26,7 +26,7 @@ export interface DailyLoading {
   quantity: number;
   /** In their order. */
   days: readonly Time[];
-  /** How many times the quantity falls on each day: for a single task, a part of it. */
+  /** The part of the quantity that falls on each day. */
   shares: readonly number[];
 }
 
@@ -81,7 +81,7 @@ export function assignmentDailyLoading(
 
 const idle: DailyLoading = { quantity: 0, days: [], shares: [] };
 
-/** Several loadings as one. */
+/** Several loadings as one. Its quantity is 1, so that its shares are the amounts themselves. */
 export function summedLoading(parts: readonly DailyLoading[]): DailyLoading {
   const loads = new Map<Time, number>();
   for (const { quantity, days, shares } of parts) {
