@@ -14,8 +14,8 @@ test('a link runs through the gap behind its predecessor, and back to an earlier
   expect(plain.lines).toBe('');
   const forth = 'M460.5 62.5H490.5M490.5 62.5V62.5M490.5 62.5H520.5';
   const back = 'M710.5 62.5H740.5M740.5 62.5V117.5M258.5 117.5H740.5M258.5 62.5V117.5M258.5 62.5H270.5';
-  expect(critical.lines).toBe(back + forth);
-  expect(critical.arrowheads).toBe('M270.5 62.5l-6 -3v6zM520.5 62.5l-6 -3v6z');
+  expect(critical.lines).toBe(forth + back);
+  expect(critical.arrowheads).toBe('M520.5 62.5l-6 -3v6zM270.5 62.5l-6 -3v6z');
 });
 
 test('only boxes that reach into an area are drawn, and only lines that touch one of them', () => {

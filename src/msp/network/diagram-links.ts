@@ -64,11 +64,14 @@ function linksOfBox(schedule: Schedule, { boxes }: NetworkLayout, id: string): B
  * Those of the links of a box that can be told apart within some cells. Whatever lies further away than just outside is
  * moved to there, where the same is seen of its line.
  */
-function differentIn({ firstCol, endCol, firstRow, endRow }: Cells, links: readonly BoxLink[]): Iterable<BoxLink> {
+function differentIn(cells: Cells, links: readonly BoxLink[]): Iterable<BoxLink> {
+  const { firstCol, endCol, firstRow, endRow } = cells;
   const different = new Map<number, BoxLink>();
   const outside = 2;
   const width = endCol - firstCol + 2 * outside;
   for (const { other, isInto, isCritical } of links) {
+    // Of a link between two of the boxes, one of them has the line.
+    if (isInto && isWithin(cells, other)) continue;
     const col = clamp(other.col, firstCol - outside, endCol + outside - 1);
     const row = clamp(other.row, firstRow - outside, endRow + outside - 1);
     const cell = (row - firstRow + outside) * width + col - firstCol + outside;
@@ -76,6 +79,10 @@ function differentIn({ firstCol, endCol, firstRow, endRow }: Cells, links: reado
     if (!different.has(key)) different.set(key, { other: { col, row }, isInto, isCritical });
   }
   return different.values();
+}
+
+function isWithin({ firstCol, endCol, firstRow, endRow }: Cells, { col, row }: Cell): boolean {
+  return col >= firstCol && col < endCol && row >= firstRow && row < endRow;
 }
 
 /** From the right edge of a box to the left edge of another. Back to the same or an earlier column it runs below both. */
