@@ -43,11 +43,15 @@ export const TaskBox = memo(function TaskBox({ elementId, box, onPress }: TaskBo
       onDoubleClick={taskPress(task.id).onDoubleClick}
     >
       <b>{task.name}</b>
-      <span>{`Start: ${start}`}</span>
-      <span>{`ID: ${id}`}</span>
-      <span>{`Finish: ${finish}`}</span>
-      <span>{`Dur: ${duration}`}</span>
-      <span>{`Res: ${resources}`}</span>
+      <div>
+        <span>{`Start: ${start}`}</span>
+        {`ID: ${id}`}
+      </div>
+      <div>
+        <span>{`Finish: ${finish}`}</span>
+        {`Dur: ${duration}`}
+      </div>
+      <div>{`Res: ${resources}`}</div>
     </div>
   );
 });
