@@ -28,12 +28,12 @@ export function isMenuKey({ key, shiftKey }: Pick<KeyboardEvent, 'key' | 'shiftK
 }
 
 /** How far a key moves the selection among things that lie beside and above each other. */
-export function wayOfKey(key: string, rowsPerPage: number): [right: number, down: number] | undefined {
+export function wayOfKey(key: string, rowsPerPage: number, step = 1): [right: number, down: number] | undefined {
   const ways: Record<string, [number, number]> = {
-    ArrowLeft: [-1, 0],
-    ArrowRight: [1, 0],
-    ArrowUp: [0, -1],
-    ArrowDown: [0, 1],
+    ArrowLeft: [-step, 0],
+    ArrowRight: [step, 0],
+    ArrowUp: [0, -step],
+    ArrowDown: [0, step],
     Home: [-Infinity, 0],
     End: [Infinity, 0],
     PageUp: [0, -rowsPerPage],
@@ -44,24 +44,13 @@ export function wayOfKey(key: string, rowsPerPage: number): [right: number, down
 
 type MoveKey = Pick<KeyboardEvent, 'key' | 'shiftKey' | 'ctrlKey' | 'metaKey'>;
 
-/** How far a key moves the active cell of a sheet; with Ctrl as far as there are cells. None for other keys. */
+/** The same for the active cell of a sheet, which Tab moves too; with Ctrl it goes as far as there are cells. */
 export function cellMoveOfKey(
   { key, shiftKey, ctrlKey, metaKey }: MoveKey,
   rowsPerPage: number,
-): { columns: number; rows: number } | undefined {
-  const isFar = ctrlKey || metaKey;
-  const step = isFar ? Infinity : 1;
-  const moves: Record<string, [columns: number, rows: number]> = {
-    ArrowLeft: [-step, 0],
-    ArrowRight: [step, 0],
-    ArrowUp: [0, -step],
-    ArrowDown: [0, step],
-    PageUp: [0, -rowsPerPage],
-    PageDown: [0, rowsPerPage],
-    Home: [-Infinity, isFar ? -Infinity : 0],
-    End: [Infinity, isFar ? Infinity : 0],
-    Tab: [shiftKey ? -1 : 1, 0],
-  };
-  const move = moves[key];
-  return move && { columns: move[0], rows: move[1] };
+): [right: number, down: number] | undefined {
+  if (key === 'Tab') return [shiftKey ? -1 : 1, 0];
+  if (!ctrlKey && !metaKey) return wayOfKey(key, rowsPerPage);
+  if (key === 'Home') return [-Infinity, -Infinity];
+  return key === 'End' ? [Infinity, Infinity] : wayOfKey(key, rowsPerPage, Infinity);
 }

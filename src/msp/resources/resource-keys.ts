@@ -32,7 +32,7 @@ export function handleResourceKey(event: KeyboardEvent<HTMLElement>, rowsPerPage
 function answerMove(event: KeyboardEvent, rowsPerPage: number): boolean {
   const move = cellMoveOfKey(event, rowsPerPage);
   if (!move) return false;
-  const { columns, rows } = move;
+  const [columns, rows] = move;
   if (columns !== 0) moveSideways(columns);
   const last = Math.max(0, (projectStore.getState().schedule?.resources.length ?? 0) - 1);
   // Far down is the last resource, not the blank rows below it.

@@ -29,7 +29,7 @@ export function handleSheetKey(event: KeyboardEvent<HTMLElement>, viewport: Shee
 function answerMove(event: KeyboardEvent, viewport: SheetViewport): boolean {
   const move = cellMoveOfKey(event, viewport.rowsPerPage());
   if (!move) return false;
-  const { columns, rows } = move;
+  const [columns, rows] = move;
   if (columns !== 0) moveSideways(columns);
   // Far down is the last row, not the blank ones below it.
   const row = rows === Infinity ? Math.max(0, sheetRows().length - 1) : (activePosition() ?? 0) + rows;
