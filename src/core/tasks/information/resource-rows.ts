@@ -1,12 +1,12 @@
 import { makeId } from '../../../basics/ids';
-import { plainNumber, roundTo } from '../../../basics/numbers';
+import { roundTo } from '../../../basics/numbers';
 import { withList } from '../../../basics/unchanged';
 import { assignmentsOf } from '../../schedule/activity-records';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { taskHours } from '../dates/task-hours';
-import { unitsPercent } from '../texts/resource-names';
+import { parseUnits, unitsPercent } from '../texts/resource-names';
 import { inOtherHands, withWork } from '../work/assignment-work';
 import { newTaskAssignment } from '../work/task-assignments';
 
@@ -81,9 +81,8 @@ function isMaterial({ resources }: Schedule, { resourceId }: Assignment): boolea
   return byId(resources).get(resourceId)?.type === 'material';
 }
 
-/** Reads "50%" or "50" as half. */
 function unitsOf(text: string): number {
-  const percent = plainNumber(text.replace('%', ''));
-  if (percent === null || percent < 0) throw new Error(`"${text}" is not a valid Units value.`);
-  return percent / 100;
+  const units = parseUnits(text);
+  if (units === null || units < 0) throw new Error(`"${text}" is not a valid Units value.`);
+  return units;
 }

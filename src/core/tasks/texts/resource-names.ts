@@ -1,3 +1,4 @@
+import { plainNumber } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import type { Resource } from '../../schedule/resources';
 
@@ -12,6 +13,12 @@ type Named = Pick<Resource, 'code' | 'name'>;
 /** Units as a whole percent, which is what planners see and type. Without any, a resource works all the time. */
 export function unitsPercent(units = 1): number {
   return Math.round(units * 100);
+}
+
+/** Reads "50%" or "50" as half; null for what is no number. */
+export function parseUnits(text: string): number | null {
+  const percent = plainNumber(text.replace('%', ''));
+  return percent === null ? null : percent / 100;
 }
 
 /** A resource on a task as it is typed: "Crane", "Mason[50%]". */

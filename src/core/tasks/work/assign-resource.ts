@@ -1,5 +1,5 @@
 import type { Schedule } from '../../schedule/schedule';
-import { unitsPercent } from '../texts/resource-names';
+import { parseUnits, unitsPercent } from '../texts/resource-names';
 import { setTaskAssignments, taskResources } from './task-assignments';
 
 /** Has a resource work on a task at some units. One that does already gets these units. */
@@ -15,8 +15,8 @@ export function removeFromTask(schedule: Schedule, taskId: string, resourceId: s
   return setTaskAssignments(schedule, taskId, left);
 }
 
-/** Reads "50%" or "50" as half. What is no share of the working time means all of it. */
+/** The units that a text means, in whole percent. What is no share of the working time means all of it. */
 export function typedUnits(text: string): number {
-  const percent = unitsPercent(Number(text.replaceAll('%', '')) / 100);
-  return percent > 0 && Number.isFinite(percent) ? percent / 100 : 1;
+  const percent = unitsPercent(parseUnits(text) ?? 1);
+  return percent > 0 ? percent / 100 : 1;
 }
