@@ -41,6 +41,11 @@ export function withNamesChanged(
 /** The record with the text of one name under another, in its old place. The very same one when it lacks the name. */
 export function withNameChanged(record: Record<string, string>, from: string, to: string): Record<string, string> {
   if (!Object.hasOwn(record, from) || from === to) return record;
-  const others = Object.entries(record).filter(([name]) => name !== to);
-  return Object.fromEntries(others.map(([name, text]) => [name === from ? to : name, text]));
+  return withNamesChanged(
+    record,
+    new Map([
+      [to, null],
+      [from, to],
+    ]),
+  );
 }

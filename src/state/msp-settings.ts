@@ -146,7 +146,7 @@ const theSettings = recordOver<MspSettings>(defaultSettings, {
     barText: oneOf(['resources', 'name', 'none']),
     taskPath: oneOf(['none', 'predecessors', 'driving', 'successors']),
     colors: withAny(Object.keys(defaultBarColors) as (keyof typeof defaultBarColors)[], aColor),
-    fontSize: oneOf(fontSizes.filter((size) => size !== defaultFontSize)),
+    fontSize: oneOf(fontSizes),
   }),
   autoCalc: aFlag,
   pxPerDay: aNumberFrom(zoomSteps[0], zoomSteps.at(-1)!),
