@@ -39,6 +39,11 @@ export function plainText(text: string): string {
   return text.replaceAll('\r\n', '\n').replace(/[^\P{Cc}\n]+|[\p{Cs}\ufffe\uffff]/gu, ' ');
 }
 
+/** What planners call a record: by its code as long as it has no name. */
+export function nameOrCode({ name, code = '' }: { name: string; code?: string }): string {
+  return name || code;
+}
+
 const htmlEntities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 
 /** A text as it must be written to stand for itself in a web page. */

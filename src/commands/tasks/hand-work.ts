@@ -1,3 +1,4 @@
+import { nameOrCode } from '../../basics/texts';
 import { byId } from '../../core/schedule/lookups';
 import { type HandedWork, handWorkTo } from '../../core/tasks/work/handed-work';
 import { projectStore } from '../../state/project-store';
@@ -8,7 +9,7 @@ export function handWork(work: HandedWork, resourceId: string): void {
   const { schedule: before } = projectStore.getState();
   const resource = before && byId(before.resources).get(resourceId);
   if (!resource) return;
-  const name = resource.name || resource.code;
+  const name = nameOrCode(resource);
   const label = `${work.assignmentId === null ? 'Assign' : 'Reassign'} to ${name}`;
   const result = commitResult((schedule) => ({ schedule: handWorkTo(schedule, work, resourceId) }), label);
   if (result && result.schedule !== before) setStatusText(`Task assigned to ${name}.`);

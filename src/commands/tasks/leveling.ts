@@ -1,5 +1,6 @@
 import { ChartNoAxesColumnDecreasing, Eraser, StepForward } from 'lucide-react';
 import { flushSync } from 'react-dom';
+import { nameOrCode } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { type LevelingResult, withoutLeveling } from '../../core/engine/leveling';
 import { byId, findActivity } from '../../core/schedule/lookups';
@@ -65,8 +66,10 @@ export const nextOverallocation: Command = {
     const task = findActivity(schedule.activities, next.taskId)!;
     flushSync(() => selectWithBandsOpen(task));
     sendGanttCommand('scroll-to-selected');
-    const resource = byId(schedule.resources).get(next.resourceId)?.name || 'A resource';
-    setStatusText(`${resource} is overallocated on ${formatShortDate(next.day)}. ${noteOfHidden(task)}`.trim());
+    const resource = byId(schedule.resources).get(next.resourceId)!;
+    setStatusText(
+      `${nameOrCode(resource)} is overallocated on ${formatShortDate(next.day)}. ${noteOfHidden(task)}`.trim(),
+    );
   },
 };
 

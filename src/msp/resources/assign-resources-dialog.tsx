@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useState } from 'react';
 import { groupedBy } from '../../basics/grouping';
 import { sum } from '../../basics/numbers';
+import { nameOrCode } from '../../basics/texts';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { assignmentsOf } from '../../core/schedule/activity-records';
 import { findActivity } from '../../core/schedule/lookups';
@@ -29,7 +30,7 @@ export function MspAssignResourcesDialog() {
   const task = taskId === null ? undefined : findActivity(schedule.activities, taskId);
   const assigned = groupedBy(task ? assignmentsOf(schedule, task.id) : [], ({ resourceId }) => resourceId);
   const sought = filter.trim().toLowerCase();
-  const resources = schedule.resources.filter((resource) => nameOf(resource).toLowerCase().includes(sought));
+  const resources = schedule.resources.filter((resource) => nameOrCode(resource).toLowerCase().includes(sought));
   // What the filter hides is not meant.
   const chosen = resources.find(({ id }) => id === chosenId);
 
@@ -118,7 +119,7 @@ function columnsFor(assigned: AssignedResources): GridColumn<Resource>[] {
       align: 'center',
       cell: ({ id }) => assigned.has(id) && <span className="assign-tick">✔</span>,
     },
-    { head: 'Resource Name', cell: nameOf },
+    { head: 'Resource Name', cell: nameOrCode },
     { head: 'R/D', width: 50, cell: () => null },
     {
       head: 'Units',
@@ -138,10 +139,6 @@ function columnsFor(assigned: AssignedResources): GridColumn<Resource>[] {
         formatCurrency(sum(own(resource).map(({ actualCost, remainingCost }) => actualCost + remainingCost)), ''),
     },
   ];
-}
-
-function nameOf({ name, code }: Resource): string {
-  return name || code;
 }
 
 /** Keeps Enter from the dialog, which would close. */

@@ -1,4 +1,5 @@
 import { roundTo } from '../../basics/numbers';
+import { nameOrCode } from '../../basics/texts';
 import type { Relationship } from '../../core/schedule/activity';
 import { assignmentsOf, linksInto } from '../../core/schedule/activity-records';
 import { assigneeOf, byId, findActivity, projectHoursPerDay } from '../../core/schedule/lookups';
@@ -22,10 +23,7 @@ export function ResourceTable({ schedule, taskId }: TaskTableProps) {
     { head: 'ID', width: 46, cell: (_assignment, place) => place + 1 },
     {
       head: 'Resource Name',
-      cell: (assignment) => {
-        const { name, code } = assigneeOf(schedule, assignment);
-        return name || code;
-      },
+      cell: (assignment) => nameOrCode(assigneeOf(schedule, assignment)),
     },
     { head: 'Units', width: 70, align: 'right', cell: ({ units }) => `${unitsPercent(units)}%` },
     {

@@ -1,5 +1,6 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
+import { nameOrCode } from '../../basics/texts';
 import type { Choice } from './choices';
 
 /** The values of a table of labels, in its order. */
@@ -17,7 +18,7 @@ interface Named {
 /** Records to choose from by name, after the words for none of them if that is a choice. Each list is made only once. */
 export function choicesByName(records: readonly Named[], none?: string): readonly Choice<string>[] {
   return entryOf(listsByNone(records), none, () => {
-    const choices = records.map(({ id, name, code = '' }): Choice<string> => [id, name || code]);
+    const choices = records.map((record): Choice<string> => [record.id, nameOrCode(record)]);
     return none === undefined ? choices : [['', none], ...choices];
   });
 }

@@ -1,3 +1,4 @@
+import { nameOrCode } from '../../../basics/texts';
 import { assignmentsOf, linksInto, linksOutOf } from '../../schedule/activity-records';
 import { byId, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
@@ -32,7 +33,7 @@ function resourceNames(schedule: Schedule, taskId: string): string {
   const texts = assignmentsOf(schedule, taskId).flatMap(({ resourceId, units }) => {
     const resource = resources.get(resourceId);
     // What the cell does not name would go when somebody adds to it.
-    return resource ? resourceNameText(resource.name || resource.code, units) : [];
+    return resource ? resourceNameText(nameOrCode(resource), units) : [];
   });
   return texts.join(',');
 }

@@ -1,6 +1,6 @@
 import { entryOf } from '../../../basics/grouping';
 import { joined } from '../../../basics/lists';
-import { compareNatural } from '../../../basics/texts';
+import { compareNatural, nameOrCode } from '../../../basics/texts';
 import { treeRows } from '../../../basics/tree';
 import { findActivity, wbsTree } from '../../schedule/lookups';
 import type { WbsNode } from '../../schedule/schedule';
@@ -125,9 +125,9 @@ function sortedTasks(context: MspSheetContext, options: MspRowOptions, depth: nu
 }
 
 function summaryRow({ s }: MspSheetContext, node: WbsNode, depth: number, collapsed: boolean): MspSheetRow {
-  const { id, name, code } = node;
+  const { id } = node;
   const fig = summaryFigures(s).summaries.get(id)!;
   // Files give tasks and summary tasks their ids apart, so two may share one.
   const key = findActivity(s.activities, id) ? `wbs:${id}` : id;
-  return { kind: 'wbs', key, depth, id, fig, name: name || code, collapsed };
+  return { kind: 'wbs', key, depth, id, fig, name: nameOrCode(node), collapsed };
 }
