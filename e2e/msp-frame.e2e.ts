@@ -43,6 +43,35 @@ test('without a project, only what needs none can be pressed', async ({ page }) 
   expect(await enabled('Format')).toHaveLength(12);
 });
 
+test('commands rest in a view that cannot answer them, and tasks are found wherever there are some', async ({
+  page,
+}) => {
+  await openBuildingInMsp(page);
+  await ribbonTab(page, 'View').click();
+  const resting = async (view: string) => {
+    await button(page, view).click();
+    const disabled = ribbon(page).locator('button[aria-disabled="true"]');
+    return disabled.evaluateAll((buttons) => buttons.map(({ textContent }) => textContent));
+  };
+  const ofSheet = ['Sort ▾', 'Outline ▾', 'Tables ▾'];
+  const ofScale = ['Timescale ▾', 'Zoom ▾', 'Entire Project'];
+  await taskRow(page, 'Excavation').click();
+  expect(await resting('Task Usage')).toEqual(ofSheet);
+  expect(await resting('Team Planner')).toEqual([...ofSheet, 'Timeline', 'Details']);
+  expect(await resting('Resource Sheet')).toEqual([...ofSheet, ...ofScale, 'Selected Tasks', 'Timeline', 'Details']);
+  await expect(page.getByLabel('Find tasks')).toBeDisabled();
+  expect(await resting('Network Diagram')).toEqual([...ofSheet, ...ofScale]);
+
+  await page.keyboard.press('Control+f');
+  await page.keyboard.type('slab');
+  const found = page.locator('.msp-task-box.selected');
+  for (const name of ['Ground Floor Slab', 'Level 1 Slab', 'Roof Slab', 'Ground Floor Slab']) {
+    await page.keyboard.press('Enter');
+    await expect(found).toContainText(name);
+    await expect(found).toBeInViewport();
+  }
+});
+
 test('a press of a key is answered once, and by nothing that is covered', async ({ page }) => {
   await openProjectInMsp(page, exampleProject({ A: {}, B: {}, C: {} }));
   const { keyboard } = page;

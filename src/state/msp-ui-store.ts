@@ -17,7 +17,26 @@ export type MspViewId =
   | 'resource-usage'
   | 'resource-graph';
 
-const sheetViews: ReadonlySet<MspViewId> = new Set<MspViewId>(['gantt', 'tracking', 'task-sheet']);
+const chartViews: ReadonlySet<MspViewId> = new Set<MspViewId>(['gantt', 'tracking']);
+
+/** Whether the view has the Gantt chart, on whose bars the mouse works. */
+export function showsChart({ view }: Pick<MspUiState, 'view'>): boolean {
+  return chartViews.has(view);
+}
+
+const scaledViews: ReadonlySet<MspViewId> = new Set<MspViewId>([
+  ...chartViews,
+  'task-usage',
+  'team-planner',
+  'resource-usage',
+]);
+
+/** Whether the view has a time scale, which can be zoomed. */
+export function hasTimescale({ view }: Pick<MspUiState, 'view'>): boolean {
+  return scaledViews.has(view);
+}
+
+const sheetViews: ReadonlySet<MspViewId> = new Set<MspViewId>([...chartViews, 'task-sheet']);
 
 /** Whether the view has the task sheet, on which tables, filters and formats work. */
 export function showsSheet({ view }: Pick<MspUiState, 'view'>): boolean {

@@ -2,12 +2,12 @@ import { toTabText } from '../../core/fields/tab-text';
 import { writeClipboardText } from '../../platform/clipboard';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
-import { copyingThrough, cuttingThrough } from '../activities/clipboard';
+import { copyingThrough, cuttingThrough, pasteActivities } from '../activities/clipboard';
 import { hasSelection } from '../activities/selection';
-import type { Command } from '../command';
-import { canWorkOnTasks } from './selected-tasks';
+import { type Command, runCommand } from '../command';
+import { canAddTasks, canWorkOnTasks } from './selected-tasks';
 
-/* Copy and cut in the task sheet. The same tasks are copied in every layout; spreadsheets get what this one shows. */
+/* The clipboard in the task sheet. The same tasks are copied in every layout; spreadsheets get what this one shows. */
 
 type WriteText = Parameters<typeof copyingThrough>[0];
 
@@ -16,6 +16,13 @@ export const cuttingTasksThrough = (write: WriteText): Command => cuttingThrough
 
 export const copyTasks: Command = { ...copyingTasksThrough(writeClipboardText), enabled: hasSelectedTasks };
 export const cutTasks: Command = { ...cuttingTasksThrough(writeClipboardText), enabled: hasSelectedTasks };
+
+/** Where there is nothing to paste yet, it says so. */
+export const pasteTasks: Command = {
+  ...pasteActivities,
+  enabled: canAddTasks,
+  run: () => runCommand(pasteActivities),
+};
 
 function hasSelectedTasks(project: ProjectStoreState): boolean {
   return canWorkOnTasks(project) && hasSelection(project);

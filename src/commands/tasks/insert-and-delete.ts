@@ -11,13 +11,13 @@ import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
 import { uncoverAddedRow } from './added-row';
-import { canWorkOnTasks } from './selected-tasks';
+import { canAddTasks, canWorkOnTasks } from './selected-tasks';
 
 export const insertTask: Command = {
   label: 'Insert Task',
   icon: ListPlus,
   keys: ['Ins'],
-  enabled: canWorkOnTasks,
+  enabled: canAddTasks,
   action: 'Insert task',
   run: () => insert('<New Task>', false),
 };
@@ -25,7 +25,7 @@ export const insertTask: Command = {
 export const insertMilestone: Command = {
   label: 'Insert Milestone',
   icon: DiamondPlus,
-  enabled: canWorkOnTasks,
+  enabled: canAddTasks,
   action: 'Insert milestone',
   run: () => insert('<New Milestone>', true),
 };

@@ -11,7 +11,7 @@ import type { Command } from '../command';
 import { commitResult, setStatusText } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
 import { uncoverAddedRow } from './added-row';
-import { canWorkOnTasks } from './selected-tasks';
+import { canAddTasks, canWorkOnTasks } from './selected-tasks';
 
 /** Puts the selected rows under those above them, and asks first when a task would lose something by that. */
 export const indentSelection: Command = {
@@ -57,7 +57,7 @@ export const outdentSelection: Command = {
 export const insertSummaryForSelection: Command = {
   label: 'Insert Summary Task',
   icon: ListTree,
-  enabled: canWorkOnTasks,
+  enabled: canAddTasks,
   action: 'Insert summary task',
   run: () => {
     const rows = selectedRowsInRowOrder();

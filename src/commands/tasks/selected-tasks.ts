@@ -12,6 +12,11 @@ export function canWorkOnTasks({ schedule }: ProjectStoreState): boolean {
   return schedule !== null && hasTasksInSight(mspUiStore.getState());
 }
 
+/** The same for those that add tasks: nobody has work on them yet, and so a view of that would not show them. */
+export function canAddTasks(project: ProjectStoreState): boolean {
+  return canWorkOnTasks(project) && mspUiStore.getState().view !== 'resource-usage';
+}
+
 /** The same for those that need a selected one. */
 export function hasTask(project: ProjectStoreState): boolean {
   return canWorkOnTasks(project) && project.selectedActivity !== null;

@@ -2,7 +2,7 @@ import { ScissorsLineDashed, UnfoldHorizontal } from 'lucide-react';
 import type { Time } from '../../basics/time';
 import { findActivity } from '../../core/schedule/lookups';
 import { removeSplits, splitAtTime } from '../../core/tasks/dates/splits';
-import { mspUiStore } from '../../state/msp-ui-store';
+import { mspUiStore, showsChart } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
@@ -12,7 +12,7 @@ import { canWorkOnTasks } from './selected-tasks';
 export const splitTask: Command = {
   label: 'Split Task',
   icon: ScissorsLineDashed,
-  enabled: canWorkOnTasks,
+  enabled: (project) => canWorkOnTasks(project) && showsChart(mspUiStore.getState()),
   checked: () => mspUiStore.getState().splitMode,
   action: 'Split task',
   run: () => {

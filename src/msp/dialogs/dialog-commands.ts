@@ -19,7 +19,7 @@ import {
   ZoomIn,
 } from 'lucide-react';
 import { type Command, hasProject } from '../../commands/command';
-import { canWorkOnTasks, hasTask } from '../../commands/tasks/selected-tasks';
+import { canAddTasks, canWorkOnTasks, hasTask } from '../../commands/tasks/selected-tasks';
 import { type MspDialogKey, mspUiStore } from '../../state/msp-ui-store';
 
 export const openTaskInformation = opening('taskInfo', {
@@ -35,14 +35,18 @@ export const openTaskNotes = opening('taskInfo', { label: 'Notes…', icon: Stic
 export const openResourceOrTaskResources: Command = {
   label: 'Information…',
   icon: Info,
-  enabled: hasProject,
+  enabled: (project) => canWorkOnTasks(project) || (hasProject(project) && isResourceSheet()),
   action: 'Opening the dialog',
   run: () => {
-    const { view, open } = mspUiStore.getState();
-    if (view === 'resource-sheet') open('resourceInfo');
+    const { open } = mspUiStore.getState();
+    if (isResourceSheet()) open('resourceInfo');
     else open('taskInfo', 'resources');
   },
 };
+
+function isResourceSheet(): boolean {
+  return mspUiStore.getState().view === 'resource-sheet';
+}
 
 export const openProjectOptions = opening('options', { label: 'Project Options…', icon: Settings2 });
 
@@ -66,7 +70,7 @@ export const openLevelingOptions = ofProject('levelOptions', 'Leveling Options�
 export const openRecurringTask = opening('recurring', {
   label: 'Recurring Task…',
   icon: Repeat,
-  enabled: canWorkOnTasks,
+  enabled: canAddTasks,
 });
 export const openZoom = ofProject('timescale', 'Zoom…', ZoomIn);
 export const openSort = ofProject('sort', 'Sort By…', ArrowDownUp);

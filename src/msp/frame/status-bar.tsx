@@ -9,7 +9,7 @@ import { CommandIcon } from '../../panes/command-icon';
 import { StatusMessage } from '../../panes/status-message';
 import { useAsItStands } from '../../panes/use-command-state';
 import { zoomSteps } from '../../state/msp-settings';
-import { mspUiStore, zoomIn, zoomOut } from '../../state/msp-ui-store';
+import { hasTimescale, mspUiStore, showsSheet, zoomIn, zoomOut } from '../../state/msp-ui-store';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
@@ -83,8 +83,10 @@ function newTaskMode({ schedule }: ProjectStoreState): keyof typeof taskModeName
 /** What makes the sheet show less, or other dates, than somebody might expect. */
 function Flags() {
   const isFiltered = useAsItStands(() => {
-    const { filter, customFilter } = mspUiStore.getState();
-    return filter !== 'all' || customFilter !== null || projectStore.getState().ganttFilter.text !== '';
+    const state = mspUiStore.getState();
+    const isFinding = projectStore.getState().ganttFilter.text !== '';
+    // The other views show what they have all the same.
+    return showsSheet(state) && (state.filter !== 'all' || state.customFilter !== null || isFinding);
   });
   const wantsRun = useAsItStands(() => !mspUiStore.getState().autoCalc && projectStore.getState().scheduleDirty);
   return (
@@ -97,19 +99,21 @@ function Flags() {
 
 function ZoomControl() {
   const step = mspUiStore.useValue(({ pxPerDay }) => zoomSteps.findIndex((one) => Math.abs(one - pxPerDay) < 0.01));
+  const canZoom = mspUiStore.useValue(hasTimescale);
   return (
     <>
-      <IconButton icon={Minus} title="Zoom out" onClick={zoomOut} />
+      <IconButton icon={Minus} title="Zoom out" onClick={canZoom ? zoomOut : undefined} />
       <input
         type="range"
         aria-label="Zoom"
+        disabled={!canZoom}
         min={0}
         max={zoomSteps.length - 1}
         // A scale between the steps has no place of its own.
         value={step < 0 ? 5 : step}
         onChange={({ target }) => mspUiStore.setState({ pxPerDay: zoomSteps[target.valueAsNumber] })}
       />
-      <IconButton icon={Plus} title="Zoom in" onClick={zoomIn} />
+      <IconButton icon={Plus} title="Zoom in" onClick={canZoom ? zoomIn : undefined} />
     </>
   );
 }

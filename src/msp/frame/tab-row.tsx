@@ -1,7 +1,8 @@
 import type { KeyboardEvent, ReactNode } from 'react';
 import { runCommand } from '../../commands/command';
 import { help } from '../../commands/help';
-import { mspUiStore, showsSheet } from '../../state/msp-ui-store';
+import { showNextFound } from '../../commands/tasks/find-task';
+import { hasTasksInSight, mspUiStore, showsSheet } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
@@ -54,12 +55,15 @@ function TabButton({ tab: { id, label } }: { tab: RibbonTab }) {
   );
 }
 
+/** The task sheet shows only what has the text; in other views, Enter leads from one such task to the next. */
 function FindBox() {
   const text = projectStore.useValue(({ ganttFilter }) => ganttFilter.text);
+  const hasTasks = mspUiStore.useValue(hasTasksInSight);
   const onKeyDown = (event: KeyboardEvent) => {
     if (!['ArrowDown', 'Enter', 'Escape'].includes(event.key) || event.nativeEvent.isComposing) return;
     event.preventDefault();
-    focusSheet();
+    if (event.key === 'Enter' && !showsSheet(mspUiStore.getState())) showNextFound();
+    else focusSheet();
   };
   return (
     <input
@@ -67,6 +71,7 @@ function FindBox() {
       placeholder="Tell me what you want to do"
       aria-label="Find tasks"
       spellCheck={false}
+      disabled={!hasTasks}
       value={text}
       onChange={({ target }) => projectStore.getState().setGanttFilter({ text: target.value })}
       onKeyDown={onKeyDown}

@@ -19,13 +19,22 @@ import {
 } from 'lucide-react';
 import { flushSync } from 'react-dom';
 import { type Command, hasProject } from '../../commands/command';
-import { hasTask } from '../../commands/tasks/selected-tasks';
+import { canWorkOnTasks, hasTask } from '../../commands/tasks/selected-tasks';
 import type { MspSortId } from '../../core/tasks/sheet/records';
 import { mspSorts } from '../../core/tasks/sheet/sorting';
 import type { MspTable } from '../../core/tasks/sheet/tables';
 import type { MspFormatOptions } from '../../state/msp-settings';
-import { type MspUiState, type MspViewId, mspUiStore, showsSheet, zoomIn, zoomOut } from '../../state/msp-ui-store';
-import { projectStore } from '../../state/project-store';
+import {
+  hasTimescale,
+  type MspUiState,
+  type MspViewId,
+  mspUiStore,
+  showsSheet,
+  showsTasks,
+  zoomIn,
+  zoomOut,
+} from '../../state/msp-ui-store';
+import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { type GanttCommand, sendGanttCommand } from '../../state/window-events';
 import { focusToRetype } from '../../ui/focus';
 import { goToNewResource } from '../resources/resource-cells';
@@ -35,6 +44,11 @@ import { mspView, viewMenuName } from './views';
 
 /** The rule of what works on the task sheet. */
 export const hasSheet = () => showsSheet(mspUiStore.getState());
+
+/** The rule of what zooms. */
+export function canZoom(project: ProjectStoreState): boolean {
+  return hasProject(project) && hasTimescale(mspUiStore.getState());
+}
 
 export function showView(id: MspViewId): Command {
   const view = mspView(id);
@@ -64,12 +78,13 @@ export const addResources: Command = {
   },
 };
 
-/** The command that shows a pane around the view, or hides it. */
+/** The command that shows a pane around the view, or hides it. The views of resources have none. */
 export function switchPane(label: string, pane: 'showTimeline' | 'details'): Command {
   const isOn = () => mspUiStore.getState()[pane];
   return {
     label,
     icon: pane === 'details' ? PanelBottom : PanelTop,
+    enabled: () => showsTasks(mspUiStore.getState()),
     checked: isOn,
     action: 'Changing the view',
     run: () => mspUiStore.setState({ [pane]: !isOn() }),
@@ -152,7 +167,7 @@ export const showInProgress: Command = {
 export const zoomChartIn: Command = { label: 'Zoom In', icon: ZoomIn, action: 'Zooming', run: zoomIn };
 export const zoomChartOut: Command = { label: 'Zoom Out', icon: ZoomOut, action: 'Zooming', run: zoomOut };
 
-export const showEntireProject = tellingChart('fit', { label: 'Entire Project', icon: Expand, enabled: hasProject });
+export const showEntireProject = tellingChart('fit', { label: 'Entire Project', icon: Expand, enabled: canZoom });
 
 export const scrollToTask = tellingChart('scroll-to-selected', {
   label: 'Scroll to Task',
@@ -166,7 +181,7 @@ export const findTask: Command = {
   icon: Search,
   keys: ['Ctrl+F', 'Ctrl+Shift+F'],
   inFields: 'always',
-  enabled: hasProject,
+  enabled: canWorkOnTasks,
   action: 'Find',
   run: () => {
     flushSync(() => frameStore.setState({ isBackstageOpen: false }));

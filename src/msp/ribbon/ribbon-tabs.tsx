@@ -9,21 +9,20 @@ import {
   Table2,
   ZoomIn,
 } from 'lucide-react';
-import { pasteActivities } from '../../commands/activities/clipboard';
 import { focusedActivity } from '../../commands/activities/selection';
 import { type Command, hasProject } from '../../commands/command';
 import { assignBaseline } from '../../commands/files/assign-baseline';
 import { exportCsv, exportMspdi } from '../../commands/files/export-schedule';
 import { openReports } from '../../commands/reports';
 import { schedule } from '../../commands/run-schedule';
-import { copyTasks, cutTasks } from '../../commands/tasks/clipboard';
+import { copyTasks, cutTasks, pasteTasks } from '../../commands/tasks/clipboard';
 import { insertMilestone, insertTask } from '../../commands/tasks/insert-and-delete';
 import { inspectTask } from '../../commands/tasks/inspect-task';
 import { clearLeveling, levelAllTasks, nextOverallocation } from '../../commands/tasks/leveling';
 import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
 import { indentSelection, insertSummaryForSelection, outdentSelection } from '../../commands/tasks/outline';
 import { markOnTrack, setSelectedPercent } from '../../commands/tasks/progress';
-import { canWorkOnTasks, hasTask } from '../../commands/tasks/selected-tasks';
+import { hasTask } from '../../commands/tasks/selected-tasks';
 import { splitTask } from '../../commands/tasks/splits';
 import { autoSchedule, manuallySchedule, respectLinks, toggleSelectedInactive } from '../../commands/tasks/task-modes';
 import { toggleTimelineForSelection } from '../../commands/tasks/timeline';
@@ -60,10 +59,7 @@ const taskTab: readonly RibbonGroup[] = [
   },
   {
     label: 'Clipboard',
-    items: [
-      big('Paste', 'paste', { ...pasteActivities, enabled: canWorkOnTasks }),
-      column(small('Cut', cutTasks), small('Copy', copyTasks)),
-    ],
+    items: [big('Paste', 'paste', pasteTasks), column(small('Cut', cutTasks), small('Copy', copyTasks))],
   },
   {
     label: 'Schedule',
@@ -247,8 +243,8 @@ const viewTab: readonly RibbonGroup[] = [
     label: 'Zoom',
     items: [
       column(
-        menu('Timescale', { icon: CalendarRange, enabled: hasProject }, () => menus.timescaleMenu, 'plan'),
-        menu('Zoom', { icon: ZoomIn, enabled: hasProject }, () => menus.zoomMenu, 'plan'),
+        menu('Timescale', { icon: CalendarRange, enabled: view.canZoom }, () => menus.timescaleMenu, 'plan'),
+        menu('Zoom', { icon: ZoomIn, enabled: view.canZoom }, () => menus.zoomMenu, 'plan'),
       ),
       big('Entire Project', 'entire', view.showEntireProject),
       big('Selected Tasks', 'selected', view.scrollToTask),

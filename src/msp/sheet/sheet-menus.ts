@@ -38,10 +38,10 @@ export function showRowMenu(at: Point, position: number): void {
     linkSelection,
     unlinkSelection,
     'sep',
+    ofTask(openAssignResources),
     ofTask(task && isMilestone(task) ? { ...splitTask, enabled: () => false } : splitTask),
     ofTask(removeSplitsOfTask),
     'sep',
-    ofTask(openAssignResources),
     ofTask(openTaskNotes),
     ofTask(openTaskInformation),
   ]);

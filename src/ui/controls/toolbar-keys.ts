@@ -24,7 +24,7 @@ export function useToolbarKeys<Bar extends HTMLElement>(
   useLayoutEffect(() => makeStop(stop.current));
 
   const onKeyDown = (event: KeyboardEvent) => {
-    if (isField(event.target)) return;
+    if (isField(event.target) || event.altKey || event.ctrlKey || event.metaKey) return;
     const all = buttons();
     const place = all.indexOf(event.target as HTMLElement);
     const [back, forward] = arrows[orientation];
