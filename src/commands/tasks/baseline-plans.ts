@@ -6,7 +6,7 @@ import {
   withoutProjectBaseline,
   withPlan,
   withProjectBaseline,
-} from '../../core/tasks/baseline-plans';
+} from '../../core/tasks/project/baseline-plans';
 import { projectStore } from '../../state/project-store';
 import { selectedTasksInRowOrder } from '../../state/task-selection';
 import { commitSchedule, setStatusText } from '../commit-schedule';

@@ -1,6 +1,6 @@
 import { SearchCheck } from 'lucide-react';
 import { formatShortDate } from '../../basics/time';
-import { startReason } from '../../core/tasks/start-reason';
+import { startReason } from '../../core/tasks/dates/start-reason';
 import { projectStore } from '../../state/project-store';
 import { focusedActivity } from '../activities/selection';
 import type { Command } from '../command';

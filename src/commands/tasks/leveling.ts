@@ -4,7 +4,7 @@ import { nameOrCode } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { type LevelingResult, withoutLeveling } from '../../core/engine/leveling';
 import { byId, findActivity } from '../../core/schedule/lookups';
-import { chosenLevelingOptions, type LevelingForm } from '../../core/tasks/leveling-form';
+import { chosenLevelingOptions, type LevelingForm } from '../../core/tasks/project/leveling-form';
 import { overallocatedDays } from '../../core/tasks/work/daily-loading';
 import { nextOverallocation as overallocationAfter } from '../../core/tasks/work/next-overallocation';
 import { projectStore } from '../../state/project-store';

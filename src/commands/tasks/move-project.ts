@@ -1,5 +1,5 @@
 import type { Time } from '../../basics/time';
-import { movedProject } from '../../core/tasks/moved-project';
+import { movedProject } from '../../core/tasks/project/moved-project';
 import { commitSchedule } from '../commit-schedule';
 
 /** Moves the whole project to another start, with the deadlines of its tasks if that is wanted. */

@@ -1,5 +1,5 @@
 import { formatShortDate, type Time } from '../../basics/time';
-import { withStartsTakenBack } from '../../core/tasks/whole-progress';
+import { withStartsTakenBack } from '../../core/tasks/project/whole-progress';
 import { projectStore } from '../../state/project-store';
 import { commitResult, setStatusText } from '../commit-schedule';
 import { recordProgress } from '../update-progress';

@@ -1,5 +1,5 @@
 import type { Schedule } from '../../core/schedule/schedule';
-import { computeProjectStatistics } from '../../core/tasks/statistics';
+import { computeProjectStatistics } from '../../core/tasks/project/statistics';
 import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
 import { projectStore } from '../../state/project-store';
 

@@ -8,7 +8,7 @@ import {
   type EditedField,
   editedFieldsOf,
   newEditedField,
-} from '../../core/tasks/custom-fields';
+} from '../../core/tasks/project/custom-fields';
 import { udfColumn } from '../../core/tasks/sheet/columns';
 import { withFieldsRenamed } from '../../core/tasks/sheet/own-filters';
 import { FormulaInput } from '../../panes/formula-input';

@@ -3,7 +3,7 @@ import type { Time } from '../../basics/time';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
-import { taskPathSets } from '../../core/tasks/task-path';
+import { taskPathSets } from '../../core/tasks/views/task-path';
 import type { Timescale } from '../../panes/gantt/timescale';
 import { defaultBarColors, type MspFormatOptions } from '../../state/msp-settings';
 import { mspUiStore } from '../../state/msp-ui-store';

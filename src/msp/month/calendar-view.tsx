@@ -4,7 +4,12 @@ import { dayMs, earliest, monthStart, type Time, wallClockNow, weekdayNames } fr
 import { isMilestone } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import { type CalendarBar, type CalendarWeek, calendarWeeks, isInCalendar } from '../../core/tasks/calendar-weeks';
+import {
+  type CalendarBar,
+  type CalendarWeek,
+  calendarWeeks,
+  isInCalendar,
+} from '../../core/tasks/views/calendar-weeks';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
 import { classNames } from '../../ui/class-names';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
-import { layoutNetworkDiagram } from '../../core/tasks/network-diagram';
+import { layoutNetworkDiagram } from '../../core/tasks/views/network-diagram';
 import { boxesIn, cellsIn, drawingSize } from './diagram-geometry';
 import { diagramLinks } from './diagram-links';
 

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, memo, useId, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { type NetworkLayout, neighbourOf } from '../../core/layouts/network';
 import type { Schedule } from '../../core/schedule/schedule';
-import { lastingNetworkDiagram } from '../../core/tasks/network-diagram';
+import { lastingNetworkDiagram } from '../../core/tasks/views/network-diagram';
 import type { Area } from '../../panes/gantt/link-routes';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';

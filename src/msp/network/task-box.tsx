@@ -2,7 +2,7 @@ import { memo } from 'react';
 import type { NetworkBox } from '../../core/layouts/network';
 import { isMilestone } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
-import { networkBoxTexts } from '../../core/tasks/network-box-texts';
+import { networkBoxTexts } from '../../core/tasks/views/network-box-texts';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { taskPress } from '../frame/task-press';

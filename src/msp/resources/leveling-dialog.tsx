@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { levelByForm } from '../../commands/tasks/leveling';
-import { type LevelingForm, levelingFormOf, withLevelingForm } from '../../core/tasks/leveling-form';
+import { type LevelingForm, levelingFormOf, withLevelingForm } from '../../core/tasks/project/leveling-form';
 import { closeMspDialog, mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { CheckBox, type Choice, FieldGroup, Select } from '../../ui/controls/choices';

@@ -1,7 +1,7 @@
 import { type CSSProperties, type ReactNode, useRef } from 'react';
 import { formatShortDate, type Time } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
-import { projectTimeline, type Timeline } from '../../core/tasks/timeline';
+import { projectTimeline, type Timeline } from '../../core/tasks/views/timeline';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';

@@ -2,7 +2,7 @@ import { useId, useMemo, useState } from 'react';
 import { isConfirmed } from '../../../commands/questions';
 import { clearBaselinePlan, type PlanScope, setBaselinePlan } from '../../../commands/tasks/baseline-plans';
 import type { Schedule } from '../../../core/schedule/schedule';
-import { baselineLabel, isPlanSaved, planName } from '../../../core/tasks/baseline-plans';
+import { baselineLabel, isPlanSaved, planName } from '../../../core/tasks/project/baseline-plans';
 import { closeMspDialog } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { type Choice, Radio, Select } from '../../../ui/controls/choices';

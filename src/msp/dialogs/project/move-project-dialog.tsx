@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { dateInputWithTime, type Time, wallClockNow } from '../../../basics/time';
 import { moveProject } from '../../../commands/tasks/move-project';
-import { firstTaskStart } from '../../../core/tasks/moved-project';
+import { firstTaskStart } from '../../../core/tasks/project/moved-project';
 import { closeMspDialog } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { CheckBox } from '../../../ui/controls/choices';

@@ -6,7 +6,7 @@ import {
   applyProjectInformation,
   type ProjectInformationForm,
   projectInformationOf,
-} from '../../../core/tasks/project-information';
+} from '../../../core/tasks/project/project-information';
 import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { choicesByName } from '../../../ui/controls/choice-lists';

@@ -1,7 +1,11 @@
 import { useState } from 'react';
 import { commitSchedule } from '../../../commands/commit-schedule';
 import { taskModeNames } from '../../../core/tasks/cells/shown-texts';
-import { applyProjectOptions, type ProjectOptionsForm, projectOptionsOf } from '../../../core/tasks/project-options';
+import {
+  applyProjectOptions,
+  type ProjectOptionsForm,
+  projectOptionsOf,
+} from '../../../core/tasks/project/project-options';
 import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { labelChoices } from '../../../ui/controls/choice-lists';

@@ -1,6 +1,6 @@
 import type { Schedule } from '../../../core/schedule/schedule';
+import { computeProjectStatistics } from '../../../core/tasks/project/statistics';
 import { formatCurrency, formatWorkHours } from '../../../core/tasks/sheet/cell-texts';
-import { computeProjectStatistics } from '../../../core/tasks/statistics';
 import { formatWeekdayDateOrNA } from '../../../core/tasks/texts/date-text';
 import { closeMspDialog } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';

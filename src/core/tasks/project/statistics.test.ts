@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import { computeProjectStatistics } from './statistics';
 
 const done = {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../schedule/example-project.fixture';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
 import { startReason } from './start-reason';
 
 const date = at('2026-03-16');

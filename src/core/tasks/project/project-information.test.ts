@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../schedule/example-project.fixture';
-import type { Schedule } from '../schedule/schedule';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
+import type { Schedule } from '../../schedule/schedule';
 import { applyProjectInformation, type ProjectInformationForm, projectInformationOf } from './project-information';
 
 function saved(schedule: Schedule, fields: Partial<ProjectInformationForm> = {}): Schedule {

@@ -1,10 +1,10 @@
-import { clamp, plainNumber } from '../../basics/numbers';
-import { dateInputWithTime, type Time, utcDayStart } from '../../basics/time';
-import { withFields } from '../../basics/unchanged';
-import { withDataDate } from '../edits/data-date';
-import { defaultPriority } from '../edits/project-details';
-import { defaultCalendar } from '../schedule/lookups';
-import type { Schedule } from '../schedule/schedule';
+import { clamp, plainNumber } from '../../../basics/numbers';
+import { dateInputWithTime, type Time, utcDayStart } from '../../../basics/time';
+import { withFields } from '../../../basics/unchanged';
+import { withDataDate } from '../../edits/data-date';
+import { defaultPriority } from '../../edits/project-details';
+import { defaultCalendar } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
 import { computeProjectStatistics } from './statistics';
 
 /** What a form shows of a project as a whole. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { exampleProject } from '../schedule/example-project.fixture';
-import type { UdfDefinition } from '../schedule/schedule';
+import { exampleProject } from '../../schedule/example-project.fixture';
+import type { UdfDefinition } from '../../schedule/schedule';
 import { applyEditedFields, type EditedField, editedFieldsOf, newEditedField } from './custom-fields';
 
 const field = (name: string, more: Partial<UdfDefinition> = {}): UdfDefinition => ({ name, type: 'text', ...more });

@@ -1,6 +1,6 @@
-import { clamp } from '../../basics/numbers';
-import { dayMs, type Time } from '../../basics/time';
-import type { Activity } from '../schedule/activity';
+import { clamp } from '../../../basics/numbers';
+import { dayMs, type Time } from '../../../basics/time';
+import type { Activity } from '../../schedule/activity';
 
 /** A week of the calendar view with the tasks that have a bar in it. */
 export interface CalendarWeek {

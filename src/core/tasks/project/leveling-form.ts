@@ -1,6 +1,6 @@
-import { withFields } from '../../basics/unchanged';
-import { type LevelingOptions, levelingPriorities } from '../schedule/options';
-import type { Schedule } from '../schedule/schedule';
+import { withFields } from '../../../basics/unchanged';
+import { type LevelingOptions, levelingPriorities } from '../../schedule/options';
+import type { Schedule } from '../../schedule/schedule';
 
 /** By what tasks get their resources first. */
 const levelingOrders = {

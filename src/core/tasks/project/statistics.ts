@@ -1,9 +1,9 @@
-import { roundTo, sum } from '../../basics/numbers';
-import { remembered } from '../../basics/remembered';
-import type { Time } from '../../basics/time';
-import { projectHoursPerDay } from '../schedule/lookups';
-import type { Schedule } from '../schedule/schedule';
-import { type AssignmentTotals, assignmentTotals, rollUpFigures, taskFigures, workdaysBetween } from './sheet/figures';
+import { roundTo, sum } from '../../../basics/numbers';
+import { remembered } from '../../../basics/remembered';
+import type { Time } from '../../../basics/time';
+import { projectHoursPerDay } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import { type AssignmentTotals, assignmentTotals, rollUpFigures, taskFigures, workdaysBetween } from '../sheet/figures';
 
 interface Dates {
   start: Time | null;

@@ -1,5 +1,5 @@
-import { linksInto, linksOutOf } from '../schedule/activity-records';
-import type { Schedule } from '../schedule/schedule';
+import { linksInto, linksOutOf } from '../../schedule/activity-records';
+import type { Schedule } from '../../schedule/schedule';
 
 /** Activity ids, without that of the task itself. */
 export interface TaskPathSets {

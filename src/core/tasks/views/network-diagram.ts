@@ -1,7 +1,7 @@
-import { lastingNetwork, type NetworkInputs, type NetworkLayout, networkOf } from '../layouts/network';
-import type { Activity } from '../schedule/activity';
-import { findLinkEnds } from '../schedule/activity-places';
-import { linkChains } from '../schedule/activity-records';
+import { lastingNetwork, type NetworkInputs, type NetworkLayout, networkOf } from '../../layouts/network';
+import type { Activity } from '../../schedule/activity';
+import { findLinkEnds } from '../../schedule/activity-places';
+import { linkChains } from '../../schedule/activity-records';
 
 /**
  * Tasks as boxes in columns by logic: each stands to the right of all its predecessors, and the boxes of a column follow

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { exampleProject } from '../schedule/example-project.fixture';
-import type { Schedule } from '../schedule/schedule';
+import { exampleProject } from '../../schedule/example-project.fixture';
+import type { Schedule } from '../../schedule/schedule';
 import { applyProjectOptions, type ProjectOptionsForm, projectOptionsOf } from './project-options';
 
 function saved(schedule: Schedule, fields: Partial<ProjectOptionsForm>): Schedule {

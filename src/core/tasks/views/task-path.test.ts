@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { exampleProject } from '../schedule/example-project.fixture';
+import { exampleProject } from '../../schedule/example-project.fixture';
 import { taskPathSets } from './task-path';
 
 function pathOf(task: string, links: string[], driving: string[] = []) {

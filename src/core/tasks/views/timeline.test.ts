@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Activity } from '../schedule/activity';
-import { at, exampleProject } from '../schedule/example-project.fixture';
+import type { Activity } from '../../schedule/activity';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
 import { projectTimeline } from './timeline';
 
 const from = (start: string, finish: string): Partial<Activity> => ({ start: at(start), finish: at(finish) });

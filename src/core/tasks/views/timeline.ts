@@ -1,10 +1,10 @@
-import { clamp } from '../../basics/numbers';
-import { remembered } from '../../basics/remembered';
-import { formatMonth, monthStart, monthStartPlus, monthsBetween, type Time } from '../../basics/time';
-import { type Activity, isMilestone } from '../schedule/activity';
-import { type DatedActivity, hasDates } from '../schedule/bar-dates';
-import type { Schedule } from '../schedule/schedule';
-import { type ScheduleSpan, scheduleSpan } from '../schedule/span';
+import { clamp } from '../../../basics/numbers';
+import { remembered } from '../../../basics/remembered';
+import { formatMonth, monthStart, monthStartPlus, monthsBetween, type Time } from '../../../basics/time';
+import { type Activity, isMilestone } from '../../schedule/activity';
+import { type DatedActivity, hasDates } from '../../schedule/bar-dates';
+import type { Schedule } from '../../schedule/schedule';
+import { type ScheduleSpan, scheduleSpan } from '../../schedule/span';
 
 /** The whole project on one line, with everything from left to right. Places are percents of its length. */
 export interface Timeline extends ScheduleSpan {

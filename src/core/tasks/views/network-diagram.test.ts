@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../schedule/example-project.fixture';
-import type { Schedule } from '../schedule/schedule';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
+import type { Schedule } from '../../schedule/schedule';
 import { lastingNetworkDiagram, layoutNetworkDiagram } from './network-diagram';
 
 const columnsOf = (schedule: Schedule) =>

@@ -1,6 +1,6 @@
-import { mapActivities, withPatch } from '../edits/change-activities';
-import { statusChange } from '../edits/progress';
-import type { Schedule } from '../schedule/schedule';
+import { mapActivities, withPatch } from '../../edits/change-activities';
+import { statusChange } from '../../edits/progress';
+import type { Schedule } from '../../schedule/schedule';
 
 /**
  * Takes the start back from those tasks that have begun and are not complete, for planners who count a task only when it is

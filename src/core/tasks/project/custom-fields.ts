@@ -1,9 +1,9 @@
-import { countedBy } from '../../basics/grouping';
-import { makeId } from '../../basics/ids';
-import { sameJson } from '../../basics/unchanged';
-import { allUserFields, withUserFieldNames } from '../edits/user-fields';
-import { byId } from '../schedule/lookups';
-import type { Schedule, UdfDefinition } from '../schedule/schedule';
+import { countedBy } from '../../../basics/grouping';
+import { makeId } from '../../../basics/ids';
+import { sameJson } from '../../../basics/unchanged';
+import { allUserFields, withUserFieldNames } from '../../edits/user-fields';
+import { byId } from '../../schedule/lookups';
+import type { Schedule, UdfDefinition } from '../../schedule/schedule';
 
 export const customFieldTypeNames: Readonly<Record<UdfDefinition['type'], string>> = {
   text: 'Text',

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Activity } from '../schedule/activity';
-import { at, exampleProject } from '../schedule/example-project.fixture';
+import type { Activity } from '../../schedule/activity';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
 import { calendarWeeks } from './calendar-weeks';
 
 /** The bars of the first two weeks from Sunday 1 March 2026 on, as "A 1+5": from Monday for five days. */

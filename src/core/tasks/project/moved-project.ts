@@ -1,7 +1,7 @@
-import { earliest, type Time } from '../../basics/time';
-import { mapActivities, withPatch } from '../edits/change-activities';
-import type { Activity, ActivityPatch, Constraint } from '../schedule/activity';
-import type { Schedule } from '../schedule/schedule';
+import { earliest, type Time } from '../../../basics/time';
+import { mapActivities, withPatch } from '../../edits/change-activities';
+import type { Activity, ActivityPatch, Constraint } from '../../schedule/activity';
+import type { Schedule } from '../../schedule/schedule';
 
 /** What has happened to a task or is planned for it. The dates of baselines stay, to be compared with. */
 const movedDates = [

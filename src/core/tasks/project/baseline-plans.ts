@@ -1,9 +1,9 @@
-import { formatShortDate, type Time, wallClockAt } from '../../basics/time';
-import { changeBaseline, createBaseline, deleteBaseline, refreshBaseline } from '../edits/baselines';
-import { mapActivities, withPatch } from '../edits/change-activities';
-import { baselineKey } from '../portfolio/members';
-import type { Schedule, StoredBaseline } from '../schedule/schedule';
-import { actualOrPlannedDates } from '../schedule/span';
+import { formatShortDate, type Time, wallClockAt } from '../../../basics/time';
+import { changeBaseline, createBaseline, deleteBaseline, refreshBaseline } from '../../edits/baselines';
+import { mapActivities, withPatch } from '../../edits/change-activities';
+import { baselineKey } from '../../portfolio/members';
+import type { Schedule, StoredBaseline } from '../../schedule/schedule';
+import { actualOrPlannedDates } from '../../schedule/span';
 
 /** The tasks that a plan is set or cleared for; null is the entire project. */
 export type PlannedTasks = ReadonlySet<string> | null;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../schedule/example-project.fixture';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
 import { baselineLabel } from './baseline-plans';
 
 test('a plan is listed with the day on which it was last saved, if that is known', () => {

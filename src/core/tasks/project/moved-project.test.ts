@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { at, exampleAssignment, exampleProject } from '../schedule/example-project.fixture';
-import type { Schedule } from '../schedule/schedule';
+import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
+import type { Schedule } from '../../schedule/schedule';
 import { movedProject } from './moved-project';
 
 /** A project whose dates all lie some days after 1 March 2026, but for those that a move leaves alone. */

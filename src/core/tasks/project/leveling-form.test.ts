@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { exampleProject } from '../schedule/example-project.fixture';
-import type { LevelingOptions } from '../schedule/options';
+import { exampleProject } from '../../schedule/example-project.fixture';
+import type { LevelingOptions } from '../../schedule/options';
 import { chosenLevelingOptions, levelingFormOf, withLevelingForm } from './leveling-form';
 
 const fields = (...names: string[]) => names.map((field) => ({ field }));

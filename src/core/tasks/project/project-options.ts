@@ -1,9 +1,9 @@
-import { plainNumber } from '../../basics/numbers';
-import { withFields } from '../../basics/unchanged';
-import { withProjectSettings } from '../edits/project-details';
-import { hoursAsDays, projectHoursPerDay } from '../schedule/lookups';
-import type { ScheduleOptions } from '../schedule/options';
-import type { Schedule } from '../schedule/schedule';
+import { plainNumber } from '../../../basics/numbers';
+import { withFields } from '../../../basics/unchanged';
+import { withProjectSettings } from '../../edits/project-details';
+import { hoursAsDays, projectHoursPerDay } from '../../schedule/lookups';
+import type { ScheduleOptions } from '../../schedule/options';
+import type { Schedule } from '../../schedule/schedule';
 
 /** The options of a project as a form shows them. */
 export interface ProjectOptionsForm {
