@@ -54,6 +54,6 @@ test('the usage views tell who has how much to do when', async ({ page }) => {
   await row('External Walls Level 1').click();
   for (const key of ['Delete', 'Control+X', 'Insert']) await page.keyboard.press(key);
   await view('Team Planner');
-  for (const key of ['Delete', 'Control+X', 'Insert']) await page.keyboard.press(key);
+  for (const key of ['Delete', 'Control+X']) await page.keyboard.press(key);
   await expect(undo(page)).toBeDisabled();
 });

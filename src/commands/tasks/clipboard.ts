@@ -1,11 +1,11 @@
 import { toTabText } from '../../core/fields/tab-text';
 import { writeClipboardText } from '../../platform/clipboard';
+import { mspUiStore, showsTasks } from '../../state/msp-ui-store';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
 import { copyingThrough, cuttingThrough, pasteActivities } from '../activities/clipboard';
 import { hasSelection } from '../activities/selection';
 import { type Command, runCommand } from '../command';
-import { canAddTasks, canWorkOnTasks } from './selected-tasks';
 
 /* The clipboard in the task sheet. The same tasks are copied in every layout; spreadsheets get what this one shows. */
 
@@ -20,12 +20,17 @@ export const cutTasks: Command = { ...cuttingTasksThrough(writeClipboardText), e
 /** Where there is nothing to paste yet, it says so. */
 export const pasteTasks: Command = {
   ...pasteActivities,
-  enabled: canAddTasks,
+  enabled: canUseClipboard,
   run: () => runCommand(pasteActivities),
 };
 
 function hasSelectedTasks(project: ProjectStoreState): boolean {
-  return canWorkOnTasks(project) && hasSelection(project);
+  return canUseClipboard(project) && hasSelection(project);
+}
+
+/** What is selected in a view of resources is work of somebody, and not the task. */
+function canUseClipboard({ schedule }: ProjectStoreState): boolean {
+  return schedule !== null && showsTasks(mspUiStore.getState());
 }
 
 /** The selected tasks as the sheet shows them, under the titles of its columns. */

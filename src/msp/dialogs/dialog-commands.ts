@@ -55,7 +55,7 @@ export const openAssignResources = opening('assignResources', {
   icon: UserRoundPlus,
   keys: ['Alt+F10'],
   inFields: 'always',
-  enabled: hasProject,
+  enabled: canWorkOnTasks,
 });
 
 export const openProjectInformation = ofProject('projectInfo', 'Project Information…', FileCog);

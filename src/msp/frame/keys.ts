@@ -47,7 +47,9 @@ function onKeyDown(event: KeyboardEvent): void {
   if (event.defaultPrevented) return;
   // These leave their keys to the browser while they have nothing to work on.
   const searching = [findTask, printCurrentView].filter(isEnabled);
-  const working = commands.filter(hasItsKey);
+  const working = commands.filter(
+    (command) => command !== deleteSelectedRows || (hasSelectedRows() && isSelectionInSight()),
+  );
   // Under a question or a menu the print has to wait, and the browser must not print that.
   if (!answerKey(event, [...searching, ...working]) && commandOfKey(event, searching) === printCurrentView) {
     event.preventDefault();
@@ -58,12 +60,6 @@ function onKeyDown(event: KeyboardEvent): void {
 function keepFromBrowser(event: KeyboardEvent): void {
   const isInCell = (event.target as Element).matches('.cell-edit');
   if (isInCell && commandOfKey(event, [findTask, printCurrentView])) event.preventDefault();
-}
-
-/** The views of resources leave the rows of the outline alone. */
-function hasItsKey(command: Command): boolean {
-  if (command === insertTask) return showsTasks(mspUiStore.getState());
-  return command !== deleteSelectedRows || (hasSelectedRows() && isSelectionInSight());
 }
 
 /**
