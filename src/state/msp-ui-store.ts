@@ -3,57 +3,8 @@ import { type Settings, withSettings } from '../basics/unchanged';
 import type { MspFilterId, MspGroupId, MspSort, MspTableId } from '../core/tasks/sheet/records';
 import { createStore } from '../ui/create-store';
 import { loadMspSettings, type MspFormatOptions, type MspSettings, saveMspSettings, zoomSteps } from './msp-settings';
+import type { MspViewId } from './msp-views';
 import { projectStore } from './project-store';
-
-export type MspViewId =
-  | 'gantt'
-  | 'tracking'
-  | 'task-sheet'
-  | 'task-usage'
-  | 'network'
-  | 'calendar'
-  | 'team-planner'
-  | 'resource-sheet'
-  | 'resource-usage'
-  | 'resource-graph';
-
-const chartViews: ReadonlySet<MspViewId> = new Set<MspViewId>(['gantt', 'tracking']);
-
-/** Whether the view has the Gantt chart, on whose bars the mouse works. */
-export function showsChart({ view }: Pick<MspUiState, 'view'>): boolean {
-  return chartViews.has(view);
-}
-
-const scaledViews: ReadonlySet<MspViewId> = new Set<MspViewId>([
-  ...chartViews,
-  'task-usage',
-  'team-planner',
-  'resource-usage',
-]);
-
-/** Whether the view has a time scale, which can be zoomed. */
-export function hasTimescale({ view }: Pick<MspUiState, 'view'>): boolean {
-  return scaledViews.has(view);
-}
-
-const sheetViews: ReadonlySet<MspViewId> = new Set<MspViewId>([...chartViews, 'task-sheet']);
-
-/** Whether the view has the task sheet, on which tables, filters and formats work. */
-export function showsSheet({ view }: Pick<MspUiState, 'view'>): boolean {
-  return sheetViews.has(view);
-}
-
-const taskViews: ReadonlySet<MspViewId> = new Set<MspViewId>([...sheetViews, 'task-usage', 'network', 'calendar']);
-
-/** Whether the view is one of tasks, around which the timeline and the form of a task can stand. */
-export function showsTasks({ view }: Pick<MspUiState, 'view'>): boolean {
-  return taskViews.has(view);
-}
-
-/** Whether the view shows tasks, and so which of them are selected. */
-export function hasTasksInSight({ view }: Pick<MspUiState, 'view'>): boolean {
-  return view !== 'resource-sheet' && view !== 'resource-graph';
-}
 
 export type MspDialogKey =
   | 'taskInfo'

@@ -2,7 +2,8 @@ import { mapActivities, withPatch } from '../../core/edits/change-activities';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
-import { hasTasksInSight, mspUiStore } from '../../state/msp-ui-store';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { hasTasksInSight, showsNewTasks } from '../../state/msp-views';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { selectedTasksInRowOrder } from '../../state/task-selection';
 import { commitSchedule, setStatusText } from '../commit-schedule';
@@ -13,8 +14,8 @@ export function canWorkOnTasks({ schedule }: ProjectStoreState): boolean {
 }
 
 /** The same for those that add tasks: nobody has work on them yet, and so a view of that would not show them. */
-export function canAddTasks(project: ProjectStoreState): boolean {
-  return canWorkOnTasks(project) && mspUiStore.getState().view !== 'resource-usage';
+export function canAddTasks({ schedule }: ProjectStoreState): boolean {
+  return schedule !== null && showsNewTasks(mspUiStore.getState());
 }
 
 /** The same for those that need a selected one. */

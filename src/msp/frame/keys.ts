@@ -7,7 +7,8 @@ import { copyingTasksThrough, cuttingTasksThrough } from '../../commands/tasks/c
 import { deleteSelectedRows, insertTask } from '../../commands/tasks/insert-and-delete';
 import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
 import { indentSelection, outdentSelection } from '../../commands/tasks/outline';
-import { mspUiStore, showsSheet, showsTasks } from '../../state/msp-ui-store';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { showsSheet, showsTasks } from '../../state/msp-views';
 import { projectStore } from '../../state/project-store';
 import { openAssignResources, openTaskInformation } from '../dialogs/dialog-commands';
 import { printCurrentView } from './print-view';

@@ -24,16 +24,8 @@ import type { MspSortId } from '../../core/tasks/sheet/records';
 import { mspSorts } from '../../core/tasks/sheet/sorting';
 import type { MspTable } from '../../core/tasks/sheet/tables';
 import type { MspFormatOptions } from '../../state/msp-settings';
-import {
-  hasTimescale,
-  type MspUiState,
-  type MspViewId,
-  mspUiStore,
-  showsSheet,
-  showsTasks,
-  zoomIn,
-  zoomOut,
-} from '../../state/msp-ui-store';
+import { type MspUiState, mspUiStore, zoomIn, zoomOut } from '../../state/msp-ui-store';
+import { hasTimescale, type MspViewId, showsSheet, showsTasks } from '../../state/msp-views';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { type GanttCommand, sendGanttCommand } from '../../state/window-events';
 import { focusToRetype } from '../../ui/focus';

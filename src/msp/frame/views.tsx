@@ -13,7 +13,7 @@ import {
 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { ResourceProfileView } from '../../panes/analysis/resource-profile-view';
-import type { MspViewId } from '../../state/msp-ui-store';
+import type { MspViewId } from '../../state/msp-views';
 import { CalendarView } from '../month/calendar-view';
 import { NetworkDiagramView } from '../network/network-diagram-view';
 import { TeamPlannerView } from '../planner/team-planner-view';

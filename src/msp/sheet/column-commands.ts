@@ -2,7 +2,8 @@ import { BetweenVerticalStart, Columns3, EyeOff } from 'lucide-react';
 import { type Command, hasProject } from '../../commands/command';
 import { udfColumn } from '../../core/tasks/sheet/columns';
 import { mspTables } from '../../core/tasks/sheet/tables';
-import { type MspUiState, mspUiStore, showsSheet } from '../../state/msp-ui-store';
+import { type MspUiState, mspUiStore } from '../../state/msp-ui-store';
+import { showsSheet } from '../../state/msp-views';
 import { keepingFocus } from '../../ui/focus';
 import { sheetStore } from './sheet-store';
 
