@@ -1,6 +1,7 @@
 import { toTabText } from '../../core/fields/tab-text';
 import { writeClipboardText } from '../../platform/clipboard';
-import { mspUiStore, showsTasks } from '../../state/msp-ui-store';
+import { mspUiStore } from '../../state/msp-ui-store';
+import { showsTasks } from '../../state/msp-views';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
 import { copyingThrough, cuttingThrough, pasteActivities } from '../activities/clipboard';
