@@ -24,8 +24,8 @@ export function cornerOf({ col, row }: Pick<NetworkBox, 'col' | 'row'>): Point {
 }
 
 export function drawingSize({ cols, rows }: NetworkLayout): Size {
-  const last = cornerOf({ col: Math.max(0, cols - 1), row: Math.max(0, rows - 1) });
-  return { width: last.x + mspNetworkBoxWidth + spare, height: last.y + mspNetworkBoxHeight + spare };
+  const { x, y } = cornerOf({ col: cols - 1, row: rows - 1 });
+  return { width: Math.max(0, x) + mspNetworkBoxWidth + spare, height: Math.max(0, y) + mspNetworkBoxHeight + spare };
 }
 
 /** What is drawn of the diagram while a part of it is in view. */

@@ -1,5 +1,4 @@
 import { type RefObject, useCallback, useEffectEvent, useLayoutEffect, useRef } from 'react';
-import { flushSync } from 'react-dom';
 import type { NetworkBox } from '../../core/layouts/network';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
@@ -18,7 +17,7 @@ export function useBoxInSight(
   pane: RefObject<HTMLElement | null>,
   box: NetworkBox | undefined,
 ): (taskId: string) => void {
-  const isPressing = useRef(false);
+  const pressed = useRef('');
   const show = (behavior: ScrollBehavior = 'auto') => {
     if (!box) return;
     const { x, y } = cornerOf(box);
@@ -27,19 +26,26 @@ export function useBoxInSight(
   const follow = useEffectEvent((behavior: ScrollBehavior = 'auto') => {
     if (box && !isInSight(pane.current!, box)) show(behavior);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it says when, not what
   useLayoutEffect(() => {
-    if (!isPressing.current) return follow();
+    const isPressed = box?.id === pressed.current;
+    pressed.current = '';
+    if (!isPressed) return follow();
     const timer = setTimeout(() => follow('smooth'), restMs);
-    return () => clearTimeout(timer);
-  }, [box]);
+    const stay = () => clearTimeout(timer);
+    // Whoever scrolls on meanwhile is not taken back.
+    const scrolled = pane.current!;
+    scrolled.addEventListener('scroll', stay);
+    return () => {
+      stay();
+      scrolled.removeEventListener('scroll', stay);
+    };
+  }, [pane, box]);
   useWindowEvent('vantrel:gantt', (command) => {
     if (command === 'scroll-to-selected') show();
   });
   return useCallback((taskId) => {
-    isPressing.current = true;
-    flushSync(() => projectStore.getState().selectActivity(taskId));
-    isPressing.current = false;
+    pressed.current = taskId;
+    projectStore.getState().selectActivity(taskId);
   }, []);
 }
 
