@@ -1,4 +1,4 @@
-import { memo, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { dayMs, earliest, monthStart, type Time, wallClockNow, weekdayNames } from '../../basics/time';
 import { isMilestone } from '../../core/schedule/activity';
@@ -14,6 +14,7 @@ import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
 import { classNames } from '../../ui/class-names';
 import { taskPress, taskTooltip } from '../frame/task-press';
+import { useIsSelected } from '../sheet/sheet-view';
 import './calendar.css';
 import { firstSunday, MonthStepper } from './month-stepper';
 
@@ -26,22 +27,19 @@ export function CalendarView() {
 
 function ProjectCalendar({ schedule }: { schedule: Schedule }) {
   const { activities } = schedule;
-  const [month, setMonth] = useState(() => monthStart(firstDay(schedule)));
+  const [opening] = useState(() => firstDay(schedule));
+  const [month, setMonth] = useState(() => monthStart(opening));
   const weeks = useMemo(() => calendarWeeks(activities, firstSunday(month)), [activities, month]);
   const pane = useRef<HTMLDivElement>(null);
-  const showFirstDay = useEffectEvent(() => {
-    const week = Math.floor((firstDay(schedule) - firstSunday(month)) / (7 * dayMs));
-    pane.current!.querySelectorAll('.msp-week')[week].scrollIntoView({ block: 'nearest' });
-  });
   useLayoutEffect(() => {
     if (document.activeElement === document.body) pane.current!.focus({ preventScroll: true });
-    showFirstDay();
-  }, []);
+    showWeekOf(opening, pane.current!);
+  }, [opening]);
   useWindowEvent('vantrel:gantt', (command) => {
     const task = findActivity(activities, projectStore.getState().selectedActivity ?? '');
     if (command !== 'scroll-to-selected' || !task || !isInCalendar(task)) return;
     flushSync(() => setMonth(monthStart(task.start)));
-    pane.current!.querySelector('.selected')?.scrollIntoView({ block: 'center' });
+    showWeekOf(task.start, pane.current!);
   });
   return (
     <div className="msp-calendar">
@@ -70,6 +68,12 @@ function firstDay({ dataDate, activities }: Schedule): Time {
   return dataDate ?? earliest(activities.map(({ start }) => start)) ?? wallClockNow();
 }
 
+/** Scrolls to the week of a day whose month is shown. */
+function showWeekOf(day: Time, pane: HTMLElement): void {
+  const place = Math.floor((day - firstSunday(monthStart(day))) / (7 * dayMs));
+  pane.querySelectorAll('.msp-week')[place].scrollIntoView({ block: 'nearest' });
+}
+
 const barsTop = 20;
 const barPitch = 18;
 
@@ -94,7 +98,7 @@ function Week({ week: { start, bars, more }, month }: { week: CalendarWeek; mont
 }
 
 const TaskBar = memo(function TaskBar({ bar: { task, day, days }, place }: { bar: CalendarBar; place: number }) {
-  const isSelected = projectStore.useValue(({ selectedActivities }) => selectedActivities.has(task.id));
+  const isSelected = useIsSelected({ kind: 'task', id: task.id });
   const isPoint = isMilestone(task);
   return (
     <button

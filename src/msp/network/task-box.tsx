@@ -6,6 +6,7 @@ import { networkBoxTexts } from '../../core/tasks/views/network-box-texts';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { taskPress } from '../frame/task-press';
+import { useIsSelected } from '../sheet/sheet-view';
 import { cornerOf, mspNetworkBoxHeight, mspNetworkBoxWidth } from './diagram-geometry';
 
 interface TaskBoxProps {
@@ -17,9 +18,7 @@ interface TaskBoxProps {
 /** A task with its dates. It reads for itself whether it is selected, so that other boxes stay as they are. */
 export const TaskBox = memo(function TaskBox({ elementId, box, onPress }: TaskBoxProps) {
   const schedule = projectStore.useValue((state) => state.schedule);
-  const isSelected = projectStore.useValue(
-    ({ selectedActivity, selectedActivities }) => selectedActivity === box.id || selectedActivities.has(box.id),
-  );
+  const isSelected = useIsSelected({ kind: 'task', id: box.id });
   const task = schedule && findActivity(schedule.activities, box.id);
   if (!task) return null;
   const { x, y } = cornerOf(box);
