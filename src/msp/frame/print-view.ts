@@ -2,6 +2,7 @@ import { Printer } from 'lucide-react';
 import { flushSync } from 'react-dom';
 import { type Command, hasProject } from '../../commands/command';
 import { printPages } from '../../panes/printing/print-pages';
+import { drawingPages, hasDrawingToPrint } from '../../panes/printing/printed-drawing';
 import { printPage } from '../../platform/print';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsSheet } from '../../state/msp-views';
@@ -52,7 +53,8 @@ async function printView(title: string): Promise<void> {
 function pagesOfView() {
   const state = mspUiStore.getState();
   if (showsSheet(state)) return sheetPages;
-  return state.view === 'resource-sheet' ? resourcePages : undefined;
+  if (state.view === 'resource-sheet') return resourcePages;
+  return hasDrawingToPrint() ? drawingPages : undefined;
 }
 
 function projectName(): string {

@@ -1,15 +1,16 @@
-import { type KeyboardEvent, memo, useId, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { type NetworkLayout, neighbourOf } from '../../core/layouts/network';
+import { type KeyboardEvent, useId, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { neighbourOf } from '../../core/layouts/network';
 import type { Schedule } from '../../core/schedule/schedule';
 import { lastingNetworkDiagram } from '../../core/tasks/views/network-diagram';
-import type { Area } from '../../panes/gantt/link-routes';
+import { usePrintedPages } from '../../panes/printing/printed-drawing';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { wayOfKey } from '../../ui/keys';
 import { useScrollWindow } from '../../ui/rows/use-scroll-window';
 import { boxesIn, cellsIn, columnPitch, drawingSize, drawnArea, rowPitch } from './diagram-geometry';
-import { diagramLinks } from './diagram-links';
+import { LinkLines } from './link-lines';
 import './network.css';
+import { networkPages } from './printed-network';
 import { TaskBox } from './task-box';
 import { useBoxInSight } from './use-box-in-sight';
 
@@ -33,6 +34,7 @@ function NetworkDiagram({ schedule }: { schedule: Schedule }) {
   // Assistive technology follows the selected box, so it is there also while it is out of view.
   const drawn = box && !inView.includes(box) ? [...inView, box] : inView;
   const ids = useId();
+  usePrintedPages((room) => networkPages({ schedule, layout }, room));
 
   useLayoutEffect(() => {
     if (document.activeElement === document.body) pane.current!.focus({ preventScroll: true });
@@ -69,23 +71,3 @@ function NetworkDiagram({ schedule }: { schedule: Schedule }) {
     </div>
   );
 }
-
-interface LinkLinesProps {
-  schedule: Schedule;
-  layout: NetworkLayout;
-  area: Area;
-}
-
-/** They have a layer that covers only what is drawn, as the whole diagram may be millions of pixels wide. */
-const LinkLines = memo(function LinkLines({ schedule, layout, area }: LinkLinesProps) {
-  const linesIn = useMemo(() => diagramLinks(schedule, layout), [schedule, layout]);
-  const { plain, critical } = linesIn(area);
-  return (
-    <svg className="msp-network-links" style={area} aria-hidden>
-      <path className="lines" d={plain.lines} />
-      <path className="arrowheads" d={plain.arrowheads} />
-      <path className="critical lines" d={critical.lines} />
-      <path className="critical arrowheads" d={critical.arrowheads} />
-    </svg>
-  );
-});

@@ -8,20 +8,22 @@ import {
   useRef,
 } from 'react';
 import { clamp } from '../../basics/numbers';
-import { formatMonth, type Time } from '../../basics/time';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type UsageSpan, usageLoading } from '../../core/tasks/usage/usage-loading';
 import type { UsageRow } from '../../core/tasks/usage/usage-rows';
+import { usePrintedPages } from '../../panes/printing/printed-drawing';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
 import { showCutText } from '../../ui/controls/cut-text';
 import { wayOfKey } from '../../ui/keys';
 import { RoomOfRows } from '../../ui/rows/room-of-rows';
+import { usagePages } from './printed-usage';
 import { type SelectableKind, useSelectedRow } from './selected-row';
 import './usage.css';
-import { type UsageColumns, useUsageColumns, zoomToWhole } from './usage-columns';
+import { useUsageColumns, zoomToWhole } from './usage-columns';
+import { UsageHead } from './usage-head';
 import { UsageLine } from './usage-line';
-import { leftWidth, revealRow, scrollToColumn, type UsageWindow, useLastingDate, useUsageWindow } from './usage-window';
+import { leftWidth, revealRow, scrollToColumn, useLastingDate, useUsageWindow } from './usage-window';
 
 interface UsageGridProps {
   schedule: Schedule;
@@ -84,6 +86,7 @@ export function UsageGrid({ schedule, rows, span, title, selectable }: UsageGrid
     const pressed = (target as Element).closest<HTMLElement>('[data-place]')?.dataset.place;
     if (pressed !== undefined) selected.press(Number(pressed));
   };
+  usePrintedPages((room) => usagePages({ schedule, rows, columns, title }, room));
   const ids = useId();
   return (
     <div ref={pane} className={`msp-usage by-${columns.unit}`} onScroll={onScroll}>
@@ -102,7 +105,7 @@ export function UsageGrid({ schedule, rows, span, title, selectable }: UsageGrid
           onMouseDown={onMouseDown}
           onPointerOver={showFigure}
         >
-          <Head title={title} columns={columns} view={view} />
+          <UsageHead title={title} columns={columns} {...view} />
           <tbody>
             {view.above > 0 && <RoomOfRows height={view.above} />}
             {rows.slice(view.first, view.end).map((row, index) => (
@@ -133,27 +136,4 @@ const spareWidth = 80;
 function showFigure({ target }: PointerEvent): void {
   const cell = (target as Element).closest<HTMLElement>('td');
   if (cell) showCutText(cell);
-}
-
-function Head({ title, columns, view }: { title: string; columns: UsageColumns; view: UsageWindow }) {
-  const { nameWidth, buckets, firstColumn } = view;
-  return (
-    <thead>
-      <tr>
-        <th style={{ width: nameWidth }}>{title}</th>
-        <th className="work">Work</th>
-        <th className="details">Details</th>
-        {buckets.map(({ start, label }, place) => (
-          <th key={start} className="figure" style={{ width: columns.width }} aria-colindex={firstColumn + place + 4}>
-            {columns.unit === 'day' && isMonday(start) && <span>{formatMonth(start)}</span>}
-            {label}
-          </th>
-        ))}
-      </tr>
-    </thead>
-  );
-}
-
-function isMonday(day: Time): boolean {
-  return new Date(day).getUTCDay() === 1;
 }

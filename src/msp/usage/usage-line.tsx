@@ -39,7 +39,7 @@ export const UsageLine = memo(function UsageLine(props: UsageLineProps) {
       aria-rowindex={place + 2}
       aria-selected={isSelectable ? isSelected : undefined}
     >
-      <th scope="row" style={{ paddingLeft: 4 + 14 * depth }} title={label}>
+      <th scope="row" style={{ paddingLeft: indentOf(depth) }} title={label}>
         {label}
       </th>
       <td className={classNames('work', work.length > 10 && 'long')}>{work}</td>
@@ -60,6 +60,11 @@ export const UsageLine = memo(function UsageLine(props: UsageLineProps) {
     </tr>
   );
 });
+
+/** Before a name, in pixels. */
+export function indentOf(depth: number): number {
+  return 4 + 14 * depth;
+}
 
 function hasDayIn(days: readonly Time[], { start, end }: Period): boolean {
   return days[firstIndex(days, (day) => day >= start)] < end;

@@ -9,10 +9,10 @@ import type { UsageColumns } from './usage-columns';
 type Pane = RefObject<HTMLElement | null>;
 
 /* In pixels, as the style sheet has them. */
-const rowHeight = 21;
-const headHeight = 40;
-const leastNameWidth = 210;
-const workAndDetailsWidth = 150;
+export const rowHeight = 21;
+export const headHeight = 40;
+export const leastNameWidth = 210;
+export const workAndDetailsWidth = 150;
 export const leftWidth = leastNameWidth + workAndDetailsWidth;
 
 /** What of a usage view is drawn. */

@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
 import type { Schedule } from '../../core/schedule/schedule';
+import { usePrintedPages } from '../../panes/printing/printed-drawing';
 import { projectStore } from '../../state/project-store';
 import { useInPlaceOfTable, useMatchingActivities } from '../../state/table-rows';
-import { usePrintedPages } from '../printing/printed-drawing';
 import { noActivities, noMatch } from '../table/empty-notes';
 import { DiagramPane } from './diagram-pane';
 import { planDiagram } from './diagram-plan';

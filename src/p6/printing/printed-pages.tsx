@@ -2,30 +2,20 @@ import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { PageSetup } from '../../panes/printing/page-setup';
 import { mostPrintedRows, noteOfCut, type PrintedPages } from '../../panes/printing/print-pages';
-import { roomOnSheet, Sheet } from '../../panes/printing/sheet';
+import { drawingPages, hasDrawingToPrint } from '../../panes/printing/printed-drawing';
 import { tableRows } from '../../state/table-rows';
-import { hasDiagramToPrint, pagesOfDiagram } from './printed-drawing';
 import { layoutToPrint, type PrintedLayout } from './printed-layout';
 import { PrintedSheets } from './printed-sheets';
 
 /** What the Activities window shows, as pages. Throws a sentence when that is nothing, or too much. */
 export function printedPages(schedule: Schedule, setup: PageSetup): PrintedPages {
   if (document.querySelector('.p6t-pane, .p6g-pane')) return layoutPages(layoutToPrint(schedule, setup));
-  if (!hasDiagramToPrint()) throw new Error('only the table, the Gantt chart and the logic diagram are printed.');
+  if (!hasDrawingToPrint()) throw new Error('only the table, the Gantt chart and the logic diagram are printed.');
   if (tableRows().shown > mostPrintedRows)
     throw new Error(
       `no diagram of more than ${formatNumber(mostPrintedRows)} activities is printed. Filter them first.`,
     );
-  const sheets = pagesOfDiagram(roomOnSheet(setup)).map((drawing, place) => {
-    const page = place + 1;
-    return (
-      <Sheet key={page} setup={setup} schedule={schedule} page={page}>
-        <div className="sheet-drawing">{drawing}</div>
-      </Sheet>
-    );
-  });
-  if (sheets.length === 0) throw new Error('the window shows nothing that could be printed.');
-  return { count: sheets.length, draw: (count) => sheets.slice(0, count), note: '' };
+  return drawingPages(schedule, setup);
 }
 
 function layoutPages(layout: PrintedLayout): PrintedPages {
