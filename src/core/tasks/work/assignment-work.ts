@@ -1,6 +1,5 @@
 import { roundTo } from '../../../basics/numbers';
-import { withFields } from '../../../basics/unchanged';
-import { currentPrice, withoutBuckets, withQuantity } from '../../cost/assignment-costs';
+import { currentPrice, withQuantity } from '../../cost/assignment-costs';
 import { byId } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -12,19 +11,10 @@ export function isWork({ resources }: Pick<Schedule, 'resources'>, { resourceId 
   return resource !== undefined && resource.type !== 'material';
 }
 
-/**
- * An assignment with another quantity and its costs at the start of the task. What has been done stays. Costs without a
- * price are a lump sum and stay too, and a plan by period does not hold for another remaining quantity.
- */
+/** An assignment with another quantity in all, and what that costs. What has been done of it stays. */
 export function withWork(schedule: Schedule, assignment: Assignment, budgetQty: number): Assignment {
-  const remainingQty = Math.max(0, budgetQty - assignment.actualQty);
-  const price = currentPrice(schedule, assignment);
-  const costs = price !== 0 && {
-    budgetCost: roundTo(budgetQty * price, 2),
-    remainingCost: roundTo(remainingQty * price, 2),
-  };
-  const changed = withFields(assignment, { budgetQty, remainingQty, ...costs });
-  return remainingQty === assignment.remainingQty ? changed : withoutBuckets(changed);
+  const budgeted = withQuantity(schedule, assignment, 'budget', budgetQty);
+  return withQuantity(schedule, budgeted, 'remaining', Math.max(0, budgetQty - assignment.actualQty));
 }
 
 /** The same work in other hands, at their price. What has been done stays as it was paid. */
