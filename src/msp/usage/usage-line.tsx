@@ -5,7 +5,7 @@ import type { Period } from '../../core/cost/financial-periods';
 import type { Schedule } from '../../core/schedule/schedule';
 import { amountsIn, usageLoading } from '../../core/tasks/usage/usage-loading';
 import { taskOfRow, type UsageRow } from '../../core/tasks/usage/usage-rows';
-import { overallocatedDays } from '../../core/tasks/work/daily-loading';
+import { overallocatedDaysOf } from '../../core/tasks/work/daily-loading';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 
@@ -28,7 +28,7 @@ export const UsageLine = memo(function UsageLine(props: UsageLineProps) {
   const isSelected = projectStore.useValue(
     ({ selectedActivities }) => isSelectable && selectedActivities.has(taskOfRow(row)!),
   );
-  const overDays = kind === 'resource' ? overallocatedDays(schedule).get(row.record.id) : undefined;
+  const overDays = row.kind === 'resource' ? overallocatedDaysOf(schedule, row.record) : [];
   const work = `${roundTo(total, 2)} ${unit}`;
   const amounts = amountsIn(usageLoading(schedule, row), buckets);
   return (
@@ -46,7 +46,7 @@ export const UsageLine = memo(function UsageLine(props: UsageLineProps) {
       <td className="details">Work</td>
       {amounts.map((amount, index) => {
         const figure = roundTo(amount, 1) === 0 ? '' : `${roundTo(amount, 1)}h`;
-        const isOver = overDays && hasDayIn(overDays, buckets[index]);
+        const isOver = hasDayIn(overDays, buckets[index]);
         return (
           <td
             key={buckets[index].start}
