@@ -15,7 +15,7 @@ interface Stretch {
 }
 
 /* In pixels. */
-const leastRoom = 54;
+const leastRoom = 60;
 const gap = 8;
 
 /**

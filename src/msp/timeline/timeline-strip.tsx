@@ -9,7 +9,7 @@ import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { useSize } from '../../ui/use-size';
 import { focusSheet } from '../frame/focus-sheet';
 import { taskPress } from '../frame/task-press';
-import { type LabelPlace, labelPlaces, stackedRows } from './places';
+import { labelPlaces, stackedRows } from './places';
 import './timeline-strip.css';
 
 /** The whole project on one line: its months, what the planner has put on it, and the status date. */
@@ -62,17 +62,26 @@ function ProjectLine({ timeline }: { timeline: Timeline }) {
             {label}
           </span>
         ))}
-        {milestones.map(({ task, at }, index) => (
-          <TaskButton
-            key={task.id}
-            task={task}
-            className={classNames('tl-milestone', labels[index].isAbove && 'above')}
-            style={{ left: `${at}%` }}
-            title={task.name}
-          >
-            <MilestoneLabel {...labels[index]} name={task.name} date={task.start} />
-          </TaskButton>
-        ))}
+        {milestones.map(({ task, at }, index) => {
+          const { isAbove, isBefore, room } = labels[index];
+          return (
+            <TaskButton
+              key={task.id}
+              task={task}
+              className={classNames('tl-milestone', isAbove && 'above', isBefore && 'before')}
+              style={isBefore ? { right: `${100 - at}%` } : { left: `${at}%` }}
+              title={task.name}
+            >
+              {room > 0 && (
+                <span className="tl-label" style={{ maxWidth: room }}>
+                  {task.name}
+                  <br />
+                  <span className="muted">{formatShortDate(task.start)}</span>
+                </span>
+              )}
+            </TaskButton>
+          );
+        })}
       </div>
       <End name="Finish" date={finish} />
     </div>
@@ -104,17 +113,6 @@ function TaskButton({ task: { id }, children, ...looks }: TaskButtonProps) {
     <button type="button" {...looks} aria-pressed={isSelected} onClick={taskPress(id).onClick}>
       {children}
     </button>
-  );
-}
-
-function MilestoneLabel({ name, date, room, isBefore }: LabelPlace & { name: string; date: Time }) {
-  if (room === 0) return null;
-  return (
-    <span className={classNames('tl-label', isBefore && 'before')} style={{ maxWidth: room }}>
-      {name}
-      <br />
-      <span className="muted">{formatShortDate(date)}</span>
-    </span>
   );
 }
 
