@@ -162,6 +162,11 @@ export function isMilestone({ type }: Pick<Activity, 'type'>): boolean {
   return type === 'milestone' || type === 'finish-milestone';
 }
 
+/** Whether an activity is work of its own that counts: no summary, and not inactive. */
+export function isActiveTask({ type, inactive }: Pick<Activity, 'type' | 'inactive'>): boolean {
+  return type !== 'wbs-summary' && !inactive;
+}
+
 /** What changes with an activity's type: a milestone takes no time. */
 export function typeChange(type: ActivityType): Partial<Activity> {
   return isMilestone({ type }) ? { type, originalDurationHours: 0, remainingDurationHours: 0 } : { type };

@@ -28,6 +28,11 @@ export function actualOrPlannedDates(activity: Activity): { start: Time | null; 
   return { start: actualStart ?? start, finish: actualFinish ?? finish };
 }
 
+/** The start of the activity that starts first; an actual start plays no part. */
+export function firstTaskStart(activities: readonly Activity[]): Time | null {
+  return earliest(activities.map(({ start }) => start));
+}
+
 /** The first day on which anything happened or is to happen. */
 export function earliestStart(activities: readonly Activity[]): Time | null {
   return earliest(activities.map(({ actualStart, start }) => actualStart ?? start));

@@ -1,9 +1,10 @@
 import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { dayMs, earliest, monthStart, type Time, wallClockNow, weekdayNames } from '../../basics/time';
+import { dayMs, monthStart, type Time, wallClockNow, weekdayNames } from '../../basics/time';
 import { isMilestone } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
+import { firstTaskStart } from '../../core/schedule/span';
 import {
   type CalendarBar,
   type CalendarWeek,
@@ -65,7 +66,7 @@ function ProjectCalendar({ schedule }: { schedule: Schedule }) {
 
 /** Where the work stands, else where it begins. */
 function firstDay({ dataDate, activities }: Schedule): Time {
-  return dataDate ?? earliest(activities.map(({ start }) => start)) ?? wallClockNow();
+  return dataDate ?? firstTaskStart(activities) ?? wallClockNow();
 }
 
 /** Scrolls to the week of a day whose month is shown. */

@@ -1,7 +1,8 @@
-import { earliest, type Time } from '../../../basics/time';
+import type { Time } from '../../../basics/time';
 import { mapActivities, withPatch } from '../../edits/change-activities';
 import type { Activity, ActivityPatch, Constraint } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
+import { firstTaskStart } from '../../schedule/span';
 
 /** What has happened to a task or is planned for it. The dates of baselines stay, to be compared with. */
 const movedDates = [
@@ -14,17 +15,12 @@ const movedDates = [
   'resumeDate',
 ] as const satisfies (keyof Activity)[];
 
-/** The start that a project is moved by. */
-export function firstTaskStart({ activities }: Schedule): Time | null {
-  return earliest(activities.map(({ start }) => start));
-}
-
 /**
  * The whole project so much earlier or later that its first task starts at a time. Every date moves by the same, whether
  * or not it then lies in working time; deadlines only if that is wanted. Without any dated task, nothing changes.
  */
 export function movedProject(schedule: Schedule, start: Time, moveDeadlines: boolean): Schedule {
-  const first = firstTaskStart(schedule);
+  const first = firstTaskStart(schedule.activities);
   if (first === null || (start === first && start === schedule.plannedStart)) return schedule;
   const offset = start - first;
   const moved = <Value extends Time | null | undefined>(time: Value) => (time == null ? time : time + offset) as Value;

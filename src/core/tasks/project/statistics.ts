@@ -1,6 +1,7 @@
 import { roundTo, sum } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
+import { isActiveTask } from '../../schedule/activity';
 import { projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { type AssignmentTotals, assignmentTotals, rollUpFigures, taskFigures, workdaysBetween } from '../sheet/figures';
@@ -33,7 +34,7 @@ export interface ProjectStatistics {
 
 /** How a project stands as a whole: its dates, work and cost beside those of its baseline. */
 export const computeProjectStatistics = remembered((schedule: Schedule): ProjectStatistics => {
-  const tasks = schedule.activities.filter(({ type, inactive }) => type !== 'wbs-summary' && !inactive);
+  const tasks = schedule.activities.filter(isActiveTask);
   const figures = rollUpFigures(
     tasks.map((task) => taskFigures(task)),
     projectHoursPerDay(schedule),

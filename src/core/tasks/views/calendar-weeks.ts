@@ -1,6 +1,6 @@
 import { clamp } from '../../../basics/numbers';
 import { dayMs, type Time } from '../../../basics/time';
-import type { Activity } from '../../schedule/activity';
+import { type Activity, isActiveTask } from '../../schedule/activity';
 
 /** A week of the calendar view with the tasks that have a bar in it. */
 export interface CalendarWeek {
@@ -42,7 +42,7 @@ export function calendarWeeks(activities: readonly Activity[], firstDay: Time): 
 
 /** Whether the calendar view shows a task at all. */
 export function isInCalendar(task: Activity): task is DatedTask {
-  return task.type !== 'wbs-summary' && !task.inactive && task.start !== null && task.finish !== null;
+  return isActiveTask(task) && task.start !== null && task.finish !== null;
 }
 
 /**

@@ -1,5 +1,5 @@
 import { lastingNetwork, type NetworkInputs, type NetworkLayout, networkOf } from '../../layouts/network';
-import type { Activity } from '../../schedule/activity';
+import { type Activity, isActiveTask } from '../../schedule/activity';
 import { findLinkEnds } from '../../schedule/activity-places';
 import { linkChains } from '../../schedule/activity-records';
 
@@ -10,7 +10,7 @@ import { linkChains } from '../../schedule/activity-records';
 export function layoutNetworkDiagram(schedule: NetworkInputs): NetworkLayout {
   const { activities } = schedule;
   const startOf = (place: number) => activities[place].start ?? 0;
-  const order = activities.flatMap((task, place) => (hasBox(task) ? place : []));
+  const order = activities.flatMap((task, place) => (isActiveTask(task) ? place : []));
   order.sort((a, b) => startOf(a) - startOf(b));
   const columnOf = columnsByLogic(schedule, order);
   const columns: Activity[][] = [];
@@ -23,10 +23,6 @@ export function layoutNetworkDiagram(schedule: NetworkInputs): NetworkLayout {
 
 /** Lays out the diagram again and again, for a view of it; it is the very same one until a box moves. */
 export const lastingNetworkDiagram = () => lastingNetwork(layoutNetworkDiagram, ['id', 'start', 'type', 'inactive']);
-
-function hasBox({ type, inactive }: Activity): boolean {
-  return type !== 'wbs-summary' && !inactive;
-}
 
 /**
  * By the place of a task: 0 without predecessors, else one more than the largest column of them. On a loop, a predecessor

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { dateInputWithTime, type Time, wallClockNow } from '../../../basics/time';
 import { moveProject } from '../../../commands/tasks/move-project';
-import { firstTaskStart } from '../../../core/tasks/project/moved-project';
+import { firstTaskStart } from '../../../core/schedule/span';
 import { closeMspDialog } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { CheckBox } from '../../../ui/controls/choices';
@@ -11,7 +11,7 @@ import { MspDialogFrame } from '../msp-dialog-frame';
 
 /** Moves the whole project to another start. */
 export function MspMoveProjectDialog() {
-  const [first] = useState(() => firstTaskStart(projectStore.getState().schedule!));
+  const [first] = useState(() => firstTaskStart(projectStore.getState().schedule!.activities));
   const [opened] = useState(() => first ?? wallClockNow());
   const [day, setDay] = useState<Time | null>(opened);
   const [moveDeadlines, setMoveDeadlines] = useState(true);
