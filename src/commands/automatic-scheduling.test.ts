@@ -9,7 +9,7 @@ import { commitSchedule, setStatusText } from './commit-schedule';
 import { saveProjectToBackend } from './files/save-to-backend';
 import { levelProject } from './level-project';
 import { runSchedule } from './run-schedule';
-import { clearLeveling } from './tasks/leveling';
+import { clearLeveling } from './tasks/project/leveling';
 
 const always = () => true;
 /** As the Project layout does. */

@@ -5,10 +5,10 @@ import { at, exampleProject } from '../../core/schedule/example-project.fixture'
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { runCommand } from '../command';
-import { clearBaselinePlan, setBaselinePlan } from './baseline-plans';
-import { moveProject } from './move-project';
 import { moveSelectedTasks } from './move-tasks';
 import { markOnTrack, setSelectedPercent } from './progress';
+import { clearBaselinePlan, setBaselinePlan } from './project/baseline-plans';
+import { moveProject } from './project/move-project';
 import { autoSchedule, manuallySchedule, respectLinks, toggleSelectedInactive } from './task-modes';
 
 const state = projectStore.getState;

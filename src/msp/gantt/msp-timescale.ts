@@ -3,7 +3,7 @@ import { dayMs, monthAbbrev, type Time, utcDayStart, wallClockNow, weekdayNames 
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
-import { weekLabel } from '../../core/tasks/work/usage-buckets';
+import { weekLabel } from '../../core/tasks/usage/usage-buckets';
 import {
   dayTier,
   monthsWithYear,

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { commitSchedule } from '../../commands/commit-schedule';
-import { levelByForm } from '../../commands/tasks/leveling';
+import { levelByForm } from '../../commands/tasks/project/leveling';
 import { type LevelingForm, levelingFormOf, withLevelingForm } from '../../core/tasks/project/leveling-form';
 import { closeMspDialog, mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';

@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
 import { dayMs, wallClockNow } from '../../basics/time';
 import type { Schedule } from '../../core/schedule/schedule';
+import { type UsageScale, type UsageUnit, usageScale } from '../../core/tasks/usage/usage-buckets';
 import type { UsageSpan } from '../../core/tasks/usage/usage-loading';
-import { type UsageScale, type UsageUnit, usageScale } from '../../core/tasks/work/usage-buckets';
 import { mspUiStore } from '../../state/msp-ui-store';
 
 /** The columns of a usage view: a day, a week or a month each. */

@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 import type { Activity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
-import { usageBuckets } from '../work/usage-buckets';
 import { resourceUsageRows } from './resource-usage';
 import { taskUsageRows } from './task-usage';
+import { usageBuckets } from './usage-buckets';
 import { amountsIn, loadedSpan, usageLoading } from './usage-loading';
 import type { UsageRow } from './usage-rows';
 

@@ -1,6 +1,6 @@
 import { useId, useMemo, useState } from 'react';
 import { isConfirmed } from '../../../commands/questions';
-import { clearBaselinePlan, type PlanScope, setBaselinePlan } from '../../../commands/tasks/baseline-plans';
+import { clearBaselinePlan, type PlanScope, setBaselinePlan } from '../../../commands/tasks/project/baseline-plans';
 import type { Schedule } from '../../../core/schedule/schedule';
 import { baselineLabel, isPlanSaved, planName } from '../../../core/tasks/project/baseline-plans';
 import { closeMspDialog } from '../../../state/msp-ui-store';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { dateInputWithTime, type Time, wallClockNow } from '../../../basics/time';
-import { moveProject } from '../../../commands/tasks/move-project';
+import { moveProject } from '../../../commands/tasks/project/move-project';
 import { firstTaskStart } from '../../../core/schedule/span';
 import { closeMspDialog } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';

@@ -1,4 +1,4 @@
-import type { PlanScope } from '../../../commands/tasks/baseline-plans';
+import type { PlanScope } from '../../../commands/tasks/project/baseline-plans';
 import { projectStore } from '../../../state/project-store';
 import { RadioGroup } from '../../../ui/controls/choices';
 

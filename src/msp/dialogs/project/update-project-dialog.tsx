@@ -1,7 +1,7 @@
 import { useId, useState } from 'react';
 import { dateInputWithTime, type Time, utcDayStart, wallClockNow } from '../../../basics/time';
-import type { PlanScope } from '../../../commands/tasks/baseline-plans';
-import { updateProjectTo } from '../../../commands/tasks/update-project';
+import type { PlanScope } from '../../../commands/tasks/project/baseline-plans';
+import { updateProjectTo } from '../../../commands/tasks/project/update-project';
 import { closeMspDialog } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { Radio, RadioGroup } from '../../../ui/controls/choices';

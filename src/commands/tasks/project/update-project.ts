@@ -1,10 +1,10 @@
-import { formatShortDate, type Time } from '../../basics/time';
-import { withStartsTakenBack } from '../../core/tasks/project/whole-progress';
-import { projectStore } from '../../state/project-store';
-import { commitResult, setStatusText } from '../commit-schedule';
-import { recordProgress } from '../update-progress';
+import { formatShortDate, type Time } from '../../../basics/time';
+import { withStartsTakenBack } from '../../../core/tasks/project/whole-progress';
+import { projectStore } from '../../../state/project-store';
+import { commitResult, setStatusText } from '../../commit-schedule';
+import { recordProgress } from '../../update-progress';
+import { neededTasks } from '../selected-tasks';
 import type { PlanScope } from './baseline-plans';
-import { neededTasks } from './selected-tasks';
 
 /**
  * Records that the active tasks went as planned up to a date, which becomes the status date. With `wholeOnly`, tasks that

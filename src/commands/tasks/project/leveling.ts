@@ -1,20 +1,20 @@
 import { ChartNoAxesColumnDecreasing, Eraser, StepForward } from 'lucide-react';
 import { flushSync } from 'react-dom';
-import { nameOrCode } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
-import { type LevelingResult, withoutLeveling } from '../../core/engine/leveling';
-import { byId, findActivity } from '../../core/schedule/lookups';
-import { chosenLevelingOptions, type LevelingForm } from '../../core/tasks/project/leveling-form';
-import { overallocatedDays } from '../../core/tasks/work/daily-loading';
-import { nextOverallocation as overallocationAfter } from '../../core/tasks/work/next-overallocation';
-import { projectStore } from '../../state/project-store';
-import { sendGanttCommand } from '../../state/window-events';
-import { focusedActivity } from '../activities/selection';
-import { noteOfHidden, selectWithBandsOpen } from '../activities/show-activities';
-import { type Command, hasProject } from '../command';
-import { commitSchedule, setStatusText } from '../commit-schedule';
-import { levelProject } from '../level-project';
-import { announceWork } from '../long-work';
+import { nameOrCode } from '../../../basics/texts';
+import { formatShortDate } from '../../../basics/time';
+import { type LevelingResult, withoutLeveling } from '../../../core/engine/leveling';
+import { byId, findActivity } from '../../../core/schedule/lookups';
+import { chosenLevelingOptions, type LevelingForm } from '../../../core/tasks/project/leveling-form';
+import { overallocatedDays } from '../../../core/tasks/work/daily-loading';
+import { nextOverallocation as overallocationAfter } from '../../../core/tasks/work/next-overallocation';
+import { projectStore } from '../../../state/project-store';
+import { sendGanttCommand } from '../../../state/window-events';
+import { focusedActivity } from '../../activities/selection';
+import { noteOfHidden, selectWithBandsOpen } from '../../activities/show-activities';
+import { type Command, hasProject } from '../../command';
+import { commitSchedule, setStatusText } from '../../commit-schedule';
+import { levelProject } from '../../level-project';
+import { announceWork } from '../../long-work';
 
 /** Delays tasks until no resource has more to do than it can, by the options that the project keeps. */
 export const levelAllTasks: Command = {

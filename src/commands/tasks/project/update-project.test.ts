@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
-import { projectStore } from '../../state/project-store';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../../core/schedule/example-project.fixture';
+import { projectStore } from '../../../state/project-store';
 import { updateProjectTo } from './update-project';
 
 const state = projectStore.getState;

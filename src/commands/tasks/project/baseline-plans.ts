@@ -6,10 +6,10 @@ import {
   withoutProjectBaseline,
   withPlan,
   withProjectBaseline,
-} from '../../core/tasks/project/baseline-plans';
-import { projectStore } from '../../state/project-store';
-import { selectedTasksInRowOrder } from '../../state/task-selection';
-import { commitSchedule, setStatusText } from '../commit-schedule';
+} from '../../../core/tasks/project/baseline-plans';
+import { projectStore } from '../../../state/project-store';
+import { selectedTasksInRowOrder } from '../../../state/task-selection';
+import { commitSchedule, setStatusText } from '../../commit-schedule';
 
 export type PlanScope = 'project' | 'selected';
 
