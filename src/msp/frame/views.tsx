@@ -40,7 +40,12 @@ const mspViews: readonly MspView[] = [
   { id: 'team-planner', title: 'TEAM PLANNER', icon: Users, content: <TeamPlannerView /> },
   { id: 'resource-sheet', title: 'RESOURCE SHEET', icon: IdCard, content: <ResourceSheetView /> },
   { id: 'resource-usage', title: 'RESOURCE USAGE', icon: UserRoundCog, content: <ResourceUsageView /> },
-  { id: 'resource-graph', title: 'RESOURCE GRAPH', icon: ChartNoAxesCombined, content: <ResourceProfileView /> },
+  {
+    id: 'resource-graph',
+    title: 'RESOURCE GRAPH',
+    icon: ChartNoAxesCombined,
+    content: <ResourceProfileView isPrinted />,
+  },
 ];
 
 export function mspView(view: MspViewId): MspView {

@@ -11,6 +11,8 @@ import {
   calendarWeeks,
   isInCalendar,
 } from '../../core/tasks/views/calendar-weeks';
+import { usePrintedPages } from '../../panes/printing/printed-drawing';
+import type { SheetRoom } from '../../panes/printing/sheet-plan';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
 import { classNames } from '../../ui/class-names';
@@ -42,6 +44,7 @@ function ProjectCalendar({ schedule }: { schedule: Schedule }) {
     flushSync(() => setMonth(monthStart(task.start)));
     showWeekOf(task.start, pane.current!);
   });
+  usePrintedPages((room) => [<PrintedMonth key={month} weeks={weeks} month={month} room={room} />]);
   return (
     <div className="msp-calendar">
       <div className="msp-calendar-head">
@@ -51,18 +54,49 @@ function ProjectCalendar({ schedule }: { schedule: Schedule }) {
         )}
       </div>
       <div ref={pane} className="msp-calendar-weeks" tabIndex={-1} data-takes-keys>
-        <div className="msp-weekdays">
-          {weekdayNames.map((name) => (
-            <span key={name}>{name}</span>
-          ))}
-        </div>
-        {weeks.map((week) => (
-          <Week key={week.start} week={week} month={month} />
-        ))}
+        <Weeks weeks={weeks} month={month} />
       </div>
     </div>
   );
 }
+
+interface WeeksProps {
+  weeks: readonly CalendarWeek[];
+  month: Time;
+}
+
+function Weeks({ weeks, month }: WeeksProps) {
+  return (
+    <>
+      <div className="msp-weekdays">
+        {weekdayNames.map((name) => (
+          <span key={name}>{name}</span>
+        ))}
+      </div>
+      {weeks.map((week) => (
+        <Week key={week.start} week={week} month={month} />
+      ))}
+    </>
+  );
+}
+
+/** The month that is shown, as large as a page. */
+function PrintedMonth({ weeks, month, room }: WeeksProps & { room: SheetRoom }) {
+  const scale = Math.min(1, room.height / heightOfFullMonth);
+  return (
+    <div className="msp-calendar" style={{ width: room.width / scale, height: room.height / scale, scale }}>
+      <div className="msp-calendar-head">
+        <MonthStepper month={month} onChange={() => {}} />
+      </div>
+      <div className="msp-calendar-weeks">
+        <Weeks weeks={weeks} month={month} />
+      </div>
+    </div>
+  );
+}
+
+/** In pixels, with as many bars in every week as there can be. */
+const heightOfFullMonth = 860;
 
 /** Where the work stands, else where it begins. */
 function firstDay({ dataDate, activities }: Schedule): Time {

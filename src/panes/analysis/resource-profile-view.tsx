@@ -1,4 +1,4 @@
-import { useDeferredValue, useMemo, useState } from 'react';
+import { type CSSProperties, type ReactNode, useDeferredValue, useMemo, useState } from 'react';
 import { roundTo } from '../../basics/numbers';
 import { type ResourceTotals, resourceProfile, resourceTotals } from '../../core/reports/analysis/resource-profile';
 import { byId } from '../../core/schedule/lookups';
@@ -10,20 +10,27 @@ import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { Segmented } from '../../ui/controls/segmented';
 import { Swatch } from '../../ui/controls/swatch';
 import { shownColor } from '../charts/chart-figure';
-import type { ChartBox } from '../charts/scale';
+import { type ChartBox, fittedBox } from '../charts/scale';
 import { StackedHistogram } from '../charts/stacked-histogram';
 import { Figure } from '../figure';
 import { NoResources } from '../no-resources';
+import { usePrintedPages } from '../printing/printed-drawing';
+import type { SheetRoom } from '../printing/sheet-plan';
 import { AnalysisPane } from './analysis-pane';
 import { figure } from './figure-column';
 import { useDataDateMarker, usePlaybackMarker } from './time-markers';
 
+interface ResourceProfileViewProps {
+  /** Where it is not one pane among others, this is what is printed. */
+  isPrinted?: boolean | undefined;
+}
+
 /** How much of each resource the open project needs from week to week, and in all. */
-export function ResourceProfileView() {
+export function ResourceProfileView({ isPrinted }: ResourceProfileViewProps) {
   // An edit shows in the table first: adding up a large project takes longer.
   const schedule = useDeferredValue(projectStore.useValue((state) => state.schedule));
   if (!schedule) return <p className="analysis-note">Load a schedule first.</p>;
-  if (schedule.resources.length > 0) return <ResourceUse schedule={schedule} />;
+  if (schedule.resources.length > 0) return <ResourceUse schedule={schedule} isPrinted={isPrinted} />;
   return (
     <div className="analysis-note">
       <NoResources />
@@ -33,7 +40,7 @@ export function ResourceProfileView() {
 
 const all = '';
 
-function ResourceUse({ schedule }: { schedule: Schedule }) {
+function ResourceUse({ schedule, isPrinted }: ResourceProfileViewProps & { schedule: Schedule }) {
   const { resources } = schedule;
   const [wanted, setWanted] = useState(all);
   const [baseline, setBaseline] = useState(false);
@@ -45,6 +52,7 @@ function ResourceUse({ schedule }: { schedule: Schedule }) {
     [resources],
   );
   const chosen = byId(resources).get(wanted);
+  const shown = { schedule, chosen, baseline };
   return (
     <AnalysisPane
       bar={
@@ -61,8 +69,9 @@ function ResourceUse({ schedule }: { schedule: Schedule }) {
           />
         </>
       }
-      chart={(box) => <Weeks schedule={schedule} chosen={chosen} baseline={baseline} box={box} />}
+      chart={(box) => <Weeks {...shown} box={box} />}
     >
+      {isPrinted && <PrintedProfile {...shown} />}
       <Grid
         label="Resources"
         columns={columns}
@@ -75,10 +84,41 @@ function ResourceUse({ schedule }: { schedule: Schedule }) {
   );
 }
 
-interface WeeksProps {
+interface ShownProfile {
   schedule: Schedule;
   chosen: Resource | undefined;
   baseline: boolean;
+}
+
+/** Has the view printed for as long as it is shown. */
+function PrintedProfile(profile: ShownProfile) {
+  usePrintedPages((room) => profilePages(profile, room));
+  return null;
+}
+
+/** The chart stands on the first page, and the resources go on below it from page to page. */
+function profilePages(profile: ShownProfile, { width, height }: SheetRoom): ReactNode[] {
+  const totals = resourceTotals(profile.schedule);
+  const chart = fittedBox(width, height / 2 - roomForTitles, false);
+  // As high as on the screen, which the user can choose.
+  const rowHeight = document.querySelector<HTMLElement>('.analysis .grid tr')?.offsetHeight ?? 34;
+  const rowsIn = (room: number) => Math.max(1, Math.floor((room - 2) / rowHeight) - 1);
+  const pages: ReactNode[] = [];
+  for (let first = 0, end = rowsIn(height / 2); first < totals.length; first = end, end += rowsIn(height)) {
+    pages.push(
+      <div key={first} style={{ '--chart-height': `${chart.height}px` } as CSSProperties}>
+        {first === 0 && <Weeks {...profile} box={chart} />}
+        <Grid label="Resources" columns={columns} rows={totals.slice(first, end)} hasFigures />
+      </div>,
+    );
+  }
+  return pages;
+}
+
+/** Over the chart, in pixels. */
+const roomForTitles = 60;
+
+interface WeeksProps extends ShownProfile {
   box: ChartBox;
 }
 
