@@ -1,9 +1,13 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, test } from '@playwright/test';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import {
   activeCell,
+  choose,
+  dialog,
+  field,
   openBuildingInMsp,
   openProjectInMsp,
+  press,
   ribbonTab,
   selected,
   taskCell,
@@ -15,19 +19,10 @@ import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-const dialog = (page: Page) => page.getByRole('dialog');
-const field = (page: Page, label: string) => dialog(page).getByLabel(label, { exact: true });
-const press = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).click();
-
-async function openFrom(page: Page, tab: string, button: string): Promise<void> {
-  await ribbonTab(page, tab).click();
-  await page.getByRole('button', { name: button, exact: true }).click();
-}
-
 test('a series of meetings comes under the summary task of the selected task, in one step', async ({ page }) => {
   await openBuildingInMsp(page);
   await taskCell(page, 'Excavation', 'Task Name').click();
-  await openFrom(page, 'Task', 'Recurring Task');
+  await choose(page, 'Task', 'Recurring Task');
   await field(page, 'Task Name:').fill('Safety walk');
   await field(page, 'Duration:').fill('short');
   await field(page, 'Monthly').check();
@@ -53,7 +48,7 @@ test('a custom field keeps its values and its column through a new name; a names
   await taskCell(page, 'Dig', 'Task Name').click();
   const custom = taskRow(page, 'Dig').locator('.msp-td').nth(9);
   const column = (name: string) => page.getByRole('columnheader', { name, exact: true });
-  const openFields = () => openFrom(page, 'Project', 'Custom Fields');
+  const openFields = () => choose(page, 'Project', 'Custom Fields');
 
   await openFields();
   await expect(field(page, 'Name:')).toBeFocused();

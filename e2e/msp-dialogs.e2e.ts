@@ -1,13 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
-import { openBuildingInMsp, ribbonTab, startInMsp, taskCell, undo } from './msp-screen';
+import { dialog, field, openBuildingInMsp, press, ribbonTab, startInMsp, taskCell, turnTo, undo } from './msp-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
-
-const dialog = (page: Page) => page.getByRole('dialog');
-const field = (page: Page, label: string) => dialog(page).getByLabel(label, { exact: true });
-const turnTo = (page: Page, name: string) => dialog(page).getByRole('tab', { name }).click();
-const press = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).click();
 
 async function openTask(page: Page, name: string): Promise<void> {
   await taskCell(page, name, 'Task Name').click();

@@ -2,6 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import {
   activeCell,
+  message,
   openBuildingInMsp,
   openProjectInMsp,
   ribbonTab,
@@ -20,7 +21,6 @@ test.beforeEach(failOnPageErrors);
 
 const ribbon = (page: Page) => page.locator('.msp-ribbon');
 const button = (page: Page, name: string) => ribbon(page).getByRole('button', { name, exact: true });
-const message = (page: Page) => page.locator('.msp-status [role="status"]');
 const entry = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true });
 
 test('without a project, only what needs none can be pressed', async ({ page }) => {

@@ -1,19 +1,8 @@
-import { expect, type Page, test } from '@playwright/test';
-import { ribbonTab, startInMsp, taskCell, taskRows, typeCells } from './msp-screen';
+import { expect, test } from '@playwright/test';
+import { choose, dialog, message, press, startInMsp, taskCell, taskRows, typeCells } from './msp-screen';
 import { failOnPageErrors, row } from './screen';
 
 test.beforeEach(failOnPageErrors);
-
-const message = (page: Page) => page.locator('.msp-status [role="status"]');
-const dialog = (page: Page) => page.getByRole('dialog');
-const press = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).click();
-
-/** Presses a button of the ribbon, and then an entry of its menu. */
-async function choose(page: Page, tab: string, button: string, entry?: string): Promise<void> {
-  await ribbonTab(page, tab).click();
-  await page.locator('.msp-ribbon').getByRole('button', { name: button, exact: true }).click();
-  if (entry) await page.getByRole('menuitem', { name: entry, exact: true }).click();
-}
 
 test('a mason with two tasks at once is levelled, and all figures are there again after saving', async ({ page }) => {
   await page.clock.setSystemTime('2026-03-02T09:00');

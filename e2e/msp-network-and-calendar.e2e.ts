@@ -1,21 +1,16 @@
 import { expect, type Page, test } from '@playwright/test';
-import { openBuildingInMsp, ribbonTab, taskRow } from './msp-screen';
+import { choose, openBuildingInMsp, ribbonTab, taskRow } from './msp-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 test.use({ viewport: { width: 1280, height: 720 } });
-
-async function showView(page: Page, name: string): Promise<void> {
-  await ribbonTab(page, 'View').click();
-  await page.getByRole('button', { name, exact: true }).click();
-}
 
 const information = (page: Page) => page.getByRole('dialog', { name: 'Task Information' });
 
 test('the logic is followed from box to box, and a box cut by the edge takes a double click', async ({ page }) => {
   await openBuildingInMsp(page);
   await taskRow(page, 'Roof Slab').locator('.msp-name').click();
-  await showView(page, 'Network Diagram');
+  await choose(page, 'View', 'Network Diagram');
   const diagram = page.getByRole('listbox', { name: 'Network diagram' });
   const selected = diagram.getByRole('option', { selected: true });
   await expect(selected).toBeInViewport({ ratio: 1 });
@@ -43,7 +38,7 @@ test('the logic is followed from box to box, and a box cut by the edge takes a d
 test('the calendar opens at the status date, and leads to the month of a task', async ({ page }) => {
   await openBuildingInMsp(page);
   await taskRow(page, 'Excavation').locator('.msp-name').click();
-  await showView(page, 'Calendar');
+  await choose(page, 'View', 'Calendar');
   const calendar = page.getByRole('region', { name: 'CALENDAR' });
   await expect(calendar.getByText('Apr 2026')).toBeVisible();
   // Falsework goes on from one week to the next.

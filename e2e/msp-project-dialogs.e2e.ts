@@ -1,23 +1,23 @@
-import { expect, type Page, test } from '@playwright/test';
-import { openBuildingInMsp, ribbonTab, taskCell, taskRow, taskRows, undo } from './msp-screen';
+import { expect, test } from '@playwright/test';
+import {
+  choose,
+  dialog,
+  field,
+  message,
+  openBuildingInMsp,
+  press,
+  ribbonTab,
+  taskCell,
+  taskRow,
+  taskRows,
+  undo,
+} from './msp-screen';
 import { failOnPageErrors, row } from './screen';
 
 test.beforeEach(async ({ page }) => {
   failOnPageErrors({ page });
   await openBuildingInMsp(page);
 });
-
-const message = (page: Page) => page.locator('.msp-status [role="status"]');
-const dialog = (page: Page) => page.getByRole('dialog');
-const field = (page: Page, label: string) => dialog(page).getByLabel(label, { exact: true });
-const press = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).click();
-
-/** Presses a button of the ribbon, and then an entry of its menu. */
-async function choose(page: Page, tab: string, button: string, entry?: string): Promise<void> {
-  await ribbonTab(page, tab).click();
-  await page.locator('.msp-ribbon').getByRole('button', { name: button, exact: true }).click();
-  if (entry) await page.getByRole('menuitem', { name: entry, exact: true }).click();
-}
 
 test('a baseline is set, the project is updated and moved, and the statistics tell of it', async ({ page }) => {
   // The dates of the sample are not quite those of a calculation.

@@ -1,6 +1,16 @@
 import { expect, type Page, test } from '@playwright/test';
 import { exampleProject, exampleResource } from '../src/core/schedule/example-project.fixture';
-import { openBuildingInMsp, openProjectInMsp, ribbonTab, taskCell, taskRows, typeCells, undo } from './msp-screen';
+import {
+  dialog,
+  field,
+  openBuildingInMsp,
+  openProjectInMsp,
+  ribbonTab,
+  taskCell,
+  taskRows,
+  typeCells,
+  undo,
+} from './msp-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -8,8 +18,6 @@ test.beforeEach(failOnPageErrors);
 const sheet = (page: Page) => page.getByRole('treegrid', { name: 'Resource sheet' });
 const resources = (page: Page) => sheet(page).locator('.msp-row');
 const resourceRow = (page: Page, name: string) => resources(page).filter({ hasText: name });
-const dialog = (page: Page) => page.getByRole('dialog');
-const field = (page: Page, label: string) => dialog(page).getByLabel(label, { exact: true });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 async function addResources(page: Page): Promise<void> {

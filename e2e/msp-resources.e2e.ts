@@ -1,11 +1,19 @@
 import { expect, type Page, test } from '@playwright/test';
 import { exampleAssignment, exampleProject, exampleResource } from '../src/core/schedule/example-project.fixture';
-import { activeCell, openBuildingInMsp, openProjectInMsp, ribbonTab, taskCell, typeCells, undo } from './msp-screen';
+import {
+  activeCell,
+  dialog,
+  openBuildingInMsp,
+  openProjectInMsp,
+  ribbonTab,
+  taskCell,
+  typeCells,
+  undo,
+} from './msp-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-const dialog = (page: Page) => page.getByRole('dialog');
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const status = (page: Page) => page.locator('.msp-status');
 

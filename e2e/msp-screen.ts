@@ -59,6 +59,22 @@ export const ribbonTab = (page: Page, name: string) =>
   page.locator('.msp-tabrow').getByRole('button', { name, exact: true });
 export const undo = (page: Page) => page.locator('.msp-titlebar').getByRole('button', { name: /^Undo/ });
 
+/** Presses a button of the ribbon, and then an entry of its menu. */
+export async function choose(page: Page, tab: string, button: string, entry?: string): Promise<void> {
+  await ribbonTab(page, tab).click();
+  await page.locator('.msp-ribbon').getByRole('button', { name: button, exact: true }).click();
+  if (entry) await page.getByRole('menuitem', { name: entry, exact: true }).click();
+}
+
+/** What the status bar says. */
+export const message = (page: Page) => page.locator('.msp-status [role="status"]');
+
+export const dialog = (page: Page) => page.getByRole('dialog');
+export const field = (page: Page, label: string) => dialog(page).getByLabel(label, { exact: true });
+export const turnTo = (page: Page, name: string) => dialog(page).getByRole('tab', { name }).click();
+/** Presses a button of the dialog. */
+export const press = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).click();
+
 /** The cell that keys act on, and the field in it while it is typed into. */
 export const activeCell = (page: Page) => page.locator('.msp-td.active');
 export const cellEditor = (page: Page) => sheet(page).locator('.cell-edit');

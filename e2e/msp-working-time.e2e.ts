@@ -1,27 +1,29 @@
 import { expect, type Page, test } from '@playwright/test';
 import { standardCalendar } from '../src/core/calendar/calendar';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
-import { openBuildingInMsp, openProjectInMsp, ribbonTab, taskCell, taskRow, undo } from './msp-screen';
+import {
+  choose,
+  dialog,
+  field,
+  openBuildingInMsp,
+  openProjectInMsp,
+  press,
+  taskCell,
+  taskRow,
+  turnTo,
+  undo,
+} from './msp-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-const dialog = (page: Page) => page.getByRole('dialog');
-const field = (page: Page, label: string) => dialog(page).getByLabel(label, { exact: true });
 const list = (page: Page, label: string) => dialog(page).getByRole('combobox', { name: label });
-const press = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).click();
-const turnTo = (page: Page, name: string) => dialog(page).getByRole('tab', { name }).click();
-
-async function openFromRibbon(page: Page, tab: string, name: string): Promise<void> {
-  await ribbonTab(page, tab).click();
-  await page.getByRole('button', { name, exact: true }).click();
-}
 
 test('a holiday and a shorter Friday move a task; each calendar keeps its own edits until OK', async ({ page }) => {
   // A takes a week from Monday, 9 March 2026.
   const calendars = [standardCalendar(), standardCalendar('night', 'Night')];
   await openProjectInMsp(page, exampleProject({ A: {} }, [], { calendars }));
-  const openWorkingTime = () => openFromRibbon(page, 'Project', 'Change Working Time');
+  const openWorkingTime = () => choose(page, 'Project', 'Change Working Time');
   await openWorkingTime();
   await expect(list(page, 'For calendar:')).toBeFocused();
   await press(page, 'OK');
@@ -74,7 +76,7 @@ test('the colours of bars and the size of texts are chosen together, and reset a
   const bar = page.locator('.msp-bar.plain').first();
   const sizeOfTexts = () => taskRow(page, 'Excavation').evaluate((row) => getComputedStyle(row).fontSize);
   const usual = await bar.evaluate((element) => getComputedStyle(element).backgroundColor);
-  await openFromRibbon(page, 'Format', 'Text Styles');
+  await choose(page, 'Format', 'Text Styles');
   await list(page, 'Size (all text):').selectOption('16');
   await turnTo(page, 'Bar Styles');
   await expect(page.getByRole('dialog', { name: 'Bar Styles' })).toBeVisible();
@@ -83,12 +85,12 @@ test('the colours of bars and the size of texts are chosen together, and reset a
   await expect(bar).toHaveCSS('background-color', 'rgb(255, 0, 0)');
   expect(await sizeOfTexts()).toBe('16px');
 
-  await openFromRibbon(page, 'Format', 'Text Styles');
+  await choose(page, 'Format', 'Text Styles');
   await press(page, 'Reset');
   await press(page, 'OK');
   expect(await sizeOfTexts()).toBe('12px');
   await expect(bar).toHaveCSS('background-color', 'rgb(255, 0, 0)');
-  await openFromRibbon(page, 'Format', 'Bar Styles');
+  await choose(page, 'Format', 'Bar Styles');
   await press(page, 'Reset');
   await press(page, 'OK');
   await expect(bar).toHaveCSS('background-color', usual);
