@@ -1,5 +1,6 @@
 import { joined } from '../../../basics/lists';
 import { sum } from '../../../basics/numbers';
+import { nameOrCode } from '../../../basics/texts';
 import { assignmentsByResource, findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { assignmentQuantity } from '../work/daily-loading';
@@ -16,10 +17,7 @@ export function resourceUsageRows({ resources, assignments, activities }: Schedu
         return { kind: 'assignment', record: assignment, depth: 1, label, total: assignmentQuantity(assignment), unit };
       });
       const total = sum(parts.map((part) => part.total));
-      return [
-        { kind: 'resource', record: resource, depth: 0, label: resource.name || resource.code, total, unit },
-        ...parts,
-      ];
+      return [{ kind: 'resource', record: resource, depth: 0, label: nameOrCode(resource), total, unit }, ...parts];
     }),
   );
 }

@@ -2,6 +2,7 @@ import { entryOf, groupedBy } from '../../../basics/grouping';
 import { joined } from '../../../basics/lists';
 import { sum } from '../../../basics/numbers';
 import { remembered, rememberedLast } from '../../../basics/remembered';
+import { nameOrCode } from '../../../basics/texts';
 import { subtreeIds, treeRows } from '../../../basics/tree';
 import type { WorkCalendar } from '../../calendar/calendar';
 import type { Activity } from '../../schedule/activity';
@@ -23,7 +24,7 @@ export function taskUsageRows(schedule: Schedule, collapsed: ReadonlySet<string>
   const rows = [groupUnder(schedule, null).rowsAt(0)];
   for (const { node, depth } of treeRows(wbsTree(schedule.wbs), collapsed)) {
     const total = totals.get(node.id)!;
-    rows.push([{ kind: 'summary', record: node, depth, label: node.name || node.code, total, unit: hoursOfWork }]);
+    rows.push([{ kind: 'summary', record: node, depth, label: nameOrCode(node), total, unit: hoursOfWork }]);
     if (!collapsed.has(node.id)) rows.push(groupUnder(schedule, node.id).rowsAt(depth + 1));
   }
   return joined(rows);
@@ -90,7 +91,7 @@ const groupOf = remembered((tasks: readonly Activity[]) =>
 );
 
 function assignmentRow(assignment: Assignment, resources: readonly Resource[], depth: number): UsageRow {
-  const { name, code } = byId(resources).get(assignment.resourceId)!;
+  const label = nameOrCode(byId(resources).get(assignment.resourceId)!);
   const total = assignmentQuantity(assignment);
-  return { kind: 'assignment', record: assignment, depth, label: name || code, total, unit: hoursOfWork };
+  return { kind: 'assignment', record: assignment, depth, label, total, unit: hoursOfWork };
 }
