@@ -39,7 +39,8 @@ export function placeAtHeight(schedule: Schedule, height: number): number {
   return clamp(Math.floor(height / workerHeight), 0, rowCount(schedule) - 1);
 }
 
-export function barsOf(schedule: Schedule, { worker }: PlannerRow): readonly TeamBar[] {
+/** What somebody works on, or what nobody does. */
+export function barsOf(schedule: Schedule, worker: Resource | undefined): readonly TeamBar[] {
   return worker ? barsOfWorker(schedule, worker.id) : unassignedBars(schedule);
 }
 

@@ -1,12 +1,15 @@
-import { memo, type PointerEvent } from 'react';
-import { remembered } from '../../basics/remembered';
+import { memo, type PointerEvent, useDeferredValue } from 'react';
+import { assignmentsOf } from '../../core/schedule/activity-records';
+import type { Resource } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
+import { overallocatedDaysOf } from '../../core/tasks/work/daily-loading';
 import type { TeamBar } from '../../core/tasks/work/team-plan';
 import type { Stretch, Timescale } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { taskPress, taskTooltip } from '../frame/task-press';
 import { visibleBars } from './planner-bars';
-import { barId, nameWidth, type PlannerRow as Place, topOfBar } from './planner-layout';
+import { barId, barsOf, nameWidth, type PlannerRow as Row, topOfBar } from './planner-layout';
 
 /** What all rows are drawn with. It stays the same while they scroll up and down. */
 export interface RowLook {
@@ -15,33 +18,34 @@ export interface RowLook {
   press: (event: PointerEvent, bar: TeamBar) => void;
 }
 
-interface PlannerRowProps extends Pick<Place, 'top' | 'height'> {
-  name: string;
-  bars: readonly TeamBar[];
+interface PlannerRowProps extends Omit<Row, 'place'> {
+  schedule: Schedule;
   look: RowLook;
-  isUnassigned: boolean;
-  isOverallocated: boolean | undefined;
   /** What is being dragged would be dropped here. */
-  isTarget: boolean | undefined;
+  isTarget: boolean;
 }
 
 /** A name with its bars, as far as they are in view. It reads for itself which of them is selected. */
 export const PlannerRow = memo(function PlannerRow(props: PlannerRowProps) {
-  const { name, top, height, bars, look, isUnassigned, isOverallocated, isTarget } = props;
+  const { schedule, worker, top, height, look, isTarget } = props;
   const { scale, inView, press } = look;
-  const selected = projectStore.useValue(({ selectedActivity: id }) => (id && tasksOf(bars).has(id) ? id : null));
+  const selected = projectStore.useValue(({ selectedActivity: id }) =>
+    id !== null && isInRow(schedule, id, worker) ? id : null,
+  );
+  const name = worker ? worker.name || worker.code : 'Unassigned Tasks';
   return (
     <div
-      className={classNames('msp-team-row', isUnassigned && 'unassigned', isTarget && 'target')}
+      className={classNames('msp-team-row', !worker && 'unassigned', isTarget && 'target')}
       style={{ top, height }}
       role="group"
       aria-label={name}
     >
-      <div className={classNames('msp-team-name', isOverallocated && 'bad')} title={name}>
-        {isOverallocated && <span title="Overallocated">◆ </span>}
-        {name}
-      </div>
-      {visibleBars(bars, scale, inView, selected).map(({ bar, left, width }) => (
+      {worker ? (
+        <WorkerName schedule={schedule} worker={worker} name={name} />
+      ) : (
+        <div className="msp-team-name">{name}</div>
+      )}
+      {visibleBars(barsOf(schedule, worker), scale, inView, selected).map(({ bar, left, width }) => (
         <div
           key={barId(bar)}
           id={barId(bar)}
@@ -67,4 +71,19 @@ export const PlannerRow = memo(function PlannerRow(props: PlannerRowProps) {
 /** So wide that its beginning may be out of view while much of the bar is not, in pixels. Its name then stays in sight. */
 const longBar = 200;
 
-const tasksOf = remembered((bars: readonly TeamBar[]) => new Set(bars.map(({ task }) => task.id)));
+function isInRow(schedule: Schedule, taskId: string, worker: Resource | undefined): boolean {
+  const assigned = assignmentsOf(schedule, taskId);
+  return worker ? assigned.some(({ resourceId }) => resourceId === worker.id) : assigned.length === 0;
+}
+
+function WorkerName({ schedule, worker, name }: { schedule: Schedule; worker: Resource; name: string }) {
+  // The bars show first: adding up all that somebody has to do takes longer.
+  const settled = useDeferredValue<Schedule | null>(schedule, null);
+  const isOverallocated = settled !== null && overallocatedDaysOf(settled, worker).length > 0;
+  return (
+    <div className={classNames('msp-team-name', isOverallocated && 'bad')} title={name}>
+      {isOverallocated && <span title="Overallocated">◆ </span>}
+      {name}
+    </div>
+  );
+}

@@ -22,34 +22,34 @@ export function findBar(schedule: Schedule, taskId: string | null, pressed: stri
   for (const { id, resourceId } of first ? [first] : assigned) {
     const place = workers(schedule.resources).findIndex((worker) => worker.id === resourceId);
     const row = rowAt(schedule, place);
-    const bar = place < 0 ? undefined : barsOf(schedule, row).find(({ assignmentId }) => assignmentId === id);
+    const bar = place < 0 ? undefined : barsOf(schedule, row.worker).find(({ assignmentId }) => assignmentId === id);
     if (bar) return { row, bar };
   }
   const row = rowAt(schedule, rowCount(schedule) - 1);
-  const bar = barsOf(schedule, row).find(({ task }) => task.id === taskId);
+  const bar = barsOf(schedule, row.worker).find(({ task }) => task.id === taskId);
   return bar && { row, bar };
 }
 
 /** The bar some places further in the row of another, or some rows further down the one that starts next after it. */
 export function barBeside(schedule: Schedule, { row, bar }: BarInRow, right: number, down: number): BarInRow {
   if (down === 0) {
-    const bars = barsOf(schedule, row);
+    const bars = barsOf(schedule, row.worker);
     return { row, bar: bars[clamp(bars.indexOf(bar) + right, 0, bars.length - 1)] };
   }
   const rows: SelectableRows = {
     count: rowCount(schedule),
-    idAt: (place) => (barsOf(schedule, rowAt(schedule, place)).length > 0 ? String(place) : undefined),
+    idAt: (place) => (barsOf(schedule, rowAt(schedule, place).worker).length > 0 ? String(place) : undefined),
     placeOf: Number,
   };
   const before = { ids: new Set<string>(), focus: String(row.place), anchor: null };
   const next = rowAt(schedule, Number(afterMove(before, rows, down, false).focus));
-  return { row: next, bar: barFrom(barsOf(schedule, next), bar.start)! };
+  return { row: next, bar: barFrom(barsOf(schedule, next.worker), bar.start)! };
 }
 
 /** The first bar from a time on in the first of some rows that has any. */
 export function firstBar(schedule: Schedule, rows: readonly PlannerRow[], time: Time): BarInRow | undefined {
-  const row = rows.find((one) => barsOf(schedule, one).length > 0);
-  return row && { row, bar: barFrom(barsOf(schedule, row), time)! };
+  const row = rows.find((one) => barsOf(schedule, one.worker).length > 0);
+  return row && { row, bar: barFrom(barsOf(schedule, row.worker), time)! };
 }
 
 /** The first bar of a row that starts at some time or later, or else the last; none in an empty row. */

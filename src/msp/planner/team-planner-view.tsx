@@ -1,9 +1,8 @@
-import { memo, type PointerEvent, useDeferredValue, useLayoutEffect, useMemo, useRef } from 'react';
+import { memo, type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { formatMonth } from '../../basics/time';
 import { handWork } from '../../commands/tasks/hand-work';
 import type { Schedule } from '../../core/schedule/schedule';
-import { overallocatedDays } from '../../core/tasks/work/daily-loading';
 import { type TeamBar, unassignedBars, workers } from '../../core/tasks/work/team-plan';
 import { useSidewaysView } from '../../panes/gantt/sideways-view';
 import { monthTier, tierCells } from '../../panes/gantt/tiers';
@@ -15,7 +14,6 @@ import { useSize } from '../../ui/use-size';
 import { scaleToFill } from '../gantt/zoom-chart';
 import {
   barId,
-  barsOf,
   headHeight,
   nameWidth,
   placeAtHeight,
@@ -41,13 +39,14 @@ export function TeamPlannerView() {
 
 function TeamPlanner({ schedule }: { schedule: Schedule }) {
   const pane = useRef<HTMLDivElement>(null);
-  const size = useSize(pane, { width: 1200, height: 600 });
+  const size = useSize(pane, unmeasured);
   const chartWidth = size.width - nameWidth;
   const scale = usePlannerScale(schedule, chartWidth);
   useSidewaysView(pane, scale, chartWidth, () => openingDate(schedule));
   // In large steps, so that most scrolling draws nothing anew.
   const { left, top, width, height } = useScrollWindow(pane, { columnWidth: 400, rowHeight: 6 * workerHeight });
-  const rows = rowsBetween(schedule, top, top + height);
+  // Until it is known what is in view, none is drawn in vain.
+  const rows = size === unmeasured ? [] : rowsBetween(schedule, top, top + height);
   const [drag, startDrag] = useWorkDrag(pane, {
     resourceAt: (height) => rowAt(schedule, placeAtHeight(schedule, height)).worker?.id,
     onDrop: ({ task, assignmentId }, resourceId) => {
@@ -55,10 +54,6 @@ function TeamPlanner({ schedule }: { schedule: Schedule }) {
       handWork({ taskId: task.id, assignmentId }, resourceId);
     },
   });
-
-  // Where bars lie shows first: adding up the work of a large project takes longer.
-  const settled = useDeferredValue<Schedule | null>(schedule, null);
-  const overallocated = settled && overallocatedDays(settled);
 
   const { selected, setPressed, onKeyDown } = useSelectedBar(pane, schedule, scale, rows);
   const look = useMemo((): RowLook => {
@@ -102,14 +97,12 @@ function TeamPlanner({ schedule }: { schedule: Schedule }) {
           {rows.map((row) => (
             <PlannerRow
               key={row.worker?.id ?? ''}
-              name={row.worker ? row.worker.name || row.worker.code : 'Unassigned Tasks'}
+              schedule={schedule}
+              worker={row.worker}
               top={row.top}
               height={row.height}
-              bars={barsOf(schedule, row)}
               look={look}
-              isUnassigned={!row.worker}
-              isOverallocated={row.worker && overallocated?.has(row.worker.id)}
-              isTarget={row.worker && drag?.resourceId === row.worker.id}
+              isTarget={drag?.resourceId !== undefined && drag.resourceId === row.worker?.id}
             />
           ))}
           <div className="msp-team-separator" style={{ top: last.top - separatorHeight, height: separatorHeight }}>
@@ -121,6 +114,8 @@ function TeamPlanner({ schedule }: { schedule: Schedule }) {
     </div>
   );
 }
+
+const unmeasured = { width: 0, height: 0 };
 
 /** The rows that lie between two heights. */
 function rowsBetween(schedule: Schedule, top: number, bottom: number): Row[] {

@@ -54,17 +54,16 @@ function inLanes(
   tasks: readonly (readonly [task: Activity | undefined, assignmentId: string | null])[],
   most = Infinity,
 ): readonly TeamBar[] {
-  const bars = tasks.flatMap(([task, assignmentId]): TeamBar | [] => {
+  const bars: TeamBar[] = [];
+  for (const [task, assignmentId] of tasks) {
     const { start = null, finish = null } = task ?? {};
-    return task && start !== null && finish !== null ? { task, assignmentId, start, finish, lane: 0 } : [];
-  });
+    if (task && start !== null && finish !== null) bars.push({ task, assignmentId, start, finish, lane: 0 });
+  }
+  bars.sort((a, b) => a.start - b.start);
   let end = -Infinity;
-  return bars
-    .sort((a, b) => a.start - b.start)
-    .slice(0, most)
-    .map((bar) => {
-      if (end > bar.start) return { ...bar, lane: 1 };
-      end = Math.max(end, bar.finish);
-      return bar;
-    });
+  for (const bar of bars) {
+    if (end > bar.start) bar.lane = 1;
+    else end = Math.max(end, bar.finish);
+  }
+  return bars.slice(0, most);
 }
