@@ -54,7 +54,7 @@ export const PlannerRow = memo(function PlannerRow(props: PlannerRowProps) {
             bar.task.status === 'complete' ? 'done' : bar.task.critical && 'critical',
             bar.task.id === selected && 'selected',
           )}
-          style={{ left: nameWidth + left, width, top: topOfBar(bar) }}
+          style={{ marginLeft: nameWidth + left, marginTop: topOfBar(bar), width }}
           title={taskTooltip(bar.task)}
           role="option"
           aria-selected={bar.task.id === selected}
