@@ -17,10 +17,17 @@ const codes = (bars: readonly TeamBar[], pxPerDay: number, selected: string | nu
 };
 
 test('only in a crowd are bars left out that lie under others, until there is room for them or they are selected', () => {
-  const few = [bar('Under', 1, 4), bar('Over', 2, 5), bar('Long', 2, 9), bar('Last', 3, 4), bar('Later', 11, 12)];
-  expect(codes(few, 12)).toEqual(['Under', 'Over', 'Long', 'Last']);
+  const few = [
+    bar('Under', 1, 4),
+    bar('Over', 2, 5),
+    bar('Long', 2, 8),
+    bar('Last', 3, 4),
+    bar('Free', 9, 10),
+    bar('Later', 10, 11),
+  ];
+  expect(codes(few, 12)).toEqual(['Under', 'Over', 'Long', 'Last', 'Free']);
   const many = [...few, ...Array.from({ length: 300 }, (_, day) => bar(`B${day}`, 20 + day, 21 + day))];
-  expect(codes(many, 12)).toEqual(['Long', 'Last']);
-  expect(codes(many, 12, 'id-Under')).toEqual(['Long', 'Last', 'Under']);
-  expect(codes(many, 48)).toEqual(['Under', 'Long', 'Last']);
+  expect(codes(many, 12)).toEqual(['Under', 'Long', 'Free']);
+  expect(codes(many, 12, 'id-Over')).toEqual(['Under', 'Long', 'Free', 'Over']);
+  expect(codes(many, 48)).toEqual(codes(few, 48));
 });

@@ -4,6 +4,8 @@ import { type Stretch, stretchOf, type Timescale } from '../../panes/gantt/times
 
 export interface PlacedBar extends Stretch {
   bar: TeamBar;
+  /** Another bar lies over a part of it. */
+  isCovered: boolean;
 }
 
 /** The bars of a row that can be seen in a part of it, each in its place; that of the selected task is always among them. */
@@ -26,13 +28,13 @@ export function placeOfBar({ start, finish }: TeamBar, scale: Timescale): Stretc
 }
 
 function placed(bar: TeamBar, scale: Timescale): PlacedBar {
-  return { ...placeOfBar(bar, scale), bar };
+  return { ...placeOfBar(bar, scale), bar, isCovered: false };
 }
 
 /** Only in a row with more bars than this are some left out. */
 const crowd = 300;
-/** In pixels. Of bars in a crowd that have less of them in sight, nobody could read the names. */
-const leastInSight = 40;
+/** In pixels. With less of them in sight, nobody could read the names of bars in a crowd. */
+const enoughInSight = 40;
 
 /**
  * The bars of a row without those that are buried: somebody may have thousands of tasks, which all lie upon each other. At
@@ -41,24 +43,39 @@ const leastInSight = 40;
 const drawnBars = remembered((bars: readonly TeamBar[]) =>
   rememberedLast((scale: Timescale): readonly PlacedBar[] => {
     const all = bars.map((bar) => placed(bar, scale));
-    return all.length > crowd
-      ? [0, 1].flatMap((lane) => withoutBuried(all.filter(({ bar }) => bar.lane === lane)))
-      : all;
+    const lanes = [0, 1].map((lane) => {
+      const own = all.filter(({ bar }) => bar.lane === lane);
+      const drawn = all.length > crowd ? withoutBuried(own) : own;
+      return drawn.map((bar, place) => ({ ...bar, isCovered: drawn[place + 1]?.left < endOf(bar) }));
+    });
+    return lanes.flat().sort(byStart);
   }),
 );
 
-/** The bars of a lane of which enough can be seen beside those that begin later, and so lie above them. */
+/** The bars of a lane but for those that begin just behind another, as far as no time looks free for that. */
 function withoutBuried(bars: readonly PlacedBar[]): PlacedBar[] {
   const drawn: PlacedBar[] = [];
-  // What the bars above cover without a gap.
-  let from = Infinity;
-  let to = -Infinity;
-  for (const bar of bars.toReversed()) {
-    const right = bar.left + bar.width;
-    if (from - bar.left < leastInSight && right <= to) continue;
-    to = right < from ? right : Math.max(right, to);
-    from = bar.left;
+  let end = -Infinity;
+  /** Of the bars left out, the one that reaches furthest. */
+  let longest: PlacedBar | undefined;
+  const draw = (bar: PlacedBar) => {
     drawn.push(bar);
+    end = Math.max(end, endOf(bar));
+    if (longest && endOf(longest) <= end) longest = undefined;
+  };
+  for (const bar of bars) {
+    if (longest && bar.left > end) draw(longest);
+    if (bar.left >= end || bar.left - drawn.at(-1)!.left >= enoughInSight) draw(bar);
+    else if (endOf(bar) > (longest ? endOf(longest) : end)) longest = bar;
   }
-  return drawn.reverse();
+  if (longest) draw(longest);
+  return drawn.sort(byStart);
+}
+
+function byStart(a: Stretch, b: Stretch): number {
+  return a.left - b.left;
+}
+
+function endOf({ left, width }: Stretch): number {
+  return left + width;
 }

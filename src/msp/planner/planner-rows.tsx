@@ -45,7 +45,7 @@ export const PlannerRow = memo(function PlannerRow(props: PlannerRowProps) {
       ) : (
         <div className="msp-team-name">{name}</div>
       )}
-      {visibleBars(barsOf(schedule, worker), scale, inView, selected).map(({ bar, left, width }) => (
+      {visibleBars(barsOf(schedule, worker), scale, inView, selected).map(({ bar, left, width, isCovered }) => (
         <div
           key={barId(bar)}
           id={barId(bar)}
@@ -61,14 +61,14 @@ export const PlannerRow = memo(function PlannerRow(props: PlannerRowProps) {
           onPointerDown={(event) => press(event, bar)}
           {...taskPress(bar.task.id)}
         >
-          {width >= longBar ? <span>{bar.task.name}</span> : bar.task.name}
+          {width >= longBar && !isCovered ? <span>{bar.task.name}</span> : bar.task.name}
         </div>
       ))}
     </div>
   );
 });
 
-/** So wide that its beginning may be out of view while much of the bar is not, in pixels. Its name then stays in sight. */
+/** So wide that its beginning may be out of view while much of the bar is not, in pixels. The name then stays in sight. */
 const longBar = 200;
 
 function isInRow(schedule: Schedule, taskId: string, worker: Resource | undefined): boolean {
