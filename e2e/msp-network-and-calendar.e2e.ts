@@ -33,6 +33,12 @@ test('the logic is followed from box to box, and a box cut by the edge takes a d
   await expect(information(page).getByLabel('Name')).toHaveValue('Level 1 Slab');
   await page.keyboard.press('Escape');
   await expect(cut).toBeInViewport({ ratio: 1 });
+
+  // Whoever scrolls on after a click is not taken back to the box.
+  await diagram.getByRole('option', { name: 'Level 1 Falsework' }).click();
+  await page.mouse.wheel(-1500, 0);
+  await page.waitForTimeout(800);
+  await expect(diagram.getByRole('option', { name: 'Notice to Proceed' })).toBeInViewport();
 });
 
 test('the calendar opens at the status date, and leads to the month of a task', async ({ page }) => {
