@@ -46,6 +46,11 @@ export function keepingFocus(change: () => void): void {
   nearest.find((control) => control)?.focus();
 }
 
+/** Gives the focus to what has come into the place of the control that had it. Any other control keeps it. */
+export function takeFreeFocus(part: HTMLElement | null): void {
+  if (document.activeElement === document.body) part?.focus({ preventScroll: true });
+}
+
 /** Puts the focus into a field whose text the next key replaces. */
 export function focusToRetype(field: HTMLInputElement | null | undefined): void {
   field?.focus();

@@ -5,6 +5,7 @@ import type { OutlineRow } from '../../core/schedule/outline';
 import { offsetOf, type Timescale } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
+import { takeFreeFocus } from '../../ui/focus';
 import { headerHeight, rowHeight } from './geometry';
 
 const smallestZoom = 0.25;
@@ -96,7 +97,7 @@ export function useReturnToPlace(
     if (selected >= 0 && (top < 0 || top > element.clientHeight - headerHeight - rowHeight)) {
       element.scrollTop = selected * rowHeight - element.clientHeight / 3;
     }
-    if (document.activeElement === document.body) element.focus({ preventScroll: true });
+    takeFreeFocus(element);
   }, [body, isFiltered]);
 }
 

@@ -11,9 +11,11 @@ import {
   Users,
   Workflow,
 } from 'lucide-react';
-import type { ReactNode } from 'react';
+import type { ComponentType, ReactNode } from 'react';
+import type { Schedule } from '../../core/schedule/schedule';
 import { ResourceProfileView } from '../../panes/analysis/resource-profile-view';
 import type { MspViewId } from '../../state/msp-views';
+import { projectStore } from '../../state/project-store';
 import { CalendarView } from '../month/calendar-view';
 import { NetworkDiagramView } from '../network/network-diagram-view';
 import { TeamPlannerView } from '../planner/team-planner-view';
@@ -34,12 +36,17 @@ const mspViews: readonly MspView[] = [
   { id: 'gantt', title: 'GANTT CHART', icon: ChartGantt, content: <TaskSheetGrid /> },
   { id: 'tracking', title: 'TRACKING GANTT', icon: ChartNoAxesGantt, content: <TaskSheetGrid tracking /> },
   { id: 'task-sheet', title: 'TASK SHEET', icon: Sheet, content: <TaskSheetGrid chart={false} /> },
-  { id: 'task-usage', title: 'TASK USAGE', icon: ClipboardClock, content: <TaskUsageView /> },
-  { id: 'network', title: 'NETWORK DIAGRAM', icon: Workflow, content: <NetworkDiagramView /> },
-  { id: 'calendar', title: 'CALENDAR', icon: CalendarDays, content: <CalendarView /> },
-  { id: 'team-planner', title: 'TEAM PLANNER', icon: Users, content: <TeamPlannerView /> },
-  { id: 'resource-sheet', title: 'RESOURCE SHEET', icon: IdCard, content: <ResourceSheetView /> },
-  { id: 'resource-usage', title: 'RESOURCE USAGE', icon: UserRoundCog, content: <ResourceUsageView /> },
+  { id: 'task-usage', title: 'TASK USAGE', icon: ClipboardClock, content: <OfProject view={TaskUsageView} /> },
+  { id: 'network', title: 'NETWORK DIAGRAM', icon: Workflow, content: <OfProject view={NetworkDiagramView} /> },
+  { id: 'calendar', title: 'CALENDAR', icon: CalendarDays, content: <OfProject view={CalendarView} /> },
+  { id: 'team-planner', title: 'TEAM PLANNER', icon: Users, content: <OfProject view={TeamPlannerView} /> },
+  { id: 'resource-sheet', title: 'RESOURCE SHEET', icon: IdCard, content: <OfProject view={ResourceSheetView} /> },
+  {
+    id: 'resource-usage',
+    title: 'RESOURCE USAGE',
+    icon: UserRoundCog,
+    content: <OfProject view={ResourceUsageView} />,
+  },
   {
     id: 'resource-graph',
     title: 'RESOURCE GRAPH',
@@ -55,4 +62,11 @@ export function mspView(view: MspViewId): MspView {
 /** A title as menus and printed pages write it: "Gantt Chart". */
 export function viewMenuName({ title }: MspView): string {
   return title.toLowerCase().replace(/\b\w/g, (letter) => letter.toUpperCase());
+}
+
+/** A view of the open project, which begins afresh with another one. */
+function OfProject({ view: View }: { view: ComponentType<{ schedule: Schedule }> }) {
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const opened = projectStore.useValue((state) => state.opened);
+  return schedule && <View key={opened} schedule={schedule} />;
 }

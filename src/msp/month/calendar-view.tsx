@@ -16,26 +16,21 @@ import type { SheetRoom } from '../../panes/printing/sheet-plan';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
 import { classNames } from '../../ui/class-names';
+import { takeFreeFocus } from '../../ui/focus';
 import { taskPress, taskTooltip } from '../frame/task-press';
 import { useIsSelected } from '../sheet/sheet-view';
 import './calendar.css';
 import { firstSunday, MonthStepper } from './month-stepper';
 
 /** A month of the open project, with the tasks of each week as bars across their days. */
-export function CalendarView() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const opened = projectStore.useValue((state) => state.opened);
-  return schedule && <ProjectCalendar key={opened} schedule={schedule} />;
-}
-
-function ProjectCalendar({ schedule }: { schedule: Schedule }) {
+export function CalendarView({ schedule }: { schedule: Schedule }) {
   const { activities } = schedule;
   const [opening] = useState(() => firstDay(schedule));
   const [month, setMonth] = useState(() => monthStart(opening));
   const weeks = useMemo(() => calendarWeeks(activities, firstSunday(month)), [activities, month]);
   const pane = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    if (document.activeElement === document.body) pane.current!.focus({ preventScroll: true });
+    takeFreeFocus(pane.current);
     showWeekOf(opening, pane.current!);
   }, [opening]);
   useWindowEvent('vantrel:gantt', (command) => {

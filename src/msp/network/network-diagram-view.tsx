@@ -5,6 +5,7 @@ import { lastingNetworkDiagram } from '../../core/tasks/views/network-diagram';
 import { usePrintedPages } from '../../panes/printing/printed-drawing';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
+import { takeFreeFocus } from '../../ui/focus';
 import { wayOfKey } from '../../ui/keys';
 import { useScrollWindow } from '../../ui/rows/use-scroll-window';
 import { boxesIn, cellsIn, columnPitch, drawingSize, drawnArea, rowPitch } from './diagram-geometry';
@@ -15,13 +16,7 @@ import { TaskBox } from './task-box';
 import { useBoxInSight } from './use-box-in-sight';
 
 /** The tasks of the open project as boxes in columns by logic, joined by the lines of their links. */
-export function NetworkDiagramView() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const opened = projectStore.useValue((state) => state.opened);
-  return schedule && <NetworkDiagram key={opened} schedule={schedule} />;
-}
-
-function NetworkDiagram({ schedule }: { schedule: Schedule }) {
+export function NetworkDiagramView({ schedule }: { schedule: Schedule }) {
   const [layoutOf] = useState(lastingNetworkDiagram);
   const layout = layoutOf(schedule);
   const pane = useRef<HTMLDivElement>(null);
@@ -36,9 +31,7 @@ function NetworkDiagram({ schedule }: { schedule: Schedule }) {
   const ids = useId();
   usePrintedPages((room) => networkPages({ schedule, layout }, room));
 
-  useLayoutEffect(() => {
-    if (document.activeElement === document.body) pane.current!.focus({ preventScroll: true });
-  }, []);
+  useLayoutEffect(() => takeFreeFocus(pane.current), []);
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.altKey || event.ctrlKey || event.metaKey || event.shiftKey) return;

@@ -9,6 +9,7 @@ import { monthTier, tierCells } from '../../panes/gantt/tiers';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
+import { takeFreeFocus } from '../../ui/focus';
 import { useScrollWindow } from '../../ui/rows/use-scroll-window';
 import { useSize } from '../../ui/use-size';
 import { scaleToFill } from '../gantt/zoom-chart';
@@ -31,13 +32,7 @@ import { useSelectedBar } from './use-selected-bar';
 import { useWorkDrag, type WorkDrag } from './use-work-drag';
 
 /** Who works on what and when. Bars can be dragged to whoever is to do the work instead. */
-export function TeamPlannerView() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const opened = projectStore.useValue((state) => state.opened);
-  return schedule && <TeamPlanner key={opened} schedule={schedule} />;
-}
-
-function TeamPlanner({ schedule }: { schedule: Schedule }) {
+export function TeamPlannerView({ schedule }: { schedule: Schedule }) {
   const pane = useRef<HTMLDivElement>(null);
   const size = useSize(pane, unmeasured);
   const chartWidth = size.width - nameWidth;
@@ -70,9 +65,7 @@ function TeamPlanner({ schedule }: { schedule: Schedule }) {
     pane.current!.scrollLeft = 0;
   });
   // What had the focus may have gone with the view before.
-  useLayoutEffect(() => {
-    if (document.activeElement === document.body) pane.current?.focus({ preventScroll: true });
-  }, []);
+  useLayoutEffect(() => takeFreeFocus(pane.current), []);
 
   const wholeWidth = nameWidth + scale.width;
   const last = rowAt(schedule, rowCount(schedule) - 1);

@@ -3,7 +3,7 @@ import { totalWidth } from '../../core/layouts/layout-columns';
 import type { Schedule } from '../../core/schedule/schedule';
 import { overallocatedDays } from '../../core/tasks/work/daily-loading';
 import { mspUiStore } from '../../state/msp-ui-store';
-import { projectStore } from '../../state/project-store';
+import { takeFreeFocus } from '../../ui/focus';
 import { drawnPlaces, rowsInView } from '../../ui/rows/row-window';
 import { useScrollWindow } from '../../ui/rows/use-scroll-window';
 import { showCutCell } from '../sheet/sheet-cells';
@@ -16,21 +16,15 @@ import { ResourceRow } from './resource-row';
 import './resource-sheet.css';
 
 /** The people, machines and materials of the open project: a sheet to type into. */
-export function ResourceSheetView() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const opened = projectStore.useValue((state) => state.opened);
-  return schedule && <ResourceSheet key={opened} schedule={schedule} />;
-}
-
-function ResourceSheet({ schedule }: { schedule: Schedule }) {
+export function ResourceSheetView({ schedule }: { schedule: Schedule }) {
   const { resources } = schedule;
   const pane = useRef<HTMLDivElement>(null);
   const backToSheet = useCallback(() => pane.current?.focus({ preventScroll: true }), []);
   useLayoutEffect(() => {
     mspUiStore.setState({ selRes: null });
-    if (document.activeElement === document.body) backToSheet();
+    takeFreeFocus(pane.current);
     return () => resourceCellStore.setState(resourceCellStore.getInitialState());
-  }, [backToSheet]);
+  }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another list may lack the resource with the active cell
   useLayoutEffect(forgetLostResources, [resources]);
 

@@ -5,6 +5,7 @@ import type { MspColumn, MspSheetRow } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sheetContext } from '../../state/task-sheet';
+import { takeFreeFocus } from '../../ui/focus';
 import { useCommonSelection } from './common-selection';
 import { placeAt, positionOf } from './sheet-places';
 import { activeCellId } from './sheet-row';
@@ -58,7 +59,7 @@ function useEndOfLostEdit(sheet: RefObject<HTMLElement | null>, rows: unknown, c
     const pane = sheet.current!;
     if (!sheetStore.getState().editing || pane.querySelector('.cell-edit')) return;
     sheetStore.setState({ editing: null });
-    if (document.activeElement === document.body) pane.focus({ preventScroll: true });
+    takeFreeFocus(pane);
   }, [sheet, rows, columns]);
 }
 

@@ -6,6 +6,7 @@ import { projectStore } from '../../state/project-store';
 import { useSheetColumns, useSheetContext, useSheetRows } from '../../state/task-sheet';
 import { useWindowEvent } from '../../state/window-events';
 import { Splitter } from '../../ui/controls/splitter';
+import { takeFreeFocus } from '../../ui/focus';
 import { rowsInView } from '../../ui/rows/row-window';
 import { useSyncedPanes } from '../../ui/rows/synced-panes';
 import { useSize } from '../../ui/use-size';
@@ -59,9 +60,9 @@ function ProjectSheet({ chart = true, tracking = false, context }: TaskSheetGrid
   );
 
   useLayoutEffect(() => {
-    if (document.activeElement === document.body) backToSheet();
+    takeFreeFocus(panes.left.current);
     return () => sheetStore.setState(sheetStore.getInitialState());
-  }, [backToSheet]);
+  }, [panes]);
   useWindowEvent('vantrel:gantt', (command) => {
     const { selectedActivity } = projectStore.getState();
     const position = selectedActivity === null ? undefined : positionOfRecord('task', selectedActivity);

@@ -4,17 +4,10 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { resourceUsageRows } from '../../core/tasks/usage/resource-usage';
 import { loadedSpan } from '../../core/tasks/usage/usage-loading';
 import { mspUiStore } from '../../state/msp-ui-store';
-import { projectStore } from '../../state/project-store';
 import { UsageGrid } from './usage-grid';
 
 /** When each resource has how much to do, and on which tasks. */
-export function ResourceUsageView() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const opened = projectStore.useValue((state) => state.opened);
-  return schedule && <ResourceUsage key={opened} schedule={schedule} />;
-}
-
-function ResourceUsage({ schedule }: { schedule: Schedule }) {
+export function ResourceUsageView({ schedule }: { schedule: Schedule }) {
   const rows = useMemo(() => resourceUsageRows(schedule), [schedule]);
   const span = useMemo(() => {
     const known = byId(schedule.resources);

@@ -7,13 +7,7 @@ import { projectStore } from '../../state/project-store';
 import { UsageGrid } from './usage-grid';
 
 /** When there is how much work on each task, and whose it is. */
-export function TaskUsageView() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const opened = projectStore.useValue((state) => state.opened);
-  return schedule && <TaskUsage key={opened} schedule={schedule} />;
-}
-
-function TaskUsage({ schedule }: { schedule: Schedule }) {
+export function TaskUsageView({ schedule }: { schedule: Schedule }) {
   const collapsed = projectStore.useValue(({ collapsedWbs }) => collapsedWbs);
   const rows = useMemo(() => taskUsageRows(schedule, collapsed), [schedule, collapsed]);
   const span = useMemo(

@@ -1,12 +1,4 @@
-import {
-  type KeyboardEvent,
-  type MouseEvent,
-  type PointerEvent,
-  useEffect,
-  useId,
-  useLayoutEffect,
-  useRef,
-} from 'react';
+import { type KeyboardEvent, type MouseEvent, type PointerEvent, useId, useLayoutEffect, useRef } from 'react';
 import { clamp } from '../../basics/numbers';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type UsageSpan, usageLoading } from '../../core/tasks/usage/usage-loading';
@@ -15,6 +7,7 @@ import { usePrintedPages } from '../../panes/printing/printed-drawing';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
 import { showCutText } from '../../ui/controls/cut-text';
+import { takeFreeFocus } from '../../ui/focus';
 import { wayOfKey } from '../../ui/keys';
 import { RoomOfRows } from '../../ui/rows/room-of-rows';
 import { usagePages } from './printed-usage';
@@ -66,9 +59,7 @@ export function UsageGrid({ schedule, rows, span, title, selectable }: UsageGrid
     revealRow(pane.current!, place);
     showWork();
   });
-  useEffect(() => {
-    if (document.activeElement === document.body) table.current!.focus({ preventScroll: true });
-  }, []);
+  useLayoutEffect(() => takeFreeFocus(table.current), []);
 
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, altKey, ctrlKey, metaKey } = event;

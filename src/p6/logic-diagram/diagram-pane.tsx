@@ -5,6 +5,7 @@ import { useSidewaysView } from '../../panes/gantt/sideways-view';
 import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
+import { takeFreeFocus } from '../../ui/focus';
 import { useSize } from '../../ui/use-size';
 import { DiagramDrawing } from './diagram-drawing';
 import { type DiagramPlan, diagramSizes, logicDiagramRowHeight as rowHeight } from './diagram-plan';
@@ -52,9 +53,7 @@ export function DiagramPane({ diagram, plan, view, schedule, matching, onZoom }:
     if (bar) showBar(pane.current!, drawn, bar, true);
   });
   // What had the focus may have gone with the table.
-  useLayoutEffect(() => {
-    if (document.activeElement === document.body) pane.current?.focus({ preventScroll: true });
-  }, []);
+  useLayoutEffect(() => takeFreeFocus(pane.current), []);
 
   return (
     <div

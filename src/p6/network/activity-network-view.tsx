@@ -5,6 +5,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type GanttCommand, useWindowEvent } from '../../state/window-events';
+import { takeFreeFocus } from '../../ui/focus';
 import { useSize } from '../../ui/use-size';
 import { noActivities, noMatch } from '../table/empty-notes';
 import './network.css';
@@ -57,7 +58,7 @@ function ProjectNetwork({
 
   // What had the focus may have gone with the table.
   useLayoutEffect(() => {
-    if (isOnTop && document.activeElement === document.body) pane.current?.focus({ preventScroll: true });
+    if (isOnTop) takeFreeFocus(pane.current);
   }, [isOnTop]);
 
   const zoomIn = () => setView((before) => zoomedBy(before, 1.3));

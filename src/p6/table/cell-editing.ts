@@ -3,6 +3,7 @@ import type { ColumnDef } from '../../core/fields/column';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type TableRows, visibleColumns } from '../../state/table-rows';
+import { takeFreeFocus } from '../../ui/focus';
 
 /** Opens the editor of a cell, if the table shows its column and values can be typed there. */
 export function startEditing(id: string, field: string): void {
@@ -37,7 +38,7 @@ export function useEditingOnlyOf(
   useLayoutEffect(() => {
     if (!isGone) return;
     stopEditing();
-    if (document.activeElement === document.body) table.current?.focus({ preventScroll: true });
+    takeFreeFocus(table.current);
   }, [isGone, table]);
 
   useLayoutEffect(() => {

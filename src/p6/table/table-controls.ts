@@ -2,6 +2,7 @@ import { type KeyboardEvent, type RefObject, useEffect, useLayoutEffect, useMemo
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';
+import { takeFreeFocus } from '../../ui/focus';
 import type { SyncedPanes } from '../../ui/rows/synced-panes';
 import { type RowActions, rowElementId } from './row-view';
 import { handleTableKeys } from './table-keys';
@@ -23,7 +24,7 @@ export function useTableControls(root: RefObject<HTMLElement | null>, panes: Syn
   const layout = p6LayoutStore.useValue((state) => state.layout);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the column or pane that had the focus may have been hidden
   useLayoutEffect(() => {
-    if (document.activeElement === document.body) root.current?.focus({ preventScroll: true });
+    takeFreeFocus(root.current);
   }, [root, layout]);
 
   return useMemo(() => {
