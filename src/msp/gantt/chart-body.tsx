@@ -11,6 +11,7 @@ import { positionTop, type SheetView, sheetRowHeight } from '../sheet/sheet-view
 import { draggedDate, draggedDay } from './bar-drop';
 import type { ChartLook } from './chart-look';
 import { ChartRow, PrintedChartRow } from './chart-rows';
+import { LinkLayer } from './link-layer';
 import { linkLines } from './link-lines';
 import { nonWorkingBands } from './msp-timescale';
 
@@ -110,16 +111,7 @@ interface LinkLinesProps extends RunningProps, Omit<SheetView, 'actions' | 'coun
   marksCritical: boolean;
 }
 
-/** They have a layer that covers only what is drawn: the whole chart may be a million pixels high. */
 const LinkLines = memo(function LinkLines({ scale, inView, marksCritical, ...view }: LinkLinesProps) {
   const area = { ...inView, top: positionTop(view.first), height: positionTop(view.end - view.first) };
-  const { plain, critical } = linkLines(view, scale, area, marksCritical);
-  return (
-    <svg className="msp-links" style={area} aria-hidden>
-      <path className="lines" d={plain.lines} />
-      <path className="arrowheads" d={plain.arrowheads} />
-      <path className="critical lines" d={critical.lines} />
-      <path className="critical arrowheads" d={critical.arrowheads} />
-    </svg>
-  );
+  return <LinkLayer className="msp-links" area={area} links={linkLines(view, scale, area, marksCritical)} />;
 });
