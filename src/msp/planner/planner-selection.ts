@@ -4,7 +4,7 @@ import { assignmentsOf } from '../../core/schedule/activity-records';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type TeamBar, workers } from '../../core/tasks/work/team-plan';
 import type { Timescale } from '../../panes/gantt/timescale';
-import { afterMove, type SelectableRows } from '../../ui/rows/row-selection';
+import { placeAfterMove } from '../../ui/rows/row-selection';
 import { placeOfBar } from './planner-bars';
 import { barsOf, headHeight, nameWidth, type PlannerRow, rowAt, rowCount } from './planner-layout';
 
@@ -36,13 +36,8 @@ export function barBeside(schedule: Schedule, { row, bar }: BarInRow, right: num
     const bars = barsOf(schedule, row.worker);
     return { row, bar: bars[clamp(bars.indexOf(bar) + right, 0, bars.length - 1)] };
   }
-  const rows: SelectableRows = {
-    count: rowCount(schedule),
-    idAt: (place) => (barsOf(schedule, rowAt(schedule, place).worker).length > 0 ? String(place) : undefined),
-    placeOf: Number,
-  };
-  const before = { ids: new Set<string>(), focus: String(row.place), anchor: null };
-  const next = rowAt(schedule, Number(afterMove(before, rows, down, false).focus));
+  const hasBars = (place: number) => barsOf(schedule, rowAt(schedule, place).worker).length > 0;
+  const next = rowAt(schedule, placeAfterMove(rowCount(schedule), row.place, down, hasBars)!);
   return { row: next, bar: barFrom(barsOf(schedule, next.worker), bar.start)! };
 }
 

@@ -1,5 +1,5 @@
 /** Where the label of a point on a line stands. */
-export interface LabelPlace {
+interface LabelPlace {
   isAbove: boolean;
   /** It ends at the point, and does not begin there. */
   isBefore: boolean;

@@ -2,12 +2,12 @@ import { useRef, useState } from 'react';
 import { placeFinder } from '../../core/schedule/lookups';
 import { taskOfRow, type UsageRow } from '../../core/tasks/usage/usage-rows';
 import { projectStore } from '../../state/project-store';
-import { afterMove } from '../../ui/rows/row-selection';
+import { placeAfterMove } from '../../ui/rows/row-selection';
 
 /** The kind of rows that show which task is selected. */
 export type SelectableKind = 'task' | 'assignment';
 
-export interface SelectedRow {
+interface SelectedRow {
   /** None when the selected task has no row. */
   place: () => number | undefined;
   /** Selects the task that a row is about, if there is one. */
@@ -42,20 +42,10 @@ export function useSelectedRow(rows: readonly UsageRow[], kind: SelectableKind):
       select(own);
     },
     move: (steps, from) => {
-      const next = afterMove(
-        { ids: new Set(), focus: String(placeOfSelected() ?? from), anchor: null },
-        {
-          count: rows.length,
-          idAt: (place) => (rows[place].kind === kind ? String(place) : undefined),
-          placeOf: Number,
-        },
-        steps,
-        false,
-      );
-      const place = Number(next.focus);
-      if (rows[place]?.kind !== kind) return undefined;
-      select(place);
-      return place;
+      const isSelectable = (place: number) => rows[place].kind === kind;
+      const next = placeAfterMove(rows.length, placeOfSelected() ?? from, steps, isSelectable);
+      if (next !== undefined) select(next);
+      return next;
     },
   };
 }

@@ -43,25 +43,31 @@ export function afterPress(before: RowSelection, rows: SelectableRows, id: strin
  */
 export function afterMove(before: RowSelection, rows: SelectableRows, steps: number, extend: boolean): RowSelection {
   const from = (before.focus === null ? undefined : rows.placeOf(before.focus)) ?? -1;
-  const way = Math.sign(steps);
-  const aim = Math.max(0, Math.min(from + steps, rows.count - 1));
-  const id = firstIdFrom(rows, aim, way) ?? firstIdFrom(rows, aim, -way);
-  if (id === undefined) return before;
+  const place = placeAfterMove(rows.count, from, steps, (place) => rows.idAt(place) !== undefined);
+  if (place === undefined) return before;
+  const id = rows.idAt(place)!;
   if (!extend) return only(id);
   const passed = from < 0 ? [id] : idsBetween(rows, before.focus!, id);
   return { ...before, ids: new Set([...before.ids, ...passed]), focus: id };
 }
 
-function only(id: string): RowSelection {
-  return { ids: new Set([id]), focus: id, anchor: id };
+/** The row some steps down, or up, among those that can be selected; none if there is no such row at all. */
+export function placeAfterMove(
+  count: number,
+  from: number,
+  steps: number,
+  isSelectable: (place: number) => boolean,
+): number | undefined {
+  const aim = Math.max(0, Math.min(from + steps, count - 1));
+  const firstFrom = (way: number) => {
+    for (let place = aim; place >= 0 && place < count; place += way) if (isSelectable(place)) return place;
+    return undefined;
+  };
+  return firstFrom(Math.sign(steps)) ?? firstFrom(-Math.sign(steps));
 }
 
-function firstIdFrom({ count, idAt }: SelectableRows, from: number, way: number): string | undefined {
-  for (let place = from; place >= 0 && place < count; place += way) {
-    const id = idAt(place);
-    if (id !== undefined) return id;
-  }
-  return undefined;
+function only(id: string): RowSelection {
+  return { ids: new Set([id]), focus: id, anchor: id };
 }
 
 /** Both ends included; none when one of them is not among the rows. */
