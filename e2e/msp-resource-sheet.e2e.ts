@@ -1,6 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { exampleProject, exampleResource } from '../src/core/schedule/example-project.fixture';
 import {
+  choose,
   dialog,
   field,
   openBuildingInMsp,
@@ -8,10 +9,11 @@ import {
   ribbonTab,
   taskCell,
   taskRows,
+  turnTo,
   typeCells,
   undo,
 } from './msp-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, keepPrintDialogOpen } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -20,11 +22,6 @@ const resources = (page: Page) => sheet(page).locator('.msp-row');
 const resourceRow = (page: Page, name: string) => resources(page).filter({ hasText: name });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-async function addResources(page: Page): Promise<void> {
-  await ribbonTab(page, 'Resource').click();
-  await press(page, 'Add Resources');
-}
-
 test('resources are typed one after the other, and a rate that comes later reaches the costs of tasks', async ({
   page,
 }) => {
@@ -32,7 +29,7 @@ test('resources are typed one after the other, and a rate that comes later reach
   await taskCell(page, 'Excavation', 'Resource Names').click();
   await typeCells(page, 'Surveyor Enter');
 
-  await addResources(page);
+  await choose(page, 'Resource', 'Add Resources');
   await typeCells(page, 'Crane operator Enter', 'Sand Tab', 'm Tab', 'm3 Tab');
   await expect(resourceRow(page, 'Crane operator')).toContainText('WorkCRA');
   await expect(resourceRow(page, 'Sand')).toContainText('Materialm3SAN');
@@ -46,7 +43,7 @@ test('resources are typed one after the other, and a rate that comes later reach
   await page.keyboard.press('ArrowUp');
   await press(page, 'Information');
   await field(page, 'Max. units (%):').fill('50');
-  await dialog(page).getByRole('tab', { name: 'Costs' }).click();
+  await turnTo(page, 'Costs');
   await expect(field(page, 'Standard rate:')).toHaveValue('1200');
   await field(page, 'Standard rate:').fill('1.2.3');
   await press(page, 'OK');
@@ -57,7 +54,7 @@ test('resources are typed one after the other, and a rate that comes later reach
 
   await press(page, 'Gantt Chart');
   await taskCell(page, 'Excavation', 'Task Name').dblclick();
-  await dialog(page).getByRole('tab', { name: 'Resources' }).click();
+  await turnTo(page, 'Resources');
   await expect(dialog(page).getByRole('row').last()).toContainText('800.00');
 });
 
@@ -65,7 +62,7 @@ test('in the resource sheet the selected resource is deleted, never the tasks se
   await openBuildingInMsp(page);
   await taskCell(page, 'Excavation', 'Task Name').click();
   const tasks = await taskRows(page).count();
-  await addResources(page);
+  await choose(page, 'Resource', 'Add Resources');
   for (const key of ['Delete', 'Control+X', 'Insert']) await page.keyboard.press(key);
   await page.locator('.msp-status').click();
   for (const key of ['Delete', 'Control+X', 'Insert']) await page.keyboard.press(key);
@@ -102,10 +99,7 @@ test('in the resource sheet the selected resource is deleted, never the tasks se
 });
 
 test('a view opened from the status bar by a key has the keys, and all resources are printed', async ({ page }) => {
-  await page.addInitScript(() => {
-    // Like a browser that comes back from `print` while its dialog is still open.
-    window.print = () => window.dispatchEvent(new Event('beforeprint'));
-  });
+  await keepPrintDialogOpen(page);
   const names = Array.from({ length: 120 }, (_, place) => `Crew ${place}`);
   await openProjectInMsp(
     page,

@@ -3,6 +3,7 @@ import { exampleAssignment, exampleProject, exampleResource } from '../src/core/
 import {
   activeCell,
   dialog,
+  message,
   openBuildingInMsp,
   openProjectInMsp,
   ribbonTab,
@@ -15,7 +16,6 @@ import { failOnPageErrors } from './screen';
 test.beforeEach(failOnPageErrors);
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-const status = (page: Page) => page.locator('.msp-status');
 
 test('levelled dates last through edits, until the leveling is cleared', async ({ page }) => {
   const week = { budgetQty: 40, remainingQty: 40 };
@@ -28,11 +28,11 @@ test('levelled dates last through edits, until the leveling is cleared', async (
   await page.keyboard.press('F9');
   await ribbonTab(page, 'Resource').click();
   await press(page, 'Next Overallocation');
-  await expect(status(page)).toContainText('Crew is overallocated on 09-Mar-26.');
+  await expect(message(page)).toContainText('Crew is overallocated on 09-Mar-26.');
   await expect(activeCell(page)).toHaveText('Dig');
 
   await press(page, 'Level All');
-  await expect(status(page)).toContainText('Levelled. Project finish 20-Mar-26.');
+  await expect(message(page)).toContainText('Levelled. Project finish 20-Mar-26.');
   await expect(start('Pour')).toHaveText('Mon 16/03/26');
 
   await press(page, 'Leveling Options');
@@ -47,7 +47,7 @@ test('levelled dates last through edits, until the leveling is cleared', async (
   await press(page, 'Clear Leveling');
   await expect(start('Dig')).toHaveText('Mon 09/03/26');
   await press(page, 'Next Overallocation');
-  await expect(status(page)).toContainText('Crew is overallocated on');
+  await expect(message(page)).toContainText('Crew is overallocated on');
 });
 
 test('resources are assigned, changed, removed and made one after the other', async ({ page }) => {

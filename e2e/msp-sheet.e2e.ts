@@ -14,7 +14,7 @@ import {
   typeCells,
   undo,
 } from './msp-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, keepPrintDialogOpen } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -219,10 +219,7 @@ test('commands never mean what a search hides, which leads to the task that it f
 });
 
 test('all tasks are printed on pages of whole rows, with the heads of the columns on each', async ({ page }) => {
-  await page.addInitScript(() => {
-    // Like a browser that comes back from `print` while its dialog is still open.
-    window.print = () => window.dispatchEvent(new Event('beforeprint'));
-  });
+  await keepPrintDialogOpen(page);
   const dates = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
   const codes = Array.from({ length: 120 }, (_, place) => `A${place}`);
   await openProjectInMsp(page, exampleProject(Object.fromEntries(codes.map((code) => [code, dates]))));

@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
 import { chooseFile } from './files';
 import { dialogButton, fromMenu, p6Status, startInP6 } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, keepPrintDialogOpen } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -38,13 +38,6 @@ function readPages(page: Page) {
       };
     }),
   );
-}
-
-/** Like a browser that comes back from `print` while its dialog is still open. Making a PDF closes it. */
-async function keepPrintDialogOpen(page: Page): Promise<void> {
-  await page.addInitScript(() => {
-    window.print = () => window.dispatchEvent(new Event('beforeprint'));
-  });
 }
 
 test('a layout is printed on numbered pages of whole rows, with their bars beside them', async ({ page }) => {

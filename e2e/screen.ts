@@ -9,3 +9,10 @@ export function failOnPageErrors({ page }: { page: Page }): void {
     throw error;
   });
 }
+
+/** Like a browser that comes back from `print` while its dialog is still open. Making a PDF closes it. */
+export async function keepPrintDialogOpen(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    window.print = () => window.dispatchEvent(new Event('beforeprint'));
+  });
+}
