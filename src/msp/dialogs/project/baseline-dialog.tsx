@@ -17,13 +17,9 @@ export function MspClearBaselineDialog() {
   return <BaselineDialog clears />;
 }
 
-function BaselineDialog({ clears }: { clears: boolean }) {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <BaselineForm schedule={schedule} clears={clears} />;
-}
-
 /** Chooses one of the plans that a project keeps, to hold the dates of tasks as they are or to lose them. */
-function BaselineForm({ schedule, clears }: { schedule: Schedule; clears: boolean }) {
+function BaselineDialog({ clears }: { clears: boolean }) {
+  const schedule = projectStore.useValue((state) => state.schedule)!;
   const [isInterim, setInterim] = useState(false);
   const [baseline, setBaseline] = useState(0);
   const [interimPlan, setInterimPlan] = useState(1);

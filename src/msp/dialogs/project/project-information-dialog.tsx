@@ -15,13 +15,9 @@ import { DateInput, TextInput } from '../../../ui/controls/fields';
 import { FormRow } from '../form-row';
 import { MspDialogFrame } from '../msp-dialog-frame';
 
-export function MspProjectInformationDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <ProjectInformation schedule={schedule} />;
-}
-
 /** The title, dates, calendar and priority of the open project. */
-function ProjectInformation({ schedule }: { schedule: Schedule }) {
+export function MspProjectInformationDialog() {
+  const schedule = projectStore.useValue((state) => state.schedule)!;
   const [opened] = useState(() => projectInformationOf(schedule));
   const [form, setForm] = useState(opened);
   const [today] = useState(wallClockNow);

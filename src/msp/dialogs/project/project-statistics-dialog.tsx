@@ -1,4 +1,3 @@
-import type { Schedule } from '../../../core/schedule/schedule';
 import { computeProjectStatistics } from '../../../core/tasks/project/statistics';
 import { formatCurrency, formatWorkHours } from '../../../core/tasks/sheet/cell-texts';
 import { formatWeekdayDateOrNA } from '../../../core/tasks/texts/date-text';
@@ -7,13 +6,9 @@ import { projectStore } from '../../../state/project-store';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
 import { MspDialogFrame } from '../msp-dialog-frame';
 
-export function MspProjectStatisticsDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <ProjectStatistics schedule={schedule} />;
-}
-
 /** How the open project stands as a whole, beside its baseline. */
-function ProjectStatistics({ schedule }: { schedule: Schedule }) {
+export function MspProjectStatisticsDialog() {
+  const schedule = projectStore.useValue((state) => state.schedule)!;
   const { current, baseline, actual, variance, durationDays, work, cost, percentComplete, workPercentComplete } =
     computeProjectStatistics(schedule);
   const symbol = schedule.projectSettings?.currency ?? '';
