@@ -3,10 +3,11 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { overallocatedDays } from '../../core/tasks/work/daily-loading';
 import type { PageSetup } from '../../panes/printing/page-setup';
 import { mostPrintedRows, noteOfCut, type PrintedPages } from '../../panes/printing/print-pages';
-import { PageRows, roomOnSheet, Sheet } from '../../panes/printing/sheet';
+import { roomOnSheet, Sheet } from '../../panes/printing/sheet';
 import { planSheets, type SheetPlan, withRoomForTexts } from '../../panes/printing/sheet-plan';
 import { classNames } from '../../ui/class-names';
 import { textMeasure } from '../../ui/text-width';
+import { PrintedRows } from '../sheet/printed-rows';
 import { positionTop, sheetHeaderHeight, sheetRowHeight } from '../sheet/sheet-view';
 import { paddingAndLine } from '../sheet/text-widths';
 import { ResourceHead, shownColumns } from './resource-head';
@@ -53,34 +54,36 @@ interface ResourcePageProps {
 const ResourcePage = memo(function ResourcePage({ schedule, setup, plan, place }: ResourcePageProps) {
   const { first, end, columns } = plan.pages[place];
   const overallocated = overallocatedDays(schedule);
+  const drawRow = (position: number) => {
+    const resource = schedule.resources[position];
+    const isOverallocated = overallocated.has(resource.id);
+    return (
+      <div
+        key={resource.id}
+        className={classNames('msp-row', isOverallocated && 'overallocated')}
+        style={{ top: positionTop(position) }}
+      >
+        {columns.map(({ key, width, align, text }) => (
+          <div key={key} className={classNames('msp-td', align, key === 'id' && key)} style={{ width }}>
+            {text?.(resource, schedule)}
+            {key === 'id' && position + 1}
+            {key === 'ind' && isOverallocated && <Overallocation />}
+          </div>
+        ))}
+      </div>
+    );
+  };
   return (
     <Sheet setup={setup} schedule={schedule} page={place + 1}>
       <div className="msp-sheet sheet-panes" style={{ width: plan.tableWidth, scale: plan.scale }}>
-        <div className="msp-sheet-pane resource-sheet" style={{ width: plan.tableWidth }}>
-          <ResourceHead columns={columns} />
-          <PageRows first={first} end={end} rowHeight={sheetRowHeight}>
-            <div className="msp-sheet-body" style={{ height: positionTop(end) }}>
-              {schedule.resources.slice(first, end).map((resource, index) => {
-                const isOverallocated = overallocated.has(resource.id);
-                return (
-                  <div
-                    key={resource.id}
-                    className={classNames('msp-row', isOverallocated && 'overallocated')}
-                    style={{ top: positionTop(first + index) }}
-                  >
-                    {columns.map(({ key, width, align, text }) => (
-                      <div key={key} className={classNames('msp-td', align, key === 'id' && key)} style={{ width }}>
-                        {text?.(resource, schedule)}
-                        {key === 'id' && first + index + 1}
-                        {key === 'ind' && isOverallocated && <Overallocation />}
-                      </div>
-                    ))}
-                  </div>
-                );
-              })}
-            </div>
-          </PageRows>
-        </div>
+        <PrintedRows
+          className="resource-sheet"
+          width={plan.tableWidth}
+          head={<ResourceHead columns={columns} />}
+          first={first}
+          end={end}
+          drawRow={drawRow}
+        />
       </div>
     </Sheet>
   );

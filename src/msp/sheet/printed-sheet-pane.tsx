@@ -1,9 +1,9 @@
 import type { MspColumn } from '../../core/tasks/sheet/records';
-import { PageRows } from '../../panes/printing/sheet';
 import { classNames } from '../../ui/class-names';
+import { PrintedRows } from './printed-rows';
 import { type CellLook, cellContent, cellStyle, columnClass, rowClass } from './sheet-cells';
 import { Title } from './sheet-head';
-import { positionTop, type SheetView, sheetRowHeight } from './sheet-view';
+import { positionTop, type SheetView } from './sheet-view';
 
 interface PrintedSheetPaneProps {
   view: SheetView;
@@ -12,36 +12,30 @@ interface PrintedSheetPaneProps {
   hasOutlineNumbers: boolean;
 }
 
-/** The task sheet on paper, where nothing is selected or typed. */
+/** The task sheet on paper. */
 export function PrintedSheetPane({ view, columns, width, hasOutlineNumbers }: PrintedSheetPaneProps) {
   const { context, rows, first, end } = view;
   const look: CellLook = { context, hasOutlineNumbers };
-  return (
-    <div className="msp-sheet-pane" style={{ width }}>
-      <div className="msp-head">
+  const head = (
+    <div className="msp-head">
+      {columns.map((column) => (
+        <div key={column.key} className={classNames('msp-th', columnClass(column))} style={{ width: column.width }}>
+          <Title column={column} />
+        </div>
+      ))}
+    </div>
+  );
+  const drawRow = (position: number) => {
+    const row = rows[position];
+    return (
+      <div key={row.key} className={rowClass(row)} style={{ top: positionTop(position) }}>
         {columns.map((column) => (
-          <div key={column.key} className={classNames('msp-th', columnClass(column))} style={{ width: column.width }}>
-            <Title column={column} />
+          <div key={column.key} className={classNames('msp-td', columnClass(column))} style={cellStyle(row, column)}>
+            {cellContent(row, column, look)}
           </div>
         ))}
       </div>
-      <PageRows first={first} end={end} rowHeight={sheetRowHeight}>
-        <div className="msp-sheet-body" style={{ height: positionTop(rows.length) }}>
-          {rows.slice(first, end).map((row, index) => (
-            <div key={row.key} className={rowClass(row)} style={{ top: positionTop(first + index) }}>
-              {columns.map((column) => (
-                <div
-                  key={column.key}
-                  className={classNames('msp-td', columnClass(column))}
-                  style={cellStyle(row, column)}
-                >
-                  {cellContent(row, column, look)}
-                </div>
-              ))}
-            </div>
-          ))}
-        </div>
-      </PageRows>
-    </div>
-  );
+    );
+  };
+  return <PrintedRows width={width} head={head} first={first} end={end} drawRow={drawRow} />;
 }
