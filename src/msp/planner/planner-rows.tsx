@@ -1,4 +1,5 @@
 import { memo, type PointerEvent, useDeferredValue } from 'react';
+import { nameOrCode } from '../../basics/texts';
 import { assignmentsOf } from '../../core/schedule/activity-records';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -32,7 +33,7 @@ export const PlannerRow = memo(function PlannerRow(props: PlannerRowProps) {
   const selected = projectStore.useValue(({ selectedActivity: id }) =>
     id !== null && isInRow(schedule, id, worker) ? id : null,
   );
-  const name = worker ? worker.name || worker.code : 'Unassigned Tasks';
+  const name = worker ? nameOrCode(worker) : 'Unassigned Tasks';
   return (
     <div
       className={classNames('msp-team-row', !worker && 'unassigned', isTarget && 'target')}
