@@ -10,8 +10,9 @@ test('the selected task is changed in the form below the sheet', async ({ page }
   const field = (name: string) => form.getByRole('textbox', { name });
   const press = (name: string) => form.getByRole('button', { name, exact: true }).click();
   await openBuildingInMsp(page);
+  const details = page.getByRole('checkbox', { name: 'Details' });
   await ribbonTab(page, 'View').click();
-  await page.getByRole('checkbox', { name: 'Details' }).check();
+  await details.check();
   await expect(form).toContainText('Select a task to see it in the Task Form.');
   await taskCell(page, 'Roof Slab', 'Task Name').click();
   await expect(form.getByRole('table', { name: 'Resources' })).toContainText('Concrete Gang');
@@ -40,6 +41,11 @@ test('the selected task is changed in the form below the sheet', async ({ page }
   await page.keyboard.press('Delete');
   await press('Previous');
   await expect(selected(page)).toHaveText('Roof');
+
+  await details.uncheck();
+  await taskCell(page, 'Level 1 Falsework Erect & Strike', 'Task Name').click();
+  await details.check();
+  await expect(selected(page)).toBeInViewport({ ratio: 1 });
 });
 
 test('work is dragged from one to another on the board, also to rows out of view, and from those without anybody', async ({

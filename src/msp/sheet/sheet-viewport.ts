@@ -9,6 +9,8 @@ import { positionTop, sheetHeaderHeight, sheetRowHeight } from './sheet-view';
 export interface SheetViewport {
   /** Brings the active cell to view: its row to the middle, unless it is there with the one below it. */
   showActiveCell: () => void;
+  /** Brings the active row back above the foot, once that has risen by some pixels and covers it. */
+  keepAboveFoot: (risen: number) => void;
   scrollTo: (top: number) => void;
   rowsPerPage: () => number;
   /** In the window. */
@@ -26,6 +28,13 @@ export function sheetViewport({ left, scrollTo }: SyncedPanes): SheetViewport {
       const isInView = top >= pane.scrollTop && positionTop(position + 2) <= pane.scrollTop + rowsHeight();
       if (!isInView) scrollTo(Math.max(0, top - pane.clientHeight / 2));
       showActiveColumn(pane);
+    },
+    keepAboveFoot: (risen) => {
+      const pane = left.current;
+      const position = activePosition();
+      if (!pane || position === undefined) return;
+      const covered = positionTop(position + 1) - pane.scrollTop - rowsHeight();
+      if (covered > 0 && covered <= risen) scrollTo(pane.scrollTop + covered);
     },
     scrollTo,
     rowsPerPage: () => Math.max(1, Math.floor(rowsHeight() / sheetRowHeight) - 1),

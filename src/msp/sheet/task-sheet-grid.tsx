@@ -19,7 +19,7 @@ import { SheetPane } from './sheet-pane';
 import { positionOfRecord } from './sheet-places';
 import { drawnColumns, sheetStore } from './sheet-store';
 import { blankRowsAfterLast, positionTop, type SheetView, sheetHeaderHeight, sheetRowHeight } from './sheet-view';
-import { sheetViewport } from './sheet-viewport';
+import { type SheetViewport, sheetViewport } from './sheet-viewport';
 
 interface TaskSheetGridProps {
   /** Draws the Gantt chart beside the sheet. */
@@ -52,6 +52,7 @@ function ProjectSheet({ chart = true, tracking = false, context }: TaskSheetGrid
     const backToSheet = () => panes.left.current?.focus({ preventScroll: true });
     return { viewport: sheetViewport(panes), actions: sheetActions(backToSheet), backToSheet };
   }, [panes]);
+  useActiveRowAboveFoot(viewport, height);
   const count = rows.length + useBlankRows(panes.left, rows.length);
   const { first, end } = rowsInView(count, sheetRowHeight, scrollTop, height);
   const view = useMemo(
@@ -104,6 +105,15 @@ function ProjectSheet({ chart = true, tracking = false, context }: TaskSheetGrid
       <ActiveCellFollower root={root} sheet={panes.left} viewport={viewport} rows={rows} columns={columns} />
     </div>
   );
+}
+
+/** What opens around the sheet, as the form of the selected task does, takes its room from the rows at the foot. */
+function useActiveRowAboveFoot(viewport: SheetViewport, height: number): void {
+  const before = useRef(height);
+  useLayoutEffect(() => {
+    viewport.keepAboveFoot(before.current - height);
+    before.current = height;
+  }, [viewport, height]);
 }
 
 /** A short plan has blank rows down to the foot of the window. */
