@@ -36,6 +36,7 @@ test('of resources and their work, what a run asks is when and how much', () => 
   const isIdle = (edit: Partial<Schedule>) => wantsNoRun(project, { ...project, ...edit });
   expect(isIdle({ resources: [{ ...crew, name: 'Gang', pricePerUnit: 60 }] })).toBe(true);
   expect(isIdle({ resources: [{ ...crew, calendarId: 'nights' }] })).toBe(false);
+  expect(isIdle({ resources: [crew, { ...crew, id: 'without work', maxUnitsPerHour: 1 }] })).toBe(true);
   expect(isIdle({ assignments: [{ ...assignment, costAccountId: 'civil', remainingCost: 4800 }] })).toBe(true);
   expect(isIdle({ assignments: [{ ...assignment, remainingQty: 90 }] })).toBe(false);
 });

@@ -86,13 +86,19 @@ const idleAssignmentFields: ReadonlySet<keyof Assignment> = new Set([
 export function wantsNoRun(before: Schedule, after: Schedule): boolean {
   const isIdle = (field: keyof Schedule) => {
     if (field === 'activities') return differOnlyIn(idleActivityFields, before.activities, after.activities);
-    if (field === 'resources') return differOnlyIn(idleResourceFields, before.resources, after.resources);
+    if (field === 'resources') return differOnlyIn(idleResourceFields, busyResources(before), busyResources(after));
     if (field === 'assignments') return differOnlyIn(idleAssignmentFields, before.assignments, after.assignments);
     // Of the WBS, only what is below what counts: it says how far WBS summaries reach.
     if (field === 'wbs') return haveSame(['id', 'parentId'], before.wbs, after.wbs);
     return idleFields.has(field);
   };
   return before !== after && changedFields(before, after).every(isIdle);
+}
+
+/** A resource that has no work moves no date, whether it comes or goes. */
+function busyResources({ resources, assignments }: Schedule): readonly Resource[] {
+  const busy = new Set(assignments.map(({ resourceId }) => resourceId));
+  return resources.filter(({ id }) => busy.has(id));
 }
 
 function differOnlyIn<Item extends object>(
