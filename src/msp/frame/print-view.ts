@@ -2,12 +2,10 @@ import { Printer } from 'lucide-react';
 import { flushSync } from 'react-dom';
 import { type Command, hasProject } from '../../commands/command';
 import { printPages } from '../../panes/printing/print-pages';
-import { drawingPages, hasDrawingToPrint } from '../../panes/printing/printed-drawing';
-import { printPage } from '../../platform/print';
+import { drawingPages } from '../../panes/printing/printed-drawing';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsSheet } from '../../state/msp-views';
 import { projectStore } from '../../state/project-store';
-import { sendWindowEvent } from '../../state/window-events';
 import { sheetPages } from '../printing/printed-view';
 import { resourcePages } from '../resources/printed-resources';
 import { focusSheet } from './focus-sheet';
@@ -39,22 +37,13 @@ async function printView(title: string): Promise<void> {
   flushSync(() => frameStore.setState({ isBackstageOpen: false }));
   // What is still being typed in a cell belongs on the paper.
   focusSheet();
-  const pagesOf = pagesOfView();
-  if (pagesOf) return printPages({ bodyClass: 'printing-msp', titleOf: () => title, pagesOf });
-  try {
-    flushSync(() => sendWindowEvent('vantrel:print', true));
-    await printPage(title);
-  } finally {
-    flushSync(() => sendWindowEvent('vantrel:print', false));
-  }
+  await printPages({ bodyClass: 'printing-msp', titleOf: () => title, pagesOf: pagesOfView() });
 }
 
-/** Absent: the view goes on paper as it stands. */
 function pagesOfView() {
   const state = mspUiStore.getState();
   if (showsSheet(state)) return sheetPages;
-  if (state.view === 'resource-sheet') return resourcePages;
-  return hasDrawingToPrint() ? drawingPages : undefined;
+  return state.view === 'resource-sheet' ? resourcePages : drawingPages;
 }
 
 function projectName(): string {

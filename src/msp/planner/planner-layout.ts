@@ -39,6 +39,13 @@ export function placeAtHeight(schedule: Schedule, height: number): number {
   return clamp(Math.floor(height / workerHeight), 0, rowCount(schedule) - 1);
 }
 
+/** The rows that lie between two heights. */
+export function rowsBetween(schedule: Schedule, top: number, bottom: number): PlannerRow[] {
+  const first = placeAtHeight(schedule, top);
+  const count = placeAtHeight(schedule, bottom) - first + 1;
+  return Array.from({ length: count }, (_, index) => rowAt(schedule, first + index));
+}
+
 /** What somebody works on, or what nobody does. */
 export function barsOf(schedule: Schedule, worker: Resource | undefined): readonly TeamBar[] {
   return worker ? barsOfWorker(schedule, worker.id) : unassignedBars(schedule);

@@ -5,19 +5,29 @@ import { scheduleSpan } from '../../core/schedule/span';
 import { type Timescale, timescaleOver } from '../../panes/gantt/timescale';
 import { mspUiStore } from '../../state/msp-ui-store';
 
-/**
- * Whole months from the first start on, and some weeks after the last finish. It is the very same scale for as long as
- * edits leave these dates alone.
- */
+/** It is the very same scale for as long as edits leave the first and the last date alone. */
 export function usePlannerScale(schedule: Schedule, paneWidth: number): Timescale {
   const pxPerDay = mspUiStore.useValue((state) => Math.max(leastPxPerDay, state.pxPerDay));
+  const { origin, days } = plannedDays(schedule);
+  return useMemo(() => timescaleOver(origin, days, pxPerDay, paneWidth), [origin, days, pxPerDay, paneWidth]);
+}
+
+/** The scales with which all of that fits on pages side by side, of one width: mostly a single one. */
+export function printedScales(schedule: Schedule, width: number): Timescale[] {
+  const { origin, days } = plannedDays(schedule);
+  const pages = Math.ceil((days * leastPxPerDay) / width);
+  const daysOnPage = Math.ceil(days / pages);
+  return Array.from({ length: pages }, (_, place) =>
+    timescaleOver(origin + place * daysOnPage * dayMs, daysOnPage, width / daysOnPage, width),
+  );
+}
+
+/** Whole months from the first start on, and some weeks after the last finish. */
+function plannedDays(schedule: Schedule): { origin: Time; days: number } {
   const span = scheduleSpan(schedule);
   const origin = monthStart(span?.start ?? wallClockNow());
   const end = Math.max(span?.finish ?? origin, origin + 60 * dayMs) + 30 * dayMs;
-  return useMemo(
-    () => timescaleOver(origin, (end - origin) / dayMs, pxPerDay, paneWidth),
-    [origin, end, pxPerDay, paneWidth],
-  );
+  return { origin, days: (end - origin) / dayMs };
 }
 
 /** In a narrower chart, bars could no longer be told apart or taken hold of. */

@@ -1,11 +1,10 @@
-import { memo, type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
+import { type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { flushSync } from 'react-dom';
-import { formatMonth } from '../../basics/time';
 import { handWork } from '../../commands/tasks/hand-work';
 import type { Schedule } from '../../core/schedule/schedule';
-import { type TeamBar, unassignedBars, workers } from '../../core/tasks/work/team-plan';
+import { type TeamBar, workers } from '../../core/tasks/work/team-plan';
 import { useSidewaysView } from '../../panes/gantt/sideways-view';
-import { monthTier, tierCells } from '../../panes/gantt/tiers';
+import { usePrintedPages } from '../../panes/printing/printed-drawing';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
@@ -13,20 +12,12 @@ import { takeFreeFocus } from '../../ui/focus';
 import { useScrollWindow } from '../../ui/rows/use-scroll-window';
 import { useSize } from '../../ui/use-size';
 import { scaleToFill } from '../gantt/zoom-chart';
-import {
-  barId,
-  headHeight,
-  nameWidth,
-  placeAtHeight,
-  type PlannerRow as Row,
-  rowAt,
-  rowCount,
-  separatorHeight,
-  workerHeight,
-} from './planner-layout';
-import { PlannerRow, type RowLook } from './planner-rows';
+import { PlannerBoard } from './planner-board';
+import { barId, nameWidth, placeAtHeight, rowAt, rowsBetween, workerHeight } from './planner-layout';
+import type { RowLook } from './planner-rows';
 import { openingDate, usePlannerScale } from './planner-scale';
 import { showBar } from './planner-selection';
+import { plannerPages } from './printed-planner';
 import './team-planner.css';
 import { useSelectedBar } from './use-selected-bar';
 import { useWorkDrag, type WorkDrag } from './use-work-drag';
@@ -67,8 +58,7 @@ export function TeamPlannerView({ schedule }: { schedule: Schedule }) {
   // What had the focus may have gone with the view before.
   useLayoutEffect(() => takeFreeFocus(pane.current), []);
 
-  const wholeWidth = nameWidth + scale.width;
-  const last = rowAt(schedule, rowCount(schedule) - 1);
+  usePrintedPages((room) => plannerPages(schedule, room));
   return (
     <div className="msp-team-frame">
       <div
@@ -81,27 +71,9 @@ export function TeamPlannerView({ schedule }: { schedule: Schedule }) {
         data-takes-keys
         onKeyDown={onKeyDown}
       >
-        <div className="msp-team-head" style={{ width: wholeWidth, height: headHeight }}>
-          <div className="msp-team-name">Resource Name</div>
-          <Months scale={scale} inView={look.inView} />
-        </div>
-        {workers(schedule.resources).length === 0 && <NoWorkers />}
-        <div className="msp-team-body" style={{ width: wholeWidth, height: last.top + last.height }}>
-          {rows.map((row) => (
-            <PlannerRow
-              key={row.worker?.id ?? ''}
-              schedule={schedule}
-              worker={row.worker}
-              top={row.top}
-              height={row.height}
-              look={look}
-              isTarget={drag?.resourceId !== undefined && drag.resourceId === row.worker?.id}
-            />
-          ))}
-          <div className="msp-team-separator" style={{ top: last.top - separatorHeight, height: separatorHeight }}>
-            <span>Unassigned Tasks: {unassignedBars(schedule).length}</span>
-          </div>
-        </div>
+        <PlannerBoard schedule={schedule} rows={rows} look={look} target={drag?.resourceId}>
+          {workers(schedule.resources).length === 0 && <NoWorkers />}
+        </PlannerBoard>
         {drag && <HeldBar drag={drag} />}
       </div>
     </div>
@@ -109,23 +81,6 @@ export function TeamPlannerView({ schedule }: { schedule: Schedule }) {
 }
 
 const unmeasured = { width: 0, height: 0 };
-
-/** The rows that lie between two heights. */
-function rowsBetween(schedule: Schedule, top: number, bottom: number): Row[] {
-  const first = placeAtHeight(schedule, top);
-  const count = placeAtHeight(schedule, bottom) - first + 1;
-  return Array.from({ length: count }, (_, index) => rowAt(schedule, first + index));
-}
-
-const months = monthTier(1, (date) => formatMonth(date.getTime()));
-
-const Months = memo(function Months({ scale, inView }: Pick<RowLook, 'scale' | 'inView'>) {
-  return tierCells(months, scale, inView).map(({ start, left, width, label }) => (
-    <div key={start} className="month" style={{ left: nameWidth + left, width }}>
-      <span>{label}</span>
-    </div>
-  ));
-});
 
 function NoWorkers() {
   return (

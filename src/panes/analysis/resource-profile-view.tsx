@@ -108,7 +108,9 @@ function profilePages(profile: ShownProfile, { width, height }: SheetRoom): Reac
     pages.push(
       <div key={first} style={{ '--chart-height': `${chart.height}px` } as CSSProperties}>
         {first === 0 && <Weeks {...profile} box={chart} />}
-        <Grid label="Resources" columns={columns} rows={totals.slice(first, end)} hasFigures />
+        <div className="analysis-tables">
+          <Grid label="Resources" columns={columns} rows={totals.slice(first, end)} hasFigures />
+        </div>
       </div>,
     );
   }

@@ -1,0 +1,64 @@
+import { memo, type ReactNode } from 'react';
+import { formatMonth } from '../../basics/time';
+import type { Schedule } from '../../core/schedule/schedule';
+import { unassignedBars } from '../../core/tasks/work/team-plan';
+import { monthTier, tierCells } from '../../panes/gantt/tiers';
+import { headHeight, nameWidth, type PlannerRow as Row, rowAt, rowCount, separatorHeight } from './planner-layout';
+import { PlannerRow, type RowLook } from './planner-rows';
+
+interface PlannerBoardProps {
+  schedule: Schedule;
+  /** Those that are drawn. */
+  rows: readonly Row[];
+  look: RowLook;
+  /** The height at which the board begins. */
+  begin?: number;
+  /** The resource on which something would be dropped. */
+  target?: string | undefined;
+  /** What stands above the rows. */
+  children?: ReactNode;
+}
+
+/** The months, and below them people, machines and the tasks that nobody works on. */
+export function PlannerBoard({ schedule, rows, look, begin = 0, target, children }: PlannerBoardProps) {
+  const wholeWidth = nameWidth + look.scale.width;
+  const last = rowAt(schedule, rowCount(schedule) - 1);
+  return (
+    <>
+      <div className="msp-team-head" style={{ width: wholeWidth, height: headHeight }}>
+        <div className="msp-team-name">Resource Name</div>
+        <Months scale={look.scale} inView={look.inView} />
+      </div>
+      {children}
+      <div className="msp-team-body" style={{ width: wholeWidth, height: last.top + last.height - begin }}>
+        {rows.map(({ worker, top, height }) => (
+          <PlannerRow
+            key={worker?.id ?? ''}
+            schedule={schedule}
+            worker={worker}
+            top={top - begin}
+            height={height}
+            look={look}
+            isTarget={target !== undefined && target === worker?.id}
+          />
+        ))}
+        <div
+          className="msp-team-separator"
+          style={{ top: last.top - separatorHeight - begin, height: separatorHeight }}
+        >
+          <span>Unassigned Tasks: {unassignedBars(schedule).length}</span>
+        </div>
+      </div>
+    </>
+  );
+}
+
+const months = monthTier(1, (date) => formatMonth(date.getTime()));
+
+const Months = memo(function Months({ scale, inView }: Pick<RowLook, 'scale' | 'inView'>) {
+  return tierCells(months, scale, inView).map(({ start, left, width, label }) => (
+    <div key={start} className="month" style={{ left: nameWidth + left, width }}>
+      <span>{label}</span>
+    </div>
+  ));
+});
