@@ -84,7 +84,8 @@ test('work is dragged from one to another on the board, also to rows out of view
   // Held over the upper edge, it brings the first rows back.
   await dragTo('Unassigned Tasks', 'Activity B', second.x + 300, own.y - 20);
   await expect(row('Worker 0')).toBeInViewport({ ratio: 1 });
-  await page.mouse.move(second.x + 300, second.y - 20);
+  // The first row may still lie behind the months by then.
+  await page.mouse.move(second.x + 300, second.y - 40);
   await page.mouse.up();
   await expect(row('Worker 1').getByRole('option')).toHaveText('Activity B');
   await undo(page).click();
