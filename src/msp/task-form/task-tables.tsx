@@ -28,7 +28,7 @@ export function ResourceTable({ schedule, taskId }: TaskTableProps) {
     { head: 'Units', width: 70, align: 'right', cell: ({ units }) => `${unitsPercent(units)}%` },
     {
       head: 'Work',
-      width: 100,
+      width: 130,
       align: 'right',
       cell: ({ resourceId, actualQty, remainingQty }) => {
         const resource = byId(resources).get(resourceId);
