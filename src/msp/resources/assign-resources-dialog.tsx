@@ -123,7 +123,7 @@ function columnsFor(assigned: AssignedResources): GridColumn<Resource>[] {
     { head: 'R/D', width: 50, cell: () => null },
     {
       head: 'Units',
-      width: 80,
+      width: 100,
       align: 'right',
       cell: (resource) =>
         own(resource)
