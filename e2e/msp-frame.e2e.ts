@@ -57,8 +57,8 @@ test('commands rest in a view that cannot answer them, and tasks are found where
   const ofScale = ['Timescale ▾', 'Zoom ▾', 'Entire Project'];
   await taskRow(page, 'Excavation').click();
   expect(await resting('Task Usage')).toEqual(ofSheet);
-  expect(await resting('Team Planner')).toEqual([...ofSheet, 'Timeline', 'Details']);
-  expect(await resting('Resource Sheet')).toEqual([...ofSheet, ...ofScale, 'Selected Tasks', 'Timeline', 'Details']);
+  expect(await resting('Team Planner')).toEqual(ofSheet);
+  expect(await resting('Resource Sheet')).toEqual([...ofSheet, ...ofScale, 'Selected Tasks']);
   await expect(page.getByLabel('Find tasks')).toBeDisabled();
   expect(await resting('Network Diagram')).toEqual([...ofSheet, ...ofScale]);
 

@@ -25,7 +25,7 @@ import { mspSorts } from '../../core/tasks/sheet/sorting';
 import type { MspTable } from '../../core/tasks/sheet/tables';
 import type { MspFormatOptions } from '../../state/msp-settings';
 import { type MspUiState, mspUiStore, zoomIn, zoomOut } from '../../state/msp-ui-store';
-import { hasTimescale, type MspViewId, showsSheet, showsTasks } from '../../state/msp-views';
+import { hasTimescale, type MspViewId, showsSheet } from '../../state/msp-views';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { type GanttCommand, sendGanttCommand } from '../../state/window-events';
 import { focusToRetype } from '../../ui/focus';
@@ -76,7 +76,6 @@ export function switchPane(label: string, pane: 'showTimeline' | 'details'): Com
   return {
     label,
     icon: pane === 'details' ? PanelBottom : PanelTop,
-    enabled: () => showsTasks(mspUiStore.getState()),
     checked: isOn,
     action: 'Changing the view',
     run: () => mspUiStore.setState({ [pane]: !isOn() }),
