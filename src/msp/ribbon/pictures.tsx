@@ -42,7 +42,7 @@ const calendar = (
   <>
     <path fill={paper} stroke={ink} d="M3.5 5.5h23v21h-23z" />
     <path fill={red} d="M3 5h24v5H3z" />
-    <path stroke={ink} d="M8.5 3v4M21.5 3v4M3.5 15.500h23M3.5 21h23M9.5 10v16.500M15.5 10v16.500M21 10v16.5" />
+    <path stroke={ink} d="M8.5 3v4M21.5 3v4M3.5 15.5h23M3.5 21h23M9.5 10v16.5M15.5 10v16.5M21 10v16.5" />
   </>
 );
 

@@ -3,7 +3,7 @@ import { closeMspDialog } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { sendGanttCommand } from '../../../state/window-events';
 import { RadioGroup } from '../../../ui/controls/choices';
-import { zoomToDays, zoomToProject } from '../../gantt/zoom-chart';
+import { zoomToDays } from '../../gantt/zoom-chart';
 import { MspDialogFrame } from '../msp-dialog-frame';
 
 /** How many days the chart shows for the choices that name a span. */
@@ -26,7 +26,7 @@ export function MspZoomDialog() {
   const hasTask = projectStore.useValue(({ selectedActivity }) => selectedActivity !== null);
   const zoom = () => {
     closeMspDialog();
-    if (choice === 'project') zoomToProject();
+    if (choice === 'project') sendGanttCommand('fit');
     else if (choice === 'task') sendGanttCommand('scroll-to-selected');
     else zoomToDays(spans[choice]);
   };
