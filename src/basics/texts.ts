@@ -91,3 +91,8 @@ export function firstFree(prefix: string, from: number, taken: Iterable<string>,
   while (inUse.has(prefix + number)) number += step;
   return prefix + number;
 }
+
+/** A text as a part of a file name: whatever is no plain letter, digit, "_" or "-" becomes "_". */
+export function fileNamePart(text: string): string {
+  return text.replace(/[^\w-]+/g, '_');
+}

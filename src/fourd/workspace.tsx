@@ -10,6 +10,7 @@ import { useSize } from '../ui/use-size';
 import { GanttChart } from './gantt/gantt-chart';
 import { SidePanel } from './side/side-panel';
 import { StartPage } from './start-page';
+import { openPanels } from './toolbar/open-panels';
 import { Viewport } from './viewport/viewport';
 import './workspace.css';
 
@@ -24,20 +25,37 @@ const ModelQuantitiesView = lazy(async () => ({
   default: (await import('../panes/analysis/model-quantities-view')).ModelQuantitiesView,
 }));
 
+// Whatever works on a model waits for the 3D library too.
+const ViewOverlays = lazy(async () => ({ default: (await import('./view-overlays')).ViewOverlays }));
+const AnimationEditor = lazy(async () => ({
+  default: (await import('./animation/animation-editor')).AnimationEditor,
+}));
+
 /** The width that the left pane was dragged to. It outlasts a visit to another layout. */
 const leftPane = createStore<{ width: number | null }>(() => ({ width: null }));
 
 /** The schedule, the 3D view and the side panel. Banners lie over the view, so that they move nothing. */
 export function Workspace({ banners }: { banners: ReactNode }) {
   const isScheduleOnly = projectStore.useValue(({ schedule, elements }) => schedule !== null && elements.length === 0);
+  const hasEditor = openPanels.useValue((state) => state.hasEditor && projectStore.getState().schedule !== null);
   return (
     <main className={classNames('workspace', isScheduleOnly && 'schedule-only')}>
       <LeftPane />
       <section className="center" aria-label="3D view">
+        <div className="view">
+          <ErrorBoundary>
+            <Viewport />
+          </ErrorBoundary>
+          <div className="banners">{banners}</div>
+          <ErrorBoundary>
+            <Suspense>
+              <ViewOverlays />
+            </Suspense>
+          </ErrorBoundary>
+        </div>
         <ErrorBoundary>
-          <Viewport />
+          <Suspense>{hasEditor && <AnimationEditor />}</Suspense>
         </ErrorBoundary>
-        <div className="banners">{banners}</div>
       </section>
       <aside className="right">
         <SidePanel />

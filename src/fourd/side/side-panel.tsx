@@ -7,11 +7,13 @@ import { DisplayTab } from './display-tab';
 import { ProfilesTab } from './profiles-tab';
 import { RulesTab } from './rules-tab';
 import { SelectionTab } from './selection-tab';
+import { ToolsTab } from './tools/tools-tab';
 import './side-panel.css';
 
 const tabs: readonly (readonly [id: SideTab, label: string, content: ComponentType])[] = [
   ['selection', 'Selection', SelectionTab],
   ['rules', 'Rules', RulesTab],
+  ['tools', 'Tools', ToolsTab],
   ['profiles', 'Profiles', ProfilesTab],
   ['display', 'Display', DisplayTab],
   ['check', 'Check', CheckTab],

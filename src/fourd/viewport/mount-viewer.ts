@@ -1,9 +1,10 @@
 import { remembered } from '../../basics/remembered';
-import { effectiveTheme } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { subscribeToAll } from '../../ui/create-store';
 import { ModelViewer } from '../viewer/model-viewer';
+import { showProject } from './show-project';
+import { teardownStore } from './teardown-store';
 import { viewerFeed } from './viewer-feed';
 import { viewerStore } from './viewer-store';
 
@@ -16,8 +17,7 @@ const feedOf = remembered((viewer: ModelViewer) => viewerFeed(viewer, ModelViewe
 export function mountViewer(container: HTMLElement): () => void {
   const viewer = viewerStore.getState().viewer ?? new ModelViewer(container);
   viewer.attach(container);
-  viewerStore.setState({ viewer, failure: null });
-  const feed = () => feedOf(viewer)(projectStore.getState(), effectiveTheme(configStore.getState().config));
-  feed();
-  return subscribeToAll(projectStore, configStore)(feed);
+  viewerStore.setState({ viewer, feed: feedOf(viewer), failure: null });
+  showProject();
+  return subscribeToAll(projectStore, configStore, teardownStore)(showProject);
 }

@@ -7,6 +7,7 @@ import { projectStore } from '../../state/project-store';
 import { createStore } from '../../ui/create-store';
 import { afterNextPaint, delayMs } from '../../ui/timing';
 import { livePanelCanvas } from '../view-tools';
+import { stopAnimation } from './view-driver';
 import { viewerStore } from './viewer-store';
 
 /** How long the film rests on the last day. */
@@ -27,6 +28,7 @@ export const recordVideo: Command = {
     const { schedule, setTime, setStatus } = projectStore.getState();
     const span = playbackSpan();
     if (!viewer || !schedule || !span) return;
+    stopAnimation();
     // The film's first picture is the first day, not what the view showed until now.
     setTime(span.start);
     viewer.renderNow();

@@ -1,8 +1,10 @@
+import { Box3, Vector3 } from 'three';
 import { beforeEach, expect, test } from 'vitest';
 import { loadSample } from '../../commands/files/samples';
 import { splitEvenly } from '../../core/model/segments';
 import { projectStore } from '../../state/project-store';
 import { demoObjects } from '../viewer/demo-objects';
+import { type Teardown, teardownStore } from './teardown-store';
 import { type FedViewer, viewerFeed } from './viewer-feed';
 
 const project = projectStore.getState;
@@ -12,6 +14,7 @@ let callsFor: (change: () => void) => string[];
 
 beforeEach(() => {
   projectStore.setState(projectStore.getInitialState());
+  teardownStore.setState(teardownStore.getInitialState());
   let calls: string[] = [];
   const viewer: FedViewer = {
     setTheme: (theme) => calls.push(theme),
@@ -19,12 +22,17 @@ beforeEach(() => {
     applyFrame: (states) => calls.push(states.size > 0 ? 'states' : 'no states'),
     setSelection: (ids) => calls.push(`${ids.size} selected`),
     setPathOverlay: (paths, draft) => calls.push(`${paths.length} paths, ${draft?.length} points`),
+    setSections: (planes, box) => calls.push(`${planes.length} planes${box ? ' and a box' : ''}`),
+    setCut: (cut) => calls.push(cut ? `cut across ${cut.axis}` : 'no cut'),
+    setFocus: (ids) => calls.push(ids ? 'focus' : 'no focus'),
+    setExplode: (amount, mode) => calls.push(`pulled apart by ${amount}, ${mode}`),
+    boxOf: () => new Box3(new Vector3(), new Vector3()),
   };
   const feed = viewerFeed(viewer, demoObjects);
   callsFor = (change) => {
     calls = [];
     change();
-    feed(project(), 'dark');
+    feed(project(), 'dark', teardownStore.getState());
     return calls;
   };
   callsFor(() => loadSample('rc'));
@@ -53,4 +61,19 @@ test('after a split, states and selection are given again, and only the first on
 test('paths that are switched off show while one is being drawn', () => {
   expect(callsFor(() => project().setSim({ showPaths: false }))).toContain('0 paths, 0 points');
   expect(callsFor(() => project().setPathDraft([[1, 0, 1]]))).toEqual(['1 paths, 1 points']);
+});
+
+test('the model is taken apart while the teardown panel is open, and put together when it closes', () => {
+  const teardown = (change: Partial<Teardown>) => callsFor(() => teardownStore.setState(change));
+  const [{ start }] = project().schedule!.activities;
+  project().setTime(start!);
+  expect(teardown({ cut: { axis: 'y', pos: 0.5, flip: false }, explode: 0.4, focus: true })).toEqual(['states']);
+  expect(teardown({ isOpen: true })).toEqual([
+    'cut across y',
+    'focus',
+    'pulled apart by 0, storeys',
+    'pulled apart by 0.4, storeys',
+  ]);
+  expect(teardown({ explode: 0.5 })).toEqual(['pulled apart by 0.5, storeys']);
+  expect(teardown({ isOpen: false })).toEqual(['no cut', 'no focus', 'pulled apart by 0, storeys']);
 });

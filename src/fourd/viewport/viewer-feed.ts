@@ -2,24 +2,45 @@ import { remembered, rememberedLast } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import { pathOffsetsAt } from '../../core/model/playback/paths';
 import { compileSequence, playAlike, type Sequence } from '../../core/model/playback/sequence';
+import { elementsUnderWay } from '../../core/model/playback/work-under-way';
 import type {
   AppearanceProfile,
   ElementSegment,
   EquipmentPath,
   ModelElement,
   Point3,
+  SectionBox,
+  SectionPlane,
   SimSettings,
+  TeardownCut,
 } from '../../core/model/records';
+import { storeyOrder } from '../../core/model/storeys';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ModelObjects, ModelShapes } from '../../interchange/models/mesh-model';
 import type { DemoBox } from '../../interchange/samples/boxes';
 import type { ProjectStoreState } from '../../state/project-store';
+import type { ExplodeMode } from '../viewer/explode';
 import type { ModelViewer } from '../viewer/model-viewer';
+import type { Teardown } from './teardown-store';
 
-export type FedViewer = Pick<ModelViewer, 'setTheme' | 'setObjects' | 'applyFrame' | 'setSelection' | 'setPathOverlay'>;
+export type FedViewer = Pick<
+  ModelViewer,
+  | 'setTheme'
+  | 'setObjects'
+  | 'applyFrame'
+  | 'setSelection'
+  | 'setPathOverlay'
+  | 'setSections'
+  | 'setCut'
+  | 'setFocus'
+  | 'setExplode'
+  | 'boxOf'
+>;
 
-/** Makes the function that hands a viewer what has changed in the project since it was last called, and no more. */
-export function viewerFeed(viewer: FedViewer, demoObjects: (boxes: readonly DemoBox[]) => ModelObjects) {
+/** Hands a viewer what has changed in the project since the last call, and no more. */
+export type Feed = (project: ProjectStoreState, theme: 'light' | 'dark', teardown: Teardown) => void;
+
+export function viewerFeed(viewer: FedViewer, demoObjects: (boxes: readonly DemoBox[]) => ModelObjects): Feed {
   const showTheme = rememberedLast((theme: string) => viewer.setTheme(theme));
   const showModel = modelFeed(viewer, demoObjects);
   const sequenceOf = rememberedLast(compileSequence);
@@ -45,7 +66,11 @@ export function viewerFeed(viewer: FedViewer, demoObjects: (boxes: readonly Demo
   const showPaths = rememberedLast((paths: EquipmentPath[], draft: Point3[] | null, areShown: boolean) =>
     viewer.setPathOverlay(areShown || draft ? paths : [], draft ?? []),
   );
-  return (project: ProjectStoreState, theme: 'light' | 'dark'): void => {
+  const showSections = rememberedLast((planes: SectionPlane[], box: SectionBox | null) =>
+    viewer.setSections(planes, box),
+  );
+  const showTeardown = teardownFeed(viewer);
+  return (project, theme, teardown) => {
     const { links, elements, paths, time, sim } = project;
     const schedule = project.schedule && playedSchedule(project.schedule);
     const profiles = playedProfiles(project.profiles);
@@ -56,6 +81,29 @@ export function viewerFeed(viewer: FedViewer, demoObjects: (boxes: readonly Demo
     const sequence = schedule && sequenceOf(schedule, links, profiles, idsOf(elements), sim);
     showDate(model, schedule, sequence, paths, time, sim);
     showSelection(model, project.selectedElements);
+    showSections(project.view3d.cuts, project.view3d.box);
+    showTeardown(model, project, teardown);
+  };
+}
+
+/** Takes the model apart as the teardown panel says, and while that is closed puts it together again. */
+function teardownFeed(viewer: FedViewer) {
+  const showCut = rememberedLast((cut: TeardownCut | null) => viewer.setCut(cut));
+  const showFocus = rememberedLast((ids: ReadonlySet<string> | null) => viewer.setFocus(ids));
+  const storeysOf = rememberedLast((_model: number, elements: ModelElement[]) => {
+    // Storeys are told apart by where the model has them.
+    viewer.setExplode(0, 'storeys');
+    return storeyOrder(elements, (ids) => viewer.boxOf(ids).min.y);
+  });
+  const showExplode = rememberedLast((amount: number, mode: ExplodeMode, storeys?: ReadonlyMap<string, number>) =>
+    viewer.setExplode(amount, mode, storeys),
+  );
+  return (model: number, project: ProjectStoreState, { isOpen, cut, focus, explode, explodeBy }: Teardown) => {
+    const { schedule, links, elements, time, sim } = project;
+    showCut(isOpen ? cut : null);
+    showFocus(isOpen && focus && schedule ? elementsUnderWay(schedule, links, time, sim.dateSource) : null);
+    if (isOpen && explode > 0) showExplode(explode, explodeBy, storeysOf(model, elements));
+    else showExplode(0, 'storeys');
   };
 }
 

@@ -1,0 +1,40 @@
+import { rememberedLast } from '../../../basics/remembered';
+import type { Time } from '../../../basics/time';
+import { sameItems } from '../../../basics/unchanged';
+import type { Activity } from '../../schedule/activity';
+import type { Schedule } from '../../schedule/schedule';
+import { type DateSource, type ScheduleSpan, scheduleSpan } from '../../schedule/span';
+import type { ElementLink } from '../records';
+import { activeActivitiesAt } from './under-way';
+
+/** What takes a larger share of the schedule than this goes on in the background, as the management of a site does. */
+const backgroundShare = 0.4;
+
+/**
+ * The elements on which work is under way at a time. It is the very same set for as long as the same activities are, so
+ * it may be asked for at every frame.
+ */
+export function elementsUnderWay(
+  schedule: Schedule,
+  links: ElementLink[],
+  time: Time,
+  source: DateSource,
+): ReadonlySet<string> {
+  const activities = shortOnes(activeActivitiesAt(schedule, time, source), scheduleSpan(schedule, source));
+  kept = sameItems(kept, activities);
+  return elementsOf(kept, links);
+}
+
+let kept: Activity[] = [];
+
+const shortOnes = rememberedLast((activities: readonly Activity[], span: ScheduleSpan | null) =>
+  activities.filter(({ start, finish }) => {
+    if (!span || start === null || finish === null) return true;
+    return finish - start < backgroundShare * (span.finish - span.start);
+  }),
+);
+
+const elementsOf = rememberedLast((activities: Activity[], links: ElementLink[]): ReadonlySet<string> => {
+  const ids = new Set(activities.map(({ id }) => id));
+  return new Set(links.filter(({ activityId }) => ids.has(activityId)).map(({ elementId }) => elementId));
+});

@@ -1,0 +1,3 @@
+export function LegendStrip() {
+  return null;
+}

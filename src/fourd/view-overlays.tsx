@@ -1,0 +1,17 @@
+import { TeardownPanel } from './teardown/teardown-panel';
+import { LegendStrip } from './toolbar/legend-strip';
+import { ViewToolbar } from './toolbar/view-toolbar';
+import './view-overlays.css';
+
+/** What lies over the 3D view: the teardown panel at its left, the toolbar with its panels at its right. */
+export function ViewOverlays() {
+  return (
+    <>
+      <div className="view-corners">
+        <TeardownPanel />
+        <ViewToolbar />
+      </div>
+      <LegendStrip />
+    </>
+  );
+}

@@ -1,0 +1,2 @@
+/** Resolves when the font of the captions can be measured. */
+export async function captionFontLoaded(): Promise<void> {}

@@ -1,0 +1,61 @@
+import { rememberedLast } from '../../basics/remembered';
+import type { Time } from '../../basics/time';
+import { sameJson } from '../../basics/unchanged';
+import type { SimSettings, ViewSettings } from '../../core/model/records';
+import { effectiveTheme } from '../../state/app-config';
+import { configStore } from '../../state/config-store';
+import { type ProjectStoreState, projectStore } from '../../state/project-store';
+import { teardownStore } from './teardown-store';
+import { viewerStore } from './viewer-store';
+
+/** The film that has the view now, in place of the stores. */
+let shownFilm: Film | null = null;
+
+/** Shows the project in the 3D view as it is now; while a film has the view, at its end. */
+export function showProject(): void {
+  if (!shownFilm) showIn(projectStore.getState());
+}
+
+export interface Film {
+  /** The project as it was when the film began. Whatever is edited meanwhile, the film is of one piece. */
+  project: ProjectStoreState;
+  /** Puts the 3D view at a moment, past the stores. Nothing is selected in a film. */
+  show: (date: Time, view: ViewSettings) => void;
+  /** Shows the project again. To be called however the film ends. */
+  end: () => void;
+}
+
+/** Takes the 3D view from the stores, so that an animation can be rendered picture by picture. */
+export function beginFilm(): Film {
+  const project = projectStore.getState();
+  const selectedElements: ReadonlySet<string> = new Set();
+  const simOf = rememberedLast(
+    (colorMode: SimSettings['colorMode'], dateSource: SimSettings['dateSource']): SimSettings => ({
+      ...project.sim,
+      colorMode,
+      dateSource,
+    }),
+  );
+  let view3d = project.view3d;
+  const film: Film = {
+    project,
+    show: (time, view) => {
+      if (shownFilm !== film) return;
+      const { cuts, box } = view;
+      if (!sameJson({ cuts, box }, { cuts: view3d.cuts, box: view3d.box })) view3d = { cuts, box };
+      const sim = simOf(view.colorMode ?? project.sim.colorMode, view.dateSource ?? project.sim.dateSource);
+      showIn({ ...project, time, sim, view3d, selectedElements });
+    },
+    end: () => {
+      if (shownFilm !== film) return;
+      shownFilm = null;
+      showProject();
+    },
+  };
+  shownFilm = film;
+  return film;
+}
+
+function showIn(project: ProjectStoreState): void {
+  viewerStore.getState().feed?.(project, effectiveTheme(configStore.getState().config), teardownStore.getState());
+}
