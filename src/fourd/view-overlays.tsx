@@ -1,9 +1,13 @@
+import { LivePanel } from './teardown/live-panel';
 import { TeardownPanel } from './teardown/teardown-panel';
 import { LegendStrip } from './toolbar/legend-strip';
 import { ViewToolbar } from './toolbar/view-toolbar';
 import './view-overlays.css';
 
-/** What lies over the 3D view: the teardown panel at its left, the toolbar with its panels at its right. */
+/**
+ * What lies over the 3D view: the teardown panel at its left, the toolbar with its panels at its right, and below them
+ * the legend and the live panel.
+ */
 export function ViewOverlays() {
   return (
     <>
@@ -12,6 +16,7 @@ export function ViewOverlays() {
         <ViewToolbar />
       </div>
       <LegendStrip />
+      <LivePanel />
     </>
   );
 }

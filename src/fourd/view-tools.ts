@@ -1,4 +1,4 @@
-import { monthNames, type Time, twoDigits } from '../basics/time';
+import type { Time } from '../basics/time';
 
 export const sectionAxisLabels = { x: 'X', y: 'Height', z: 'Z' } as const;
 
@@ -19,8 +19,17 @@ export const tourHopMs = 7_000;
 /** The canvas of the live panel while it shows, for the recorder of the 4D video. */
 export const livePanelCanvas: { canvas: HTMLCanvasElement | null } = { canvas: null };
 
-/** "05 Mar 2026" */
+/** How wide the live panel is painted, whatever number of pixels its canvas has for that. */
+export const livePanelWidth = 320;
+
+/** "05 Mar 2026", with the British "Sept" */
 export function formatPanelDate(time: Time): string {
-  const date = new Date(time);
-  return `${twoDigits(date.getUTCDate())} ${monthNames[date.getUTCMonth()]} ${date.getUTCFullYear()}`;
+  return panelDate.format(time);
 }
+
+const panelDate = new Intl.DateTimeFormat('en-GB', {
+  day: '2-digit',
+  month: 'short',
+  year: 'numeric',
+  timeZone: 'UTC',
+});

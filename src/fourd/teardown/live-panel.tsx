@@ -1,4 +1,71 @@
-/** A small picture of where the project stands at the playback date. */
+import { useEffect, useRef } from 'react';
+import { sameJson } from '../../basics/unchanged';
+import { type LivePanelRecord, livePanelAt } from '../../core/model/playback/live-panel';
+import { projectStore } from '../../state/project-store';
+import { subscribeToAll } from '../../ui/create-store';
+import { livePanelCanvas } from '../view-tools';
+import { teardownStore } from '../viewport/teardown-store';
+import { describeLivePanel, drawLivePanel } from './live-panel-drawing';
+import './live-panel.css';
+
+/** How often the text that stands for the picture may change, for those who have it read out. */
+const textIntervalMs = 1000;
+
+/**
+ * A small picture of where the project stands at the playback date, while the teardown panel is open. It lies in the
+ * corner of the view where a film has it too.
+ */
 export function LivePanel() {
-  return null;
+  const hasModel = projectStore.useValue(({ schedule, elements }) => schedule !== null && elements.length > 0);
+  const isOpen = teardownStore.useValue((state) => state.isOpen);
+  return isOpen && hasModel && <Picture />;
+}
+
+function Picture() {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  useEffect(() => keepPainted(canvas.current!), []);
+  return (
+    <div className="live-panel">
+      <canvas ref={canvas} role="img" aria-label="Live panel" hidden />
+    </div>
+  );
+}
+
+/** Paints past React, since the date changes with every frame: at most once a frame, and only what is new. */
+function keepPainted(canvas: HTMLCanvasElement): () => void {
+  let painted: { panel: LivePanelRecord | null; ratio: number } | null = null;
+  let frame = 0;
+  let textTimer = 0;
+  const paint = () => {
+    frame = 0;
+    const next = { panel: currentPanel(), ratio: devicePixelRatio };
+    if (sameJson(next, painted)) return;
+    painted = next;
+    const { panel } = next;
+    canvas.hidden = panel === null;
+    livePanelCanvas.canvas = panel && canvas;
+    if (!panel) return;
+    drawLivePanel(canvas, panel);
+    textTimer ||= window.setTimeout(describe, textIntervalMs);
+  };
+  const describe = () => {
+    textTimer = 0;
+    if (painted?.panel) canvas.ariaLabel = describeLivePanel(painted.panel);
+  };
+  const paintSoon = () => {
+    frame ||= requestAnimationFrame(paint);
+  };
+  const stopWatching = subscribeToAll(projectStore, teardownStore)(paintSoon);
+  paintSoon();
+  return () => {
+    stopWatching();
+    cancelAnimationFrame(frame);
+    clearTimeout(textTimer);
+    livePanelCanvas.canvas = null;
+  };
+}
+
+function currentPanel(): LivePanelRecord | null {
+  const { schedule, links, time, sim } = projectStore.getState();
+  return schedule && livePanelAt(schedule, links, time, sim.dateSource, teardownStore.getState().tour);
 }

@@ -1,0 +1,105 @@
+import { rememberedTogether } from '../../../basics/remembered';
+import { dayMs, type Time } from '../../../basics/time';
+import type { Activity } from '../../schedule/activity';
+import { findActivity } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
+import { type DateSource, scheduleSpan } from '../../schedule/span';
+import type { ElementLink } from '../records';
+import { activityPhaseAt, endOfWork } from './phases';
+import { plannedEarnedAt } from './planned-earned';
+import { runningTotal } from './running-total';
+import { activeActivitiesAt } from './under-way';
+
+/** Where a project stands at a moment of its sequence, as the live panel shows it. */
+export interface LivePanelRecord {
+  date: Time;
+  day: number;
+  days: number;
+  /** Shares of all work, 0 to 1. */
+  planned: number;
+  earned: number;
+  /** The first of the activities under way: critical ones, then those that are furthest. */
+  active: readonly ActiveRow[];
+  /** How many are under way in all. */
+  activeCount: number;
+  /** Of the linked elements, those whose activity is finished, and all. */
+  placed: number;
+  total: number;
+  /** What leads the panel: the tour, or the name of the project. */
+  mode: string;
+}
+
+export interface ActiveRow {
+  code: string;
+  name: string;
+  /** 0 to 1. */
+  progress: number;
+  critical: boolean;
+}
+
+export type TourState = 'off' | 'on' | 'paused';
+
+/** How many of the activities under way the panel has room for. */
+const activeRows = 4;
+
+/** What the live panel shows at a time; null for a schedule without dates. It may be asked at every frame. */
+export function livePanelAt(
+  schedule: Schedule,
+  links: readonly ElementLink[],
+  time: Time,
+  source: DateSource,
+  tour: TourState,
+): LivePanelRecord | null {
+  const span = scheduleSpan(schedule, source);
+  if (!span) return null;
+  const underWay = activeActivitiesAt(schedule, time, source);
+  const { total, placedAt } = elementsInPlace[source](schedule.activities, links);
+  return {
+    date: time,
+    day: dayNumber(span.start, time),
+    days: dayNumber(span.start, span.finish),
+    ...plannedEarnedAt(schedule, time),
+    active: foremost(underWay, time, source),
+    activeCount: underWay.length,
+    placed: placedAt(time),
+    total,
+    mode: tour === 'off' ? schedule.projectName : tour === 'on' ? 'Tour' : 'Tour paused · you have control',
+  };
+}
+
+function dayNumber(start: Time, time: Time): number {
+  return Math.max(1, Math.round((time - start) / dayMs) + 1);
+}
+
+/** The activities that the panel names. There may be thousands under way, so they are not sorted for it. */
+function foremost(underWay: readonly Activity[], time: Time, source: DateSource): ActiveRow[] {
+  const rows: ActiveRow[] = [];
+  for (const activity of underWay) {
+    const { progress } = activityPhaseAt(activity, time, source);
+    const { code, name, critical } = activity;
+    const place = rows.findIndex((row) => (row.critical === critical ? progress > row.progress : critical));
+    if (place === -1 && rows.length === activeRows) continue;
+    rows.splice(place === -1 ? rows.length : place, 0, { code, name, progress, critical });
+    if (rows.length > activeRows) rows.pop();
+  }
+  return rows;
+}
+
+const elementsInPlace = { current: placing('current'), baseline: placing('baseline') };
+
+/** Counts the elements that are linked, and those whose activity is finished at a time. */
+function placing(source: DateSource) {
+  return rememberedTogether((activities: readonly Activity[], links: readonly ElementLink[]) => {
+    const activityOf = new Map<string, Activity>();
+    for (const { elementId, activityId } of links) {
+      const activity = findActivity(activities, activityId);
+      if (activity) activityOf.set(elementId, activity);
+    }
+    const placedAt = runningTotal(
+      [...activityOf.values()],
+      (activity) => endOfWork(activity, source),
+      () => 1,
+    );
+    return { total: activityOf.size, placedAt };
+  });
+}
