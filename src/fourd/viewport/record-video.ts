@@ -6,7 +6,7 @@ import { type Recording, recordCanvas } from '../../platform/video';
 import { projectStore } from '../../state/project-store';
 import { createStore } from '../../ui/create-store';
 import { afterNextPaint, delayMs } from '../../ui/timing';
-import { livePanelCanvas } from '../view-tools';
+import { livePanelCanvas, livePanelWidth } from '../view-tools';
 import { stopAnimation } from './view-driver';
 import { viewerStore } from './viewer-store';
 
@@ -40,8 +40,7 @@ export const recordVideo: Command = {
 
 async function recordPlayback(view: HTMLCanvasElement): Promise<Blob> {
   const { setPlaying, setStatus } = projectStore.getState();
-  const panel = livePanelCanvas.canvas;
-  const recording = recordCanvas(view, panel ? (picture) => drawLivePanel(picture, panel) : undefined);
+  const recording = recordCanvas(view, drawLivePanel);
   const stopWatching = projectStore.subscribe(({ playing }, before) => {
     if (!before.playing || playing) return;
     if (before.time === playbackSpan(before)?.finish) void lastDayFilmed().then(recording.stop);
@@ -67,12 +66,18 @@ async function lastDayFilmed(): Promise<void> {
 }
 
 /** The panel takes as much of the picture as it takes of a view that is 900 pixels high. */
-function drawLivePanel(picture: CanvasRenderingContext2D, panel: HTMLCanvasElement): void {
-  const { width, height } = picture.canvas;
-  const scale = height / 900;
-  const [panelWidth, panelHeight] = [panel.width, panel.height].map(
-    (pixels) => (pixels / Math.min(2, window.devicePixelRatio)) * scale,
-  );
+function drawLivePanel(picture: CanvasRenderingContext2D): void {
+  const panel = livePanelCanvas.canvas;
+  if (!panel) return;
+  const scale = picture.canvas.height / 900;
+  const width = livePanelWidth * scale;
+  const height = (width * panel.height) / panel.width;
   const margin = 24 * scale;
-  picture.drawImage(panel, width - panelWidth - margin, height - panelHeight - margin, panelWidth, panelHeight);
+  picture.drawImage(
+    panel,
+    picture.canvas.width - width - margin,
+    picture.canvas.height - height - margin,
+    width,
+    height,
+  );
 }
