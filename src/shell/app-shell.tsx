@@ -113,7 +113,9 @@ function ProjectList() {
 
 function Banners() {
   const isDirty = projectStore.useValue((state) => state.scheduleDirty);
-  const draft = projectStore.useValue((state) => state.pathDraft);
+  // A path waits while another layout is shown: there is no 3D view to click in.
+  const hasView = useShownLayout() === '4d';
+  const draft = projectStore.useValue((state) => (hasView ? state.pathDraft : null));
   return (
     <>
       {isDirty && (

@@ -34,10 +34,11 @@ function onKeyDown(event: KeyboardEvent): void {
   const commands = [mode === 'p6' ? openSchedule : schedule, saveProjectByKeys, openProjectList];
   if (answerKey(event, [...commands, mode === 'msp' ? undoWithShiftToo : undo, redo, help])) return;
   if (event.defaultPrevented || isLayoutCovered() || isInField(event.target)) return;
+  // Only the 4D layout shows a path that is being drawn, and the playback date; in the others, the same keys scroll.
+  if (mode !== '4d') return;
   const { pathDraft, setPathDraft } = projectStore.getState();
   if (event.key === 'Escape' && pathDraft) setPathDraft(null);
-  // Only the 4D layout shows the playback date; in the others, the same keys scroll.
-  else if (mode === '4d' && answerPlaybackKey(event)) event.preventDefault();
+  else if (answerPlaybackKey(event)) event.preventDefault();
 }
 
 /** The player's slider does not count: left to itself it would step by an hour, and know no Space. */

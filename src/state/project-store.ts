@@ -23,7 +23,7 @@ import {
   type SectionState,
   type SimSettings,
 } from '../core/model/records';
-import { applySegments } from '../core/model/segments';
+import { applySegments, knownElements } from '../core/model/segments';
 import { refusalWhileMerged } from '../core/portfolio/merged-edits';
 import type { Activity, ActivityPatch, Relationship } from '../core/schedule/activity';
 import { assigneeOf, findActivity } from '../core/schedule/lookups';
@@ -162,6 +162,7 @@ export interface ProjectStoreActions {
   setLinks: (links: ElementLink[]) => void;
   setRules: (rules: LinkRule[]) => void;
   setProfiles: (profiles: AppearanceProfile[]) => void;
+  /** Selects the elements among them that the loaded model has, see `knownElements`. */
   selectElements: (ids: ReadonlySet<string>) => void;
   setSim: (settings: Partial<SimSettings>) => void;
   setView3d: (sections: Partial<SectionState>) => void;
@@ -387,7 +388,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     setLinks: (links) => set({ links }),
     setRules: (rules) => set({ rules }),
     setProfiles: (profiles) => set({ profiles }),
-    selectElements: (selectedElements) => set({ selectedElements }),
+    selectElements: (ids) => set((state) => ({ selectedElements: knownElements(state, ids) })),
     setSim: (settings) => set(({ sim }) => ({ sim: { ...sim, ...settings } })),
     setView3d: (sections) => set(({ view3d }) => ({ view3d: { ...view3d, ...sections } })),
     setCurrentProject: (currentProjectId, currentVersion, currentPlace) =>
@@ -405,6 +406,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
           segments,
           elements,
           selectedElements: new Set(),
+          pathDraft: null,
         };
       }),
     setSegments: (segments) =>
@@ -431,7 +433,7 @@ function assignmentNames(schedule: Schedule, assignment: Assignment) {
   return { resource: assigneeOf(schedule, assignment).code, activity: activity?.code ?? '?' };
 }
 
-/** The state that belongs to a schedule when it is newly opened: nothing selected, to undo or playing. */
+/** The state that belongs to a schedule when it is newly opened: nothing selected, to undo, playing or drawn. */
 export function freshProject(schedule: Schedule | null): Partial<ProjectStoreState> {
   const nothing = {
     selectedActivity: null,
@@ -439,6 +441,7 @@ export function freshProject(schedule: Schedule | null): Partial<ProjectStoreSta
     past: [],
     future: [],
     playing: false,
+    pathDraft: null,
   };
   if (!schedule) return { schedule, ...nothing, scheduleDirty: false };
   const time = schedule.dataDate ?? earliestStart(schedule.activities) ?? Date.now();

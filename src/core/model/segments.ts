@@ -1,5 +1,8 @@
 import { groupedBy } from '../../basics/grouping';
 import { clamp } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
+import { resultOf, type Steps } from '../../basics/steps';
+import { byId } from '../schedule/lookups';
 import type { Axis, ClipBox, ElementGroup, ElementSegment, GrowthClip, ModelElement } from './records';
 
 export const axes: readonly Axis[] = ['x', 'y', 'z'];
@@ -96,7 +99,15 @@ export function applySegments(
   segments: readonly ElementSegment[],
   groups: readonly ElementGroup[] = [],
 ): ModelElement[] {
-  const parts = groupedBy(segments, (segment) => segment.parentId);
+  return resultOf(applySegmentsInSteps(elements, segments, groups));
+}
+
+export function* applySegmentsInSteps(
+  elements: readonly ModelElement[],
+  segments: readonly ElementSegment[],
+  groups: readonly ElementGroup[],
+): Steps<ModelElement[]> {
+  const parts = partsByWhole(segments);
   const groupNames = new Map<string, string>();
   for (const { name, elementIds } of groups) {
     for (const id of elementIds) groupNames.set(id, groupNames.has(id) ? `${groupNames.get(id)}, ${name}` : name);
@@ -105,19 +116,51 @@ export function applySegments(
     const names = groupNames.get(element.id);
     return names === undefined ? element : { ...element, properties: { ...element.properties, Group: names } };
   };
-  return elements.flatMap((element) => {
+  const applied: ModelElement[] = [];
+  for (const [place, element] of elements.entries()) {
     const segmentsOfElement = parts.get(element.id);
-    if (!segmentsOfElement) return inGroup(element);
-    return segmentsOfElement.map((segment) =>
-      inGroup({
+    if (!segmentsOfElement) {
+      applied.push(inGroup(element));
+      continue;
+    }
+    for (const segment of segmentsOfElement) {
+      const part = {
         ...element,
         id: segment.id,
         name: `${element.name} – ${segment.name}`,
         properties: { ...element.properties, Segment: segment.name, [parentIdProperty]: element.id },
         share: segmentShare(segment),
-      }),
-    );
-  });
+      };
+      applied.push(inGroup(part));
+    }
+    yield place / elements.length;
+  }
+  return applied;
+}
+
+/** The segments of each split element, in their order. */
+export const partsByWhole = remembered((segments: readonly ElementSegment[]) =>
+  groupedBy(segments, (segment) => segment.parentId),
+);
+
+/** The element that an id names; of a part, the whole. */
+export function wholeOf(segments: readonly ElementSegment[], id: string): string {
+  return byId(segments).get(id)?.parentId ?? id;
+}
+
+/**
+ * The ids that the loaded model has; a split element stands for its parts. Groups, paths and links outlast splits and
+ * models, and may name what is gone. Without a model nothing can be told, and all ids stay.
+ */
+export function knownElements(
+  { elements, segments }: { elements: readonly ModelElement[]; segments: readonly ElementSegment[] },
+  ids: ReadonlySet<string>,
+): ReadonlySet<string> {
+  const known = byId(elements);
+  if (known.size === 0 || [...ids].every((id) => known.has(id))) return ids;
+  const parts = partsByWhole(segments);
+  const present = [...ids].flatMap((id) => parts.get(id)?.map((part) => part.id) ?? id);
+  return new Set(present.filter((id) => known.has(id)));
 }
 
 /** The slices of a grid along one axis; a single one needs no name. */

@@ -1,4 +1,4 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, lazy, Suspense } from 'react';
 import { projectStore, type SideTab } from '../../state/project-store';
 import { TabStrip } from '../../ui/controls/tabs';
 import { ErrorBoundary } from '../../ui/error-boundary';
@@ -7,8 +7,9 @@ import { DisplayTab } from './display-tab';
 import { ProfilesTab } from './profiles-tab';
 import { RulesTab } from './rules-tab';
 import { SelectionTab } from './selection-tab';
-import { ToolsTab } from './tools/tools-tab';
 import './side-panel.css';
+
+const ToolsTab = lazy(async () => ({ default: (await import('./tools/tools-tab')).ToolsTab }));
 
 const tabs: readonly (readonly [id: SideTab, label: string, content: ComponentType])[] = [
   ['selection', 'Selection', SelectionTab],
@@ -34,7 +35,9 @@ export function SidePanel() {
       />
       <div key={current} className="side-body" role="tabpanel" aria-label={name}>
         <ErrorBoundary>
-          <Content />
+          <Suspense>
+            <Content />
+          </Suspense>
         </ErrorBoundary>
       </div>
     </>

@@ -42,7 +42,8 @@ test('the viewer is given only what has changed', () => {
   expect(callsFor(() => project().setStatus('Saved.'))).toEqual([]);
   expect(callsFor(() => project().setProfiles(project().profiles.map((one) => ({ ...one, name: 'x' }))))).toEqual([]);
   expect(callsFor(() => project().setTime(0))).toEqual(['states']);
-  expect(callsFor(() => project().selectElements(new Set(['a'])))).toEqual(['1 selected']);
+  const [element] = project().elements;
+  expect(callsFor(() => project().selectElements(new Set([element.id, 'gone'])))).toEqual(['1 selected']);
   const [{ id }] = project().schedule!.activities;
   expect(callsFor(() => project().updateActivity(id, { name: 'Begin' }))).toEqual([]);
   expect(callsFor(() => project().updateActivity(id, { baselineFinish: 0 }))).toEqual(['states']);

@@ -1,0 +1,88 @@
+import { messageOf } from '../../../basics/errors';
+import { type Steps, stages } from '../../../basics/steps';
+import { announceWork } from '../../../commands/long-work';
+import { isConfirmed } from '../../../commands/questions';
+import { applySegmentsInSteps, knownElements } from '../../../core/model/segments';
+import {
+  joinElements,
+  type ModelParts,
+  partsOf,
+  type Split,
+  splitElements,
+  wholesOf,
+} from '../../../core/model/splitting';
+import { type ProjectStoreState, projectStore } from '../../../state/project-store';
+
+/** More parts than this are made only after a question: each is drawn and listed as an element of its own. */
+const manyParts = 20_000;
+
+/** Splits the selected elements, whole or in parts already, and selects the new parts. */
+export async function splitSelection(split: Split, name: string): Promise<void> {
+  const asked = projectStore.getState();
+  const wholes = selectedWholes(asked);
+  const each = partsOf('', split).length;
+  const count = wholes.size * each;
+  const question = `This makes ${count.toLocaleString('en')} parts, which can slow down the 3D view. Go on?`;
+  if (count > manyParts && !(await isConfirmed(question))) return;
+  await changeParts(asked, wholes, {
+    work: 'Splitting…',
+    steps: (model) => splitElements(model, wholes, split, name),
+    report: `Split ${wholes.size} element(s) into ${each} parts each. Link each part to its activity.`,
+  });
+}
+
+/** Makes the elements whole again of which a part is selected, and selects them. */
+export function unsplitSelection(): Promise<void> {
+  const asked = projectStore.getState();
+  const wholes = selectedWholes(asked);
+  return changeParts(asked, wholes, {
+    work: 'Joining parts…',
+    steps: (model) => joinElements(model, wholes),
+    report: `${wholes.size} element(s) are whole again.`,
+  });
+}
+
+const selectedWholes = ({ segments, selectedElements }: ProjectStoreState) => wholesOf(segments, selectedElements);
+
+interface Change {
+  work: string;
+  steps: (model: ModelParts) => Steps<ModelParts>;
+  report: string;
+}
+
+/** Gives some elements other parts, and selects what they have become. */
+async function changeParts(
+  asked: ProjectStoreState,
+  wholes: ReadonlySet<string>,
+  { work, steps, report }: Change,
+): Promise<void> {
+  const { setStatus } = projectStore.getState();
+  try {
+    await announceWork(work, (run) => run(changedParts(asked, wholes, steps)));
+    setStatus(report);
+  } catch (error) {
+    setStatus(`The elements stay as they were: ${messageOf(error)}`);
+  }
+}
+
+/** What the result is made of. The planner can go on linking between the steps; then they begin anew. */
+const inputs = ['opened', 'baseElements', 'segments', 'links', 'groups', 'paths'] as const;
+
+function* changedParts(asked: ProjectStoreState, wholes: ReadonlySet<string>, change: Change['steps']): Steps {
+  const [changing, applying] = stages([1, 1]);
+  for (;;) {
+    const before = projectStore.getState();
+    const { opened, baseElements } = before;
+    if (opened !== asked.opened || baseElements !== asked.baseElements) {
+      throw new Error('the project or its model was replaced meanwhile.');
+    }
+    const parts = yield* changing(change(before));
+    const elements = yield* applying(applySegmentsInSteps(baseElements, parts.segments, parts.groups));
+    const now = projectStore.getState();
+    if (inputs.some((field) => now[field] !== before[field])) continue;
+    const selectedElements = knownElements({ elements, segments: parts.segments }, wholes);
+    // All at once, so that nothing is drawn of which one half is still unsplit.
+    projectStore.setState({ ...parts, elements, selectedElements });
+    return;
+  }
+}

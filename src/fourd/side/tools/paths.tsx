@@ -1,0 +1,120 @@
+import { randomUuid } from '../../../basics/ids';
+import { activityToLink } from '../../../commands/links/link-selection';
+import type { EquipmentPath, Point3 } from '../../../core/model/records';
+import { findActivity } from '../../../core/schedule/lookups';
+import { projectStore } from '../../../state/project-store';
+import { CheckBox } from '../../../ui/controls/choices';
+import { TextInput } from '../../../ui/controls/fields';
+import { createStore } from '../../../ui/create-store';
+import { Button, Section } from '../sections';
+import { Entry } from './entry';
+
+/** How the next path is to be kept. While it is drawn, the planner may look into other tabs and layouts. */
+const nextPath = createStore(() => ({ name: '', orient: false }));
+
+/** Has equipment travel over the site while an activity runs. */
+export function Paths() {
+  const paths = projectStore.useValue((state) => state.paths);
+  const draft = projectStore.useValue((state) => state.pathDraft);
+  const { setPaths } = projectStore.getState();
+  return (
+    <Section title={`Equipment paths (${paths.length})`}>
+      <p className="side-note">
+        Move the selected elements (a crane, a delivery truck) along a path while an activity runs.
+      </p>
+      {draft ? <DrawnPath points={draft} /> : <NewPath />}
+      {paths.length > 0 && (
+        <ul className="side-entries tool-entries">
+          {paths.map((path) => (
+            <Entry key={path.id} of={path} onDelete={() => setPaths(paths.filter((one) => one !== path))}>
+              · <ActivityCode id={path.activityId} /> · {path.elementIds.length} element(s), {path.points.length} points
+            </Entry>
+          ))}
+        </ul>
+      )}
+    </Section>
+  );
+}
+
+function ActivityCode({ id }: Pick<EquipmentPath, 'id'>) {
+  return projectStore.useValue(({ schedule }) => schedule && findActivity(schedule.activities, id)?.code) ?? '?';
+}
+
+function NewPath() {
+  const elementCount = projectStore.useValue((state) => state.selectedElements.size);
+  const code = projectStore.useValue((state) => activityToLink(state)?.code);
+  const { name, orient } = nextPath.useValue((state) => state);
+  return (
+    <>
+      <p className="side-card">
+        <span>
+          {elementCount} element(s) · activity:{' '}
+          {code ? <b>{code}</b> : <span className="muted">pick one in the Gantt</span>}
+        </span>
+      </p>
+      <TextInput
+        placeholder="Path name"
+        aria-label="Path name"
+        value={name}
+        onChange={(name) => nextPath.setState({ name })}
+      />
+      <CheckBox
+        label="Turn to face direction of travel"
+        checked={orient}
+        onChange={(orient) => nextPath.setState({ orient })}
+      />
+      <div className="side-buttons">
+        <Button
+          isMain
+          disabled={elementCount === 0 || code === undefined}
+          onClick={() => projectStore.getState().setPathDraft([])}
+        >
+          Draw path in 3D
+        </Button>
+      </div>
+    </>
+  );
+}
+
+function DrawnPath({ points }: { points: Point3[] }) {
+  const hasActivity = projectStore.useValue((state) => activityToLink(state) !== undefined);
+  const { setPathDraft } = projectStore.getState();
+  return (
+    <>
+      <p className="side-card">
+        <span>
+          Click points in the 3D view: <b>{points.length}</b> placed.
+        </span>
+      </p>
+      <div className="side-buttons">
+        <Button isMain disabled={points.length < 2 || !hasActivity} onClick={finishPath}>
+          Finish
+        </Button>
+        <Button disabled={points.length === 0} onClick={() => setPathDraft(points.slice(0, -1))}>
+          Undo point
+        </Button>
+        <Button onClick={() => setPathDraft(null)}>Cancel</Button>
+      </div>
+    </>
+  );
+}
+
+/** Keeps the drawn path, for the activity and the elements that are selected now. */
+function finishPath(): void {
+  const project = projectStore.getState();
+  const { paths, pathDraft: points, selectedElements } = project;
+  const activity = activityToLink(project);
+  if (!points || !activity) return;
+  const { name, orient } = nextPath.getState();
+  const path: EquipmentPath = {
+    id: randomUuid(),
+    name: name.trim() || `Path ${paths.length + 1}`,
+    activityId: activity.id,
+    elementIds: [...selectedElements],
+    points,
+    orient,
+  };
+  projectStore.setState({ paths: [...paths, path], pathDraft: null });
+  nextPath.setState({ name: '' });
+  project.setStatus('Path saved. Play the timeline to see it move.');
+}
