@@ -1,8 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { sameJson } from '../../basics/unchanged';
 import { type LivePanelRecord, livePanelAt } from '../../core/model/playback/live-panel';
 import { projectStore } from '../../state/project-store';
 import { subscribeToAll } from '../../ui/create-store';
+import { drawnFontLoaded } from '../../ui/drawn-fonts';
 import { livePanelCanvas } from '../view-tools';
 import { teardownStore } from '../viewport/teardown-store';
 import { describeLivePanel, drawLivePanel } from './live-panel-drawing';
@@ -23,7 +24,11 @@ export function LivePanel() {
 
 function Picture() {
   const canvas = useRef<HTMLCanvasElement>(null);
-  useEffect(() => keepPainted(canvas.current!), []);
+  const [hasFonts, setHasFonts] = useState(false);
+  useEffect(() => {
+    void Promise.all([drawnFontLoaded('Inter'), drawnFontLoaded('Montserrat')]).then(() => setHasFonts(true));
+  }, []);
+  useEffect(() => (hasFonts ? keepPainted(canvas.current!) : undefined), [hasFonts]);
   return (
     <div className="live-panel">
       <canvas ref={canvas} role="img" aria-label="Live panel" hidden />
