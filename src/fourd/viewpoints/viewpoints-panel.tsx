@@ -1,4 +1,75 @@
+import { Image, Plus } from 'lucide-react';
+import { formatShortDate } from '../../basics/time';
+import type { Viewpoint } from '../../core/model/records';
+import { projectStore } from '../../state/project-store';
+import { IconButton } from '../../ui/controls/icon-button';
+import { RemovalButton } from '../../ui/controls/removal-button';
+import { ToolButton } from '../../ui/controls/tool-button';
+import { savePicture } from './save-picture';
+import {
+  deleteViewpoint,
+  isViewFree,
+  renameViewpoint,
+  saveViewpoint,
+  showViewpoint,
+  updateViewpoint,
+} from './viewpoints';
+import './viewpoints-panel.css';
+
 /** Saves moments of the 3D view, and shows them again. */
 export function ViewpointsPanel() {
-  return null;
+  const viewpoints = projectStore.useValue((state) => state.presentation.viewpoints);
+  return (
+    <section className="view-panel viewpoints" aria-label="Viewpoints">
+      <header>
+        <h3>Viewpoints</h3>
+        <ToolButton label="Save viewpoint" icon={Plus} primary onClick={() => isViewFree() && saveViewpoint()} />
+      </header>
+      <p className="muted">
+        A viewpoint keeps the date, the camera, the section planes and box, the colour mode and the dates to simulate.
+      </p>
+      {viewpoints.length === 0 ? (
+        <p className="muted">No viewpoints yet.</p>
+      ) : (
+        <ul data-rows>
+          {viewpoints.map((viewpoint) => (
+            <ViewpointRow key={viewpoint.id} viewpoint={viewpoint} />
+          ))}
+        </ul>
+      )}
+    </section>
+  );
+}
+
+function ViewpointRow({ viewpoint }: { viewpoint: Viewpoint }) {
+  const { id, name, time } = viewpoint;
+  return (
+    <li>
+      <button
+        type="button"
+        className="link"
+        title="Show this viewpoint"
+        onClick={() => isViewFree() && showViewpoint(viewpoint)}
+        // It comes after two clicks, and ends their flight.
+        onDoubleClick={() => isViewFree() && showViewpoint(viewpoint, 0)}
+      >
+        {name}
+      </button>
+      <div>
+        <small className="muted">{time === null ? 'any date' : formatShortDate(time)}</small>
+        <ToolButton
+          label="Update"
+          title="Replace with the current view"
+          onClick={() => isViewFree() && updateViewpoint(id)}
+        />
+        <ToolButton label="Rename" title="Rename" onClick={() => renameViewpoint(viewpoint)} />
+        <IconButton
+          icon={Image}
+          title="Save as image (1920 × 1080 PNG)"
+          onClick={() => isViewFree() && savePicture(viewpoint)}
+        />
+        <RemovalButton title="Delete" onRemove={() => deleteViewpoint(id)} />
+      </div>
+    </li>
+  );
 }

@@ -16,6 +16,11 @@ export function showProject(): void {
   if (!shownFilm) showIn(projectStore.getState());
 }
 
+/** Whether a film has the view, so that the camera is not where the planner has put it. */
+export function isFilming(): boolean {
+  return shownFilm !== null;
+}
+
 export interface Film {
   /** The project as it was when the film began. Whatever is edited meanwhile, the film is of one piece. */
   project: ProjectStoreState;

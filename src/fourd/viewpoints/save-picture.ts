@@ -1,0 +1,41 @@
+import { messageOf } from '../../basics/errors';
+import { fileNamePart } from '../../basics/texts';
+import { formatShortDate } from '../../basics/time';
+import { drawFrameCaption } from '../../core/model/frame-caption';
+import { legendItems } from '../../core/model/playback/legend';
+import type { Viewpoint } from '../../core/model/records';
+import { saveDataUrl } from '../../platform/files';
+import { projectStore } from '../../state/project-store';
+import { afterNextPaint } from '../../ui/timing';
+import { viewerStore } from '../viewport/viewer-store';
+import { captionFontLoaded } from './caption-font';
+import { showViewpoint } from './viewpoints';
+
+/** Shows a viewpoint and offers it as a picture of 1920 × 1080 pixels, whatever the size of the view. */
+export async function savePicture(viewpoint: Viewpoint): Promise<void> {
+  const { opened, setStatus } = projectStore.getState();
+  try {
+    await captionFontLoaded();
+    if (projectStore.getState().opened !== opened) return;
+    showViewpoint(viewpoint, 0);
+    await afterNextPaint();
+    if (projectStore.getState().opened !== opened) return;
+    const code = projectStore.getState().schedule?.projectCode || 'vantrel';
+    saveDataUrl(`${code}-${fileNamePart(viewpoint.name)}.png`, pictureOf(viewpoint));
+  } catch (error) {
+    setStatus(`Saving the image failed: ${messageOf(error)}`);
+  }
+}
+
+function pictureOf({ name, view }: Viewpoint): string {
+  const frame = viewerStore.getState().viewer?.renderFrame(1920, 1080);
+  const pen = frame?.getContext('2d');
+  if (!frame || !pen) throw new Error('The 3D view gives no picture.');
+  const { time, sim, profiles, links } = projectStore.getState();
+  drawFrameCaption(pen, frame.width, frame.height, {
+    title: name,
+    date: formatShortDate(time),
+    items: view.legend ? legendItems(sim, profiles, links) : null,
+  });
+  return frame.toDataURL('image/png');
+}

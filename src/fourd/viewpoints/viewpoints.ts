@@ -1,0 +1,66 @@
+import { makeId } from '../../basics/ids';
+import { formatShortDate } from '../../basics/time';
+import { askForName } from '../../commands/questions';
+import type { Viewpoint } from '../../core/model/records';
+import { projectStore } from '../../state/project-store';
+import { isFilming } from '../viewport/show-project';
+import { restView } from '../viewport/view-driver';
+import { currentCamera, currentView, showMoment } from '../viewport/view-settings';
+
+const question = 'Name of the viewpoint';
+
+/** Whether the view shows what the planner has it show; an export that has taken it over is told of. */
+export function isViewFree(): boolean {
+  if (!isFilming()) return true;
+  projectStore.getState().setStatus('The 3D view is busy with an export. Wait for its end, or cancel it first.');
+  return false;
+}
+
+/** Shows a viewpoint. A player, a tour or a preview ends there: it would carry the view on at once. */
+export function showViewpoint({ time, view, camera }: Viewpoint, flightMs = 900): void {
+  restView();
+  showMoment({ date: time, view, camera }, flightMs);
+}
+
+/** Keeps what the view shows now under a name that is asked for. */
+export async function saveViewpoint(): Promise<void> {
+  // Playback goes on behind the question.
+  const moment = currentMoment();
+  if (!moment) return;
+  const number = projectStore.getState().presentation.viewpoints.length + 1;
+  const name = await askForName(question, `Viewpoint ${number} – ${formatShortDate(moment.time)}`);
+  if (name === null) return;
+  const viewpoint = { id: makeId('vp'), name, ...moment, createdAt: new Date().toISOString() };
+  setViewpoints([...projectStore.getState().presentation.viewpoints, viewpoint]);
+  projectStore.getState().setStatus(`Saved viewpoint "${name}".`);
+}
+
+/** Puts what the view shows now in the place of a viewpoint's own. */
+export function updateViewpoint(id: string): void {
+  const moment = currentMoment();
+  if (moment) patchViewpoint(id, moment);
+}
+
+export async function renameViewpoint({ id, name: oldName }: Viewpoint): Promise<void> {
+  const name = await askForName(question, oldName);
+  if (name !== null) patchViewpoint(id, { name });
+}
+
+export function deleteViewpoint(id: string): void {
+  setViewpoints(projectStore.getState().presentation.viewpoints.filter((viewpoint) => viewpoint.id !== id));
+}
+
+function currentMoment(): Pick<Viewpoint, 'time' | 'camera' | 'view'> | null {
+  const camera = currentCamera();
+  return camera && { time: projectStore.getState().time, camera, view: currentView() };
+}
+
+function patchViewpoint(id: string, patch: Partial<Viewpoint>): void {
+  const { viewpoints } = projectStore.getState().presentation;
+  setViewpoints(viewpoints.map((viewpoint) => (viewpoint.id === id ? { ...viewpoint, ...patch } : viewpoint)));
+}
+
+function setViewpoints(viewpoints: Viewpoint[]): void {
+  const { presentation, setPresentation } = projectStore.getState();
+  setPresentation({ ...presentation, viewpoints });
+}
