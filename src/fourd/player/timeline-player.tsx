@@ -8,7 +8,6 @@ import {
   Pause,
   Play,
 } from 'lucide-react';
-import { type MouseEvent, type SyntheticEvent, useRef } from 'react';
 import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { advancePlayback, goToEnd, playbackSpan, stepPlayback, togglePlaying } from '../../commands/playback';
@@ -17,6 +16,7 @@ import { useTerms } from '../../state/terms';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { IconButton } from '../../ui/controls/icon-button';
+import { useFocusAfterMouse } from '../../ui/use-focus-after-mouse';
 import { useFrameLoop } from '../../ui/use-frame-loop';
 import { ActiveCodes, ActiveCount, DateSlider, PlaybackDate } from './readouts';
 import './player.css';
@@ -97,27 +97,4 @@ function Speed() {
       <Select value={speed} options={speedChoices} onChange={projectStore.getState().setSpeed} />
     </Field>
   );
-}
-
-/** The properties of a bar that takes the focus from what the mouse has used in it, which would else take Space too. */
-function useFocusAfterMouse() {
-  const ref = useRef<HTMLElement>(null);
-  const isByMouse = useRef(false);
-  const takeFocus = () => ref.current?.focus({ preventScroll: true });
-  return {
-    ref,
-    tabIndex: -1,
-    onMouseDown: (event: MouseEvent) => {
-      isByMouse.current = true;
-      if (!(event.target as Element).closest('button')) return;
-      event.preventDefault();
-      takeFocus();
-    },
-    onKeyDown: () => {
-      isByMouse.current = false;
-    },
-    onChange: ({ target }: SyntheticEvent) => {
-      if (isByMouse.current && target instanceof HTMLSelectElement) takeFocus();
-    },
-  };
 }

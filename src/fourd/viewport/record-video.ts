@@ -1,4 +1,5 @@
 import { Video } from 'lucide-react';
+import type { Time } from '../../basics/time';
 import { type Command, hasProject } from '../../commands/command';
 import { playbackSpan } from '../../commands/playback';
 import { saveBlob } from '../../platform/files';
@@ -7,6 +8,7 @@ import { projectStore } from '../../state/project-store';
 import { createStore } from '../../ui/create-store';
 import { afterNextPaint, delayMs } from '../../ui/timing';
 import { livePanelCanvas, livePanelWidth } from '../view-tools';
+import type { ModelViewer } from '../viewer/model-viewer';
 import { stopAnimation } from './view-driver';
 import { viewerStore } from './viewer-store';
 
@@ -25,22 +27,31 @@ export const recordVideo: Command = {
     const { recording } = recorderStore.getState();
     if (recording) return recording.stop();
     const { viewer } = viewerStore.getState();
-    const { schedule, setTime, setStatus } = projectStore.getState();
+    const { schedule, setStatus } = projectStore.getState();
     const span = playbackSpan();
     if (!viewer || !schedule || !span) return;
     stopAnimation();
-    // The film's first picture is the first day, not what the view showed until now.
-    setTime(span.start);
-    viewer.renderNow();
-    const video = await recordPlayback(viewer.canvas);
+    const video = await playbackFilmed(recordingFrom(span.start, viewer));
     saveBlob(`${schedule.projectCode || 'project'}-4d.webm`, video);
     setStatus('Video saved.');
   },
 };
 
-async function recordPlayback(view: HTMLCanvasElement): Promise<Blob> {
+/** Begins with a picture of the first day, not with what the view showed until now. */
+function recordingFrom(start: Time, viewer: ModelViewer): Recording {
+  const { time, setTime } = projectStore.getState();
+  setTime(start);
+  viewer.renderNow();
+  try {
+    return recordCanvas(viewer.canvas, drawLivePanel);
+  } catch (error) {
+    setTime(time);
+    throw error;
+  }
+}
+
+async function playbackFilmed(recording: Recording): Promise<Blob> {
   const { setPlaying, setStatus } = projectStore.getState();
-  const recording = recordCanvas(view, drawLivePanel);
   const stopWatching = projectStore.subscribe(({ playing }, before) => {
     if (!before.playing || playing) return;
     if (before.time === playbackSpan(before)?.finish) void lastDayFilmed().then(recording.stop);
