@@ -1,3 +1,5 @@
+import { entryOf } from './grouping';
+
 /** Takes a value from outside: the result is the value as far as it has the expected shape, or undefined. */
 export type Shape<Value> = (value: unknown) => Value | undefined;
 
@@ -29,11 +31,39 @@ export function listOf<Item>(shape: Shape<Item>): Shape<Item[]> {
     Array.isArray(value) ? value.map((item) => shape(item)).filter((item) => item !== undefined) : undefined;
 }
 
+/** A list of records, without the second with one id. */
+export function distinctRecords<Item extends { id: string }>(shape: Shape<Item>, value: unknown): Item[] {
+  const records = new Map<string, Item>();
+  for (const record of listOf(shape)(value) ?? []) entryOf(records, record.id, () => record);
+  return [...records.values()];
+}
+
+/** So many numbers, such as those of a point. */
+export function numbersOf<Numbers extends number[]>(count: number, shape: Shape<number>): Shape<Numbers> {
+  return (value) =>
+    Array.isArray(value) && value.length === count && value.every((item) => shape(item) !== undefined)
+      ? (value as Numbers)
+      : undefined;
+}
+
 /** A record that has all the required fields. Other fields are left out when unknown or of another shape. */
 export function recordOf<Fields>(shapes: Shapes<Fields>, required: readonly (keyof Fields)[]): Shape<Fields> {
   return (value) => {
     const fields = fieldsOf(shapes, value);
     return fields && required.every((name) => name in fields) ? (fields as Fields) : undefined;
+  };
+}
+
+/** A record that has the required fields, with defaults for the others. */
+export function recordWith<Fields>(
+  shapes: Shapes<Fields>,
+  required: readonly (keyof Fields)[],
+  defaults: (found: Fields) => Partial<Fields>,
+): Shape<Fields> {
+  const shape = recordOf(shapes, required);
+  return (value) => {
+    const found = shape(value);
+    return found && { ...defaults(found), ...found };
   };
 }
 

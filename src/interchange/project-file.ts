@@ -1,18 +1,18 @@
 import { aText } from '../basics/shapes';
 import { resultOf, type Steps } from '../basics/steps';
-import {
-  type AppearanceProfile,
-  type ElementGroup,
-  type ElementLink,
-  type ElementSegment,
-  type EquipmentPath,
-  type LinkRule,
-  normalizePresentation,
-  type Presentation,
+import type {
+  AppearanceProfile,
+  ElementGroup,
+  ElementLink,
+  ElementSegment,
+  EquipmentPath,
+  LinkRule,
+  Presentation,
 } from '../core/model/records';
 import type { Schedule } from '../core/schedule/schedule';
 import { readJsonInSteps } from './read-json';
 import { storedModelParts } from './stored-model-parts';
+import { normalizePresentation } from './stored-presentation';
 import { writeJsonInSteps } from './write-json';
 
 export const projectFileFormat = 'vantrel-project';

@@ -1,16 +1,17 @@
-import { entryOf } from '../basics/grouping';
 import {
   aColor,
   aFlag,
   aNumberFrom,
   aText,
+  distinctRecords,
   listOf,
+  numbersOf,
   oneOf,
   orNull,
   recordOf,
   recordOver,
+  recordWith,
   type Shape,
-  type Shapes,
 } from '../basics/shapes';
 import { dedupeLinks } from '../core/model/linking/links';
 import { standardProfiles, visiblePhase } from '../core/model/profiles';
@@ -44,10 +45,10 @@ export function storedModelParts(stored: Partial<Record<ListName, unknown>>) {
   };
 }
 
-const aFraction = aNumberFrom(0, 1);
+export const aFraction = aNumberFrom(0, 1);
 const aRange = numbersOf<[number, number]>(2, aFraction);
 /** Further out than any site lies, and near enough for the length of a path to be a number. */
-const aPoint = numbersOf<Point3>(3, aNumberFrom(-1e12, 1e12));
+export const aPoint = numbersOf<Point3>(3, aNumberFrom(-1e12, 1e12));
 const elementIds: Shape<string[]> = (value) => [...new Set(listOf(aText)(value))];
 
 const aLink = recordWith<ElementLink>(
@@ -117,29 +118,3 @@ const aPath = recordWith<EquipmentPath>(
   ['id', 'activityId'],
   () => ({ name: 'Path', elementIds: [], points: [], orient: false }),
 );
-
-/** A record that has the required fields, with defaults for the others. */
-function recordWith<Fields>(
-  shapes: Shapes<Fields>,
-  required: readonly (keyof Fields)[],
-  defaults: (found: Fields) => Partial<Fields>,
-): Shape<Fields> {
-  const shape = recordOf(shapes, required);
-  return (value) => {
-    const found = shape(value);
-    return found && { ...defaults(found), ...found };
-  };
-}
-
-function numbersOf<Numbers extends number[]>(count: number, shape: Shape<number>): Shape<Numbers> {
-  return (value) =>
-    Array.isArray(value) && value.length === count && value.every((item) => shape(item) !== undefined)
-      ? (value as Numbers)
-      : undefined;
-}
-
-function distinctRecords<Item extends { id: string }>(shape: Shape<Item>, value: unknown): Item[] {
-  const records = new Map<string, Item>();
-  for (const record of listOf(shape)(value) ?? []) entryOf(records, record.id, () => record);
-  return [...records.values()];
-}

@@ -15,6 +15,9 @@ import type {
 /** Keys closer than this do not stand beside each other. */
 const keyTolerance = 1 / 50;
 
+/** How long an animation can be, in seconds. */
+export const [leastSeconds, mostSeconds] = [2, 600];
+
 export function sortKeys<K extends Key>(keys: readonly K[]): K[] {
   return [...keys].sort((a, b) => a.t - b.t);
 }

@@ -223,12 +223,3 @@ export const defaultElementState: Readonly<ElementState> = { visible: true, colo
 
 export const emptyPresentation: Presentation = { viewpoints: [], animations: [] };
 export const emptySectionState: SectionState = { cuts: [], box: null };
-
-/** A stored presentation with both of its lists, whatever was stored. */
-export function normalizePresentation(stored: unknown): Presentation {
-  const { viewpoints, animations } = (stored ?? {}) as Partial<Presentation>;
-  return {
-    viewpoints: Array.isArray(viewpoints) ? viewpoints : [],
-    animations: Array.isArray(animations) ? animations : [],
-  };
-}
