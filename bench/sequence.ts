@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { hourMs } from '../src/basics/time';
+import { livePanelReader } from '../src/core/model/playback/live-panel';
 import { compileSequence } from '../src/core/model/playback/sequence';
 import { elementStatesAt } from '../src/core/model/playback/states';
 import { profilesWithGrowth } from '../src/core/model/profiles';
@@ -24,6 +25,8 @@ const linked = once(() => {
   const { start, finish } = scheduleSpan(schedule)!;
   const time = start + (finish - start) / 4;
   return {
+    schedule,
+    links,
     time,
     compile: () => compileSequence(schedule, links, profiles, ids, defaultSimSettings),
     relink: () => compileSequence(schedule, [...links], profiles, ids, defaultSimSettings),
@@ -59,6 +62,33 @@ export const sequenceSubjects: Subject[] = [
         sequence.at(time);
       };
       return compare({ subject: nextFrame, yardstick: linked().allStates });
+    },
+  },
+  {
+    name: 'live panel with 50,000 links: the figures of the next frame / all states worked out anew',
+    goal: 0.02,
+    measure: () => {
+      const { schedule, links, allStates } = linked();
+      const figuresAt = livePanelReader();
+      let { time } = linked();
+      const nextFrame = () => {
+        time += 3 * hourMs;
+        figuresAt(schedule, links, time, 'current', 'off');
+      };
+      return compare({ subject: nextFrame, yardstick: allStates });
+    },
+  },
+  {
+    name: 'live panel with 50,000 links: the figures while a name is typed / all states worked out anew',
+    goal: 0.2,
+    measure: () => {
+      const { schedule, links, time, allStates } = linked();
+      const figuresAt = livePanelReader();
+      const typeName = () => {
+        const activities = schedule.activities.with(0, { ...schedule.activities[0], name: 'typed' });
+        figuresAt({ ...schedule, activities }, links, time, 'current', 'off');
+      };
+      return compare({ subject: typeName, yardstick: allStates });
     },
   },
   {

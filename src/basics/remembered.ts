@@ -42,3 +42,12 @@ export function rememberedLast<Inputs extends unknown[], Result>(
     return last.result;
   };
 }
+
+/** A function that gives the value it gave last for as long as it is given values like it. */
+export function keptWhile<Value>(areAlike: (kept: Value, next: Value) => boolean): (value: Value) => Value {
+  let kept: Value | undefined;
+  return rememberedLast((value: Value) => {
+    if (kept === undefined || !areAlike(kept, value)) kept = value;
+    return kept;
+  });
+}

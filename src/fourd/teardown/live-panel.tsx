@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { sameJson } from '../../basics/unchanged';
-import { type LivePanelRecord, livePanelAt } from '../../core/model/playback/live-panel';
+import { type LivePanelRecord, livePanelReader } from '../../core/model/playback/live-panel';
 import { projectStore } from '../../state/project-store';
 import { subscribeToAll } from '../../ui/create-store';
 import { drawnFontLoaded } from '../../ui/drawn-fonts';
@@ -38,15 +38,18 @@ function Picture() {
 
 /** Paints past React, since the date changes with every frame: at most once a frame, and only what is new. */
 function keepPainted(canvas: HTMLCanvasElement): () => void {
+  const livePanelAt = livePanelReader();
   let painted: { panel: LivePanelRecord | null; ratio: number } | null = null;
   let frame = 0;
   let textTimer = 0;
   const paint = () => {
     frame = 0;
-    const next = { panel: currentPanel(), ratio: devicePixelRatio };
+    const { schedule, links, time, sim } = projectStore.getState();
+    const { tour } = teardownStore.getState();
+    const panel = schedule && livePanelAt(schedule, links, time, sim.dateSource, tour);
+    const next = { panel, ratio: devicePixelRatio };
     if (sameJson(next, painted)) return;
     painted = next;
-    const { panel } = next;
     canvas.hidden = panel === null;
     livePanelCanvas.canvas = panel && canvas;
     if (!panel) return;
@@ -68,9 +71,4 @@ function keepPainted(canvas: HTMLCanvasElement): () => void {
     clearTimeout(textTimer);
     livePanelCanvas.canvas = null;
   };
-}
-
-function currentPanel(): LivePanelRecord | null {
-  const { schedule, links, time, sim } = projectStore.getState();
-  return schedule && livePanelAt(schedule, links, time, sim.dateSource, teardownStore.getState().tour);
 }

@@ -1,4 +1,4 @@
-import { remembered, rememberedLast } from '../../basics/remembered';
+import { keptWhile, remembered, rememberedLast } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import { pathOffsetsAt } from '../../core/model/playback/paths';
 import { compileSequence, playAlike, type Sequence } from '../../core/model/playback/sequence';
@@ -124,15 +124,6 @@ function modelFeed(viewer: FedViewer, demoObjects: (boxes: readonly DemoBox[]) =
     shown = { shapes, splits, count: shown.count + 1 };
     return shown.count;
   };
-}
-
-/** A function that gives the value it gave last for as long as it is given values like it. */
-function keptWhile<Value>(areAlike: (kept: Value, next: Value) => boolean): (value: Value) => Value {
-  let kept: Value | undefined;
-  return rememberedLast((value: Value) => {
-    if (kept === undefined || !areAlike(kept, value)) kept = value;
-    return kept;
-  });
 }
 
 const looksOf = (profiles: AppearanceProfile[]) => JSON.stringify(profiles.map((one) => ({ ...one, name: '' })));

@@ -4,7 +4,7 @@ import { dayMs } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
 import { exampleProject } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
-import { livePanelAt } from './live-panel';
+import { livePanelReader } from './live-panel';
 import { activityPhaseAt } from './phases';
 import { plannedEarnedAt } from './planned-earned';
 
@@ -61,6 +61,7 @@ describe('planned and earned progress', () => {
 });
 
 describe('the live panel', () => {
+  const livePanelAt = livePanelReader();
   const schedule = exampleProject({
     Done: days(0, 4),
     Begun: days(4, 14),
@@ -95,6 +96,16 @@ describe('the live panel', () => {
     };
     expect([3, 4, 6].map((day) => placed(day, 'current'))).toEqual(['0 of 2', '1 of 2', '2 of 2']);
     expect(placed(6, 'baseline')).toBe('1 of 2');
+  });
+
+  test('follows each edit', () => {
+    const panelOf = (half: Partial<Activity>) => {
+      const activities = schedule.activities.map((one) => (one.code === 'Half' ? { ...one, ...half } : one));
+      const panel = livePanelAt({ ...schedule, activities }, [link('a', 'Half')], 9 * dayMs, 'current', 'off')!;
+      return [panel.placed, panel.active.find(({ progress }) => progress === 0.9)?.name];
+    };
+    expect(panelOf({ name: 'Renamed' })).toEqual([0, 'Renamed']);
+    expect(panelOf({ finish: 8 * dayMs })).toEqual([1, 'Activity Same']);
   });
 
   test('has nothing to show without dates', () => {

@@ -1,5 +1,6 @@
-import { rememberedTogether } from '../../../basics/remembered';
+import { keptWhile, rememberedTogether } from '../../../basics/remembered';
 import { dayMs, type Time } from '../../../basics/time';
+import { haveSame } from '../../../basics/unchanged';
 import type { Activity } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
@@ -42,30 +43,48 @@ export type TourState = 'off' | 'on' | 'paused';
 /** How many of the activities under way the panel has room for. */
 const activeRows = 4;
 
-/** What the live panel shows at a time; null for a schedule without dates. It may be asked at every frame. */
-export function livePanelAt(
-  schedule: Schedule,
-  links: readonly ElementLink[],
-  time: Time,
-  source: DateSource,
-  tour: TourState,
-): LivePanelRecord | null {
-  const span = scheduleSpan(schedule, source);
-  if (!span) return null;
-  const underWay = activeActivitiesAt(schedule, time, source);
-  const { total, placedAt } = elementsInPlace[source](schedule.activities, links);
-  return {
-    date: time,
-    day: dayNumber(span.start, time),
-    days: dayNumber(span.start, span.finish),
-    ...plannedEarnedAt(schedule, time),
-    active: foremost(underWay, time, source),
-    activeCount: underWay.length,
-    placed: placedAt(time),
-    total,
-    mode: tour === 'off' ? schedule.projectName : tour === 'on' ? 'Tour' : 'Tour paused · you have control',
+/**
+ * Makes the function that says what the live panel shows at a time: nothing for a schedule without dates. It may be asked
+ * at every frame, and counts anew only after edits that change dates or progress, not while a name is typed.
+ */
+export function livePanelReader() {
+  const keptWork = keptWhile<Activity[]>((kept, next) => haveSame(countedFields, kept, next));
+  return (
+    schedule: Schedule,
+    links: readonly ElementLink[],
+    time: Time,
+    source: DateSource,
+    tour: TourState,
+  ): LivePanelRecord | null => {
+    const span = scheduleSpan(schedule, source);
+    if (!span) return null;
+    const activities = keptWork(schedule.activities);
+    const underWay = activeActivitiesAt(schedule, time, source);
+    const { total, placedAt } = elementsInPlace[source](activities, links);
+    return {
+      date: time,
+      day: dayNumber(span.start, time),
+      days: dayNumber(span.start, span.finish),
+      ...plannedEarnedAt({ ...schedule, activities }, time),
+      active: foremost(underWay, time, source),
+      activeCount: underWay.length,
+      placed: placedAt(time),
+      total,
+      mode: tour === 'off' ? schedule.projectName : tour === 'on' ? 'Tour' : 'Tour paused · you have control',
+    };
   };
 }
+
+const countedFields = [
+  'id',
+  'type',
+  'start',
+  'finish',
+  'baselineStart',
+  'baselineFinish',
+  'originalDurationHours',
+  'percentComplete',
+] as const;
 
 function dayNumber(start: Time, time: Time): number {
   return Math.max(1, Math.round((time - start) / dayMs) + 1);
