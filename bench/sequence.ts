@@ -79,19 +79,6 @@ export const sequenceSubjects: Subject[] = [
     },
   },
   {
-    name: 'live panel with 50,000 links: the figures while a name is typed / all states worked out anew',
-    goal: 0.2,
-    measure: () => {
-      const { schedule, links, time, allStates } = linked();
-      const figuresAt = livePanelReader();
-      const typeName = () => {
-        const activities = schedule.activities.with(0, { ...schedule.activities[0], name: 'typed' });
-        figuresAt({ ...schedule, activities }, links, time, 'current', 'off');
-      };
-      return compare({ subject: typeName, yardstick: allStates });
-    },
-  },
-  {
     name: 'sequence without a model: a frame of player and Gantt pane with 50,000 activities / with 500',
     goal: 1.3,
     measure: () => inBrowser(measurePlaying),

@@ -43,6 +43,7 @@ function keepPainted(canvas: HTMLCanvasElement): () => void {
   let frame = 0;
   let textTimer = 0;
   const paint = () => {
+    cancelAnimationFrame(frame);
     frame = 0;
     const { schedule, links, time, sim } = projectStore.getState();
     const { tour } = teardownStore.getState();
@@ -64,11 +65,12 @@ function keepPainted(canvas: HTMLCanvasElement): () => void {
     frame ||= requestAnimationFrame(paint);
   };
   const stopWatching = subscribeToAll(projectStore, teardownStore)(paintSoon);
-  paintSoon();
+  livePanelCanvas.paintNow = paint;
+  paint();
   return () => {
     stopWatching();
     cancelAnimationFrame(frame);
     clearTimeout(textTimer);
-    livePanelCanvas.canvas = null;
+    Object.assign(livePanelCanvas, { canvas: null, paintNow: null });
   };
 }

@@ -42,6 +42,7 @@ function recordingFrom(start: Time, viewer: ModelViewer): Recording {
   const { time, setTime } = projectStore.getState();
   setTime(start);
   viewer.renderNow();
+  livePanelCanvas.paintNow?.();
   try {
     return recordCanvas(viewer.canvas, drawLivePanel);
   } catch (error) {
