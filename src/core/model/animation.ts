@@ -13,7 +13,10 @@ import type {
 } from './records';
 
 /** Keys closer than this do not stand beside each other. */
-const keyTolerance = 1 / 50;
+export const keyTolerance = 1 / 50;
+
+/** A press this close to a key means the key, as a share of the animation's length. */
+const pressTolerance = 0.012;
 
 /** How long an animation can be, in seconds. */
 export const [leastSeconds, mostSeconds] = [2, 600];
@@ -105,9 +108,39 @@ export function removeKey<K extends Key>(keys: readonly K[], t: number, toleranc
   return keys.filter((key) => Math.abs(key.t - t) > tolerance);
 }
 
+/** Moves all keys at a time to another. */
 export function moveKey<K extends Key>(keys: readonly K[], from: number, to: number, duration: number): K[] {
   const t = clamp(to, 0, duration);
-  return sortKeys(keys.map((key) => (Math.abs(key.t - from) <= 1e-6 ? { ...key, t } : key)));
+  return sortKeys(keys.map((key) => (isKeyAt(key, from) ? { ...key, t } : key)));
+}
+
+/** Moves one key alone, whichever others stand at its time. */
+export function moveOnly<K extends Key>(
+  keys: readonly K[],
+  key: K,
+  to: number,
+  duration: number,
+): { keys: K[]; moved: K } {
+  const [moved] = moveKey([key], key.t, to, duration);
+  return { keys: sortKeys(keys.map((other) => (other === key ? moved : other))), moved };
+}
+
+/** Whether a key stands at a time, but for what calculating has rounded. */
+export function isKeyAt(key: Key, t: number): boolean {
+  return Math.abs(key.t - t) <= 1e-6;
+}
+
+/** The first key that a press at a time can mean. */
+export function keyPressedAt<K extends Key>(keys: readonly K[], t: number, duration: number): K | undefined {
+  return keys.find((key) => Math.abs(key.t - t) <= pressTolerance * duration);
+}
+
+/** The same film, slower or faster. */
+export function withDuration(animation: Animation, duration: number): Animation {
+  const stretch = <K extends Key>(keys: readonly K[]) =>
+    keys.map((key) => ({ ...key, t: (key.t * duration) / animation.duration }));
+  const { camera, time, view } = animation;
+  return { ...animation, duration, camera: stretch(camera), time: stretch(time), view: stretch(view) };
 }
 
 /** An animation of the whole schedule that holds its first and its last date for a moment. */

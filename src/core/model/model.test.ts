@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import { scheduleSpan } from '../schedule/span';
-import { animationDateAt, cameraAt, frameTimes, newAnimation, putKey } from './animation';
+import { animationDateAt, cameraAt, frameTimes, moveOnly, newAnimation, putKey, withDuration } from './animation';
 import { activityPhaseAt, activityStatusAt } from './playback/phases';
-import type { CameraKey, ModelElement, ViewSettings } from './records';
+import type { Animation, CameraKey, ModelElement, ViewSettings } from './records';
 import {
   applyGrowthClip,
   applySegments,
@@ -83,4 +83,27 @@ test('an animation holds its ends and passes through its keys', () => {
   expect(putKey(keys, { ...keys[0], t: 2.01 }).map(({ t }) => t)).toEqual([0, 2.01, 4]);
   expect(putKey(keys, { ...keys[0], t: 2.03 })).toHaveLength(4);
   expect(frameTimes(1, 30)).toHaveLength(31);
+});
+
+test('a moved key takes no other along, and in a longer film the keys keep their places', () => {
+  const animation: Animation = { id: 'a', name: 'A', duration: 30, camera: [], time: [], view: [] };
+  animation.time = [0, 10, 10, 28].map((t, date) => ({ t, date }));
+  const places = ({ time }: Pick<Animation, 'time'>) => time.map(({ t, date }) => [t, date]);
+  const movedTo = (t: number) => places({ time: moveOnly(animation.time, animation.time[1], t, 30).keys });
+  expect(movedTo(-5).slice(0, 3)).toEqual([
+    [0, 0],
+    [0, 1],
+    [10, 2],
+  ]);
+  expect(movedTo(99).slice(1)).toEqual([
+    [10, 2],
+    [28, 3],
+    [30, 1],
+  ]);
+  expect(places(withDuration(animation, 60))).toEqual([
+    [0, 0],
+    [20, 1],
+    [20, 2],
+    [56, 3],
+  ]);
 });

@@ -1,4 +1,97 @@
-/** The band below the 3D view in which animations are made. */
+import { type KeyboardEvent, type MouseEvent, useEffect } from 'react';
+import { projectStore } from '../../state/project-store';
+import { isField } from '../../ui/keys';
+import { useFrameLoop } from '../../ui/use-frame-loop';
+import { animationToShow, editorStore, showHead } from './editor-store';
+import { cancelExport, exportAnimation, exportStore } from './export/export-animation';
+import { AnimationExportDialog } from './export/export-dialog';
+import { ExportProgress } from './export/export-progress';
+import { HeadRow } from './head-row';
+import { KeyRow } from './key-row';
+import { removeSelectedKey } from './keys';
+import { advancePreview, stopPreview } from './preview';
+import { Tracks } from './tracks';
+import './animation-editor.css';
+
+/** The band below the 3D view in which animations are made, previewed and exported. */
 export function AnimationEditor() {
-  return null;
+  const animations = projectStore.useValue((state) => state.presentation.animations);
+  const chosen = editorStore.useValue((state) => state.chosen);
+  const isPreviewing = editorStore.useValue((state) => state.isPreviewing);
+  const isExportOpen = editorStore.useValue((state) => state.isExportOpen);
+  const isExporting = exportStore.useValue(({ progress }) => progress !== null);
+  const animation = animationToShow(animations, chosen);
+  useFrameLoop(isPreviewing, advancePreview);
+  useEffect(() => leave, []);
+  return (
+    <>
+      <section
+        className="anim"
+        aria-label="Animation editor"
+        tabIndex={-1}
+        onKeyDown={removeByKey}
+        onMouseDown={takeFocusOfTracks}
+      >
+        <HeadRow animations={animations} animation={animation} isExporting={isExporting} />
+        {animation ? (
+          <>
+            {/* What moves the view by itself must not be disturbed. */}
+            <Tracks animation={animation} isResting={isPreviewing || isExporting} />
+            <KeyRow animation={animation} isResting={isExporting} />
+          </>
+        ) : (
+          <p className="muted">
+            Click New to make an animation of the whole schedule. Then add keys: move the camera, change the date or the
+            view, and click in a channel.
+          </p>
+        )}
+        <ExportProgress />
+      </section>
+      {isExportOpen && animation && (
+        <AnimationExportDialog
+          animation={animation}
+          onCancel={closeExport}
+          onExport={(options) => {
+            closeExport();
+            void exportAnimation(animation, options, headOfThisProject());
+          }}
+        />
+      )}
+    </>
+  );
+}
+
+/** Nobody could see the animation, or end it. */
+function leave(): void {
+  stopPreview();
+  cancelExport();
+  closeExport();
+}
+
+function closeExport(): void {
+  editorStore.setState({ isExportOpen: false });
+}
+
+/** Shows the head time, unless another project has been opened by then. */
+function headOfThisProject(): () => void {
+  const { opened } = projectStore.getState();
+  return () => {
+    if (projectStore.getState().opened === opened) showHead();
+  };
+}
+
+function removeByKey(event: KeyboardEvent<HTMLElement>): void {
+  const isRemoval = event.key === 'Delete' || event.key === 'Backspace';
+  if (!isRemoval || isField(event.target) || !editorStore.getState().selected) return;
+  event.preventDefault();
+  // The key that goes may have the focus.
+  event.currentTarget.focus({ preventScroll: true });
+  removeSelectedKey();
+}
+
+/** A press on a track means the nearest key, which need not be the one below the pointer. */
+function takeFocusOfTracks(event: MouseEvent<HTMLElement>): void {
+  if (!(event.target as Element).closest('.anim-track')) return;
+  event.preventDefault();
+  event.currentTarget.focus({ preventScroll: true });
 }

@@ -39,6 +39,7 @@ interface NumberInputProps {
   disabled?: boolean;
   placeholder?: string | undefined;
   title?: string;
+  onFocus?: () => void;
   /** Called when the field is emptied, where that means none instead of 0. */
   onClear?: () => void;
 }

@@ -1,0 +1,98 @@
+import { expect, type Page, test } from '@playwright/test';
+import type { Animation } from '../src/core/model/records';
+import { projectFile } from './files';
+import { failOnPageErrors, status } from './screen';
+
+const editor = (page: Page) => page.getByRole('region', { name: 'Animation editor' });
+const press = (page: Page, name: string) => editor(page).getByRole('button', { name, exact: true }).click();
+const cameraKeys = (page: Page) => editor(page).getByRole('button', { name: /^Camera key at/ });
+const clock = (page: Page) => editor(page).locator('.anim-clock');
+const field = (page: Page) => editor(page).getByLabel('Length');
+
+/** A place on a track, given in seconds of a film of 30 s. */
+async function placeAt(page: Page, track: number, seconds: number): Promise<[x: number, y: number]> {
+  const { x, y, width, height } = (await editor(page).locator('.anim-track').nth(track).boundingBox())!;
+  return [x + (width * seconds) / 30, y + height / 2];
+}
+
+async function clickTrack(page: Page, track: number, seconds: number) {
+  await page.mouse.click(...(await placeAt(page, track, seconds)));
+}
+
+/** The animation as it is saved. */
+async function savedAnimation(page: Page): Promise<Animation> {
+  const { content } = await projectFile(page);
+  return JSON.parse(content.toString()).presentation.animations[0];
+}
+
+test.beforeEach(failOnPageErrors);
+test.beforeEach(async ({ page }) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: /small RC building/ }).click();
+  await page
+    .locator('.view-tools')
+    .getByRole('button', { name: /^Animation/ })
+    .click();
+  await expect(editor(page)).toContainText('Click New to make an animation of the whole schedule.');
+  await press(page, 'New');
+});
+
+test('camera keys are added, dragged past each other and removed; the length moves them all', async ({ page }) => {
+  await expect(status(page)).toContainText('New animation: the whole schedule in 30 s.');
+  await expect(clock(page)).toHaveText('0.0 s · 02-Feb-26');
+  const view = page.getByRole('application', { name: '3D model' });
+  for (const [place, seconds] of [10, 20].entries()) {
+    await view.press(place ? 'd' : 'a');
+    await clickTrack(page, 0, seconds);
+  }
+  const before = await savedAnimation(page);
+  expect(new Set(before.camera.map(({ camera }) => JSON.stringify(camera))).size).toBe(3);
+
+  // Over the first key, past the left end, and back.
+  await page.mouse.move(...(await placeAt(page, 0, 10)));
+  await page.mouse.down();
+  for (const seconds of [5, 0, -3, 4]) await page.mouse.move(...(await placeAt(page, 0, seconds)), { steps: 3 });
+  await page.mouse.up();
+  await expect(editor(page)).toContainText('Camera key at 4.0 s');
+  const { camera: dragged } = await savedAnimation(page);
+  expect(dragged.map(({ camera }) => camera)).toEqual(before.camera.map(({ camera }) => camera));
+
+  await field(page).click();
+  await field(page).press('ControlOrMeta+a');
+  await page.keyboard.type('1');
+  await expect(editor(page)).toContainText('Camera key at 0.3 s');
+  await page.keyboard.type('20');
+  await expect(editor(page)).toContainText('Camera key at 16.0 s');
+  await page.keyboard.press('Backspace');
+  await page.keyboard.type('0');
+  const longer = await savedAnimation(page);
+  expect(longer.duration).toBe(120);
+  expect(longer.time.map(({ t }) => t)).toEqual([0, 8, 112, 120]);
+  expect(longer.camera.map(({ t }) => t)).toEqual(dragged.map(({ t }) => expect.closeTo(4 * t, 9)));
+
+  await editor(page).getByLabel('Camera movement to the next key').selectOption('Jump');
+  await clickTrack(page, 0, 4);
+  await page.keyboard.press('Backspace');
+  await expect(cameraKeys(page)).toHaveCount(2);
+  await cameraKeys(page).last().press('Delete');
+  await expect(cameraKeys(page)).toHaveCount(1);
+});
+
+test('a preview shows the dates of its keys, and gives way to whatever else moves or covers the view', async ({
+  page,
+}) => {
+  const player = page.locator('.timeline');
+  const head = editor(page).getByRole('slider', { name: 'Play head' });
+  await head.press('End');
+  await expect(clock(page)).toHaveText('30.0 s · 19-Jun-26');
+  await expect(player).toContainText('Fri, 19 Jun 2026');
+  await press(page, 'Preview');
+  await expect(clock(page)).toHaveText(/^2\.\d s · 0[2-9]-Feb-26/);
+  await player.getByRole('button', { name: 'Play', exact: true }).click();
+  await expect(editor(page).getByRole('button', { name: 'Preview' })).toHaveText('Preview');
+
+  await press(page, 'Preview');
+  await expect(player.getByRole('button', { name: 'Play', exact: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Reports' }).click();
+  await page.keyboard.press('Escape');
+});
