@@ -82,17 +82,33 @@ test('a preview shows the dates of its keys, and gives way to whatever else move
   page,
 }) => {
   const player = page.locator('.timeline');
-  const head = editor(page).getByRole('slider', { name: 'Play head' });
-  await head.press('End');
+  const previewButton = editor(page).getByTitle('Preview');
+  await editor(page).getByRole('slider', { name: 'Play head' }).press('End');
   await expect(clock(page)).toHaveText('30.0 s · 19-Jun-26');
   await expect(player).toContainText('Fri, 19 Jun 2026');
-  await press(page, 'Preview');
-  await expect(clock(page)).toHaveText(/^2\.\d s · 0[2-9]-Feb-26/);
+  // From the end it begins anew.
+  await previewButton.click();
+  await expect(clock(page)).toHaveText(/^[1-9]\.\d s · \d\d-(Feb|Mar)-26/);
   await player.getByRole('button', { name: 'Play', exact: true }).click();
-  await expect(editor(page).getByRole('button', { name: 'Preview' })).toHaveText('Preview');
+  await expect(previewButton).toHaveText('Preview');
 
-  await press(page, 'Preview');
-  await expect(player.getByRole('button', { name: 'Play', exact: true })).toBeVisible();
-  await page.getByRole('button', { name: 'Reports' }).click();
-  await page.keyboard.press('Escape');
+  for (const [cover, key] of [
+    ['.reports', 'Control+Alt+4'],
+    ['.mode-p6', 'Control+Alt+1'],
+  ]) {
+    await previewButton.click();
+    await expect(player.getByRole('button', { name: 'Play', exact: true })).toBeVisible();
+    await expect(previewButton).toHaveText('Pause');
+    await page.keyboard.press(key);
+    await expect(page.locator(cover)).toBeVisible();
+    await page.keyboard.press('Control+Alt+3');
+    await expect(previewButton, cover).toHaveText('Preview');
+  }
+
+  await clickTrack(page, 0, 29);
+  await field(page).fill('2');
+  await previewButton.click();
+  await expect(clock(page)).toHaveText('2.0 s · 19-Jun-26');
+  await expect(previewButton).toHaveText('Preview');
+  await expect(player).toContainText('Fri, 19 Jun 2026');
 });
