@@ -83,6 +83,11 @@ export const sequenceSubjects: Subject[] = [
     goal: 1.3,
     measure: () => inBrowser(measurePlaying),
   },
+  {
+    name: 'sequence without a model: a frame of an animation that is previewed / of the player, with 50,000 activities',
+    goal: 1.2,
+    measure: () => inBrowser(measurePreview),
+  },
 ];
 
 async function measurePlaying(page: Page): Promise<Figures> {
@@ -90,19 +95,33 @@ async function measurePlaying(page: Page): Promise<Figures> {
   for (const count of [50_000, 500]) {
     await page.reload();
     await importXerText(page, makeLargeXer(makeLargeProject(count)).text);
-    costs.push(await frameCost(page));
+    await page.getByLabel('Speed').selectOption('3 days/s');
+    costs.push(await frameCost(page, 'Play'));
   }
   return { subject: costs[0], yardstick: costs[1] };
 }
 
-/** The milliseconds of browser work for one frame of playback, over two hundred of them. */
-async function frameCost(page: Page): Promise<number> {
+/** Both pass through three days a second. */
+async function measurePreview(page: Page): Promise<Figures> {
+  await importXerText(page, makeLargeXer(makeLargeProject(50_000)).text);
+  await page.getByLabel('Speed').selectOption('3 days/s');
+  await page.getByRole('button', { name: 'Animation', exact: true }).click();
+  await page.getByRole('button', { name: 'New', exact: true }).click();
+  await page.getByLabel('Length').fill('200');
+  const costs: Record<'Preview' | 'Play', number[]> = { Preview: [], Play: [] };
+  for (let round = 0; round < 3; round++) {
+    for (const start of ['Preview', 'Play'] as const) costs[start].push(await frameCost(page, start));
+  }
+  return { subject: Math.min(...costs.Preview), yardstick: Math.min(...costs.Play) };
+}
+
+/** The milliseconds of browser work for one frame of what a button starts, over two hundred of them. */
+async function frameCost(page: Page, start: string): Promise<number> {
   const frames = (count: number) =>
     page.evaluate(async (left) => {
       while (left-- > 0) await new Promise(requestAnimationFrame);
     }, count);
-  await page.getByLabel('Speed').selectOption('3 days/s');
-  await page.getByRole('button', { name: 'Play', exact: true }).click();
+  await page.getByRole('button', { name: start, exact: true }).click();
   await frames(30);
   const work = await workDuring(page, () => frames(200));
   await page.getByRole('button', { name: 'Pause' }).click();
