@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type MouseEvent, useEffect } from 'react';
+import { type MouseEvent, useEffect, useRef } from 'react';
 import { projectStore } from '../../state/project-store';
 import { isField } from '../../ui/keys';
 import { useFrameLoop } from '../../ui/use-frame-loop';
@@ -8,7 +8,7 @@ import { AnimationExportDialog } from './export/export-dialog';
 import { ExportProgress } from './export/export-progress';
 import { HeadRow } from './head-row';
 import { KeyRow } from './key-row';
-import { removeSelectedKey } from './keys';
+import { isRemoval, removeSelectedKey } from './keys';
 import { advancePreview, stopPreview } from './preview';
 import { Tracks } from './tracks';
 import './animation-editor.css';
@@ -21,15 +21,26 @@ export function AnimationEditor() {
   const isExportOpen = editorStore.useValue((state) => state.isExportOpen);
   const isExporting = exportStore.useValue(({ progress }) => progress !== null);
   const animation = animationToShow(animations, chosen);
+  const band = useRef<HTMLElement>(null);
+  const removeKey = () => {
+    // What goes with the key may have the focus.
+    band.current!.focus({ preventScroll: true });
+    removeSelectedKey();
+  };
   useFrameLoop(isPreviewing, advancePreview);
   useEffect(() => leave, []);
   return (
     <>
       <section
+        ref={band}
         className="anim"
         aria-label="Animation editor"
         tabIndex={-1}
-        onKeyDown={removeByKey}
+        onKeyDown={(event) => {
+          if (!isRemoval(event) || isField(event.target) || !editorStore.getState().selected) return;
+          event.preventDefault();
+          removeKey();
+        }}
         onMouseDown={takeFocusOfTracks}
       >
         <HeadRow animations={animations} animation={animation} isExporting={isExporting} />
@@ -37,7 +48,7 @@ export function AnimationEditor() {
           <>
             {/* What moves the view by itself must not be disturbed. */}
             <Tracks animation={animation} isResting={isPreviewing || isExporting} />
-            <KeyRow animation={animation} isResting={isExporting} />
+            <KeyRow animation={animation} onRemove={removeKey} isResting={isExporting} />
           </>
         ) : (
           <p className="muted">
@@ -53,7 +64,7 @@ export function AnimationEditor() {
           onCancel={closeExport}
           onExport={(options) => {
             closeExport();
-            void exportAnimation(animation, options, headOfThisProject());
+            void exportAnimation(animation, options, showHead);
           }}
         />
       )}
@@ -70,23 +81,6 @@ function leave(): void {
 
 function closeExport(): void {
   editorStore.setState({ isExportOpen: false });
-}
-
-/** Shows the head time, unless another project has been opened by then. */
-function headOfThisProject(): () => void {
-  const { opened } = projectStore.getState();
-  return () => {
-    if (projectStore.getState().opened === opened) showHead();
-  };
-}
-
-function removeByKey(event: KeyboardEvent<HTMLElement>): void {
-  const isRemoval = event.key === 'Delete' || event.key === 'Backspace';
-  if (!isRemoval || isField(event.target) || !editorStore.getState().selected) return;
-  event.preventDefault();
-  // The key that goes may have the focus.
-  event.currentTarget.focus({ preventScroll: true });
-  removeSelectedKey();
 }
 
 /** A press on a track means the nearest key, which need not be the one below the pointer. */

@@ -2,10 +2,10 @@ import { animationFrameAt } from '../../core/model/animation';
 import type { Animation } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
 import { createStore } from '../../ui/create-store';
-import type { animationChannelLabels } from '../view-tools';
 import { showMoment } from '../viewport/view-settings';
 
-export type Channel = keyof typeof animationChannelLabels;
+export const channels = ['camera', 'time', 'view'] as const;
+export type Channel = (typeof channels)[number];
 
 interface EditorState {
   /** The animation that was chosen. Without it, the first one is shown. */

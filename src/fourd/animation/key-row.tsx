@@ -3,9 +3,8 @@ import type { Animation, CameraKey } from '../../core/model/records';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { animationChannelLabels } from '../view-tools';
-import { editorStore } from './editor-store';
-import { addKey, keyTitle, removeSelectedKey, setMovement } from './keys';
-import { channels } from './tracks';
+import { channels, editorStore } from './editor-store';
+import { addKey, keyTitle, setMovement } from './keys';
 
 const movements: readonly Choice<CameraKey['interp']>[] = [
   ['smooth', 'Smooth'],
@@ -13,8 +12,14 @@ const movements: readonly Choice<CameraKey['interp']>[] = [
   ['step', 'Jump'],
 ];
 
+interface KeyRowProps {
+  animation: Animation;
+  onRemove: () => void;
+  isResting: boolean;
+}
+
 /** The buttons that add a key at the head, and what can be done with the selected one. */
-export function KeyRow({ animation, isResting }: { animation: Animation; isResting: boolean }) {
+export function KeyRow({ animation, onRemove, isResting }: KeyRowProps) {
   const selected = editorStore.useValue((state) => state.selected);
   const cameraKey =
     selected?.channel === 'camera' ? animation.camera.find((key) => isKeyAt(key, selected.t)) : undefined;
@@ -40,7 +45,7 @@ export function KeyRow({ animation, isResting }: { animation: Animation; isResti
               onChange={(interp) => setMovement(cameraKey.t, interp)}
             />
           )}
-          <ToolButton label="Remove key" onClick={removeSelectedKey} />
+          <ToolButton label="Remove key" onClick={onRemove} />
         </div>
       )}
     </footer>

@@ -65,6 +65,11 @@ export function removeSelectedKey(): void {
   editorStore.setState({ selected: null });
 }
 
+/** Whether a key of the keyboard removes the selected key of the animation. */
+export function isRemoval({ key }: { key: string }): boolean {
+  return key === 'Delete' || key === 'Backspace';
+}
+
 /** Sets how the camera moves on from a key. */
 export function setMovement(t: number, interp: CameraKey['interp']): void {
   const animation = shownAnimation();

@@ -6,10 +6,8 @@ import { Swatch } from '../../ui/controls/swatch';
 import { useDrag } from '../../ui/drag';
 import { useSize } from '../../ui/use-size';
 import { animationChannelColors, animationChannelLabels } from '../view-tools';
-import { type Channel, editorStore, showAt } from './editor-store';
-import { addKey, keyMover, keyNames, keyTitle, selectKey } from './keys';
-
-export const channels: readonly Channel[] = ['camera', 'time', 'view'];
+import { type Channel, channels, editorStore, showAt } from './editor-store';
+import { addKey, isRemoval, keyMover, keyNames, keyTitle, selectKey } from './keys';
 
 /** The ruler with the head, and a track with its keys for each channel. */
 export function Tracks({ animation, isResting }: { animation: Animation; isResting: boolean }) {
@@ -131,9 +129,9 @@ function Track({ channel, keys, duration }: TrackProps) {
             // The track answers the pointer.
             onClick={({ detail }) => detail === 0 && selectKey(channel, key)}
             onKeyDown={(event) => {
-              if (event.key === 'Delete' || event.key === 'Backspace') {
-                editorStore.setState({ selected: { channel, t: key.t } });
-              } else moveByKey(event, key.t, duration, keyMover(channel, key));
+              // The editor then removes it.
+              if (isRemoval(event)) editorStore.setState({ selected: { channel, t: key.t } });
+              else moveByKey(event, key.t, duration, keyMover(channel, key));
             }}
           />
         ))}
