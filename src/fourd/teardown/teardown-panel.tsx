@@ -30,6 +30,10 @@ function Panel() {
   // Whoever comes back to the 3D view finds the model whole.
   useEffect(() => () => change(teardownStore.getInitialState()), []);
   useEffect(endTourWithPlayback, []);
+  useEffect(
+    () => projectStore.subscribe(({ modelShapes }, before) => modelShapes !== before.modelShapes && showWholeSoon()),
+    [],
+  );
   const toggle = () => {
     change({ isOpen: !isOpen });
     showWholeSoon();

@@ -87,7 +87,7 @@ test('a model is released when another takes its place, and not when it is split
 });
 
 test('a focus ghosts the others, and recolours its own if asked', () => {
-  const { painter, look, show } = site();
+  const { painter, easel, look, show } = site();
   show({ slab: underWay, crane: { ...hidden, transparency: 0.9 } });
   const ids = new Set(['slab']);
   painter.setFocus(ids, true);
@@ -97,8 +97,12 @@ test('a focus ghosts the others, and recolours its own if asked', () => {
   expect(painter.setFocus(ids, true)).toBe(false);
   painter.setFocus(ids, false);
   expect(look('slab')).toMatchObject({ color: '#2e9d4f', opacity: 0.75 });
+  easel.strokes = 0;
+  painter.setFocus(new Set(['wall']), false);
+  expect([look('slab').color, look('wall')]).toEqual(['#9aa5b1', plainLook]);
+  expect(easel.strokes).toBe(2);
   painter.setFocus(new Set(), false);
-  expect(look('wall')).toEqual(plainLook);
+  expect(look('slab').color).toBe('#2e9d4f');
 });
 
 test('storeys rise one above the other, parts with their element, painted once however often the amount changes', () => {

@@ -97,9 +97,13 @@ export class Painter {
   /** Tells whether the focus is another than before. An empty set is no focus. */
   setFocus(ids: ReadonlySet<string> | null, recolor: boolean): boolean {
     const focus = ids?.size ? { ids, recolor } : null;
-    if (focus?.ids === this.focus?.ids && focus?.recolor === this.focus?.recolor) return false;
+    const before = this.focus;
+    if (focus?.ids === before?.ids && focus?.recolor === before?.recolor) return false;
     this.focus = focus;
-    this.unsettled = true;
+    if (focus && focus.recolor === before?.recolor) {
+      // While a sequence plays, the focus moves on by a few elements at a time.
+      for (const entry of this.entriesOf(differences(before.ids, focus.ids))) this.paint(entry);
+    } else this.unsettled = true;
     return true;
   }
 
@@ -166,4 +170,9 @@ export class Painter {
     this.easel.setLook(entry.place, entry.look);
     return true;
   }
+}
+
+/** What is in one of two sets only. */
+function differences(one: ReadonlySet<string>, other: ReadonlySet<string>): string[] {
+  return [...[...one].filter((id) => !other.has(id)), ...[...other].filter((id) => !one.has(id))];
 }

@@ -1,4 +1,5 @@
-import { rememberedLast } from '../../../basics/remembered';
+import { groupedBy } from '../../../basics/grouping';
+import { remembered, rememberedLast } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { sameItems } from '../../../basics/unchanged';
 import type { Activity } from '../../schedule/activity';
@@ -35,6 +36,8 @@ const shortOnes = rememberedLast((activities: readonly Activity[], span: Schedul
 );
 
 const elementsOf = rememberedLast((activities: Activity[], links: ElementLink[]): ReadonlySet<string> => {
-  const ids = new Set(activities.map(({ id }) => id));
-  return new Set(links.filter(({ activityId }) => ids.has(activityId)).map(({ elementId }) => elementId));
+  const linksOf = linksByActivity(links);
+  return new Set(activities.flatMap(({ id }) => linksOf.get(id) ?? []).map(({ elementId }) => elementId));
 });
+
+const linksByActivity = remembered((links: ElementLink[]) => groupedBy(links, ({ activityId }) => activityId));
