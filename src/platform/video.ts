@@ -13,8 +13,7 @@ export function recordCanvas(
   source: HTMLCanvasElement,
   drawOver?: (picture: CanvasRenderingContext2D) => void,
 ): Recording {
-  const mimeType = ['video/webm;codecs=vp9', 'video/webm'].find((type) => window.MediaRecorder?.isTypeSupported(type));
-  if (!mimeType) throw new Error('This browser cannot record WebM videos.');
+  const mimeType = webmType();
   const copy = liveCopy(source, drawOver);
   const stream = copy.canvas.captureStream(framesPerSecond);
   const release = () => {
@@ -32,6 +31,13 @@ export function recordCanvas(
     release();
     throw error;
   }
+}
+
+/** The best kind of WebM video that the browser records. Fails with a sentence when it records none. */
+export function webmType(): string {
+  const mimeType = ['video/webm;codecs=vp9', 'video/webm'].find((type) => window.MediaRecorder?.isTypeSupported(type));
+  if (!mimeType) throw new Error('This browser cannot record WebM videos.');
+  return mimeType;
 }
 
 function videoOf(recorder: MediaRecorder): Promise<Blob> {

@@ -31,6 +31,12 @@ import {
 
 type ElementIds = ReadonlySet<string>;
 
+/** In pixels. */
+interface Size {
+  width: number;
+  height: number;
+}
+
 const canvasName = '3D model. W, A, S and D turn it, with Shift they move it; plus and minus zoom.';
 
 /** The 3D view of a model. It draws only when something has changed. */
@@ -47,6 +53,7 @@ export class ModelViewer {
   private readonly resizeObserver: ResizeObserver;
   private container: HTMLElement;
   private cuts = noCuts;
+  private heldSize: Size | null = null;
   private needsRender = true;
   private frameRequest: number | null = null;
   private disposed = false;
@@ -105,9 +112,21 @@ export class ModelViewer {
   }
 
   resize(): void {
+    if (this.heldSize) return;
     this.setSize(this.container.clientWidth || 1, this.container.clientHeight || 1, Math.min(devicePixelRatio, 2));
     this.rig.refit();
     this.requestRender();
+  }
+
+  /**
+   * Draws at a size of its own, fitted into the view, until that is taken back with null. Whoever needs many frames of one
+   * size is spared two changes of size for each.
+   */
+  holdSize(size: Size | null): void {
+    this.heldSize = size;
+    this.canvas.style.objectFit = size ? 'contain' : '';
+    if (size) this.setSize(size.width, size.height, 1);
+    else this.resize();
   }
 
   /** "dark", or anything else for light. */

@@ -1,5 +1,15 @@
+import { messageOf } from '../../../basics/errors';
+import { counted, fileNamePart } from '../../../basics/texts';
+import { frameTimes } from '../../../core/model/animation';
 import type { Animation } from '../../../core/model/records';
+import { saveBlob } from '../../../platform/files';
+import { projectStore } from '../../../state/project-store';
 import { createStore } from '../../../ui/create-store';
+import { captionFontLoaded } from '../../viewpoints/caption-font';
+import { driveView } from '../../viewport/view-driver';
+import { beginPictures, type FilmPictures } from './film-pictures';
+import { recordFilm } from './film-recorder';
+import { imageSeries } from './image-series';
 
 export interface AnimationExportOptions {
   width: number;
@@ -11,15 +21,97 @@ export interface AnimationExportOptions {
   grid: boolean;
 }
 
-/** How many frames of the film that is being exported are done; null while there is none. */
+/** Which frame of how many is being exported; null while there is no export. */
 export const exportStore = createStore(() => ({ progress: null as { i: number; n: number } | null }));
 
-/** Turns an animation into a file, frame by frame. `showHead` puts the view back to the head time of the editor. */
-export async function exportAnimation(
-  _animation: Animation,
-  _options: AnimationExportOptions,
-  _showHead: () => void,
-): Promise<void> {}
+/** What has ended the export before its time, as a sentence. */
+let endedBy: string | null = null;
 
-/** Ends the export without a file. */
-export function cancelExport(): void {}
+/** Ends the export without a file, once the frame that is being made is done. */
+export function cancelExport(): void {
+  endedBy ??= 'Export cancelled.';
+}
+
+/**
+ * Turns an animation into a file that is offered for download, and tells in the status line what has come of it.
+ * `showHead` puts the view back to the head time of the editor.
+ */
+export async function exportAnimation(
+  animation: Animation,
+  options: AnimationExportOptions,
+  showHead: () => void,
+): Promise<void> {
+  const { schedule, setStatus } = projectStore.getState();
+  if (!schedule || exportStore.getState().progress) return;
+  const name = `${schedule.projectCode || 'vantrel'}-${fileNamePart(animation.name)}`;
+  const times = frameTimes(animation.duration, options.fps);
+  exportStore.setState({ progress: { i: 1, n: times.length } });
+  endedBy = null;
+  let pictures: FilmPictures | undefined;
+  let isTakenOver = false;
+  const stopGuarding = guardView((reason) => {
+    endedBy = reason;
+    isTakenOver = true;
+    pictures?.end();
+  });
+  let outcome: string;
+  try {
+    pictures = beginPictures(animation, options);
+    outcome = await saveFilm(name, animation.name, times, pictures, options);
+  } catch (error) {
+    outcome = `Export failed: ${messageOf(error)}`;
+  }
+  pictures?.end();
+  stopGuarding();
+  exportStore.setState({ progress: null });
+  if (!isTakenOver) showHead();
+  setStatus(endedBy ?? outcome);
+}
+
+/** Makes the file, unless something ends the export. The result tells what has been made. */
+async function saveFilm(
+  fileName: string,
+  title: string,
+  times: readonly number[],
+  { canvas, paint }: FilmPictures,
+  { width, height, fps, format }: AnimationExportOptions,
+): Promise<string> {
+  const n = times.length;
+  const about = `${title}: ${n} frames at ${fps} frames per second, ${width} x ${height}.\n`;
+  const film = format === 'video' ? recordFilm(canvas, fps) : imageSeries(canvas, about);
+  try {
+    await captionFontLoaded();
+    for (const [i, t] of times.entries()) {
+      if (endedBy) return endedBy;
+      paint(t);
+      await film.add();
+      if (i % 3 === 0) exportStore.setState({ progress: { i: i + 1, n } });
+    }
+    const file = await film.finish();
+    if (endedBy) return endedBy;
+    saveBlob(`${fileName}${format === 'video' ? '.webm' : '-frames.zip'}`, file);
+  } finally {
+    film.close();
+  }
+  const missing = film.missing();
+  const gap =
+    missing > 0 ? ` ${counted(missing, 'frame is', 'frames are')} missing: the browser had no room for more.` : '';
+  return `Exported "${title}" (${n} frames).${gap}`;
+}
+
+/** Calls back when something else needs the view, or when what it shows is gone. The result ends the guard. */
+function guardView(onEnd: (reason: string) => void): () => void {
+  const endDrive = driveView(() => onEnd('Export cancelled.'));
+  const stopWatching = projectStore.subscribe((now, before) => {
+    if (now.opened !== before.opened) onEnd('Export cancelled: another project was opened.');
+    else if (now.modelShapes !== before.modelShapes) onEnd('Export cancelled: the model was replaced.');
+  });
+  // The browser asks before it closes a page whose film is not done.
+  const ask = (event: Event) => event.preventDefault();
+  window.addEventListener('beforeunload', ask);
+  return () => {
+    endDrive();
+    stopWatching();
+    window.removeEventListener('beforeunload', ask);
+  };
+}

@@ -1,5 +1,12 @@
+import { useState } from 'react';
+import { frameTimes } from '../../../core/model/animation';
 import type { Animation } from '../../../core/model/records';
+import { CheckBox, type Choice, Select } from '../../../ui/controls/choices';
+import { Field } from '../../../ui/controls/fields';
+import { Dialog } from '../../../ui/dialogs/dialog';
+import { exportResolutions } from '../../view-tools';
 import type { AnimationExportOptions } from './export-animation';
+import './export.css';
 
 interface AnimationExportDialogProps {
   animation: Animation;
@@ -7,6 +14,69 @@ interface AnimationExportDialogProps {
   onExport: (options: AnimationExportOptions) => void;
 }
 
-export function AnimationExportDialog(_: AnimationExportDialogProps) {
-  return null;
+const resolutions = exportResolutions.map(({ height, label }): Choice<number> => [height, label]);
+const frameRates = [15, 25, 30, 60].map((fps): Choice<number> => [fps, `${fps} frames per second`]);
+const formats: readonly Choice<AnimationExportOptions['format']>[] = [
+  ['video', 'Video (WebM)'],
+  ['images', 'Series of images (PNG, in a zip file)'],
+];
+
+const defaults: AnimationExportOptions = {
+  width: exportResolutions[1].width,
+  height: exportResolutions[1].height,
+  fps: 25,
+  format: 'video',
+  date: true,
+  legend: true,
+  grid: true,
+};
+
+/** Asks how an animation is to become a file. */
+export function AnimationExportDialog({ animation, onCancel, onExport }: AnimationExportDialogProps) {
+  const [options, setOptions] = useState(defaults);
+  const change = (fields: Partial<AnimationExportOptions>) => setOptions({ ...options, ...fields });
+  const { height, fps, format, date, legend, grid } = options;
+  return (
+    <Dialog title="Export animation" width={400} className="export-dialog" onClose={onCancel}>
+      <h2>Export "{animation.name}"</h2>
+      <div data-dialog-body>
+        <Field label="Resolution">
+          <Select
+            value={height}
+            options={resolutions}
+            onChange={(chosen) => {
+              const { width } = exportResolutions.find((one) => one.height === chosen)!;
+              change({ width, height: chosen });
+            }}
+          />
+        </Field>
+        <Field label="Frame rate">
+          <Select value={fps} options={frameRates} onChange={(chosen) => change({ fps: chosen })} />
+        </Field>
+        <Field label="Output">
+          <Select value={format} options={formats} onChange={(chosen) => change({ format: chosen })} />
+        </Field>
+        <CheckBox label="Show the date" checked={date} onChange={(on) => change({ date: on })} />
+        <CheckBox label="Show the legend" checked={legend} onChange={(on) => change({ legend: on })} />
+        <CheckBox label="Show the ground grid" checked={grid} onChange={(on) => change({ grid: on })} />
+        <p className="muted">{noteOn(animation.duration, options)}</p>
+      </div>
+      <footer>
+        <button type="button" className="tb framed" onClick={onCancel}>
+          Cancel
+        </button>
+        <button type="button" className="tb primary" data-default onClick={() => onExport(options)}>
+          Export
+        </button>
+      </footer>
+    </Dialog>
+  );
+}
+
+function noteOn(duration: number, { fps, format }: AnimationExportOptions): string {
+  const effort =
+    format === 'video'
+      ? `The video export takes about ${Math.ceil(duration)} s, the length of the animation.`
+      : 'Each frame is one PNG file.';
+  return `${frameTimes(duration, fps).length} frames. ${effort} Tip: hold the last view for a few seconds at the end.`;
 }

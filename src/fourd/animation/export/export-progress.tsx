@@ -1,4 +1,18 @@
+import { ToolButton } from '../../../ui/controls/tool-button';
+import { cancelExport, exportStore } from './export-animation';
+import './export.css';
+
 /** How far an export is, with the button that cancels it. */
 export function ExportProgress() {
-  return null;
+  const progress = exportStore.useValue((state) => state.progress);
+  if (!progress) return null;
+  const { i, n } = progress;
+  const text = `Exporting frame ${i} of ${n}…`;
+  return (
+    <div className="export-progress">
+      <span>{text}</span>
+      <progress aria-label="Frames exported" value={i} max={n} />
+      <ToolButton label="Cancel" onClick={cancelExport} />
+    </div>
+  );
 }

@@ -1,0 +1,168 @@
+import { expect, type Page, test } from '@playwright/test';
+import { unzipSync } from 'fflate';
+import { formatShortDate } from '../src/basics/time';
+import { animationDateAt, frameTimes } from '../src/core/model/animation';
+import type { Animation } from '../src/core/model/records';
+import { downloadedFile, fromFileMenu, projectFile } from './files';
+import { failOnPageErrors, status } from './screen';
+
+const framesPerSecond = 15;
+
+const editor = (page: Page) => page.getByRole('region', { name: 'Animation editor' });
+const dialog = (page: Page) => page.getByRole('dialog', { name: 'Export animation' });
+const view = (page: Page) => page.getByRole('application', { name: '3D model' });
+const press = (page: Page, name: string) => editor(page).getByRole('button', { name, exact: true }).click();
+
+/** Exports the shortest film there is, in the smallest size. */
+async function startExport(page: Page, output: string) {
+  await press(page, 'Export…');
+  await dialog(page).getByLabel('Resolution').selectOption('1280 × 720 (HD)');
+  await dialog(page).getByLabel('Frame rate').selectOption(`${framesPerSecond} frames per second`);
+  await dialog(page).getByLabel('Output').selectOption(output);
+  await dialog(page).getByRole('button', { name: 'Export' }).click();
+}
+
+/** What the 3D view shows. */
+const picture = (page: Page) => view(page).evaluate((canvas) => (canvas as HTMLCanvasElement).toDataURL());
+
+test.beforeEach(failOnPageErrors);
+test.beforeEach(async ({ page }) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: /small RC building/ }).click();
+  await page
+    .locator('.view-tools')
+    .getByRole('button', { name: /^Animation/ })
+    .click();
+  await press(page, 'New');
+  await editor(page).getByLabel('Length').fill('2');
+});
+
+test('a film with three camera keys shows each date in its time, and the view is as it was', async ({ page }) => {
+  const head = editor(page).getByRole('slider', { name: 'Play head' });
+  for (const key of ['End', 'Shift+ArrowLeft']) {
+    await head.press(key);
+    for (let turn = 0; turn < 5; turn++) await view(page).press('a');
+    await press(page, 'Key camera');
+  }
+  await expect(editor(page).getByRole('button', { name: /^Camera key at/ })).toHaveCount(3);
+  await head.press('Home');
+  const before = await picture(page);
+  const film = await downloadedFile(page, () => startExport(page, 'Video (WebM)'));
+  await expect(status(page)).toContainText('Exported "Animation 1" (31 frames).');
+  expect(film.name).toBe('DEMO-RC-Animation_1.webm');
+  await expect.poll(async () => (await picture(page)) === before).toBe(true);
+
+  const saved = JSON.parse((await projectFile(page)).content.toString());
+  const [animation]: Animation[] = saved.presentation.animations;
+  const dates = frameTimes(2, framesPerSecond).map((t) => formatShortDate(animationDateAt(animation.time, t)!));
+  expect([dates[0], dates.at(-1), new Set(dates).size]).toEqual(['02-Feb-26', '19-Jun-26', 27]);
+  const shown = await readFilm(page, film.content as Buffer, dates);
+  expect(shown.duration).toBeCloseTo(31 / framesPerSecond, 2);
+  expect(shown.dates).toEqual(dates.map((date) => [date, date]));
+  // The building grows, and the camera moves.
+  expect(shown.changes.filter((change) => change > 0.5).length).toBeGreaterThan(25);
+});
+
+/** Reads a video frame by frame: which date each one shows when it begins and before it ends, and how much it differs. */
+function readFilm(page: Page, film: Buffer, dates: string[]) {
+  return page.evaluate(
+    async ([base64, dates, framesPerSecond]) => {
+      const video = document.createElement('video');
+      const until = (event: string) => new Promise((resolve) => video.addEventListener(event, resolve, { once: true }));
+      video.src = URL.createObjectURL(await (await fetch(`data:video/webm;base64,${base64}`)).blob());
+      await until('loadeddata');
+      const canvas = Object.assign(document.createElement('canvas'), { width: 1280, height: 720 });
+      const pen = canvas.getContext('2d', { willReadFrequently: true })!;
+      const greys = (x: number, y: number, width: number, height: number) =>
+        pen.getImageData(x, y, width, height).data.filter((_, place) => place % 4 === 1);
+      const difference = (one: Uint8ClampedArray, other: Uint8ClampedArray) =>
+        one.reduce((sum, grey, place) => sum + Math.abs(grey - other[place]), 0) / one.length;
+
+      const caption = [20, 20, 190, 35] as const;
+      const captions = dates.map((date) => {
+        pen.fillStyle = '#0b2545';
+        pen.fillRect(...caption);
+        pen.fillStyle = '#ffffff';
+        pen.font = '700 20px Inter, Arial, sans-serif';
+        pen.textBaseline = 'middle';
+        pen.fillText(date, (28 + 18) / 1.5, (28 + 29) / 1.5);
+        return { date, greys: greys(...caption) };
+      });
+      const dateAt = async (seconds: number) => {
+        const sought = until('seeked');
+        video.currentTime = seconds;
+        await sought;
+        pen.drawImage(video, 0, 0);
+        const seen = greys(...caption);
+        const differences = captions.map((one) => difference(one.greys, seen));
+        return captions[differences.indexOf(Math.min(...differences))].date;
+      };
+
+      const shown: string[][] = [];
+      const changes: number[] = [];
+      let last = greys(320, 0, 960, 720);
+      for (let frame = 0; frame < dates.length; frame++) {
+        const begins = await dateAt((frame + 0.1) / framesPerSecond);
+        const ends = await dateAt((frame + 0.9) / framesPerSecond);
+        shown.push([begins, ends]);
+        const now = greys(320, 0, 960, 720);
+        changes.push(difference(last, now));
+        last = now;
+      }
+      return { duration: video.duration, dates: shown, changes };
+    },
+    [film.toString('base64'), dates, framesPerSecond] as const,
+  );
+}
+
+test('a series of images is a ZIP archive of numbered frames, stored as they are', async ({ page }) => {
+  const archive = await downloadedFile(page, () => startExport(page, 'Series of images (PNG, in a zip file)'));
+  expect(archive.name).toBe('DEMO-RC-Animation_1-frames.zip');
+  const packed: number[] = [];
+  const files = unzipSync(archive.content as Buffer, { filter: ({ compression }) => packed.push(compression) > 0 });
+  expect(new Set(packed)).toEqual(new Set([0]));
+  const names = Array.from({ length: 31 }, (_, frame) => `frame_${String(frame).padStart(5, '0')}.png`);
+  expect(Object.keys(files)).toEqual([...names, 'README.txt']);
+  expect(Buffer.from(files['README.txt']).toString()).toBe(
+    'Animation 1: 31 frames at 15 frames per second, 1280 x 720.\n',
+  );
+  const sizes = names.map((name) => {
+    const image = Buffer.from(files[name]);
+    return [image.toString('latin1', 1, 4), image.readUInt32BE(16), image.readUInt32BE(20)].join(' ');
+  });
+  expect(new Set(sizes)).toEqual(new Set(['PNG 1280 720']));
+});
+
+test('an export that is not finished leaves no file, and gives the view back', async ({ page }) => {
+  page.on('download', () => {
+    throw new Error('A file was saved.');
+  });
+  await editor(page).getByLabel('Length').fill('600');
+  await editor(page).getByRole('slider', { name: 'Play head' }).press('Home');
+  const before = await picture(page);
+  const exporting = editor(page).getByText(/^Exporting frame/);
+  const player = page.locator('.timeline');
+  const endings: [end: () => Promise<void>, outcome: string][] = [
+    [() => press(page, 'Cancel'), 'Export cancelled.'],
+    [() => player.getByRole('button', { name: 'Play', exact: true }).click(), 'Export cancelled.'],
+    [fromFileMenu(page, /220 kV GIS substation/), 'Export cancelled: another project was opened.'],
+  ];
+  for (const [place, [end, outcome]] of endings.entries()) {
+    await startExport(page, 'Video (WebM)');
+    await expect(exporting).toBeVisible();
+    await expect(editor(page).getByRole('button', { name: 'Export…' })).toBeDisabled();
+    await end();
+    await expect(status(page)).toContainText(outcome);
+    await expect(exporting).toBeHidden();
+    if (place === 0) await expect.poll(async () => (await picture(page)) === before).toBe(true);
+  }
+});
+
+test('a browser that cannot record says so, and the next export can begin', async ({ page }) => {
+  await page.evaluate(() => {
+    MediaRecorder.isTypeSupported = () => false;
+  });
+  await startExport(page, 'Video (WebM)');
+  await expect(status(page)).toContainText('Export failed: This browser cannot record WebM videos.');
+  await expect(editor(page).getByRole('button', { name: 'Export…' })).toBeEnabled();
+});
