@@ -2,15 +2,12 @@ import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
 import { playbackSpan } from '../../commands/playback';
 import { askForName, isConfirmed } from '../../commands/questions';
-import { newAnimation, withDuration } from '../../core/model/animation';
+import { leastSeconds, mostSeconds, newAnimation, withDuration } from '../../core/model/animation';
 import type { Animation } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
 import { currentCamera, currentView } from '../viewport/view-settings';
 import { changeAnimation, editorStore, shownAnimation } from './editor-store';
 import { stopPreview } from './preview';
-
-/** The shortest and the longest film, in seconds. */
-export const [leastSeconds, mostSeconds] = [2, 600];
 
 export function chooseAnimation(id: string | null): void {
   stopPreview();

@@ -2,7 +2,7 @@ import { Pause, Play, Plus, Trash2, X } from 'lucide-react';
 import { useRef } from 'react';
 import { formatShortDate } from '../../basics/time';
 import { playbackSpan } from '../../commands/playback';
-import { animationDateAt } from '../../core/model/animation';
+import { animationDateAt, leastSeconds, mostSeconds } from '../../core/model/animation';
 import type { Animation } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
@@ -10,15 +10,7 @@ import { Field, NumberInput } from '../../ui/controls/fields';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { openPanels } from '../toolbar/open-panels';
-import {
-  addAnimation,
-  chooseAnimation,
-  deleteAnimation,
-  leastSeconds,
-  mostSeconds,
-  renameAnimation,
-  setLength,
-} from './animations';
+import { addAnimation, chooseAnimation, deleteAnimation, renameAnimation, setLength } from './animations';
 import { editorStore } from './editor-store';
 import { startPreview, stopPreview } from './preview';
 
