@@ -61,9 +61,11 @@ export function Header() {
           Save
         </CommandButton>
         <div className="separator" />
-        <CommandButton command={importModel} title="Import a 3D model: IFC, glTF / GLB, OBJ, STL or FBX">
-          Import model
-        </CommandButton>
+        <div className="model-command">
+          <CommandButton command={importModel} title="Import a 3D model: IFC, glTF / GLB, OBJ, STL or FBX">
+            Import model
+          </CommandButton>
+        </div>
         <CommandButton
           command={schedule}
           title={`${terms.schedule} using CPM (F9)`}
@@ -84,8 +86,10 @@ export function Header() {
         <CommandButton command={redo} title={history.redo} />
       </div>
       <div className="toolbar-notes">
-        <StorageText />
-        <AutosaveTime />
+        <div>
+          <StorageText />
+          <AutosaveTime />
+        </div>
       </div>
       <LayoutSwitch />
       <ThemeToggle />

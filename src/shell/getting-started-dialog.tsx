@@ -128,6 +128,9 @@ function Keyboard() {
           <Shortcut meaning="Select its linked elements">
             <kbd>Alt</kbd>-click activity
           </Shortcut>
+          <Shortcut meaning="Link the selected elements to the selected activity">
+            <kbd>Ctrl</kbd> + <kbd>Shift</kbd> + <kbd>A</kbd>
+          </Shortcut>
           <Shortcut meaning="Jump timeline to its start">Double-click activity</Shortcut>
           <Shortcut meaning="Close / open a band of the activity table">
             <kbd>-</kbd> / <kbd>+</kbd>

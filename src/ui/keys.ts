@@ -3,9 +3,11 @@ export function isField(target: EventTarget | null): boolean {
   return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, select, textarea'));
 }
 
-/** Whether a field takes text. Lists and boxes to tick keep the focus after a click, but have no use for Ctrl+A. */
+/** Whether a field takes text. Lists, sliders and boxes to tick keep the focus after a click, but have no use for Ctrl+A. */
 export function takesText(target: EventTarget | null): boolean {
-  return isField(target) && !(target as HTMLElement).matches('select, [type="checkbox"], [type="radio"]');
+  return (
+    isField(target) && !(target as HTMLElement).matches('select, [type="checkbox"], [type="radio"], [type="range"]')
+  );
 }
 
 /** Whether Space belongs to what has the focus, as it does to a button or a link. */

@@ -1,9 +1,11 @@
+import { Link } from 'lucide-react';
 import { mergeLinks, unlinkElements } from '../../core/model/linking/links';
 import { profileOrFirst } from '../../core/model/profiles';
 import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
 import { readStoredText, writeStoredText } from '../../platform/local-storage';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
+import type { Command } from '../command';
 
 /** Under this key the browser keeps the id of the profile that was last chosen for links made by hand. */
 const linkProfileKey = 'vantrel.linkProfile';
@@ -32,6 +34,17 @@ export function linkSelection(profileId: string): void {
   setLinks(mergeLinks(links, added));
   setStatus(`Linked ${added.length} element(s) to ${activity.code} (${profile.name}).`);
 }
+
+/** The same without the tab in which a profile is chosen. Who never chose one there installs. */
+export const linkByKeys: Command = {
+  label: 'Link selection to activity',
+  icon: Link,
+  keys: ['Ctrl+Shift+A'],
+  enabled: (project) => activityToLink(project) !== undefined && project.selectedElements.size > 0,
+  hint: () => 'To link: select elements in the 3D view and one activity, then push Ctrl+Shift+A.',
+  action: 'Linking',
+  run: () => linkSelection(storedLinkProfile() ?? 'install'),
+};
 
 /** Removes the links of the selected elements: those to the selected activity, or without one all. */
 export function unlinkSelection(): void {

@@ -1,29 +1,96 @@
+import type { ReactNode } from 'react';
 import { projectStore } from '../../state/project-store';
+import { type Choice, Select } from '../../ui/controls/choices';
+import type { StandardView } from '../viewer/camera/poses';
+import type { ModelViewer } from '../viewer/model-viewer';
+import { ViewpointsPanel } from '../viewpoints/viewpoints-panel';
 import { viewerStore } from '../viewport/viewer-store';
+import { useLinkKeys } from './link-keys';
 import { openPanels } from './open-panels';
+import { SectionsPanel } from './sections-panel';
 
 /** The buttons at the top right of the 3D view, and the panel that is open below them. */
 export function ViewToolbar() {
   const viewer = viewerStore.useValue((state) => state.viewer);
   const isOpen = projectStore.useValue(({ schedule }) => schedule !== null);
-  const { hasEditor } = openPanels.useValue((state) => state);
-  if (!viewer || !isOpen) return null;
+  useLinkKeys();
+  return isOpen && viewer && <Tools viewer={viewer} />;
+}
+
+function Tools({ viewer }: { viewer: ModelViewer }) {
+  const { panel, hasEditor } = openPanels.useValue((state) => state);
+  const toggle = (one: typeof panel) => openPanels.setState({ panel: panel === one ? null : one });
   return (
-    <div className="view-tools">
+    <section className="view-tools" aria-label="View tools">
       <div className="view-bar">
         <button type="button" className="tb" title="Zoom All: show the whole model" onClick={() => viewer.zoomAll()}>
           Zoom All
         </button>
-        <button
-          type="button"
-          className="tb"
-          aria-pressed={hasEditor}
+        <DirectionChooser onChoose={(view) => viewer.viewFrom(view)} />
+        <Toggle title="Section planes and section box" isOn={panel === 'sections'} onToggle={() => toggle('sections')}>
+          Sections
+          <CutMark />
+        </Toggle>
+        <Toggle
+          title="Saved viewpoints: date, camera and view settings"
+          isOn={panel === 'viewpoints'}
+          onToggle={() => toggle('viewpoints')}
+        >
+          Viewpoints
+        </Toggle>
+        <Toggle
           title="Animation editor: keyframes and video export"
-          onClick={() => openPanels.setState({ hasEditor: !hasEditor })}
+          isOn={hasEditor}
+          onToggle={() => openPanels.setState({ hasEditor: !hasEditor })}
         >
           Animation
-        </button>
+        </Toggle>
       </div>
-    </div>
+      {panel === 'sections' && <SectionsPanel viewer={viewer} />}
+      {panel === 'viewpoints' && <ViewpointsPanel />}
+    </section>
+  );
+}
+
+interface ToggleProps {
+  title: string;
+  isOn: boolean;
+  onToggle: () => void;
+  children: ReactNode;
+}
+
+function Toggle({ title, isOn, onToggle, children }: ToggleProps) {
+  return (
+    <button type="button" className="tb" title={title} aria-pressed={isOn} onClick={onToggle}>
+      {children}
+    </button>
+  );
+}
+
+/** Stands behind the name of the sections while any of them cuts the model. */
+function CutMark() {
+  const isCut = projectStore.useValue(({ view3d }) => view3d.box?.on === true || view3d.cuts.some(({ on }) => on));
+  return isCut && ' •';
+}
+
+const directions: readonly Choice<StandardView | ''>[] = [
+  ['', 'View…'],
+  ['iso', 'Isometric'],
+  ['top', 'Top'],
+  ['front', 'Front'],
+  ['back', 'Back'],
+  ['left', 'Left'],
+  ['right', 'Right'],
+];
+
+/** It always shows "View…", so that the same direction can be chosen twice. */
+function DirectionChooser({ onChoose }: { onChoose: (view: StandardView) => void }) {
+  return (
+    <Select
+      title="Look from a standard direction"
+      value=""
+      options={directions}
+      onChange={(view) => view && onChoose(view)}
+    />
   );
 }
