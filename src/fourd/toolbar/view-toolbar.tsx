@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
+import { useFocusAfterMouse } from '../../ui/use-focus-after-mouse';
 import type { StandardView } from '../viewer/camera/poses';
 import type { ModelViewer } from '../viewer/model-viewer';
 import { ViewpointsPanel } from '../viewpoints/viewpoints-panel';
@@ -19,9 +20,10 @@ export function ViewToolbar() {
 
 function Tools({ viewer }: { viewer: ModelViewer }) {
   const { panel, hasEditor } = openPanels.useValue((state) => state);
+  const focusAfterMouse = useFocusAfterMouse();
   const toggle = (one: typeof panel) => openPanels.setState({ panel: panel === one ? null : one });
   return (
-    <section className="view-tools" aria-label="View tools">
+    <section className="view-tools" aria-label="View tools" {...focusAfterMouse}>
       <div className="view-bar">
         <button type="button" className="tb" title="Zoom All: show the whole model" onClick={() => viewer.zoomAll()}>
           Zoom All
