@@ -140,10 +140,10 @@ test('an element is clicked and linked by hand; view and links outlast another l
   await press(page, 'Link');
   await expect(status(page)).toContainText('Linked 1 element(s) to P30 (Install).');
 
-  const sky = { x: 20, y: 20 };
+  const sky = { x: 20, y: 60 };
   await view(page).click({ position: sky, modifiers: ['Shift'] });
   await page.mouse.down();
-  await page.mouse.move((await view(page).boundingBox())!.x + sky.x + 5, 70);
+  await page.mouse.move((await view(page).boundingBox())!.x + sky.x + 5, 110);
   await page.mouse.up();
   await expect(page.getByText('1 element(s) selected')).toBeVisible();
   await view(page).click({ position: sky });
