@@ -104,6 +104,7 @@ test('a tour is recorded to its end, or to a change of the layout, which closes 
   await press(page, 'Record tour');
   await expect(liveWords(page, /^Tour: /)).toBeVisible();
   await downloadedFile(page, () => page.getByRole('radio', { name: 'P6' }).click());
+  await expect(button(page, 'Teardown')).toBeHidden();
   await page.getByRole('radio', { name: '4D' }).click();
   await expect(button(page, 'Teardown')).toHaveAttribute('aria-expanded', 'false');
   await press(page, 'Teardown');
