@@ -6,7 +6,10 @@ import { profilesWithGrowth } from '../src/core/model/profiles';
 import { defaultSimSettings } from '../src/core/model/records';
 import { activityDates } from '../src/core/schedule/span';
 import { ModelViewer } from '../src/fourd/viewer/model-viewer';
+import { type Teardown, teardownStore } from '../src/fourd/viewport/teardown-store';
+import { viewerFeed } from '../src/fourd/viewport/viewer-feed';
 import type { DemoBox } from '../src/interchange/samples/boxes';
+import { projectStore } from '../src/state/project-store';
 import { makeLargeProject } from './large-project';
 import { compare, type Figures } from './measure';
 
@@ -89,6 +92,16 @@ export function explodeFrame(): Figures {
   return compare({ subject, yardstick: draw, rounds });
 }
 
+/** A day of a guided tour, against a day of the player. */
+export function tourFrame(): Figures {
+  return tourAgainstPlayer({ focus: false });
+}
+
+/** The same with the work under way in focus, as a tour is recorded: all the other elements are ghosts. */
+export function focusedTourFrame(): Figures {
+  return tourAgainstPlayer({ focus: true });
+}
+
 /** 50,000 boxes on 10,000 activities, at the date by which four fifths of them are begun. */
 function largeView() {
   const schedule = makeLargeProject(10_000);
@@ -106,9 +119,10 @@ function largeView() {
   const objects = ModelViewer.demoObjects(boxes);
   viewer.setObjects(objects);
 
-  let time = schedule.activities
+  const lateDate = schedule.activities
     .map((activity) => activityDates(activity, 'current').start ?? 0)
     .sort((a, b) => a - b)[8000];
+  let time = lateDate;
   const playOn = () => {
     time += dayMs;
     const { states, changed } = sequence.at(time);
@@ -120,7 +134,29 @@ function largeView() {
   };
   playOn();
   draw();
-  return { viewer, objects, playOn, draw };
+  return { viewer, objects, playOn, draw, schedule, links, boxes, lateDate };
+}
+
+function tourAgainstPlayer(settings: Pick<Teardown, 'focus'>): Figures {
+  const { viewer, draw, schedule, links, boxes, lateDate } = largeView();
+  const feed = viewerFeed(viewer, ModelViewer.demoObjects);
+  const project = {
+    ...projectStore.getInitialState(),
+    schedule,
+    links,
+    elements: boxes.map(({ element }) => element),
+    modelShapes: { boxes },
+  };
+  const player = teardownStore.getInitialState();
+  const tour: Teardown = { ...player, ...settings, isOpen: true, tour: 'on' };
+  let time = lateDate;
+  const showNextDay = (teardown: Teardown) => {
+    time += dayMs;
+    feed({ ...project, time }, 'light', teardown);
+    if (teardown.tour === 'on') viewer.orbit(0.002);
+    draw();
+  };
+  return compare({ subject: () => showNextDay(tour), yardstick: () => showNextDay(player), rounds });
 }
 
 /** Twenty storeys of fifty by fifty boxes. */

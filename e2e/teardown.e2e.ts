@@ -87,7 +87,7 @@ test('a tour gives way to the planner for 25 s, and ends with the player', async
 
   await press(page, 'Start tour');
   await expect(button(page, 'Pause')).toBeVisible();
-  await page.keyboard.press('Space');
+  await page.getByRole('slider', { name: 'Explode' }).press('Space');
   await expect(button(page, 'Start tour')).toBeVisible();
   await expect(button(page, 'Play')).toBeVisible();
 });

@@ -5,8 +5,8 @@ export async function pageScript(entry: string, name = 'bench'): Promise<string>
   const lib = { entry, name, formats: ['iife' as const] };
   const [{ output }] = (await build({
     configFile: false,
-    // A script has none.
-    define: { 'import.meta': '{}' },
+    // A script in a page has neither.
+    define: { 'import.meta': '{}', 'process.env.NODE_ENV': '"production"' },
     logLevel: 'warn',
     build: { lib, write: false },
   })) as Rolldown.RolldownOutput[];

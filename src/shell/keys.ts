@@ -33,7 +33,7 @@ function onKeyDown(event: KeyboardEvent): void {
   const { mode } = config;
   const commands = [mode === 'p6' ? openSchedule : schedule, saveProjectByKeys, openProjectList];
   if (answerKey(event, [...commands, mode === 'msp' ? undoWithShiftToo : undo, redo, help])) return;
-  if (event.defaultPrevented || isLayoutCovered() || isInField(event.target)) return;
+  if (event.defaultPrevented || isLayoutCovered() || isForField(event)) return;
   // Only the 4D layout shows a path that is being drawn, and the playback date; in the others, the same keys scroll.
   if (mode !== '4d') return;
   const { pathDraft, setPathDraft } = projectStore.getState();
@@ -41,9 +41,10 @@ function onKeyDown(event: KeyboardEvent): void {
   else if (answerPlaybackKey(event)) event.preventDefault();
 }
 
-/** The player's slider does not count: left to itself it would step by an hour, and know no Space. */
-function isInField(target: EventTarget | null): boolean {
-  return isField(target) && !(target as HTMLElement).matches('.timeline-slider');
+/** No slider knows Space. The player's own does not count at all: left to itself it would step by an hour. */
+function isForField({ target, code }: KeyboardEvent): boolean {
+  const slider = code === 'Space' ? '[type="range"]' : '.timeline-slider';
+  return isField(target) && !(target as HTMLElement).matches(slider);
 }
 
 /** Plays or pauses, or moves the date by a day, by a week with Shift, or to either end; tells whether the key did. */
