@@ -41,10 +41,13 @@ test('a viewpoint brings back its date, sections, colours and camera, and can be
   await page.getByRole('radio', { name: 'Activity status vs baseline' }).check();
   await page.getByRole('combobox', { name: 'Look from a standard direction' }).selectOption('Top');
   await press(page, 'Go to start');
-  await press(page, /Play/);
+  await press(page, 'Play');
+  await press(page, 'North / East 2');
+  // The sequence plays on from there.
+  await expect(date(page)).toHaveText(/(Apr|May|Jun) 2026/);
+  await press(page, 'Pause');
   await press(page, 'North / East 2');
   await expect(date(page)).toHaveText('Mon, 20 Apr 2026');
-  await expect(page.getByRole('button', { name: /Play/ })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Sections •' })).toBeVisible();
   await expect(page.getByRole('radio', { name: 'Appearance profile' })).toBeChecked();
 

@@ -6,14 +6,7 @@ import { IconButton } from '../../ui/controls/icon-button';
 import { RemovalButton } from '../../ui/controls/removal-button';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { savePicture } from './save-picture';
-import {
-  deleteViewpoint,
-  isViewFree,
-  renameViewpoint,
-  saveViewpoint,
-  showViewpoint,
-  updateViewpoint,
-} from './viewpoints';
+import { deleteViewpoint, renameViewpoint, saveViewpoint, showViewpoint, updateViewpoint } from './viewpoints';
 import './viewpoints-panel.css';
 
 /** Saves moments of the 3D view, and shows them again. */
@@ -23,7 +16,7 @@ export function ViewpointsPanel() {
     <section className="view-panel viewpoints" aria-label="Viewpoints">
       <header>
         <h3>Viewpoints</h3>
-        <ToolButton label="Save viewpoint" icon={Plus} primary onClick={() => isViewFree() && saveViewpoint()} />
+        <ToolButton label="Save viewpoint" icon={Plus} primary onClick={() => saveViewpoint()} />
       </header>
       <p className="muted">
         A viewpoint keeps the date, the camera, the section planes and box, the colour mode and the dates to simulate.
@@ -49,25 +42,17 @@ function ViewpointRow({ viewpoint }: { viewpoint: Viewpoint }) {
         type="button"
         className="link"
         title="Show this viewpoint"
-        onClick={() => isViewFree() && showViewpoint(viewpoint)}
+        onClick={() => showViewpoint(viewpoint)}
         // It comes after two clicks, and ends their flight.
-        onDoubleClick={() => isViewFree() && showViewpoint(viewpoint, 0)}
+        onDoubleClick={() => showViewpoint(viewpoint, 0)}
       >
         {name}
       </button>
       <div>
         <small className="muted">{time === null ? 'any date' : formatShortDate(time)}</small>
-        <ToolButton
-          label="Update"
-          title="Replace with the current view"
-          onClick={() => isViewFree() && updateViewpoint(id)}
-        />
+        <ToolButton label="Update" title="Replace with the current view" onClick={() => updateViewpoint(id)} />
         <ToolButton label="Rename" title="Rename" onClick={() => renameViewpoint(viewpoint)} />
-        <IconButton
-          icon={Image}
-          title="Save as image (1920 × 1080 PNG)"
-          onClick={() => isViewFree() && savePicture(viewpoint)}
-        />
+        <IconButton icon={Image} title="Save as image (1920 × 1080 PNG)" onClick={() => savePicture(viewpoint)} />
         <RemovalButton title="Delete" onRemove={() => deleteViewpoint(id)} />
       </div>
     </li>

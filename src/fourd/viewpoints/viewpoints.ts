@@ -3,8 +3,9 @@ import { formatShortDate } from '../../basics/time';
 import { askForName } from '../../commands/questions';
 import type { Viewpoint } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
+import { pauseTour } from '../teardown/tour';
 import { isFilming } from '../viewport/show-project';
-import { restView } from '../viewport/view-driver';
+import { stopAnimation } from '../viewport/view-driver';
 import { currentCamera, currentView, showMoment } from '../viewport/view-settings';
 
 const question = 'Name of the viewpoint';
@@ -16,9 +17,14 @@ export function isViewFree(): boolean {
   return false;
 }
 
-/** Shows a viewpoint. A player, a tour or a preview ends there: it would carry the view on at once. */
+/**
+ * Shows a viewpoint. The sequence plays on from there, and a tour leaves the camera alone for a while; a preview ends, as
+ * it would bring its own moment back at the next frame.
+ */
 export function showViewpoint({ time, view, camera }: Viewpoint, flightMs = 900): void {
-  restView();
+  if (!isViewFree()) return;
+  stopAnimation();
+  pauseTour();
   showMoment({ date: time, view, camera }, flightMs);
 }
 
@@ -51,8 +57,8 @@ export function deleteViewpoint(id: string): void {
 }
 
 function currentMoment(): Pick<Viewpoint, 'time' | 'camera' | 'view'> | null {
-  const camera = currentCamera();
-  return camera && { time: projectStore.getState().time, camera, view: currentView() };
+  const camera = isViewFree() && currentCamera();
+  return camera ? { time: projectStore.getState().time, camera, view: currentView() } : null;
 }
 
 function patchViewpoint(id: string, patch: Partial<Viewpoint>): void {

@@ -13,7 +13,9 @@ let stopDriver: (() => void) | null = null;
  * The result ends the drive.
  */
 export function driveView(stop: () => void): () => void {
-  restView();
+  stopAnimation();
+  projectStore.getState().setPlaying(false);
+  teardownStore.setState({ tour: 'off' });
   const end = () => {
     stopWatching();
     if (stopDriver === giveWay) stopDriver = null;
@@ -25,13 +27,6 @@ export function driveView(stop: () => void): () => void {
   const stopWatching = projectStore.subscribe(({ playing }) => playing && giveWay());
   stopDriver = giveWay;
   return end;
-}
-
-/** Stops whatever moves the view, so that it rests at the moment that is shown next. */
-export function restView(): void {
-  stopAnimation();
-  projectStore.getState().setPlaying(false);
-  teardownStore.setState({ tour: 'off' });
 }
 
 /** Stops an animation that is being previewed or exported. */
