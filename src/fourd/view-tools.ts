@@ -2,9 +2,6 @@ import type { Time } from '../basics/time';
 
 export const sectionAxisLabels = { x: 'X', y: 'Height', z: 'Z' } as const;
 
-export const animationChannelColors = { camera: '#3b7dd8', time: '#d4a574', view: '#8a5a3b' } as const;
-export const animationChannelLabels = { camera: 'Camera', time: 'Date', view: 'View' } as const;
-
 export const exportResolutions = [
   { width: 1280, height: 720, label: '1280 × 720 (HD)' },
   { width: 1920, height: 1080, label: '1920 × 1080 (Full HD)' },

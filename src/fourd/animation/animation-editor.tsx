@@ -2,13 +2,13 @@ import { type MouseEvent, useEffect, useRef } from 'react';
 import { projectStore } from '../../state/project-store';
 import { isField } from '../../ui/keys';
 import { useFrameLoop } from '../../ui/use-frame-loop';
+import { isRemoval, removeSelectedKey } from './edit-keyframes';
 import { animationToShow, editorStore, showHead } from './editor-store';
 import { cancelExport, exportAnimation, exportStore } from './export/export-animation';
 import { AnimationExportDialog } from './export/export-dialog';
 import { ExportProgress } from './export/export-progress';
 import { HeadRow } from './head-row';
 import { KeyRow } from './key-row';
-import { isRemoval, removeSelectedKey } from './keys';
 import { advancePreview, stopPreview } from './preview';
 import { Tracks } from './tracks';
 import './animation-editor.css';
@@ -39,7 +39,7 @@ export function AnimationEditor() {
         onKeyDown={(event) => {
           if (!isRemoval(event) || isField(event.target) || !editorStore.getState().selected) return;
           event.preventDefault();
-          removeKey();
+          if (!isExporting) removeKey();
         }}
         onMouseDown={takeFocusOfTracks}
       >

@@ -3,9 +3,7 @@ import type { Animation } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
 import { createStore } from '../../ui/create-store';
 import { showMoment } from '../viewport/view-settings';
-
-export const channels = ['camera', 'time', 'view'] as const;
-export type Channel = (typeof channels)[number];
+import type { Channel } from './channels';
 
 interface EditorState {
   /** The animation that was chosen. Without it, the first one is shown. */

@@ -3,9 +3,9 @@ import { newAnimation } from '../../core/model/animation';
 import { type Animation, defaultSimSettings, emptyPresentation, type Viewpoint } from '../../core/model/records';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { freshProject, projectStore } from '../../state/project-store';
-import { setLength } from './animations';
+import { setLength } from './edit-animation';
+import { keyMover, selectKey } from './edit-keyframes';
 import { editorStore, showAt } from './editor-store';
-import { keyMover, selectKey } from './keys';
 import { advancePreview, startPreview } from './preview';
 
 const pose = { pos: [1, 2, 3], target: [0, 0, 0], fov: 50 } satisfies Animation['camera'][0]['camera'];

@@ -10,7 +10,7 @@ import { Field, NumberInput } from '../../ui/controls/fields';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { openPanels } from '../toolbar/open-panels';
-import { addAnimation, chooseAnimation, deleteAnimation, renameAnimation, setLength } from './animations';
+import { addAnimation, chooseAnimation, deleteAnimation, renameAnimation, setLength } from './edit-animation';
 import { editorStore } from './editor-store';
 import { startPreview, stopPreview } from './preview';
 

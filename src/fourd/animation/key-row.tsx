@@ -2,9 +2,9 @@ import { isKeyAt } from '../../core/model/animation';
 import type { Animation, CameraKey } from '../../core/model/records';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { ToolButton } from '../../ui/controls/tool-button';
-import { animationChannelLabels } from '../view-tools';
-import { channels, editorStore } from './editor-store';
-import { addKey, keyTitle, setMovement } from './keys';
+import { animationChannelLabels, channels } from './channels';
+import { addKey, keyTitle, setMovement } from './edit-keyframes';
+import { editorStore } from './editor-store';
 
 const movements: readonly Choice<CameraKey['interp']>[] = [
   ['smooth', 'Smooth'],

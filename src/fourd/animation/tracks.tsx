@@ -5,9 +5,9 @@ import type { Animation, Key } from '../../core/model/records';
 import { Swatch } from '../../ui/controls/swatch';
 import { useDrag } from '../../ui/drag';
 import { useSize } from '../../ui/use-size';
-import { animationChannelColors, animationChannelLabels } from '../view-tools';
-import { type Channel, channels, editorStore, showAt } from './editor-store';
-import { addKey, isRemoval, keyMover, keyNames, keyTitle, selectKey } from './keys';
+import { animationChannelColors, animationChannelLabels, type Channel, channels } from './channels';
+import { addKey, isRemoval, keyMover, keyNames, keyTitle, selectKey } from './edit-keyframes';
+import { editorStore, showAt } from './editor-store';
 
 /** The ruler with the head, and a track with its keys for each channel. */
 export function Tracks({ animation, isResting }: { animation: Animation; isResting: boolean }) {

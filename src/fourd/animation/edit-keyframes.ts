@@ -2,9 +2,9 @@ import { RecordKeys } from '../../basics/ids';
 import { isKeyAt, keyTolerance, moveOnly, putKey, removeKey } from '../../core/model/animation';
 import type { CameraKey, Key } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
-import { animationChannelLabels } from '../view-tools';
 import { currentCamera, currentView } from '../viewport/view-settings';
-import { type Channel, changeAnimation, editorStore, showAt, shownAnimation } from './editor-store';
+import { animationChannelLabels, type Channel } from './channels';
+import { changeAnimation, editorStore, showAt, shownAnimation } from './editor-store';
 
 /** Tells the keys of an animation apart on the screen, so that a key that is moved keeps the focus. */
 export const keyNames = new RecordKeys<Key>();
@@ -41,13 +41,13 @@ export function selectKey(channel: Channel, { t }: Key): void {
 
 /**
  * Gives the function that moves a key to one time after another, as a drag goes. It always starts from the keys as they
- * are now, so that none that is passed on the way comes along.
+ * are now, so that none that is passed on the way comes along. It does nothing once another project has been opened.
  */
 export function keyMover(channel: Channel, key: Key): (t: number) => void {
   const { id, duration, [channel]: keys } = shownAnimation()!;
   let last = key.t;
   return (t) => {
-    if (Math.abs(t - last) <= keyTolerance) return;
+    if (Math.abs(t - last) <= keyTolerance || shownAnimation()?.id !== id) return;
     const { keys: next, moved } = moveOnly<Key>(keys, key, t, duration);
     last = moved.t;
     keyNames.handOn(key, moved);
