@@ -63,7 +63,6 @@ const aBox = recordOver<SectionBox>(
   { on: aFlag, min: aCorner, max: aCorner },
 );
 
-/** Colours and dates that a view does not name stay as they are when it is shown. */
 const aView = recordWith<ViewSettings>(
   {
     cuts: (value) => distinctRecords(aPlane, value),

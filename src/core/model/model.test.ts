@@ -1,9 +1,18 @@
 import { expect, test } from 'vitest';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import { scheduleSpan } from '../schedule/span';
-import { animationDateAt, cameraAt, frameTimes, moveOnly, newAnimation, putKey, withDuration } from './animation';
+import {
+  animationDateAt,
+  animationViewAt,
+  cameraAt,
+  frameTimes,
+  moveOnly,
+  newAnimation,
+  putKey,
+  withDuration,
+} from './animation';
 import { activityPhaseAt, activityStatusAt } from './playback/phases';
-import type { Animation, CameraKey, ModelElement, ViewSettings } from './records';
+import type { Animation, CameraKey, ModelElement, ViewKey, ViewSettings } from './records';
 import {
   applyGrowthClip,
   applySegments,
@@ -79,10 +88,33 @@ test('an animation holds its ends and passes through its keys', () => {
 
   const keys: CameraKey[] = [0, 2, 4].map((t) => ({ t, camera: pose(t * t), interp: 'smooth' }));
   expect([0, 2, 4, 9].map((t) => cameraAt(keys, t)?.pos[0])).toEqual([0, 4, 16, 16]);
-  expect(cameraAt(keys, 1)?.pos[0]).toBeCloseTo(1.25);
   expect(putKey(keys, { ...keys[0], t: 2.01 }).map(({ t }) => t)).toEqual([0, 2.01, 4]);
   expect(putKey(keys, { ...keys[0], t: 2.03 })).toHaveLength(4);
-  expect(frameTimes(1, 30)).toHaveLength(31);
+});
+
+test.each([
+  ['smooth', 1.25, 10.25],
+  ['linear', 2, 10],
+  ['step', 0, 4],
+] as const)('between its keys a camera moves by the way of the first (%s)', (interp, first, second) => {
+  const keys = [0, 4, 16].map(
+    (x, i): CameraKey => ({ t: i, camera: { pos: [x, 0, 0], target: [0, 0, 0], fov: 50 }, interp }),
+  );
+  expect([0.5, 1.5].map((t) => cameraAt(keys, t)?.pos[0])).toEqual([first, second]);
+});
+
+test('a view switches at its key, and shows before the first one', () => {
+  const keys = [1, 3].map((t): ViewKey => ({ t, view: { cuts: [], box: null, legend: t === 3 } }));
+  expect([0, 1, 2.99, 3, 9].map((t) => animationViewAt(keys, t)?.legend)).toEqual([false, false, false, true, true]);
+  expect(animationViewAt([], 1)).toBe(null);
+});
+
+test.each([
+  [10.03, 252, 10.03],
+  [10.01, 251, 10],
+])('a film of %s s at 25 frames per second has %i, and the last lies at %s s', (duration, count, last) => {
+  const times = frameTimes(duration, 25);
+  expect([times.length, times.at(-1)]).toEqual([count, last]);
 });
 
 test('a moved key takes no other along, and in a longer film the keys keep their places', () => {

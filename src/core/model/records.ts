@@ -157,9 +157,10 @@ export interface SectionState {
   legend?: boolean;
 }
 
+/** Colours and dates that are not named stay as they are when the view is shown. */
 export interface ViewSettings extends SectionState {
-  colorMode: SimSettings['colorMode'];
-  dateSource: DateSource;
+  colorMode?: SimSettings['colorMode'];
+  dateSource?: DateSource;
 }
 
 export interface Viewpoint {
