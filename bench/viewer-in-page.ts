@@ -8,14 +8,13 @@ import { activityDates } from '../src/core/schedule/span';
 import { ModelViewer } from '../src/fourd/viewer/model-viewer';
 import { type Teardown, teardownStore } from '../src/fourd/viewport/teardown-store';
 import { viewerFeed } from '../src/fourd/viewport/viewer-feed';
-import type { DemoBox } from '../src/interchange/samples/boxes';
 import { projectStore } from '../src/state/project-store';
 import { makeLargeProject } from './large-project';
 import { compare, type Figures } from './measure';
+import { awaitPicture, boxAt, emptyView, height, width } from './view';
 
 // This module is bundled to be run in the browser. Each of its exports is one measurement.
 
-const [width, height] = [900, 600];
 const rounds = 7;
 
 /** States, paint and picture of the next day, against the picture alone. */
@@ -113,9 +112,7 @@ function largeView() {
     profileId: index % 2 ? 'install' : 'install-rise',
   }));
   const sequence = compileSequence(schedule, links, profilesWithGrowth(), ids, defaultSimSettings);
-  const container = document.body.appendChild(document.createElement('div'));
-  container.style.cssText = `width: ${width}px; height: ${height}px`;
-  const viewer = new ModelViewer(container);
+  const { viewer, draw } = emptyView();
   const objects = ModelViewer.demoObjects(boxes);
   viewer.setObjects(objects);
 
@@ -127,10 +124,6 @@ function largeView() {
     time += dayMs;
     const { states, changed } = sequence.at(time);
     viewer.applyFrame(states, new Map(), changed);
-  };
-  const draw = () => {
-    viewer.renderNow();
-    awaitPicture(viewer.canvas);
   };
   playOn();
   draw();
@@ -157,20 +150,4 @@ function tourAgainstPlayer(settings: Pick<Teardown, 'focus'>): Figures {
     draw();
   };
   return compare({ subject: () => showNextDay(tour), yardstick: () => showNextDay(player), rounds });
-}
-
-/** Twenty storeys of fifty by fifty boxes. */
-function boxAt(index: number): DemoBox {
-  return {
-    element: { id: `box-${index}`, expressId: index + 1, ifcType: 'IfcColumn', name: 'Column', properties: {} },
-    center: [(index % 50) * 3, Math.floor(index / 2500) * 3, (Math.floor(index / 50) % 50) * 3],
-    size: [2, 2, 2],
-    color: '#b9b4aa',
-  };
-}
-
-/** Drawing only hands orders to the graphics card. Reading a pixel waits until they are carried out. */
-function awaitPicture(canvas: HTMLCanvasElement): void {
-  const gl = canvas.getContext('webgl2')!;
-  gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
 }

@@ -1,9 +1,8 @@
 import { Box3, type Object3D } from 'three';
-import { groupedBy } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import type { ClipBox, ElementMotion, ElementSegment, ElementState } from '../../core/model/records';
 import { defaultElementState } from '../../core/model/records';
-import { segmentClipBox } from '../../core/model/segments';
+import { partsByWhole, segmentClipBox } from '../../core/model/segments';
 import type { ModelObjects } from '../../interchange/models/mesh-model';
 import type { DrawnElement, Look } from './look';
 import { plainLook } from './paint';
@@ -17,7 +16,7 @@ export interface ViewerEntry extends DrawnElement {
   /** What it was last painted from. */
   state: ElementState;
   motion: ElementMotion | undefined;
-  /** What came of that. */
+  /** What came of that; empty while the easel has not been told. */
   key: string;
   look: Look;
 }
@@ -28,7 +27,7 @@ export function register(
   segments: readonly ElementSegment[],
   earlier?: ReadonlyMap<string, ViewerEntry>,
 ): Map<string, ViewerEntry> {
-  const partsOf = groupedBy(segments, (segment) => segment.parentId);
+  const partsOf = partsByWhole(segments);
   const entries = new Map<string, ViewerEntry>();
   const add = (id: string, object: Object3D, segment: ClipBox | null) => {
     if (entries.has(id)) return;
@@ -36,6 +35,7 @@ export function register(
     const entry = known?.object === object ? known : newEntry(id, object);
     entry.place = entries.size;
     entry.segment = segment;
+    entry.key = '';
     entries.set(id, entry);
   };
   for (const [id, object] of objects) {
@@ -54,14 +54,14 @@ export function boxAround(entries: Iterable<ViewerEntry>): Box3 {
 }
 
 /** Measuring also works out the world matrices, which drawing and picking read from then on. */
-const restingBox = remembered((object: Object3D) => new Box3().setFromObject(object));
+export const restingBoxOf = remembered((object: Object3D) => new Box3().setFromObject(object));
 
 function newEntry(id: string, object: Object3D): ViewerEntry {
   return {
     id,
     place: 0,
     object,
-    box: restingBox(object),
+    box: restingBoxOf(object),
     segment: null,
     state: defaultElementState,
     motion: undefined,

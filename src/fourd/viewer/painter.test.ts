@@ -41,6 +41,7 @@ test('of a map that is updated in place, the named elements and those that move 
   const { painter, objects, look } = site();
   const states = new Map<string, ElementState>([['wall', ghost]]);
   const motions = new Map<string, ElementMotion>();
+  painter.settle();
   expect(painter.applyFrame(states, motions, [])).toBe(1);
 
   states.set('slab', hidden).set('wall', hidden);
@@ -53,7 +54,7 @@ test('of a map that is updated in place, the named elements and those that move 
   expect(look('crane')).toEqual(plainLook);
 
   painter.setObjects(objects);
-  expect(painter.applyFrame(states, motions, [])).toBe(2);
+  expect(painter.applyFrame(states, motions, [])).toBe(3);
 });
 
 test('neither paint nor motion outlasts a split', () => {
@@ -61,6 +62,7 @@ test('neither paint nor motion outlasts a split', () => {
   show({ wall: ghost }, { crane: [[20, 0, 0], 1] });
   painter.setSelection(new Set(['slab']));
   painter.setObjects(objects, splitEvenly('slab', 'x', 2));
+  painter.settle();
   expect(easel.looks).toEqual([
     { ...plainLook, clip: { x: [0, 0.5] } },
     { ...plainLook, clip: { x: [0.5, 1] } },
@@ -69,6 +71,18 @@ test('neither paint nor motion outlasts a split', () => {
   ]);
   show({}, { crane: [[20, 0, 0], 0] });
   expect(easel.elements[3].box.min.x + look('crane').offset[0]).toBe(39);
+});
+
+test('a truck of several elements, one of them split, turns as one about its own middle', () => {
+  const { painter, objects, look } = paintedScene({ cab: block([66, 0, 0]), bed: block([62, 0, 0], [6, 2, 2]) });
+  const [front, back] = splitEvenly('bed', 'x', 2);
+  painter.setObjects(objects, [front, back]);
+  const motion: ElementMotion = { offset: [0, 0, 10], yaw: Math.PI / 2 };
+  painter.applyFrame(new Map(), new Map(['cab', front.id, back.id].map((id) => [id, motion])));
+  // Its middle is at 63, and a quarter turn takes what was east of it to the north.
+  expect(rounded(look('cab').offset)).toEqual([-3, 0, 7]);
+  for (const { id } of [front, back]) expect(rounded(look(id).offset)).toEqual([1, 0, 11]);
+  expect(rounded([...painter.reach().max])).toEqual([67, 1, 14]);
 });
 
 test('a model is released when another takes its place, and not when it is split', () => {

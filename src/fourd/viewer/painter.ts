@@ -4,14 +4,15 @@ import type { ElementMotion, ElementSegment, ElementState } from '../../core/mod
 import { defaultElementState } from '../../core/model/records';
 import { isStray, mainBox } from '../../interchange/models/main-box';
 import type { ModelObjects } from '../../interchange/models/mesh-model';
-import { boxAround, register, type ViewerEntry } from './entries';
+import { register, restingBoxOf, type ViewerEntry } from './entries';
 import { type ExplodeMode, explodeOffset, noExplode } from './explode';
 import type { Easel } from './look';
 import { clipOf, type Focus, focusedState, lookOf, type Paint, paintKey } from './paint';
-import { placedBox } from './placement';
+import { aboutOwnCentre, pivotsOf, placedBox } from './placement';
 import { releaseObjects } from './release';
 
 export type ElementStates = ReadonlyMap<string, ElementState>;
+/** What has the very same motion turns as one. */
 export type ElementMotions = ReadonlyMap<string, ElementMotion>;
 
 /** Elements fainter than this let a click through. */
@@ -27,13 +28,14 @@ export class Painter {
   private objects: ModelObjects = new Map();
   private states: ElementStates = new Map();
   private motions: ElementMotions = new Map();
+  private pivots: ReadonlyMap<ElementMotion, Vector3> = new Map();
   private selected: ReadonlySet<string> = new Set();
   private focus: Focus | null = null;
   private explode = noExplode;
   /** With the strays, which are drawn all the same. */
   private restingBox = new Box3();
   private explodedBox: Box3 | null = null;
-  /** Explode and focus bear on every element, so however often they change, `settle` paints them once. */
+  /** A new model, explode and focus bear on every element. However many of them change, all is painted once. */
   private unsettled = false;
 
   constructor(easel: Easel) {
@@ -48,13 +50,15 @@ export class Painter {
     this.motions = new Map();
     this.selected = new Set();
     this.entries = register(objects, segments, this.entries);
-    this.modelBox = mainBox([...this.entries.values()].map(({ box }) => box));
-    this.restingBox = boxAround(this.entries.values());
+    if (replaced !== objects) {
+      const boxes = Array.from(objects.values(), restingBoxOf);
+      this.modelBox = mainBox(boxes);
+      this.restingBox = boxes.reduce((union, box) => union.union(box), new Box3());
+      releaseObjects(replaced.values());
+    }
     this.explodedBox = null;
-    this.unsettled = false;
+    this.unsettled = true;
     this.easel.setElements([...this.entries.values()], this.modelBox);
-    for (const entry of this.entries.values()) this.paint(entry, true);
-    if (replaced !== objects) releaseObjects(replaced.values());
   }
 
   /**
@@ -62,17 +66,17 @@ export class Painter {
    * from frame to frame can name the `changed` elements, and the others are not looked at.
    */
   applyFrame(states: ElementStates, motions: ElementMotions, changed?: Iterable<string>): number {
-    this.settle();
-    const candidates =
-      changed && states === this.states
-        ? this.entriesOf([...changed, ...this.motions.keys(), ...motions.keys()])
-        : this.entries.values();
+    const isWhole = this.unsettled || !changed || states !== this.states;
+    const candidates = this.entriesOf(isWhole ? null : [...changed, ...this.motions.keys(), ...motions.keys()]);
     this.states = states;
     this.motions = new Map(motions);
+    this.pivots = pivotsOf(motions, this.entries);
+    const wasUnsettled = this.unsettled;
+    this.unsettled = false;
     let count = 0;
     for (const entry of candidates) {
       const same = entry.state === this.stateOf(entry.id) && entry.motion === motions.get(entry.id);
-      if (!same && this.paint(entry)) count++;
+      if ((wasUnsettled || !same) && this.paint(entry)) count++;
     }
     return count;
   }
@@ -83,8 +87,9 @@ export class Painter {
 
   /** Tells whether a look changed. */
   setSelection(ids: ReadonlySet<string>): boolean {
-    const touched = this.entriesOf([...this.selected, ...ids]);
+    const touched = this.unsettled ? [] : this.entriesOf([...this.selected, ...ids]);
     this.selected = new Set(ids);
+    if (this.unsettled) return true;
     return touched.filter((entry) => this.paint(entry)).length > 0;
   }
 
@@ -107,7 +112,7 @@ export class Painter {
     return true;
   }
 
-  /** Brings the looks up to date with explode and focus. Due before anything is drawn or picked. */
+  /** Brings the looks up to date with all that bears on every element. Due before anything is drawn or picked. */
   settle(): void {
     if (!this.unsettled) return;
     this.unsettled = false;
@@ -152,19 +157,20 @@ export class Painter {
   }
 
   /** Tells whether the easel was given a new look. */
-  private paint(entry: ViewerEntry, force = false): boolean {
+  private paint(entry: ViewerEntry): boolean {
     const { id } = entry;
     entry.state = this.stateOf(id);
     entry.motion = this.motions.get(id);
+    const pivot = entry.motion && this.pivots.get(entry.motion);
     const paint: Paint = {
       state: focusedState(entry.state, id, this.focus),
       selected: this.selected.has(id),
       clip: clipOf(entry.segment, entry.state),
-      motion: entry.motion,
+      motion: pivot ? aboutOwnCentre(entry.motion!, entry.box, pivot) : entry.motion,
       explode: explodeOffset(id, entry.box, this.explode, this.modelBox),
     };
     const key = paintKey(paint);
-    if (!force && key === entry.key) return false;
+    if (key === entry.key) return false;
     entry.key = key;
     entry.look = lookOf(paint);
     this.easel.setLook(entry.place, entry.look);

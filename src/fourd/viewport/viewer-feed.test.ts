@@ -53,8 +53,8 @@ test('the viewer is given only what has changed', () => {
 test('after a split, states and selection are given again, and only the first one moves the camera', () => {
   const [{ id }] = project().elements;
   const split = (parts: number) => callsFor(() => project().setSegments(splitEvenly(id, 'x', parts)));
-  expect(split(2)).toEqual(['model with 2 parts, fitted', 'states', '0 selected']);
-  expect(split(3)).toEqual(['model with 3 parts', 'states', '0 selected']);
+  expect(split(2)).toEqual(['model with 2 parts, fitted', '0 selected', 'states']);
+  expect(split(3)).toEqual(['model with 3 parts', '0 selected', 'states']);
   expect(split(3)).toEqual(['states']);
   expect(callsFor(() => loadSample('gis'))).toContain('model with 0 parts, fitted');
 });

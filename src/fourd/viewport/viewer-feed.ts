@@ -79,8 +79,9 @@ export function viewerFeed(viewer: FedViewer, demoObjects: (boxes: readonly Demo
     showPaths(paths, project.pathDraft, sim.showPaths !== false);
     const model = showModel(project.modelShapes, project.segments);
     const sequence = schedule && sequenceOf(schedule, links, profiles, idsOf(elements), sim);
-    showDate(model, schedule, sequence, paths, time, sim);
+    // The selection first: a new model is painted once, by its date.
     showSelection(model, project.selectedElements);
+    showDate(model, schedule, sequence, paths, time, sim);
     showSections(project.view3d.cuts, project.view3d.box);
     showTeardown(model, project, teardown);
   };

@@ -58,7 +58,7 @@ async function changeParts(
 ): Promise<void> {
   const { setStatus } = projectStore.getState();
   try {
-    await announceWork(work, (run) => run(changedParts(asked, wholes, steps)));
+    await announceWork(work, (run) => run(partsChangedInSteps(asked, wholes, steps)));
     setStatus(report);
   } catch (error) {
     setStatus(`The elements stay as they were: ${messageOf(error)}`);
@@ -68,7 +68,12 @@ async function changeParts(
 /** What the result is made of. The planner can go on linking between the steps; then they begin anew. */
 const inputs = ['opened', 'baseElements', 'segments', 'links', 'groups', 'paths'] as const;
 
-function* changedParts(asked: ProjectStoreState, wholes: ReadonlySet<string>, change: Change['steps']): Steps {
+/** The work of `changeParts`. It fails with a sentence when another project or model has come since it was asked for. */
+export function* partsChangedInSteps(
+  asked: ProjectStoreState,
+  wholes: ReadonlySet<string>,
+  change: Change['steps'],
+): Steps {
   const [changing, applying] = stages([1, 1]);
   for (;;) {
     const before = projectStore.getState();
@@ -78,9 +83,10 @@ function* changedParts(asked: ProjectStoreState, wholes: ReadonlySet<string>, ch
     }
     const parts = yield* changing(change(before));
     const elements = yield* applying(applySegmentsInSteps(baseElements, parts.segments, parts.groups));
+    const selectedElements = knownElements({ elements, segments: parts.segments }, wholes);
+    yield 1;
     const now = projectStore.getState();
     if (inputs.some((field) => now[field] !== before[field])) continue;
-    const selectedElements = knownElements({ elements, segments: parts.segments }, wholes);
     // All at once, so that nothing is drawn of which one half is still unsplit.
     projectStore.setState({ ...parts, elements, selectedElements });
     return;
