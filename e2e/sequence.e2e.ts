@@ -1,6 +1,7 @@
-import { expect, type Locator, type Page, test } from '@playwright/test';
+import { expect, type Page, test } from '@playwright/test';
 import { ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
 import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
+import { coloursSeen, expectColours, view } from './colours';
 import { chooseFile, downloadedFile, fromFileMenu, fromMenu, projectFile } from './files';
 import { failOnPageErrors, row, status } from './screen';
 
@@ -42,33 +43,8 @@ const model = async () => ({
   ),
 });
 
-const view = (page: Page) => page.locator('.viewport canvas');
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const switchTo = (page: Page, layout: string) => page.locator('.mode-switch').getByText(layout).click();
-
-/** The colour that stands out in each third of a picture, from left to right; ground, sky and ghosts have none. */
-function coloursSeen(picture: Locator): Promise<string[]> {
-  return picture.evaluate((source: HTMLCanvasElement | HTMLVideoElement) => {
-    const { width, height } = source;
-    const copy = new OffscreenCanvas(width, height).getContext('2d')!;
-    copy.drawImage(source, 0, 0);
-    const third = Math.floor(width / 3);
-    return [0, 1, 2].map((place) => {
-      const { data } = copy.getImageData(place * third, 0, third, height);
-      const counts = new Map([['none', 300]]);
-      for (let at = 0; at < data.length; at += 4) {
-        const [red, green, blue] = data.subarray(at, at + 3);
-        const most = Math.max(red, green, blue);
-        if (most - Math.min(red, green, blue) < 45) continue;
-        const name = most === blue ? 'blue' : most === green ? 'green' : green > 1.5 * blue ? 'orange' : 'red';
-        counts.set(name, (counts.get(name) ?? 0) + 1);
-      }
-      return [...counts].sort((a, b) => b[1] - a[1])[0][0];
-    });
-  });
-}
-
-const expectColours = (page: Page, ...colours: string[]) => expect.poll(() => coloursSeen(view(page))).toEqual(colours);
 
 /** The colours of a film's first picture and of its last. */
 async function coloursAtEnds(page: Page, film: Buffer | string): Promise<string[][]> {
