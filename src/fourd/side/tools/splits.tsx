@@ -49,10 +49,9 @@ export function Splits() {
       <p className="side-note">
         Cut the selected element(s) into parts. Each part can then be linked to its own activity.
       </p>
+      {/* Its choices are too long to stand beside a label. */}
+      <Select title="Split type" value={type} options={typeChoices} onChange={setType} />
       <div className="form-lines long-labels">
-        <Field label="Split type">
-          <Select value={type} options={typeChoices} onChange={setType} />
-        </Field>
         {type !== 'grid' && (
           <Field label="Axis">
             <Select value={axis} options={axisChoices} onChange={setAxis} />
