@@ -15,9 +15,11 @@ export function ViewNotice() {
   const hasSchedule = projectStore.useValue((state) => state.schedule !== null);
   const hasLinks = projectStore.useValue((state) => state.links.length > 0);
   const isLinked = projectStore.useValue(({ links, elements }) => hasLinkedElement(links, elements));
+  const isDrawing = projectStore.useValue((state) => state.pathDraft !== null);
   if (failure) return <p className="view-empty">{failure}</p>;
   if (!hasModel) return <NoModel hasLinks={hasLinks} />;
-  if (!hasSchedule || isLinked) return null;
+  // A path may lead over the very ground that the hint covers.
+  if (!hasSchedule || isLinked || isDrawing) return null;
   return <div className="view-hint">{hasLinks ? <MissingModel /> : <NothingLinked />}</div>;
 }
 
