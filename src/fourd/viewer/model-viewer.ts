@@ -70,8 +70,7 @@ export class ModelViewer {
     Object.assign(this.canvas.style, { display: 'block', width: '100%', height: '100%' });
     this.resizeObserver = new ResizeObserver(() => {
       this.resize();
-      // A new size empties the canvas, which would be seen as a flash before the next frame.
-      if (this.canvas.isConnected) this.render();
+      this.showNow();
     });
     this.container = container;
     this.attach(container);
@@ -127,6 +126,7 @@ export class ModelViewer {
     this.canvas.style.objectFit = size ? 'contain' : '';
     if (size) this.setSize(size.width, size.height, 1);
     else this.resize();
+    this.showNow();
   }
 
   /** "dark", or anything else for light. */
@@ -313,6 +313,11 @@ export class ModelViewer {
     this.drawing.setClippingPlanes(clippingPlanes(this.cuts, this.painter.modelBox));
     this.overlay.setOutline(sectionBounds(this.cuts.box, this.painter.modelBox));
     this.requestRender();
+  }
+
+  /** A new size empties the canvas, which would be seen as a flash before the next frame. */
+  private showNow(): void {
+    if (this.canvas.isConnected) this.render();
   }
 
   private setSize(width: number, height: number, pixelRatio: number): void {

@@ -33,6 +33,7 @@ export interface Film {
 /** Takes the 3D view from the stores, so that an animation can be rendered picture by picture. */
 export function beginFilm(): Film {
   const project = projectStore.getState();
+  const looks = currentLooks();
   const selectedElements: ReadonlySet<string> = new Set();
   const simOf = rememberedLast(
     (colorMode: SimSettings['colorMode'], dateSource: SimSettings['dateSource']): SimSettings => ({
@@ -49,7 +50,7 @@ export function beginFilm(): Film {
       const { cuts, box } = view;
       if (!sameJson({ cuts, box }, { cuts: view3d.cuts, box: view3d.box })) view3d = { cuts, box };
       const sim = simOf(view.colorMode ?? project.sim.colorMode, view.dateSource ?? project.sim.dateSource);
-      showIn({ ...project, time, sim, view3d, selectedElements });
+      showIn({ ...project, time, sim, view3d, selectedElements, pathDraft: null }, looks);
     },
     end: () => {
       if (shownFilm !== film) return;
@@ -61,6 +62,11 @@ export function beginFilm(): Film {
   return film;
 }
 
-function showIn(project: ProjectStoreState): void {
-  viewerStore.getState().feed?.(project, effectiveTheme(configStore.getState().config), teardownStore.getState());
+/** What the view shows beside the project. */
+function currentLooks() {
+  return { theme: effectiveTheme(configStore.getState().config), teardown: teardownStore.getState() };
+}
+
+function showIn(project: ProjectStoreState, { theme, teardown } = currentLooks()): void {
+  viewerStore.getState().feed?.(project, theme, teardown);
 }

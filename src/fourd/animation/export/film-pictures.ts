@@ -41,6 +41,9 @@ export function beginPictures(animation: Animation, options: AnimationExportOpti
       // Set anew for every picture: the hand may have moved it since.
       viewer.setCamera(frame.camera ?? camera);
       viewer.renderNow();
+      // It comes back by itself after a while, but until then the pictures are empty.
+      const isLost = viewer.canvas.getContext('webgl2')?.isContextLost();
+      if (isLost) throw new Error('The graphics card has dropped the 3D view.');
       pen.drawImage(viewer.canvas, 0, 0, width, height);
       const shownSim = { ...sim, colorMode: shownView.colorMode ?? sim.colorMode };
       drawFrameCaption(pen, width, height, {

@@ -3,6 +3,8 @@ import { TimedWebm } from '../../../platform/webm';
 import { delayMs } from '../../../ui/timing';
 import type { FilmFile } from './film-file';
 
+const noFrames = 'This browser cannot record a video frame by frame. Choose the series of images instead.';
+
 const bitsPerPixel = 0.15;
 
 /** How often, and after how many milliseconds, the browser is asked for a picture. The first one can take seconds. */
@@ -18,6 +20,7 @@ export function recordFilm(canvas: HTMLCanvasElement, framesPerSecond: number): 
   const mimeType = webmType();
   const stream = canvas.captureStream(0);
   const [track] = stream.getVideoTracks() as CanvasCaptureMediaStreamTrack[];
+  if (!('requestFrame' in track)) throw new Error(noFrames);
   const videoBitsPerSecond = Math.round(canvas.width * canvas.height * framesPerSecond * bitsPerPixel);
   const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond });
   const webm = new TimedWebm(framesPerSecond);
@@ -29,14 +32,16 @@ export function recordFilm(canvas: HTMLCanvasElement, framesPerSecond: number): 
       const next = performance.now() + 1000 / framesPerSecond;
       wanted++;
       track.requestFrame();
-      for (let questions = 0; webm.count < wanted; questions++) {
+      let questions = 0;
+      while (webm.count < wanted) {
         if (recorder.state === 'inactive') throw new Error('The browser broke the video off.');
-        if (questions > mostQuestions) throw new Error('The browser has stopped recording.');
+        // Without pauses, the questions come too fast to be counted.
+        if (!document.hidden && questions++ > mostQuestions) throw new Error('The browser has stopped recording.');
         webm.add(await recordedSince(recorder));
         if (webm.count < wanted) await pause(questionMs);
       }
       // Which of them is which could not be told.
-      if (webm.count > wanted) throw new Error('This browser cannot record a video frame by frame.');
+      if (webm.count > wanted) throw new Error(noFrames);
       await pause(next - performance.now());
     },
     finish: () => webm.film(),

@@ -4,30 +4,40 @@ import type { FilmFile } from './film-file';
 /** Collects frames as numbered PNG files in a ZIP archive, with a short text about them. */
 export function imageSeries(canvas: HTMLCanvasElement, about: string): FilmFile {
   const archive = storedZip(new Date());
+  const worker = new Worker(new URL('./png.worker.ts', import.meta.url), { type: 'module' });
   let count = 0;
   let missing = 0;
+  /** Never fails: a browser without room for one image may have some again for the next. */
+  const put = async (name: string) => {
+    try {
+      await archive.add(name, await packed(await createImageBitmap(canvas), worker));
+    } catch {
+      missing++;
+    }
+  };
+  let lastOne = Promise.resolve();
   return {
+    // While one image is packed, the next is painted.
     add: async () => {
-      const name = `frame_${String(count++).padStart(5, '0')}.png`;
-      try {
-        await archive.add(name, await pngOf(canvas));
-      } catch {
-        // A browser without room for one image may have some again for the next.
-        missing++;
-      }
+      await lastOne;
+      lastOne = put(`frame_${String(count++).padStart(5, '0')}.png`);
     },
     finish: async () => {
+      await lastOne;
       if (missing === count) throw new Error('The browser could not make the images.');
       await archive.add('README.txt', new Blob([about]));
       return archive.blob();
     },
     missing: () => missing,
-    close: () => {},
+    close: () => worker.terminate(),
   };
 }
 
-function pngOf(canvas: HTMLCanvasElement): Promise<Blob> {
+/** A picture as a PNG image. The page would take its time for that in a tab that nobody sees. */
+function packed(picture: ImageBitmap, worker: Worker): Promise<Blob> {
   return new Promise((resolve, reject) => {
-    canvas.toBlob((image) => (image ? resolve(image) : reject(new Error('There is no image.'))), 'image/png');
+    worker.onmessage = ({ data: image }: MessageEvent<Blob | null>) => (image ? resolve(image) : reject(new Error()));
+    worker.onerror = reject;
+    worker.postMessage(picture, [picture]);
   });
 }
