@@ -58,12 +58,12 @@ test('a film with three camera keys shows each date in its time, and the view is
   expect([dates[0], dates.at(-1), new Set(dates).size]).toEqual(['02-Feb-26', '19-Jun-26', 27]);
   const shown = await readFilm(page, film.content as Buffer, dates);
   expect(shown.duration).toBeCloseTo(31 / framesPerSecond, 2);
-  expect(shown.dates).toEqual(dates.map((date) => [date, date]));
+  expect(shown.frames).toEqual(dates.map((date, frame) => [expect.closeTo(frame / framesPerSecond, 2), date]));
   // The building grows, and the camera moves.
   expect(shown.changes.filter((change) => change > 0.5).length).toBeGreaterThan(25);
 });
 
-/** Reads a video frame by frame: which date each one shows when it begins and before it ends, and how much it differs. */
+/** Reads a video frame by frame: when each one begins, which date it shows, and how much it differs from the last. */
 function readFilm(page: Page, film: Buffer, dates: string[]) {
   return page.evaluate(
     async ([base64, dates, framesPerSecond]) => {
@@ -71,6 +71,7 @@ function readFilm(page: Page, film: Buffer, dates: string[]) {
       const until = (event: string) => new Promise((resolve) => video.addEventListener(event, resolve, { once: true }));
       video.src = URL.createObjectURL(await (await fetch(`data:video/webm;base64,${base64}`)).blob());
       await until('loadeddata');
+      document.body.append(video);
       const canvas = Object.assign(document.createElement('canvas'), { width: 1280, height: 720 });
       const pen = canvas.getContext('2d', { willReadFrequently: true })!;
       const greys = (x: number, y: number, width: number, height: number) =>
@@ -88,28 +89,25 @@ function readFilm(page: Page, film: Buffer, dates: string[]) {
         pen.fillText(date, (28 + 18) / 1.5, (28 + 29) / 1.5);
         return { date, greys: greys(...caption) };
       });
-      const dateAt = async (seconds: number) => {
-        const sought = until('seeked');
-        video.currentTime = seconds;
-        await sought;
-        pen.drawImage(video, 0, 0);
-        const seen = greys(...caption);
-        const differences = captions.map((one) => difference(one.greys, seen));
-        return captions[differences.indexOf(Math.min(...differences))].date;
-      };
-
-      const shown: string[][] = [];
+      const frames: [begins: number, date: string][] = [];
       const changes: number[] = [];
       let last = greys(320, 0, 960, 720);
       for (let frame = 0; frame < dates.length; frame++) {
-        const begins = await dateAt((frame + 0.1) / framesPerSecond);
-        const ends = await dateAt((frame + 0.9) / framesPerSecond);
-        shown.push([begins, ends]);
+        const begins = new Promise<number>((resolve) => {
+          video.requestVideoFrameCallback((_, { mediaTime }) => resolve(mediaTime));
+        });
+        video.currentTime = (frame + 0.5) / framesPerSecond;
+        const time = await begins;
+        pen.drawImage(video, 0, 0);
+        const seen = greys(...caption);
+        const differences = captions.map((one) => difference(one.greys, seen));
+        frames.push([time, captions[differences.indexOf(Math.min(...differences))].date]);
         const now = greys(320, 0, 960, 720);
         changes.push(difference(last, now));
         last = now;
       }
-      return { duration: video.duration, dates: shown, changes };
+      video.remove();
+      return { duration: video.duration, frames, changes };
     },
     [film.toString('base64'), dates, framesPerSecond] as const,
   );
