@@ -11,10 +11,8 @@ import './view-overlays.css';
 export function ViewOverlays() {
   return (
     <>
-      <div className="view-corners">
-        <TeardownPanel />
-        <ViewToolbar />
-      </div>
+      <TeardownPanel />
+      <ViewToolbar />
       <LegendStrip />
       <LivePanel />
     </>

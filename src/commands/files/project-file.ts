@@ -66,7 +66,9 @@ export function applyProjectFile(record: ProjectFile, schedule = openStoredSched
     modelShapes: { boxes },
     selectedElements: new Set<string>(),
   };
-  replaceProject(schedule, { ...others, ...model });
+  // Sections made for the last model would hide parts of this one.
+  const view3d = { ...projectStore.getState().view3d, cuts: [], box: null };
+  replaceProject(schedule, { ...others, ...model, view3d });
 }
 
 /** The schedule for `applyProjectFile`, checked beforehand: with a large one, checking and drawing at once would stall. */

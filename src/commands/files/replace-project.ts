@@ -6,7 +6,7 @@ import { freshProject, type ProjectStoreState, projectStore } from '../../state/
 import { askToConfirm } from '../../ui/dialogs/questions';
 
 type OtherParts = Omit<ProjectParts, 'schedule'> &
-  Pick<ProjectStoreState, 'baseElements' | 'modelShapes' | 'selectedElements'>;
+  Pick<ProjectStoreState, 'baseElements' | 'modelShapes' | 'selectedElements' | 'view3d'>;
 
 /**
  * Opens another project in the place of the present one, which no stored project belongs to yet. Model parts that are
