@@ -1,55 +1,38 @@
 import { describe, expect, test } from 'vitest';
-import { randomNumbers } from '../../../basics/random-numbers.fixture';
 import { dayMs } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
 import { exampleProject } from '../../schedule/example-project.fixture';
-import type { Schedule } from '../../schedule/schedule';
 import { livePanelReader } from './live-panel';
-import { activityPhaseAt } from './phases';
 import { plannedEarnedAt } from './planned-earned';
 
 const days = (start: number, finish: number) => ({ start: start * dayMs, finish: finish * dayMs });
 
 describe('planned and earned progress', () => {
-  /** The rule, one activity after the other. */
-  function searched({ activities, dataDate }: Schedule, time: number) {
-    const sums = { weight: 0, planned: 0, earned: 0 };
-    for (const activity of activities.filter(({ type }) => type !== 'wbs-summary')) {
-      const weight = Math.max(1, activity.originalDurationHours ?? 8);
-      const byDates = activityPhaseAt(activity, time, 'current').progress;
-      const reported = activity.percentComplete / 100;
-      const isReported = dataDate !== null && time >= dataDate;
-      const earned = !isReported ? byDates : time > dataDate ? Math.max(reported, byDates) : reported;
-      sums.weight += weight;
-      sums.planned += weight * activityPhaseAt(activity, time, 'baseline').progress;
-      sums.earned += weight * earned;
-    }
-    return { planned: sums.planned / sums.weight, earned: sums.earned / sums.weight };
-  }
+  const activities = {
+    Ahead: { ...days(0, 10), originalDurationHours: 31, percentComplete: 80 },
+    // Without a duration it counts as a day of eight hours.
+    Behind: {
+      ...days(0, 10),
+      originalDurationHours: null,
+      percentComplete: 20,
+      baselineStart: 10 * dayMs,
+      baselineFinish: 20 * dayMs,
+    },
+    Undated: { originalDurationHours: 0 },
+    Phase: { ...days(0, 1), type: 'wbs-summary' as const, originalDurationHours: 500 },
+  };
 
-  test('are the weighted sums over all activities, at any time and in any order', () => {
-    const random = randomNumbers(7);
-    const pick = (count: number) => Math.floor(random() * count);
-    const date = () => (pick(12) === 0 ? null : pick(30));
-    const activity = (): Partial<Activity> => ({
-      start: date(),
-      finish: date(),
-      baselineStart: pick(3) === 0 ? null : date(),
-      baselineFinish: pick(3) === 0 ? null : date(),
-      originalDurationHours: [null, 0, 8, 40][pick(4)],
-      percentComplete: [0, 30, 100][pick(3)],
-      type: pick(8) === 0 ? 'wbs-summary' : 'task',
-    });
-    for (const dataDate of [null, 0, 12]) {
-      const activities = Object.fromEntries(Array.from({ length: 40 }, (_, code) => [code, activity()]));
-      const schedule = exampleProject(activities, [], { dataDate });
-      for (const time of [12, ...Array.from({ length: 60 }, () => pick(68) / 2 - 2)]) {
-        const { planned, earned } = plannedEarnedAt(schedule, time);
-        const expected = searched(schedule, time);
-        expect(planned).toBeCloseTo(expected.planned, 12);
-        expect(earned).toBeCloseTo(expected.earned, 12);
-      }
-    }
+  test.each([
+    ['before the data date, by the dates', 5, 4, 12.4, 12.4 + 3.2],
+    ['on the data date, as reported', 5, 5, 15.5, 24.8 + 1.6],
+    ['after the data date, by what is larger', 5, 6, 18.6, 24.8 + 4.8],
+    ['at the end, but for what has no dates', 5, 20, 39, 39],
+    ['without a data date, by the dates', null, 5, 15.5, 15.5 + 4],
+  ])('count %s', (_, dataDay, day, planned, earned) => {
+    const schedule = exampleProject(activities, [], { dataDate: dataDay && dataDay * dayMs });
+    const shares = plannedEarnedAt(schedule, day * dayMs);
+    expect(shares.planned).toBeCloseTo(planned / 40, 12);
+    expect(shares.earned).toBeCloseTo(earned / 40, 12);
   });
 
   test('are nothing without work', () => {

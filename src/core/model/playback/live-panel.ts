@@ -1,14 +1,14 @@
-import { keptWhile, rememberedTogether } from '../../../basics/remembered';
+import { firstIndex } from '../../../basics/numbers';
+import { keptWhile, rememberedLast } from '../../../basics/remembered';
 import { dayMs, type Time } from '../../../basics/time';
 import { haveSame } from '../../../basics/unchanged';
 import type { Activity } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { type DateSource, scheduleSpan } from '../../schedule/span';
+import { activityDates, type DateSource, scheduleSpan } from '../../schedule/span';
 import type { ElementLink } from '../records';
-import { activityPhaseAt, endOfWork } from './phases';
+import { activityPhaseAt } from './phases';
 import { plannedEarnedAt } from './planned-earned';
-import { runningTotal } from './running-total';
 import { activeActivitiesAt } from './under-way';
 
 /** Where a project stands at a moment of its sequence, as the live panel shows it. */
@@ -45,10 +45,11 @@ const activeRows = 4;
 
 /**
  * Makes the function that says what the live panel shows at a time: nothing for a schedule without dates. It may be asked
- * at every frame, and counts anew only after edits that change dates or progress, not while a name is typed.
+ * at every frame, and goes through the links anew only after edits that change dates or progress, not while a name is typed.
  */
 export function livePanelReader() {
-  const keptWork = keptWhile<Activity[]>((kept, next) => haveSame(countedFields, kept, next));
+  const countedWork = keptWhile<Activity[]>((kept, next) => haveSame(countedFields, kept, next));
+  const placingTimes = rememberedLast(placingTimesOf);
   return (
     schedule: Schedule,
     links: readonly ElementLink[],
@@ -58,9 +59,9 @@ export function livePanelReader() {
   ): LivePanelRecord | null => {
     const span = scheduleSpan(schedule, source);
     if (!span) return null;
-    const activities = keptWork(schedule.activities);
+    const activities = countedWork(schedule.activities);
     const underWay = activeActivitiesAt(schedule, time, source);
-    const { total, placedAt } = elementsInPlace[source](activities, links);
+    const placings = placingTimes(activities, links, source);
     return {
       date: time,
       day: dayNumber(span.start, time),
@@ -68,8 +69,8 @@ export function livePanelReader() {
       ...plannedEarnedAt({ ...schedule, activities }, time),
       active: foremost(underWay, time, source),
       activeCount: underWay.length,
-      placed: placedAt(time),
-      total,
+      placed: firstIndex(placings, (placing) => placing > time),
+      total: placings.length,
       mode: tour === 'off' ? schedule.projectName : tour === 'on' ? 'Tour' : 'Tour paused · you have control',
     };
   };
@@ -104,21 +105,18 @@ function foremost(underWay: readonly Activity[], time: Time, source: DateSource)
   return rows;
 }
 
-const elementsInPlace = { current: placing('current'), baseline: placing('baseline') };
-
-/** Counts the elements that are linked, and those whose activity is finished at a time. */
-function placing(source: DateSource) {
-  return rememberedTogether((activities: readonly Activity[], links: readonly ElementLink[]) => {
-    const activityOf = new Map<string, Activity>();
-    for (const { elementId, activityId } of links) {
-      const activity = findActivity(activities, activityId);
-      if (activity) activityOf.set(elementId, activity);
-    }
-    const placedAt = runningTotal(
-      [...activityOf.values()],
-      (activity) => endOfWork(activity, source),
-      () => 1,
-    );
-    return { total: activityOf.size, placedAt };
-  });
+/** When the activity of each linked element is finished, earliest first. Of several links of an element, the last counts. */
+function placingTimesOf(
+  activities: readonly Activity[],
+  links: readonly ElementLink[],
+  source: DateSource,
+): readonly Time[] {
+  const placings = new Map<string, Time>();
+  for (const { elementId, activityId } of links) {
+    const activity = findActivity(activities, activityId);
+    if (!activity) continue;
+    const { start, finish } = activityDates(activity, source);
+    placings.set(elementId, start === null || finish === null ? Infinity : Math.max(start, finish));
+  }
+  return [...placings.values()].sort((a, b) => a - b);
 }

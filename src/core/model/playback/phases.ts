@@ -25,12 +25,6 @@ export function activityPhaseAt(
   return { phase: time >= finish ? 'after' : 'active', progress: progressBetween(start, finish, time) };
 }
 
-/** From when on an activity is in its phase "after"; null when it never is. */
-export function endOfWork(activity: Activity, source: DateSource): Time | null {
-  const { start, finish } = activityDates(activity, source);
-  return start === null || finish === null ? null : Math.max(start, finish);
-}
-
 /** How much of the way from a start to a finish is done at a time, from 0 to 1. */
 export function progressBetween(start: Time, finish: Time, time: Time): number {
   if (time < start) return 0;

@@ -1,5 +1,6 @@
 import { entryOf } from '../../../basics/grouping';
 import type { Time } from '../../../basics/time';
+import { haveSame } from '../../../basics/unchanged';
 import type { Activity } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
@@ -120,14 +121,7 @@ export function compileSequence(
 
 /** Whether two schedules make the same sequence, as after most edits: dates move only with the next scheduling run. */
 export function playAlike(one: Schedule, other: Schedule): boolean {
-  if (one.activities === other.activities) return true;
-  return (
-    one.activities.length === other.activities.length &&
-    one.activities.every((activity, place) => {
-      const twin = other.activities[place];
-      return activity === twin || playedFields.every((field) => activity[field] === twin[field]);
-    })
-  );
+  return haveSame(playedFields, one.activities, other.activities);
 }
 
 const playedFields = ['id', 'start', 'finish', 'baselineStart', 'baselineFinish', 'critical'] as const;
