@@ -25,9 +25,12 @@ export const recordVideo: Command = {
   action: 'Recording',
   run: async () => {
     const { recording } = recorderStore.getState();
-    if (recording) return recording.stop();
+    const { schedule, setPlaying, setStatus } = projectStore.getState();
+    if (recording) {
+      setPlaying(false);
+      return recording.stop();
+    }
     const { viewer } = viewerStore.getState();
-    const { schedule, setStatus } = projectStore.getState();
     const span = playbackSpan();
     if (!viewer || !schedule || !span) return;
     stopAnimation();
@@ -44,7 +47,8 @@ function recordingFrom(start: Time, viewer: ModelViewer): Recording {
   viewer.renderNow();
   livePanelCanvas.paintNow?.();
   try {
-    return recordCanvas(viewer.canvas, drawLivePanel);
+    // A film begun without the live panel stays without it.
+    return recordCanvas(viewer.canvas, livePanelCanvas.canvas ? drawLivePanel : undefined);
   } catch (error) {
     setTime(time);
     throw error;
@@ -66,7 +70,6 @@ async function playbackFilmed(recording: Recording): Promise<Blob> {
   } finally {
     stopWatching();
     recorderStore.setState({ recording: null });
-    setPlaying(false);
   }
 }
 
