@@ -45,6 +45,32 @@ const pictures = [
     },
   },
   {
+    name: 'film',
+    height: 900,
+    kept: { 'vantrel.config.v1': { configured: true, mode: '4d', theme: 'light' } },
+    arrange: async (page) => {
+      const button = (name) => page.getByRole('button', { name, exact: true });
+      for (let week = 0; week < 3; week++) await button('Forward 1 week').click();
+      await page.getByRole('separator', { name: 'Width of the schedule pane' }).focus();
+      for (let step = 0; step < 14; step++) await page.keyboard.press('ArrowLeft');
+      await button('Animation').click();
+      await button('New').click();
+      await page.locator('.viewport canvas').hover({ position: { x: 460, y: 260 } });
+      for (let notch = 0; notch < 5; notch++) await page.mouse.wheel(0, -120);
+      await page.waitForTimeout(2000);
+      const ruler = page.locator('.anim-ruler');
+      const { width } = await ruler.boundingBox();
+      for (const share of [0.35, 0.62]) {
+        await ruler.click({ position: { x: width * share, y: 8 } });
+        await page.locator('.viewport canvas').press('d');
+        await page.waitForTimeout(1000);
+        await button('Key camera').click();
+      }
+      await page.waitForTimeout(2000);
+      await page.keyboard.press('F9');
+    },
+  },
+  {
     name: 'reports',
     height: 1010,
     kept: { 'vantrel.config.v1': { configured: true, mode: '4d', theme: 'light' } },
