@@ -24,6 +24,7 @@ import {
   type SimSettings,
 } from '../core/model/records';
 import { applySegments, knownElements } from '../core/model/segments';
+import { splitsWithin } from '../core/model/splitting';
 import { refusalWhileMerged } from '../core/portfolio/merged-edits';
 import type { Activity, ActivityPatch, Relationship } from '../core/schedule/activity';
 import { assigneeOf, findActivity } from '../core/schedule/lookups';
@@ -395,16 +396,17 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       set({ currentProjectId, currentVersion, currentPlace }),
 
     setModel: (baseElements, modelFileName, shapes) =>
-      set(({ segments: allSegments, groups }) => {
-        const ids = new Set(baseElements.map((element) => element.id));
-        const segments = allSegments.filter((segment) => ids.has(segment.parentId));
-        const elements = applySegments(baseElements, segments, groups);
+      set((state) => {
+        const { segments, links, groups, paths } = splitsWithin(baseElements, state);
         return {
           baseElements,
           modelFileName,
           modelShapes: shapes ?? null,
           segments,
-          elements,
+          links,
+          groups,
+          paths,
+          elements: applySegments(baseElements, segments, groups),
           selectedElements: new Set(),
           pathDraft: null,
         };

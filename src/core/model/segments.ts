@@ -150,17 +150,17 @@ export function wholeOf(segments: readonly ElementSegment[], id: string): string
 
 /**
  * The ids that the loaded model has; a split element stands for its parts. Groups, paths and links outlast splits and
- * models, and may name what is gone. Without a model nothing can be told, and all ids stay.
+ * models, and may name what is gone. Without a model that cannot be told, and all ids stay.
  */
 export function knownElements(
   { elements, segments }: { elements: readonly ModelElement[]; segments: readonly ElementSegment[] },
   ids: ReadonlySet<string>,
 ): ReadonlySet<string> {
   const known = byId(elements);
-  if (known.size === 0 || [...ids].every((id) => known.has(id))) return ids;
+  if ([...ids].every((id) => known.has(id))) return ids;
   const parts = partsByWhole(segments);
-  const present = [...ids].flatMap((id) => parts.get(id)?.map((part) => part.id) ?? id);
-  return new Set(present.filter((id) => known.has(id)));
+  const wanted = [...ids].flatMap((id) => parts.get(id)?.map((part) => part.id) ?? id);
+  return new Set(known.size > 0 ? wanted.filter((id) => known.has(id)) : wanted);
 }
 
 /** The slices of a grid along one axis; a single one needs no name. */

@@ -1,7 +1,16 @@
 import { expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { applySegments, knownElements } from './segments';
-import { joinElements, type ModelParts, partsOf, type Split, splitElements, typedCuts, wholesOf } from './splitting';
+import {
+  joinElements,
+  type ModelParts,
+  partsOf,
+  type Split,
+  splitElements,
+  splitsWithin,
+  typedCuts,
+  wholesOf,
+} from './splitting';
 
 const halves: Split = { type: 'equal', axis: 'x', count: 2 };
 const thirds: Split = { type: 'equal', axis: 'y', count: 3 };
@@ -78,5 +87,15 @@ test('of kept ids, those stay that the model has, with the parts in the place of
   const elements = applySegments([{ ...whole, id: 'wall' }], segments);
   const known = (...ids: string[]) => [...knownElements({ elements, segments }, new Set(ids))];
   expect(known('wall', 'gone', 'wall#x1of2')).toEqual(['wall#x1of2', 'wall#x2of2']);
-  expect([...knownElements({ elements: [], segments }, new Set(['gone']))]).toEqual(['gone']);
+  const withoutModel = knownElements({ elements: [], segments }, new Set(['gone', 'wall']));
+  expect([...withoutModel]).toEqual(['gone', 'wall#x1of2', 'wall#x2of2']);
+});
+
+test('a model that lacks a split element leaves it whole in groups and paths, for when it is loaded again', () => {
+  const both = split(split(model, 'wall', halves), 'slab', halves);
+  const slab = { id: 'slab', expressId: 1, ifcType: 'IfcSlab', name: '', properties: {} };
+  const { segments, groups, paths } = splitsWithin([slab], both);
+  expect(segments.map(({ id }) => id)).toEqual(['slab#x1of2', 'slab#x2of2']);
+  expect(groups[0].elementIds).toEqual(['slab#x1of2', 'slab#x2of2', 'wall']);
+  expect(paths).toEqual(model.paths);
 });

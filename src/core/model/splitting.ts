@@ -1,7 +1,9 @@
 import { entryOf } from '../../basics/grouping';
-import type { Steps } from '../../basics/steps';
+import { rememberedTogether } from '../../basics/remembered';
+import { resultOf, type Steps } from '../../basics/steps';
 import { withList } from '../../basics/unchanged';
-import type { Axis, ElementGroup, ElementLink, ElementSegment, EquipmentPath } from './records';
+import { byId } from '../schedule/lookups';
+import type { Axis, ElementGroup, ElementLink, ElementSegment, EquipmentPath, ModelElement } from './records';
 import { partsByWhole, splitAt, splitEvenly, splitGrid, wholeOf } from './segments';
 
 /** How an element is cut into parts. */
@@ -36,19 +38,20 @@ export function wholesOf(segments: readonly ElementSegment[], ids: Iterable<stri
   return new Set(Array.from(ids, (id) => wholeOf(segments, id)));
 }
 
-/** Whether one of some elements is split. */
-export function isAnySplit(segments: readonly ElementSegment[], ids: Iterable<string>): boolean {
-  const parts = partsByWhole(segments);
-  for (const id of ids) if (parts.has(wholeOf(segments, id))) return true;
-  return false;
-}
+/** The split elements that some ids name, as a whole or by a part. */
+export const splitAmong = rememberedTogether(
+  (segments: readonly ElementSegment[], ids: ReadonlySet<string>): ReadonlySet<string> => {
+    const parts = partsByWhole(segments);
+    return new Set([...wholesOf(segments, ids)].filter((whole) => parts.has(whole)));
+  },
+);
 
 /** Splits whole elements, or splits them anew. What named one of them or of their former parts names all new parts. */
 export function* splitElements(
   model: ModelParts,
   wholes: ReadonlySet<string>,
   split: Split,
-  name: string,
+  name?: string,
 ): Steps<ModelParts> {
   const parts = new Map<string, ElementSegment[]>();
   for (const whole of wholes) {
@@ -61,6 +64,16 @@ export function* splitElements(
 /** Makes split elements whole again. What named one of their parts names the whole. */
 export function joinElements(model: ModelParts, wholes: ReadonlySet<string>): Steps<ModelParts> {
   return withParts(model, new Map(Array.from(wholes, (whole) => [whole, []])));
+}
+
+/**
+ * What is left of a project's splits when another model is loaded: those of its elements. The others are undone, so that
+ * groups and paths name whole elements, which a later model can have again.
+ */
+export function splitsWithin(elements: readonly ModelElement[], model: ModelParts): ModelParts {
+  const present = byId(elements);
+  const missing = [...partsByWhole(model.segments).keys()].filter((whole) => !present.has(whole));
+  return missing.length > 0 ? resultOf(joinElements(model, new Set(missing))) : model;
 }
 
 /** Gives whole elements other parts than they had, or none. */

@@ -8,6 +8,7 @@ import {
   type ModelParts,
   partsOf,
   type Split,
+  splitAmong,
   splitElements,
   wholesOf,
 } from '../../../core/model/splitting';
@@ -17,7 +18,7 @@ import { type ProjectStoreState, projectStore } from '../../../state/project-sto
 const manyParts = 20_000;
 
 /** Splits the selected elements, whole or in parts already, and selects the new parts. */
-export async function splitSelection(split: Split, name: string): Promise<void> {
+export async function splitSelection(split: Split, name?: string): Promise<void> {
   const asked = projectStore.getState();
   const wholes = selectedWholes(asked);
   const each = partsOf('', split).length;
@@ -38,7 +39,7 @@ export function unsplitSelection(): Promise<void> {
   return changeParts(asked, wholes, {
     work: 'Joining parts…',
     steps: (model) => joinElements(model, wholes),
-    report: `${wholes.size} element(s) are whole again.`,
+    report: `Joined the parts of ${splitAmong(asked.segments, wholes).size} element(s).`,
   });
 }
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { clamp } from '../../../basics/numbers';
 import type { Axis } from '../../../core/model/records';
-import { isAnySplit, partsOf, type Split, typedCuts } from '../../../core/model/splitting';
+import { partsOf, type Split, splitAmong, typedCuts } from '../../../core/model/splitting';
 import { projectStore } from '../../../state/project-store';
 import { type Choice, Select } from '../../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../../ui/controls/fields';
@@ -29,7 +29,7 @@ const gridFields = [
 /** Cuts elements into parts that have activities of their own. */
 export function Splits() {
   const hasSelection = projectStore.useValue((state) => state.selectedElements.size > 0);
-  const canUnsplit = projectStore.useValue((state) => isAnySplit(state.segments, state.selectedElements));
+  const canUnsplit = projectStore.useValue((state) => splitAmong(state.segments, state.selectedElements).size > 0);
   const partCount = projectStore.useValue((state) => state.segments.length);
   const [type, setType] = useState<Split['type']>('equal');
   const [axis, setAxis] = useState<Axis>('x');
@@ -98,7 +98,7 @@ export function Splits() {
         </p>
       )}
       <div className="side-buttons">
-        <Button isMain disabled={!canSplit} onClick={() => splitSelection(split, name)}>
+        <Button isMain disabled={!canSplit} onClick={() => splitSelection(split, name.trim() || undefined)}>
           Split selection
         </Button>
         <Button disabled={!canUnsplit} onClick={unsplitSelection}>
