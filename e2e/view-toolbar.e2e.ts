@@ -66,6 +66,23 @@ test('planes and a box cut the model open, and the legend tells date and colours
   await expect(legend(page)).toBeVisible();
 });
 
+test('in a small view, a panel makes room for the banner and the legend, and can be scrolled', async ({ page }) => {
+  await row(page, 'SW-110').click();
+  await press(page, 'Task');
+  await page.getByLabel('Original duration (days)').fill('9');
+  await press(page, 'Sections');
+  await press(page, '+ Height');
+  await box(page, 'Section box').check();
+  await box(page, 'Show the legend and date').check();
+  await page.setViewportSize({ width: 1024, height: 560 });
+  const banner = (await page.locator('.banner', { hasText: 'has been edited' }).boundingBox())!;
+  const panel = (await sections(page).boundingBox())!;
+  expect(panel.y).toBeGreaterThan(banner.y + banner.height);
+  expect(panel.y + panel.height).toBeLessThan((await legend(page).boundingBox())!.y);
+  await press(page, 'Clear');
+  await expect(page.getByRole('button', { name: 'Sections', exact: true })).toBeVisible();
+});
+
 test('the view turns to a chosen direction, also to the same one again', async ({ page }) => {
   const directions = page.getByRole('combobox', { name: 'Look from a standard direction' });
   const start = await picture(page);
