@@ -64,6 +64,10 @@ test('planes and a box cut the model open, and the legend tells date and colours
   await expect.poll(() => picture(page)).toBe(whole);
   await expect(box(page, 'Section box')).not.toBeChecked();
   await expect(legend(page)).toBeVisible();
+
+  await press(page, '+ X');
+  await fromFileMenu(page, /220 kV/)();
+  await expect(sections(page)).toContainText('No section planes.');
 });
 
 test('in a small view, a panel makes room for the banner and the legend, and can be scrolled', async ({ page }) => {
