@@ -20,6 +20,7 @@ export interface Focus {
 export interface Paint {
   state: ElementState;
   selected: boolean;
+  /** What there is of it: of a part its slice, of either as much as has grown. A selected one is fully grown. */
   clip: ClipBox | null;
   motion: ElementMotion | undefined;
   explode: Point3;
@@ -49,7 +50,7 @@ export function paintKey({ state, selected, clip, motion, explode }: Paint): str
 export function lookOf({ state, selected, clip, motion, explode }: Paint): Look {
   const offset = motion ? (motion.offset.map((value, axis) => value + explode[axis]) as Point3) : explode;
   const yaw = motion?.yaw ?? 0;
-  if (selected) return { visible: true, color: selectedColor, opacity: 1, clip: null, offset, yaw };
+  if (selected) return { visible: true, color: selectedColor, opacity: 1, clip, offset, yaw };
   const visible = state.visible && !isClipEmpty(clip);
   return { visible, color: state.color, opacity: 1 - state.transparency, clip, offset, yaw };
 }

@@ -27,6 +27,9 @@ test('a part grows within its own slice, and is hidden while nothing of it has g
   show({ [lower.id]: growing(0), [upper.id]: growing(0.5) });
   expect(look(lower.id).visible).toBe(false);
   expect(look(upper.id)).toMatchObject({ visible: true, clip: { y: [0.5, 0.75] } });
+  painter.setSelection(new Set([lower.id, upper.id]));
+  expect(look(lower.id)).toMatchObject({ visible: true, clip: { y: [0, 0.5] } });
+  expect(look(upper.id)).toMatchObject({ visible: true, clip: { y: [0.5, 1] } });
 });
 
 test('a frame repaints only what looks different', () => {

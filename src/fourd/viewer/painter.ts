@@ -162,10 +162,11 @@ export class Painter {
     entry.state = this.stateOf(id);
     entry.motion = this.motions.get(id);
     const pivot = entry.motion && this.pivots.get(entry.motion);
+    const selected = this.selected.has(id);
     const paint: Paint = {
       state: focusedState(entry.state, id, this.focus),
-      selected: this.selected.has(id),
-      clip: clipOf(entry.segment, entry.state),
+      selected,
+      clip: selected ? entry.segment : clipOf(entry.segment, entry.state),
       motion: pivot ? aboutOwnCentre(entry.motion!, entry.box, pivot) : entry.motion,
       explode: explodeOffset(id, entry.box, this.explode, this.modelBox),
     };

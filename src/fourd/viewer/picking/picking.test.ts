@@ -37,13 +37,16 @@ test('the nearest surface wins over the nearest box, also from within a box', ()
   expect(hit(painter, ray([0, 2, 0], [0, -1, 0]))).toEqual({ id: 'frame', point: [0, 1, 0] });
 });
 
-test('of a split element a click picks the first part that can be picked', () => {
+test('of a split element a click picks the part that is there, else the first that can be picked', () => {
   const { painter, objects, show } = paintedScene({ slab: block([0, 0, 0]) });
   const parts = splitEvenly('slab', 'x', 3);
+  const partAt = (x: number) => parts.findIndex(({ id }) => id === hit(painter, downAt(x, 0))?.id);
   painter.setObjects(objects, parts);
-  expect(hit(painter, downAt(0.9, 0))?.id).toBe(parts[0].id);
-  show({ [parts[0].id]: ghost });
-  expect(hit(painter, downAt(0.9, 0))?.id).toBe(parts[1].id);
+  expect([-0.9, 0, 0.9].map(partAt)).toEqual([0, 1, 2]);
+  show({ [parts[0].id]: ghost, [parts[2].id]: hidden });
+  expect([-0.9, 0, 0.9].map(partAt)).toEqual([1, 1, 1]);
+  show({}, Object.fromEntries(parts.map(({ id }) => [id, [[10, 0, 0], Math.PI]])));
+  expect([9.1, 10, 10.9].map(partAt)).toEqual([2, 1, 0]);
 });
 
 test('equipment is found where its path has taken it, turned about its own centre', () => {

@@ -1,5 +1,6 @@
 import { type Box3, type Object3D, type PerspectiveCamera, Plane, Ray, Vector3 } from 'three';
 import type { Point3 } from '../../../core/model/records';
+import { axes } from '../../../core/model/segments';
 import type { ViewerEntry } from '../entries';
 import { isAtRest } from '../paint';
 import type { Painter } from '../painter';
@@ -16,6 +17,9 @@ export interface ElementHit {
   point: Point3;
 }
 
+/** In metres. A point on a surface may come out a little before or behind it. */
+const surfaceTolerance = 1e-3;
+
 type ScreenArea = Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>;
 
 /** The ray from the camera through a point of the area that its picture fills. */
@@ -28,12 +32,17 @@ export function rayThrough({ clientX, clientY }: ScreenPoint, area: ScreenArea, 
 }
 
 /**
- * The first element on a ray that is neither hidden nor ghosted. Clips and cuts do not count, so of a split element
- * it is the first such part.
+ * The first element on a ray that is neither hidden nor ghosted. Clips and cuts do not count, so where a part of a split
+ * element is hidden, it is the first other part.
  */
 export function hit(painter: Painter, ray: Ray): ElementHit | null {
-  const found = firstOnRay(painter, ray, (entry) => !painter.isGhosted(entry));
-  return found && { id: found.entry.id, point: ray.at(found.distance, new Vector3()).toArray() };
+  const counts = (entry: ViewerEntry) => entry.look.visible && !painter.isGhosted(entry);
+  const found = firstOnRay(painter, ray, counts);
+  if (!found) return null;
+  const isThere = (entry: ViewerEntry) =>
+    entry.object === found.entry.object && counts(entry) && isInSlice(entry, ray, found.distance);
+  const { id } = (found.entry.segment && painter.entriesOf().find(isThere)) || found.entry;
+  return { id, point: ray.at(found.distance, new Vector3()).toArray() };
 }
 
 /** Whether `hit` passes through a ghosted element on this ray. */
@@ -84,6 +93,18 @@ function firstOnRay(painter: Painter, ray: Ray, counts?: (entry: ViewerEntry) =>
     if (distance < (first?.distance ?? Infinity)) first = { entry, distance };
   }
   return first;
+}
+
+/** Whether a point of the ray lies in a part's slice of its element, wherever that has been moved. */
+function isInSlice(part: ViewerEntry, ray: Ray, distance: number): boolean {
+  const point = rayAtRest(part, ray, new Ray()).at(distance, new Vector3());
+  const { min, max } = part.box;
+  return axes.every((axis) => {
+    const [from, to] = part.segment?.[axis] ?? [0, 1];
+    const place = point[axis] - min[axis];
+    const extent = max[axis] - min[axis];
+    return place >= from * extent - surfaceTolerance && place <= to * extent + surfaceTolerance;
+  });
 }
 
 const boxPoint = new Vector3();
