@@ -170,7 +170,8 @@ test('the view is saved as a picture and the sequence as a video', async ({ page
   expect(picture.name).toBe('vantrel-2026-03-02.png');
   expect(picture.content.toString('latin1')).toMatch(/^.PNG/);
 
-  const film = await downloadedFile(page, () => press(page, 'Record'));
+  // The second of the two clicks meets the button that stops the recording.
+  const film = await downloadedFile(page, () => page.getByRole('button', { name: 'Record', exact: true }).dblclick());
   expect(film.name).toBe('PIERS-4d.webm');
   await expect(status(page)).toContainText('Video saved.');
   expect(await coloursAtEnds(page, film.content)).toEqual([

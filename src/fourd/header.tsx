@@ -23,7 +23,8 @@ import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
 import { StorageText } from './storage-text';
-import { recorderStore, recordVideo } from './viewport/record-video';
+import { recordVideo } from './viewport/record-video';
+import { recorderStore } from './viewport/recorder-store';
 import { fitView, saveSnapshot } from './viewport/view-commands';
 import './header.css';
 

@@ -1,6 +1,9 @@
 export interface Recording {
   stop: () => void;
-  /** What was recorded, once it has been stopped. Fails with a sentence when there is no film. */
+  /**
+   * What was recorded, once it has been stopped; empty when that came before the first picture. Fails with a sentence
+   * when the browser gives up.
+   */
   video: Promise<Blob>;
 }
 
@@ -45,10 +48,7 @@ function videoOf(recorder: MediaRecorder): Promise<Blob> {
   return new Promise((resolve, reject) => {
     recorder.ondataavailable = ({ data }) => data.size > 0 && pieces.push(data);
     recorder.onerror = () => reject(new Error('The browser broke the video off.'));
-    recorder.onstop = () => {
-      if (pieces.length > 0) resolve(new Blob(pieces, { type: 'video/webm' }));
-      else reject(new Error('It was stopped before the first picture.'));
-    };
+    recorder.onstop = () => resolve(new Blob(pieces, { type: 'video/webm' }));
   });
 }
 

@@ -5,7 +5,7 @@ import { loadSample } from '../../commands/files/samples';
 import { advancePlayback, playbackSpan } from '../../commands/playback';
 import { projectStore } from '../../state/project-store';
 import type { ModelViewer } from '../viewer/model-viewer';
-import { recorderStore } from '../viewport/record-video';
+import { recorderStore } from '../viewport/recorder-store';
 import { teardownStore } from '../viewport/teardown-store';
 import { driveView } from '../viewport/view-driver';
 import { viewerStore } from '../viewport/viewer-store';
@@ -17,6 +17,7 @@ const tour = () => teardownStore.getState().tour;
 beforeEach(() => {
   vi.useFakeTimers();
   vi.unstubAllGlobals();
+  recorderStore.setState({ recording: null });
   teardownStore.setState(teardownStore.getInitialState());
   loadSample('rc');
   return endTourWithPlayback();
@@ -67,11 +68,13 @@ test('the pause lasts for 25 s after the last input, and starts no tour that has
   expect(tour()).toBe('off');
 });
 
-test('an animation takes the view from a tour, and a tour from an animation', () => {
+test('an animation takes the view from a tour and its recording, and a tour from an animation', () => {
+  const recording = { stop: vi.fn(), video: new Promise<Blob>(() => {}) };
+  recorderStore.setState({ recording });
   startTour();
   const stop = vi.fn();
   driveView(stop);
-  expect([tour(), project().playing]).toEqual(['off', false]);
+  expect([tour(), project().playing, recording.stop.mock.calls.length]).toEqual(['off', false, 1]);
   startTour();
   expect([tour(), project().playing, stop.mock.calls.length]).toEqual(['on', true, 1]);
 });

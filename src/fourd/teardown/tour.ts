@@ -6,7 +6,8 @@ import { type ProjectStoreState, projectStore } from '../../state/project-store'
 import { subscribeToAll } from '../../ui/create-store';
 import { tourHopMs, tourPauseMs } from '../view-tools';
 import type { ModelViewer } from '../viewer/model-viewer';
-import { recorderStore, recordVideo } from '../viewport/record-video';
+import { recordVideo } from '../viewport/record-video';
+import { recorderStore } from '../viewport/recorder-store';
 import { teardownStore } from '../viewport/teardown-store';
 
 /*

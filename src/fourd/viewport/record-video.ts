@@ -5,17 +5,20 @@ import { playbackSpan } from '../../commands/playback';
 import { saveBlob } from '../../platform/files';
 import { type Recording, recordCanvas } from '../../platform/video';
 import { projectStore } from '../../state/project-store';
-import { createStore } from '../../ui/create-store';
 import { afterNextPaint, delayMs } from '../../ui/timing';
 import { livePanelCanvas, livePanelWidth } from '../view-tools';
 import type { ModelViewer } from '../viewer/model-viewer';
+import { recorderStore } from './recorder-store';
 import { stopAnimation } from './view-driver';
 import { viewerStore } from './viewer-store';
 
 /** How long the film rests on the last day. */
 const lastDayMs = 1000;
 
-export const recorderStore = createStore<{ recording: Recording | null }>(() => ({ recording: null }));
+/** Whoever double-clicks "Record" does not mean to press "Stop", which has taken its place. */
+const doubleClickMs = 500;
+
+let begunAt = 0;
 
 /** Records the sequence from its start until the playback ends; while that goes on, ends it early. */
 export const recordVideo: Command = {
@@ -27,6 +30,7 @@ export const recordVideo: Command = {
     const { recording } = recorderStore.getState();
     const { schedule, setPlaying, setStatus } = projectStore.getState();
     if (recording) {
+      if (performance.now() - begunAt < doubleClickMs) return;
       setPlaying(false);
       return recording.stop();
     }
@@ -35,6 +39,7 @@ export const recordVideo: Command = {
     if (!viewer || !schedule || !span) return;
     stopAnimation();
     const video = await playbackFilmed(recordingFrom(span.start, viewer));
+    if (video.size === 0) return setStatus('The recording was stopped before its first picture.');
     saveBlob(`${schedule.projectCode || 'project'}-4d.webm`, video);
     setStatus('Video saved.');
   },
@@ -57,12 +62,19 @@ function recordingFrom(start: Time, viewer: ModelViewer): Recording {
 
 async function playbackFilmed(recording: Recording): Promise<Blob> {
   const { setPlaying, setStatus } = projectStore.getState();
-  const stopWatching = projectStore.subscribe(({ playing }, before) => {
-    if (!before.playing || playing) return;
-    if (before.time === playbackSpan(before)?.finish) void lastDayFilmed().then(recording.stop);
-    else recording.stop();
+  let isResting = false;
+  const stopWatching = projectStore.subscribe(({ playing, time, opened }, before) => {
+    if (isResting) {
+      // What comes next is no part of this film.
+      if (playing || time !== before.time || opened !== before.opened) recording.stop();
+    } else if (before.playing && !playing) {
+      isResting = before.time === playbackSpan(before)?.finish;
+      if (isResting) void lastDayFilmed().then(recording.stop);
+      else recording.stop();
+    }
   });
   recorderStore.setState({ recording });
+  begunAt = performance.now();
   setPlaying(true);
   setStatus('Recording 4D video… press Stop to finish early.');
   try {

@@ -1,4 +1,5 @@
 import { projectStore } from '../../state/project-store';
+import { recorderStore } from './recorder-store';
 import { teardownStore } from './teardown-store';
 
 /*
@@ -15,6 +16,8 @@ let stopDriver: (() => void) | null = null;
 export function driveView(stop: () => void): () => void {
   stopAnimation();
   projectStore.getState().setPlaying(false);
+  // A recording outlasts the player by a moment.
+  recorderStore.getState().recording?.stop();
   teardownStore.setState({ tour: 'off' });
   const end = () => {
     stopWatching();
