@@ -1,5 +1,5 @@
 import { ArrowLeftRight, Layers, Square } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { TeardownCut } from '../../core/model/records';
 import { CommandButton } from '../../panes/command-button';
 import { projectStore } from '../../state/project-store';
@@ -8,9 +8,11 @@ import { IconButton } from '../../ui/controls/icon-button';
 import { Segmented } from '../../ui/controls/segmented';
 import { useFocusAfterMouse } from '../../ui/use-focus-after-mouse';
 import { useFrameLoop } from '../../ui/use-frame-loop';
+import { openPanels } from '../toolbar/open-panels';
 import type { ExplodeMode } from '../viewer/explode';
 import type { ModelViewer } from '../viewer/model-viewer';
-import { recorderStore, recordVideo } from '../viewport/record-video';
+import { recordVideo } from '../viewport/record-video';
+import { recorderStore } from '../viewport/recorder-store';
 import { type Teardown, teardownStore } from '../viewport/teardown-store';
 import { viewerStore } from '../viewport/viewer-store';
 import { canTour, endTourWithPlayback, pauseTourByInput, recordTour, startTour, stopTour, tourGuide } from './tour';
@@ -34,7 +36,12 @@ function Panel() {
     () => projectStore.subscribe(({ modelShapes }, before) => modelShapes !== before.modelShapes && showWholeSoon()),
     [],
   );
+  const controls = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (isOpen) makeRoom(controls.current);
+  }, [isOpen]);
   const toggle = () => {
+    if (makeRoom(controls.current)) return;
     change({ isOpen: !isOpen });
     showWholeSoon();
   };
@@ -53,7 +60,7 @@ function Panel() {
         </button>
       </div>
       {isOpen && (
-        <div className="view-panel">
+        <div ref={controls} className="view-panel">
           <ExplodeRow />
           <CutRow />
           <FocusRow />
@@ -62,6 +69,13 @@ function Panel() {
       )}
     </section>
   );
+}
+
+/** In a narrow view, a panel at the other side may have taken the room of the controls. Tells whether they have it back. */
+function makeRoom(controls: HTMLElement | null): boolean {
+  if (!controls || controls.checkVisibility()) return false;
+  openPanels.setState({ panel: null });
+  return true;
 }
 
 const explodeModes: readonly Choice<ExplodeMode>[] = [
