@@ -17,6 +17,9 @@ export function aNumberFrom(least: number, most: number): Shape<number> {
   return (value) => (typeof value === 'number' && value >= least && value <= most ? value : undefined);
 }
 
+/** A time that a date can have. */
+export const aTime = aNumberFrom(-8.64e15, 8.64e15);
+
 export function oneOf<const Value>(values: readonly Value[]): Shape<Value> {
   return (value) => values.find((known) => known === value);
 }

@@ -3,6 +3,7 @@ import {
   aFlag,
   aNumberFrom,
   aText,
+  aTime,
   distinctRecords,
   isRecord,
   listOf,
@@ -13,7 +14,7 @@ import {
   recordOver,
   recordWith,
 } from '../basics/shapes';
-import { leastSeconds, mostSeconds, sortKeys } from '../core/model/animation';
+import { leastSeconds, mostSeconds, sortKeys, withKeysAt } from '../core/model/animation';
 import type {
   Animation,
   CameraKey,
@@ -42,7 +43,6 @@ export function normalizePresentation(stored: unknown): Presentation {
   };
 }
 
-const aTime = aNumberFrom(-8.64e15, 8.64e15);
 const seconds = aNumberFrom(0, 1e9);
 
 const aPose = recordWith<CameraPose>(
@@ -109,7 +109,5 @@ const anAnimation = recordWith<Animation>(
 /** Keys beyond the end could neither be seen nor reached. */
 function keysWithinLength(animation: Animation): Animation {
   const duration = clamp(animation.duration, leastSeconds, mostSeconds);
-  const within = <K extends Key>(keys: readonly K[]) => keys.map((key) => ({ ...key, t: Math.min(key.t, duration) }));
-  const { camera, time, view } = animation;
-  return { ...animation, duration, camera: within(camera), time: within(time), view: within(view) };
+  return withKeysAt({ ...animation, duration }, (t) => Math.min(t, duration));
 }

@@ -33,10 +33,6 @@ export function lerp3(a: Point3, b: Point3, u: number): Point3 {
   return [lerp(a[0], b[0], u), lerp(a[1], b[1], u), lerp(a[2], b[2], u)];
 }
 
-export function distance3(a: Point3, b: Point3): number {
-  return Math.hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]);
-}
-
 /** A smooth curve that passes through p1 at u = 0 and through p2 at u = 1. */
 export function catmullRom3(p0: Point3, p1: Point3, p2: Point3, p3: Point3, u: number): Point3 {
   const along = (i: 0 | 1 | 2) =>
@@ -137,10 +133,14 @@ export function keyPressedAt<K extends Key>(keys: readonly K[], t: number, durat
 
 /** The same film, slower or faster. */
 export function withDuration(animation: Animation, duration: number): Animation {
-  const stretch = <K extends Key>(keys: readonly K[]) =>
-    keys.map((key) => ({ ...key, t: (key.t * duration) / animation.duration }));
+  return withKeysAt({ ...animation, duration }, (t) => (t * duration) / animation.duration);
+}
+
+/** The animation with each of its keys at another time, told from its own. */
+export function withKeysAt(animation: Animation, newTime: (t: number) => number): Animation {
+  const moved = <K extends Key>(keys: readonly K[]) => keys.map((key) => ({ ...key, t: newTime(key.t) }));
   const { camera, time, view } = animation;
-  return { ...animation, duration, camera: stretch(camera), time: stretch(time), view: stretch(view) };
+  return { ...animation, camera: moved(camera), time: moved(time), view: moved(view) };
 }
 
 /** An animation of the whole schedule that holds its first and its last date for a moment. */

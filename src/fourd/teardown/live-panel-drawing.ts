@@ -1,7 +1,8 @@
 import { clamp } from '../../basics/numbers';
 import { wholePercent } from '../../basics/texts';
+import type { Time } from '../../basics/time';
 import type { LivePanelRecord } from '../../core/model/playback/live-panel';
-import { formatPanelDate, livePanelWidth } from '../view-tools';
+import { livePanelWidth } from '../viewport/live-panel-canvas';
 
 /* The same in both themes, as the panel is a part of the film. */
 const ink = '#0b2545';
@@ -122,3 +123,15 @@ function preciseShare(share: number): string {
 function shortened(text: string): string {
   return text.length > longestText ? `${text.slice(0, longestText - 1)}…` : text;
 }
+
+/** "05 Mar 2026", with the British "Sept" */
+function formatPanelDate(time: Time): string {
+  return panelDate.format(time);
+}
+
+const panelDate = new Intl.DateTimeFormat('en-GB', {
+  day: '2-digit',
+  month: 'short',
+  year: 'numeric',
+  timeZone: 'UTC',
+});

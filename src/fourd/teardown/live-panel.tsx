@@ -4,7 +4,7 @@ import { type LivePanelRecord, livePanelReader } from '../../core/model/playback
 import { projectStore } from '../../state/project-store';
 import { subscribeToAll } from '../../ui/create-store';
 import { drawnFontLoaded } from '../../ui/drawn-fonts';
-import { livePanelCanvas } from '../view-tools';
+import { livePanelCanvas } from '../viewport/live-panel-canvas';
 import { teardownStore } from '../viewport/teardown-store';
 import { describeLivePanel, drawLivePanel } from './live-panel-drawing';
 import './live-panel.css';

@@ -4,7 +4,6 @@ import { playbackSpan } from '../../commands/playback';
 import { elementsUnderWay } from '../../core/model/playback/work-under-way';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { subscribeToAll } from '../../ui/create-store';
-import { tourHopMs, tourPauseMs } from '../view-tools';
 import type { ModelViewer } from '../viewer/model-viewer';
 import { recordVideo } from '../viewport/record-video';
 import { recorderStore } from '../viewport/recorder-store';
@@ -15,6 +14,9 @@ import { teardownStore } from '../viewport/teardown-store';
  * paused the sequence goes on, and only the camera is the planner's.
  */
 
+/** How long the planner keeps the camera after the last press or key. */
+const tourPauseMs = 25_000;
+const tourHopMs = 7_000;
 const hopFlightMs = 1800;
 const radiansPerSecond = 0.12;
 /** After a frame that took longer, the camera would be seen to jump. */

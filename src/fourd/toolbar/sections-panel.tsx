@@ -7,9 +7,10 @@ import { CheckBox } from '../../ui/controls/choices';
 import { IconButton } from '../../ui/controls/icon-button';
 import { RemovalButton } from '../../ui/controls/removal-button';
 import { ToolButton } from '../../ui/controls/tool-button';
-import { sectionAxisLabels } from '../view-tools';
 import type { ModelViewer } from '../viewer/model-viewer';
 import './sections-panel.css';
+
+const sectionAxisLabels = { x: 'X', y: 'Height', z: 'Z' } as const;
 
 /** Cuts the model open with planes and a box. */
 export function SectionsPanel({ viewer }: { viewer: Pick<ModelViewer, 'fractionsOf'> }) {

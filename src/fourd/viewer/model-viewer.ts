@@ -111,9 +111,11 @@ export class ModelViewer {
   }
 
   resize(): void {
-    if (this.heldSize) return;
-    this.setSize(this.container.clientWidth || 1, this.container.clientHeight || 1, Math.min(devicePixelRatio, 2));
-    this.rig.refit();
+    if (this.heldSize) this.setSize(this.heldSize.width, this.heldSize.height, 1);
+    else {
+      this.setSize(this.container.clientWidth || 1, this.container.clientHeight || 1, Math.min(devicePixelRatio, 2));
+      this.rig.refit();
+    }
     this.requestRender();
   }
 
@@ -124,8 +126,7 @@ export class ModelViewer {
   holdSize(size: Size | null): void {
     this.heldSize = size;
     this.canvas.style.objectFit = size ? 'contain' : '';
-    if (size) this.setSize(size.width, size.height, 1);
-    else this.resize();
+    this.resize();
     this.showNow();
   }
 

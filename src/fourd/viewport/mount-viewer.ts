@@ -1,4 +1,3 @@
-import { remembered } from '../../basics/remembered';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { subscribeToAll } from '../../ui/create-store';
@@ -8,16 +7,16 @@ import { teardownStore } from './teardown-store';
 import { viewerFeed } from './viewer-feed';
 import { viewerStore } from './viewer-store';
 
-const feedOf = remembered((viewer: ModelViewer) => viewerFeed(viewer, ModelViewer.demoObjects));
-
 /**
  * Shows the viewer in an element and keeps it in step with the stores, past React, since the date changes with every
  * frame. The result lets it rest; what changes meanwhile is caught up with at the next showing.
  */
 export function mountViewer(container: HTMLElement): () => void {
-  const viewer = viewerStore.getState().viewer ?? new ModelViewer(container);
+  const known = viewerStore.getState();
+  const viewer = known.viewer ?? new ModelViewer(container);
+  const feed = known.feed ?? viewerFeed(viewer, ModelViewer.demoObjects);
   viewer.attach(container);
-  viewerStore.setState({ viewer, feed: feedOf(viewer), failure: null });
+  viewerStore.setState({ viewer, feed, failure: null });
   showProject();
   return subscribeToAll(projectStore, configStore, teardownStore)(showProject);
 }

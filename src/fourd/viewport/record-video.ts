@@ -6,8 +6,8 @@ import { saveBlob } from '../../platform/files';
 import { type Recording, recordCanvas } from '../../platform/video';
 import { projectStore } from '../../state/project-store';
 import { afterNextPaint, delayMs } from '../../ui/timing';
-import { livePanelCanvas, livePanelWidth } from '../view-tools';
 import type { ModelViewer } from '../viewer/model-viewer';
+import { livePanelCanvas, livePanelWidth } from './live-panel-canvas';
 import { recorderStore } from './recorder-store';
 import { stopAnimation } from './view-driver';
 import { viewerStore } from './viewer-store';
@@ -53,7 +53,7 @@ function recordingFrom(start: Time, viewer: ModelViewer): Recording {
   livePanelCanvas.paintNow?.();
   try {
     // A film begun without the live panel stays without it.
-    return recordCanvas(viewer.canvas, livePanelCanvas.canvas ? drawLivePanel : undefined);
+    return recordCanvas(viewer.canvas, livePanelCanvas.canvas ? addLivePanel : undefined);
   } catch (error) {
     setTime(time);
     throw error;
@@ -93,7 +93,7 @@ async function lastDayFilmed(): Promise<void> {
 }
 
 /** The panel takes as much of the picture as it takes of a view that is 900 pixels high. */
-function drawLivePanel(picture: CanvasRenderingContext2D): void {
+function addLivePanel(picture: CanvasRenderingContext2D): void {
   const panel = livePanelCanvas.canvas;
   if (!panel) return;
   const scale = picture.canvas.height / 900;

@@ -1,4 +1,4 @@
-import { aNumberFrom, aText, orNull, recordOver, type Shape } from '../../basics/shapes';
+import { aNumberFrom, aText, aTime, orNull, recordOver, type Shape } from '../../basics/shapes';
 import type { Time } from '../../basics/time';
 import type { Schedule } from '../../core/schedule/schedule';
 
@@ -18,14 +18,12 @@ export interface ProjectSummary {
   dataDate: Time | null;
 }
 
-const aDataDate = orNull(aNumberFrom(-8.64e15, 8.64e15));
-
 /** What a list shows of a project, whatever its schedule lacks. */
 export function summaryOf({ schedule }: { schedule?: Partial<Schedule> | null }): ProjectSummary {
   return {
     code: aText(schedule?.projectCode) || 'PROJECT',
     name: aText(schedule?.projectName) || 'Untitled',
-    dataDate: aDataDate(schedule?.dataDate) ?? null,
+    dataDate: aTime(schedule?.dataDate) ?? null,
   };
 }
 
@@ -35,7 +33,7 @@ const anEntry = recordOver<ProjectListEntry>(
     id: aText,
     code: aText,
     name: aText,
-    dataDate: aDataDate,
+    dataDate: orNull(aTime),
     version: aNumberFrom(1, Number.MAX_SAFE_INTEGER),
     updatedAt: aText,
     updatedBy: orNull(aText),

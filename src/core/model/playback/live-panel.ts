@@ -66,7 +66,7 @@ export function livePanelReader() {
       date: time,
       day: dayNumber(span.start, time),
       days: dayNumber(span.start, span.finish),
-      ...plannedEarnedAt({ ...schedule, activities }, time),
+      ...plannedEarnedAt({ activities, dataDate: schedule.dataDate }, time),
       active: foremost(underWay, time, source),
       activeCount: underWay.length,
       placed: firstIndex(placings, (placing) => placing > time),

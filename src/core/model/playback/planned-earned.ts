@@ -10,7 +10,10 @@ import { progressBetween } from './phases';
  * is what the baseline dates say. Earned is, before the data date, what the current dates say; on it, the reported
  * progress; after it, the larger of the two for each activity.
  */
-export function plannedEarnedAt({ activities, dataDate }: Schedule, time: Time): { planned: number; earned: number } {
+export function plannedEarnedAt(
+  { activities, dataDate }: Pick<Schedule, 'activities' | 'dataDate'>,
+  time: Time,
+): { planned: number; earned: number } {
   const isReported = dataDate !== null && time >= dataDate;
   let [all, planned, earned] = [0, 0, 0];
   for (const { weight, reported, start, finish, baselineStart, baselineFinish } of workOf(activities)) {

@@ -1,5 +1,5 @@
 import { groupedBy } from '../../../basics/grouping';
-import { remembered, rememberedLast } from '../../../basics/remembered';
+import { keptWhile, remembered, rememberedLast } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { sameItems } from '../../../basics/unchanged';
 import type { Activity } from '../../schedule/activity';
@@ -22,11 +22,10 @@ export function elementsUnderWay(
   source: DateSource,
 ): ReadonlySet<string> {
   const activities = shortOnes(activeActivitiesAt(schedule, time, source), scheduleSpan(schedule, source));
-  kept = sameItems(kept, activities);
-  return elementsOf(kept, links);
+  return elementsOf(sameActivities(activities), links);
 }
 
-let kept: Activity[] = [];
+const sameActivities = keptWhile<Activity[]>((kept, next) => sameItems(kept, next) === kept);
 
 const shortOnes = rememberedLast((activities: readonly Activity[], span: ScheduleSpan | null) =>
   activities.filter(({ start, finish }) => {

@@ -4,7 +4,6 @@ import type { Animation } from '../../../core/model/records';
 import { CheckBox, type Choice, Select } from '../../../ui/controls/choices';
 import { Field } from '../../../ui/controls/fields';
 import { Dialog } from '../../../ui/dialogs/dialog';
-import { exportResolutions } from '../../view-tools';
 import type { AnimationExportOptions } from './export-animation';
 import './export.css';
 
@@ -14,6 +13,12 @@ interface AnimationExportDialogProps {
   onExport: (options: AnimationExportOptions) => void;
 }
 
+const exportResolutions = [
+  { width: 1280, height: 720, label: '1280 × 720 (HD)' },
+  { width: 1920, height: 1080, label: '1920 × 1080 (Full HD)' },
+  { width: 2560, height: 1440, label: '2560 × 1440' },
+  { width: 3840, height: 2160, label: '3840 × 2160 (4K)' },
+] as const;
 const resolutions = exportResolutions.map(({ height, label }): Choice<number> => [height, label]);
 const frameRates = [15, 25, 30, 60].map((fps): Choice<number> => [fps, `${fps} frames per second`]);
 const formats: readonly Choice<AnimationExportOptions['format']>[] = [
