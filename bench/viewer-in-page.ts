@@ -1,20 +1,24 @@
 import { HemisphereLight, Mesh, MeshLambertMaterial, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import { mergeGeometries } from 'three/examples/jsm/utils/BufferGeometryUtils.js';
+import { resultOf } from '../src/basics/steps';
 import { dayMs } from '../src/basics/time';
 import { compileSequence } from '../src/core/model/playback/sequence';
 import { profilesWithGrowth } from '../src/core/model/profiles';
 import { defaultSimSettings } from '../src/core/model/records';
+import { splitElements } from '../src/core/model/splitting';
 import { activityDates } from '../src/core/schedule/span';
+import { partsChangedInSteps } from '../src/fourd/side/tools/change-parts';
 import { ModelViewer } from '../src/fourd/viewer/model-viewer';
 import { type Teardown, teardownStore } from '../src/fourd/viewport/teardown-store';
 import { viewerFeed } from '../src/fourd/viewport/viewer-feed';
-import { projectStore } from '../src/state/project-store';
+import type { DemoBox } from '../src/interchange/samples/boxes';
+import { freshProject, projectStore } from '../src/state/project-store';
 import { makeLargeProject } from './large-project';
-import { compare, type Figures } from './measure';
-import { awaitPicture, boxAt, emptyView, height, width } from './view';
+import { compare, type Figures, median } from './measure';
 
 // This module is bundled to be run in the browser. Each of its exports is one measurement.
 
+const [width, height] = [900, 600];
 const rounds = 7;
 
 /** States, paint and picture of the next day, against the picture alone. */
@@ -101,6 +105,59 @@ export function focusedTourFrame(): Figures {
   return tourAgainstPlayer({ focus: true });
 }
 
+/**
+ * All that is done to split 5,000 linked elements into 20 parts each, until they are on the screen, against giving the
+ * viewer as many boxes of their own.
+ */
+export function splitting(): Figures {
+  const boxes = Array.from({ length: 5000 }, (_, index) => boxAt(index));
+  const wholes = new Set(boxes.map(({ element }) => element.id));
+  const schedule = makeLargeProject(1000);
+  const links = boxes.map(({ element }, index) => ({
+    elementId: element.id,
+    activityId: schedule.activities[index % 1000].id,
+    profileId: 'install',
+  }));
+  const { viewer, draw } = emptyView();
+  const feed = viewerFeed(viewer, ModelViewer.demoObjects);
+  const show = () => {
+    feed(projectStore.getState(), 'light', teardownStore.getState());
+    draw();
+  };
+  const split = () => {
+    const project = projectStore.getState();
+    resultOf(
+      partsChangedInSteps(project, wholes, (model) =>
+        splitElements(model, wholes, { type: 'equal', axis: 'x', count: 20 }, 'Pour'),
+      ),
+    );
+    show();
+  };
+  const other = emptyView();
+  const parts = ModelViewer.demoObjects(Array.from({ length: 100_000 }, (_, index) => boxAt(index)));
+  const build = () => {
+    other.viewer.setObjects(parts);
+    other.draw();
+  };
+
+  const times = { subject: [] as number[], yardstick: [] as number[] };
+  for (let round = 0; round < 5; round++) {
+    projectStore.setState({ ...freshProject(schedule), segments: [] });
+    projectStore.getState().setModel(
+      boxes.map(({ element }) => element),
+      'boxes',
+      { boxes },
+    );
+    projectStore.getState().setLinks(links);
+    show();
+    times.subject.push(timeOfOne(split));
+    other.viewer.clear();
+    other.draw();
+    times.yardstick.push(timeOfOne(build));
+  }
+  return { subject: median(times.subject), yardstick: median(times.yardstick) };
+}
+
 /** 50,000 boxes on 10,000 activities, at the date by which four fifths of them are begun. */
 function largeView() {
   const schedule = makeLargeProject(10_000);
@@ -150,4 +207,38 @@ function tourAgainstPlayer(settings: Pick<Teardown, 'focus'>): Figures {
     draw();
   };
   return compare({ subject: () => showNextDay(tour), yardstick: () => showNextDay(player), rounds });
+}
+
+/** A 3D view in the page, and what brings its picture up to date. */
+function emptyView() {
+  const container = document.body.appendChild(document.createElement('div'));
+  container.style.cssText = `width: ${width}px; height: ${height}px`;
+  const viewer = new ModelViewer(container);
+  const draw = () => {
+    viewer.renderNow();
+    awaitPicture(viewer.canvas);
+  };
+  return { viewer, draw };
+}
+
+/** Twenty storeys of fifty by fifty boxes. */
+function boxAt(index: number): DemoBox {
+  return {
+    element: { id: `box-${index}`, expressId: index + 1, ifcType: 'IfcColumn', name: 'Column', properties: {} },
+    center: [(index % 50) * 3, Math.floor(index / 2500) * 3, (Math.floor(index / 50) % 50) * 3],
+    size: [2, 2, 2],
+    color: '#b9b4aa',
+  };
+}
+
+/** Drawing only hands orders to the graphics card. Reading a pixel waits until they are carried out. */
+function awaitPicture(canvas: HTMLCanvasElement): void {
+  const gl = canvas.getContext('webgl2')!;
+  gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
+}
+
+function timeOfOne(action: () => void): number {
+  const start = performance.now();
+  action();
+  return performance.now() - start;
 }

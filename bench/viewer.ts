@@ -18,16 +18,11 @@ export const viewerSubjects: Subject[] = [
     1.5,
     'explodeFrame',
   ),
-  {
-    name: '3D view: splitting 5,000 linked elements into 20 parts each / building 100,000 elements of their own',
-    goal: 1,
-    measure: () =>
-      inBrowser(async (page) => {
-        await page.goto('about:blank');
-        await page.addScriptTag({ content: await pageScript('bench/splits-in-page.ts') });
-        return page.evaluate<Figures>('bench.splitting()');
-      }),
-  },
+  measuredInPage(
+    '3D view: splitting 5,000 linked elements into 20 parts each / building 100,000 elements of their own',
+    1,
+    'splitting',
+  ),
 ];
 
 function measuredInPage(name: string, goal: number, measurement: keyof typeof inPage): Subject {

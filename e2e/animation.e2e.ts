@@ -1,10 +1,10 @@
 import { expect, type Page, test } from '@playwright/test';
 import type { Animation } from '../src/core/model/records';
+import { editor, openNewAnimation } from './animation-screen';
 import { projectFile } from './files';
 import { failOnPageErrors, status } from './screen';
+import { view } from './view-screen';
 
-const editor = (page: Page) => page.getByRole('region', { name: 'Animation editor' });
-const press = (page: Page, name: string) => editor(page).getByRole('button', { name, exact: true }).click();
 const cameraKeys = (page: Page) => editor(page).getByRole('button', { name: /^Camera key at/ });
 const clock = (page: Page) => editor(page).locator('.anim-clock');
 const field = (page: Page) => editor(page).getByLabel('Length');
@@ -26,23 +26,13 @@ async function savedAnimation(page: Page): Promise<Animation> {
 }
 
 test.beforeEach(failOnPageErrors);
-test.beforeEach(async ({ page }) => {
-  await page.goto('/');
-  await page.getByRole('button', { name: /small RC building/ }).click();
-  await page
-    .locator('.view-tools')
-    .getByRole('button', { name: /^Animation/ })
-    .click();
-  await expect(editor(page)).toContainText('Click New to make an animation of the whole schedule.');
-  await press(page, 'New');
-});
+test.beforeEach(openNewAnimation);
 
 test('camera keys are added, dragged past each other and removed; the length moves them all', async ({ page }) => {
   await expect(status(page)).toContainText('New animation: the whole schedule in 30 s.');
   await expect(clock(page)).toHaveText('0.0 s · 02-Feb-26');
-  const view = page.getByRole('application', { name: '3D model' });
   for (const [place, seconds] of [10, 20].entries()) {
-    await view.press(place ? 'd' : 'a');
+    await view(page).press(place ? 'd' : 'a');
     await clickTrack(page, 0, seconds);
   }
   const before = await savedAnimation(page);

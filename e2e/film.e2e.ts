@@ -3,15 +3,14 @@ import { unzipSync } from 'fflate';
 import { formatShortDate } from '../src/basics/time';
 import { animationDateAt, frameTimes } from '../src/core/model/animation';
 import type { Animation } from '../src/core/model/records';
+import { editor, openNewAnimation, press } from './animation-screen';
 import { downloadedFile, fromFileMenu, projectFile } from './files';
 import { failOnPageErrors, status } from './screen';
+import { picture, view } from './view-screen';
 
 const framesPerSecond = 15;
 
-const editor = (page: Page) => page.getByRole('region', { name: 'Animation editor' });
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Export animation' });
-const view = (page: Page) => page.getByRole('application', { name: '3D model' });
-const press = (page: Page, name: string) => editor(page).getByRole('button', { name, exact: true }).click();
 
 /** Exports the shortest film there is, in the smallest size. */
 async function startExport(page: Page, output: string) {
@@ -22,20 +21,9 @@ async function startExport(page: Page, output: string) {
   await dialog(page).getByRole('button', { name: 'Export' }).click();
 }
 
-/** What the 3D view shows. */
-const picture = (page: Page) => view(page).evaluate((canvas) => (canvas as HTMLCanvasElement).toDataURL());
-
 test.beforeEach(failOnPageErrors);
-test.beforeEach(async ({ page }) => {
-  await page.goto('/');
-  await page.getByRole('button', { name: /small RC building/ }).click();
-  await page
-    .locator('.view-tools')
-    .getByRole('button', { name: /^Animation/ })
-    .click();
-  await press(page, 'New');
-  await editor(page).getByLabel('Length').fill('2');
-});
+test.beforeEach(openNewAnimation);
+test.beforeEach(({ page }) => editor(page).getByLabel('Length').fill('2'));
 
 test('a film with three camera keys shows each date in its time, and the view is as it was', async ({ page }) => {
   const head = editor(page).getByRole('slider', { name: 'Play head' });

@@ -1,9 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
 import { ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
 import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
-import { coloursSeen, expectColours, view } from './colours';
 import { chooseFile, downloadedFile, fromFileMenu, fromMenu, projectFile } from './files';
 import { failOnPageErrors, row, status } from './screen';
+import { coloursSeen, expectColours, view } from './view-screen';
 
 /** Three piers, built in the weeks from the 2nd, the 9th and the 16th of March. */
 const piers = [

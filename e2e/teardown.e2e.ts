@@ -1,6 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { downloadedFile } from './files';
 import { failOnPageErrors, status } from './screen';
+import { picture, stillPicture } from './view-screen';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const press = (page: Page, name: string) => button(page, name).click();
@@ -8,25 +9,6 @@ const workUnderWay = (page: Page) => page.getByRole('checkbox', { name: 'Work un
 
 /** The live panel by its first words, which say who leads the camera. */
 const liveWords = (page: Page, words: RegExp) => page.getByRole('img', { name: words });
-
-const picture = (page: Page) =>
-  page.locator('.viewport canvas').evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
-
-/** The 3D view once it has come to rest. */
-async function stillPicture(page: Page): Promise<string> {
-  let last = '';
-  await expect
-    .poll(
-      async () => {
-        const before = last;
-        last = await picture(page);
-        return last === before;
-      },
-      { intervals: [1000] },
-    )
-    .toBe(true);
-  return last;
-}
 
 test.beforeEach(failOnPageErrors);
 test.beforeEach(async ({ page }) => {

@@ -1,9 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
 import { ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
-import { expectColours, view } from './colours';
 import { chooseFile, fromFileMenu, projectFile } from './files';
 import { failOnPageErrors, row, status } from './screen';
+import { expectColours, view } from './view-screen';
 
 const week = (first: string, last: string) => ({ start: at(`${first} 08:00`), finish: at(`${last} 17:00`) });
 const schedule = exampleProject({

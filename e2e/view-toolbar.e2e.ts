@@ -1,16 +1,13 @@
 import { expect, type Page, test } from '@playwright/test';
 import { fromFileMenu } from './files';
 import { failOnPageErrors, row, status } from './screen';
+import { picture, stillPicture } from './view-screen';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const sections = (page: Page) => page.getByRole('region', { name: 'Sections' });
 const box = (page: Page, name: string) => sections(page).getByRole('checkbox', { name });
 const slider = (page: Page, name: string) => sections(page).getByRole('slider', { name });
 const legend = (page: Page) => page.getByRole('region', { name: 'Legend' });
-
-/** The 3D view without what lies over it. */
-const picture = (page: Page) =>
-  page.locator('.viewport canvas').evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
 
 async function select(page: Page, type: string) {
   await page.getByRole('combobox', { name: 'Value' }).selectOption(type);
@@ -89,12 +86,12 @@ test('in a small view, a panel makes room for the banner and the legend, and can
 
 test('the view turns to a chosen direction, also to the same one again', async ({ page }) => {
   const directions = page.getByRole('combobox', { name: 'Look from a standard direction' });
-  const start = await picture(page);
+  await page.clock.install();
+  const start = await stillPicture(page);
   await directions.selectOption('Top');
   await expect(directions).toHaveValue('');
-  await expect.poll(() => picture(page)).not.toBe(start);
-  await page.waitForTimeout(1000);
-  const top = await picture(page);
+  const top = await stillPicture(page);
+  expect(top).not.toBe(start);
   await page.locator('.viewport canvas').press('a');
   await expect.poll(() => picture(page)).not.toBe(top);
   await directions.selectOption('Top');

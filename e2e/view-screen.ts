@@ -2,6 +2,22 @@ import { expect, type Locator, type Page } from '@playwright/test';
 
 export const view = (page: Page) => page.locator('.viewport canvas');
 
+/** What the 3D view shows, without what lies over it. */
+export const picture = (page: Page) => view(page).evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
+
+/** The 3D view once it has come to rest. It needs the clock of the page, to have flights over at once. */
+export async function stillPicture(page: Page): Promise<string> {
+  let last = '';
+  const isAtRest = async () => {
+    const before = last;
+    await page.clock.fastForward(1000);
+    last = await picture(page);
+    return last === before;
+  };
+  await expect.poll(isAtRest, { intervals: [50] }).toBe(true);
+  return last;
+}
+
 /** The colour that stands out in each third of a picture, from left to right; ground, sky and ghosts have none. */
 export function coloursSeen(picture: Locator): Promise<string[]> {
   return picture.evaluate((source: HTMLCanvasElement | HTMLVideoElement) => {
