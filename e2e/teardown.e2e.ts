@@ -88,7 +88,7 @@ test('a tour is recorded to its end, or to a change of the layout, which closes 
   await downloadedFile(page, () => page.getByRole('radio', { name: 'P6' }).click());
   await expect(button(page, 'Teardown')).toBeHidden();
   await page.getByRole('radio', { name: '4D' }).click();
-  await expect(button(page, 'Teardown')).toHaveAttribute('aria-expanded', 'false');
+  await expect(button(page, 'Teardown')).toHaveAttribute('aria-pressed', 'false');
   await press(page, 'Teardown');
   await expect(workUnderWay(page)).not.toBeChecked();
 });

@@ -37,7 +37,8 @@ const leftPane = createStore<{ width: number | null }>(() => ({ width: null }));
 /** The schedule, the 3D view and the side panel. Banners lie over the view, so that they move nothing. */
 export function Workspace({ banners }: { banners: ReactNode }) {
   const isScheduleOnly = projectStore.useValue(({ schedule, elements }) => schedule !== null && elements.length === 0);
-  const hasEditor = openPanels.useValue((state) => state.hasEditor && projectStore.getState().schedule !== null);
+  const hasSchedule = projectStore.useValue(({ schedule }) => schedule !== null);
+  const hasEditor = openPanels.useValue((state) => state.hasEditor);
   return (
     <main className={classNames('workspace', isScheduleOnly && 'schedule-only')}>
       <LeftPane />
@@ -54,7 +55,7 @@ export function Workspace({ banners }: { banners: ReactNode }) {
           </ErrorBoundary>
         </div>
         <ErrorBoundary>
-          <Suspense>{hasEditor && <AnimationEditor />}</Suspense>
+          <Suspense>{hasSchedule && hasEditor && <AnimationEditor />}</Suspense>
         </ErrorBoundary>
       </section>
       <aside className="right">

@@ -1,8 +1,8 @@
 import { type MouseEvent, type SyntheticEvent, useRef } from 'react';
 
 /** The properties of a bar that takes the focus from what the mouse has used in it, which would else take Space too. */
-export function useFocusAfterMouse() {
-  const ref = useRef<HTMLElement>(null);
+export function useFocusAfterMouse<Bar extends HTMLElement = HTMLElement>() {
+  const ref = useRef<Bar>(null);
   const isByMouse = useRef(false);
   const takeFocus = () => ref.current?.focus({ preventScroll: true });
   return {

@@ -8,6 +8,7 @@ import { type ProjectStoreState, projectStore } from '../../state/project-store'
 import { classNames } from '../../ui/class-names';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
+import { Slider } from '../../ui/controls/slider';
 import { Swatch } from '../../ui/controls/swatch';
 import { profileColor, useChosenProfile } from './choosers';
 import { Button, Section } from './sections';
@@ -114,14 +115,7 @@ function PhaseEditor({ label, value, onChange }: PhaseEditorProps) {
         )}
       </div>
       <Field label={`Transparency ${wholePercent(value.transparency)}`}>
-        <input
-          type="range"
-          min={0}
-          max={1}
-          step={0.05}
-          value={value.transparency}
-          onChange={({ target }) => change({ transparency: target.valueAsNumber })}
-        />
+        <Slider value={value.transparency} step={0.05} onChange={(transparency) => change({ transparency })} />
       </Field>
     </fieldset>
   );

@@ -7,8 +7,9 @@ import { byId } from '../../core/schedule/lookups';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
+import { RemovalButton } from '../../ui/controls/removal-button';
 import { ProfileChooser, PropertyChooser, useChosenProfile, useChosenProperty } from './choosers';
-import { Button, PropertyName, Section } from './sections';
+import { Button, Entries, PropertyName, Section } from './sections';
 
 const matchChoices: readonly Choice<LinkRule['match']>[] = [
   ['equals', 'equals'],
@@ -146,7 +147,7 @@ function SavedRules({ fields }: { fields: readonly FieldOption[] }) {
       {rules.length === 0 ? (
         <p className="muted">None yet.</p>
       ) : (
-        <ul className="side-entries">
+        <Entries>
           {rules.map((rule) => (
             <li key={rule.id}>
               <div>
@@ -156,12 +157,10 @@ function SavedRules({ fields }: { fields: readonly FieldOption[] }) {
                 {rule.match} <code>{labelOf(rule.activityField, fields)}</code> →{' '}
                 {byId(profiles).get(rule.profileId)?.name ?? rule.profileId}
               </div>
-              <button type="button" className="link" onClick={() => setRules(rules.filter((one) => one !== rule))}>
-                remove
-              </button>
+              <RemovalButton isLink title="remove" onRemove={() => setRules(rules.filter((one) => one !== rule))} />
             </li>
           ))}
-        </ul>
+        </Entries>
       )}
       <div className="side-buttons">
         <Button isMain disabled={rules.length === 0 || !hasSchedule} onClick={() => runLinkRules(rules)}>

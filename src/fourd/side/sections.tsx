@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { classNames } from '../../ui/class-names';
+import { useFocusAfterMouse } from '../../ui/use-focus-after-mouse';
 
 /** One subject of a tab, under its heading. */
 export function Section({ title, children }: { title: string; children?: ReactNode }) {
@@ -14,6 +15,15 @@ export function Section({ title, children }: { title: string; children?: ReactNo
 /** A button of a section; the main one stands out. */
 export function Button({ isMain, ...button }: ComponentProps<'button'> & { isMain?: boolean }) {
   return <button type="button" className={classNames('tb', isMain ? 'primary' : 'framed')} {...button} />;
+}
+
+/** Kept records with what can be done to each. Space plays the sequence after a click there; it removes no further one. */
+export function Entries({ children }: { children: ReactNode }) {
+  return (
+    <ul className="side-entries" data-rows {...useFocusAfterMouse<HTMLUListElement>()}>
+      {children}
+    </ul>
+  );
 }
 
 /** The name of a property. Where it is too long it breaks after the name of its set, not in the middle of a word. */

@@ -3,11 +3,14 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { TeardownCut } from '../../core/model/records';
 import { CommandButton } from '../../panes/command-button';
 import { projectStore } from '../../state/project-store';
-import { type Choice, Select } from '../../ui/controls/choices';
+import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { IconButton } from '../../ui/controls/icon-button';
 import { Segmented } from '../../ui/controls/segmented';
+import { Slider } from '../../ui/controls/slider';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { useFocusAfterMouse } from '../../ui/use-focus-after-mouse';
 import { useFrameLoop } from '../../ui/use-frame-loop';
+import { BarToggle } from '../toolbar/bar-toggle';
 import { openPanels } from '../toolbar/open-panels';
 import type { ExplodeMode } from '../viewer/explode';
 import type { ModelViewer } from '../viewer/model-viewer';
@@ -48,16 +51,14 @@ function Panel() {
   return (
     <section className="teardown" aria-label="Teardown" {...focusAfterMouse}>
       <div className="view-bar">
-        <button
-          type="button"
-          className="tb"
-          aria-expanded={isOpen}
+        <BarToggle
           title="Teardown: explode, cut, focus on the work under way, live panel and tour"
-          onClick={toggle}
+          isOn={isOpen}
+          onToggle={toggle}
         >
           <Layers size={14} aria-hidden />
           Teardown
-        </button>
+        </BarToggle>
       </div>
       {isOpen && (
         <div ref={controls} className="view-panel">
@@ -91,17 +92,9 @@ function ExplodeRow() {
     showWholeSoon();
   };
   return (
-    <div className="teardown-row" title="Pull the model apart by storey, or from the centre">
+    <div className="panel-row" title="Pull the model apart by storey, or from the centre">
       <span>Explode</span>
-      <input
-        type="range"
-        aria-label="Explode"
-        min={0}
-        max={1}
-        step={0.01}
-        value={explode}
-        onChange={({ target }) => pull({ explode: target.valueAsNumber })}
-      />
+      <Slider label="Explode" value={explode} step={0.01} onChange={(amount) => pull({ explode: amount })} />
       <Select
         label="Explode by"
         value={explodeBy}
@@ -124,7 +117,7 @@ function CutRow() {
     change({ cut: axis === null || axis === cut?.axis ? null : { pos: 0.5, flip: false, ...cut, axis } });
   };
   return (
-    <div className="teardown-row" title="Section cut through the model">
+    <div className="panel-row" title="Section cut through the model">
       <span>Cut</span>
       <Segmented<TeardownCut['axis'] | null>
         label="Cut"
@@ -134,15 +127,7 @@ function CutRow() {
       />
       {cut && (
         <>
-          <input
-            type="range"
-            aria-label="Cut position"
-            min={0}
-            max={1}
-            step={0.005}
-            value={cut.pos}
-            onChange={({ target }) => change({ cut: { ...cut, pos: target.valueAsNumber } })}
-          />
+          <Slider label="Cut position" value={cut.pos} onChange={(pos) => change({ cut: { ...cut, pos } })} />
           <IconButton
             icon={ArrowLeftRight}
             title="Keep the other side"
@@ -158,10 +143,12 @@ function CutRow() {
 function FocusRow() {
   const focus = teardownStore.useValue((teardown) => teardown.focus);
   return (
-    <label className="choice" title="The elements of the activities under way in red; the rest ghosted">
-      <input type="checkbox" checked={focus} onChange={({ target }) => change({ focus: target.checked })} /> Work under
-      way
-    </label>
+    <CheckBox
+      label="Work under way"
+      title="The elements of the activities under way in red; the rest ghosted"
+      checked={focus}
+      onChange={(focus) => change({ focus })}
+    />
   );
 }
 
@@ -173,17 +160,13 @@ function TourRow() {
   const isOff = tour === 'off';
   useEffect(() => (viewer && !isOff ? pauseTourByInput(viewer.canvas) : undefined), [viewer, isOff]);
   return (
-    <div className="teardown-row">
+    <div className="panel-row">
       {viewer && tour === 'on' && <Guide viewer={viewer} />}
-      <button
-        type="button"
-        className="tb framed"
+      <ToolButton
+        label={isOff ? 'Start tour' : 'Stop tour'}
         title="Plays the schedule and frames each new piece of work. Any click, drag or key gives you control; after 25 s it carries on."
-        aria-disabled={!isPossible}
-        onClick={isOff ? startTour : stopTour}
-      >
-        {isOff ? 'Start tour' : 'Stop tour'}
-      </button>
+        onClick={isPossible ? (isOff ? startTour : stopTour) : undefined}
+      />
       <CommandButton
         command={isRecording ? { ...recordVideo, icon: Square } : recordTour}
         title="Record the tour with the live panel as a video"

@@ -6,6 +6,7 @@ import { projectStore } from '../../state/project-store';
 import { CheckBox } from '../../ui/controls/choices';
 import { IconButton } from '../../ui/controls/icon-button';
 import { RemovalButton } from '../../ui/controls/removal-button';
+import { Slider } from '../../ui/controls/slider';
 import { ToolButton } from '../../ui/controls/tool-button';
 import type { ModelViewer } from '../viewer/model-viewer';
 import './sections-panel.css';
@@ -21,7 +22,7 @@ export function SectionsPanel({ viewer }: { viewer: Pick<ModelViewer, 'fractions
     <section className="view-panel sections" aria-label="Sections">
       <Planes planes={cuts} />
       <Box box={box ?? wholeBox} viewer={viewer} />
-      <footer>
+      <footer className="panel-row">
         <CheckBox label="Show the legend and date" checked={legend} onChange={(legend) => setView3d({ legend })} />
         <ToolButton label="Clear" onClick={hasSections ? () => setView3d({ cuts: [], box: null }) : undefined} />
       </footer>
@@ -32,22 +33,20 @@ export function SectionsPanel({ viewer }: { viewer: Pick<ModelViewer, 'fractions
 function Planes({ planes }: { planes: readonly SectionPlane[] }) {
   return (
     <>
-      <header>
+      <header className="panel-row">
         <h3>Section planes</h3>
         {axes.map((axis) => (
-          <button
+          <ToolButton
             key={axis}
-            type="button"
-            className="tb framed"
+            label={`+ ${sectionAxisLabels[axis]}`}
             title={`Add a section plane across ${sectionAxisLabels[axis]}`}
             onClick={() => addPlane(axis)}
-          >
-            + {sectionAxisLabels[axis]}
-          </button>
+          />
         ))}
       </header>
-      {planes.length === 0 && <p className="muted">No section planes. Add one across X, the height or Z.</p>}
-      {planes.length > 0 && (
+      {planes.length === 0 ? (
+        <p className="muted">No section planes. Add one across X, the height or Z.</p>
+      ) : (
         <ul data-rows>
           {planes.map((plane) => (
             <PlaneRow key={plane.id} plane={plane} />
@@ -61,7 +60,7 @@ function Planes({ planes }: { planes: readonly SectionPlane[] }) {
 function PlaneRow({ plane: { id, axis, pos, flip, on } }: { plane: SectionPlane }) {
   const label = sectionAxisLabels[axis];
   return (
-    <li>
+    <li className="panel-row">
       <CheckBox isBare label={`Use the ${label} plane`} checked={on} onChange={(on) => changePlane(id, { on })} />
       <span>{label}</span>
       <Slider label={`Position of the ${label} plane`} value={pos} onChange={(pos) => changePlane(id, { pos })} />
@@ -84,7 +83,7 @@ function Box({ box, viewer }: { box: SectionBox; viewer: Pick<ModelViewer, 'frac
   };
   return (
     <>
-      <header>
+      <header className="panel-row">
         <CheckBox label="Section box" checked={box.on} onChange={(on) => changeBox({ on })} />
         <ToolButton
           label="Fit to selection"
@@ -95,7 +94,7 @@ function Box({ box, viewer }: { box: SectionBox; viewer: Pick<ModelViewer, 'frac
       {box.on && (
         <ul>
           {axes.map((axis, place) => (
-            <li key={axis}>
+            <li key={axis} className="panel-row">
               <span>{sectionAxisLabels[axis]}</span>
               <Slider
                 label={`${sectionAxisLabels[axis]} minimum`}
@@ -112,27 +111,6 @@ function Box({ box, viewer }: { box: SectionBox; viewer: Pick<ModelViewer, 'frac
         </ul>
       )}
     </>
-  );
-}
-
-interface SliderProps {
-  label: string;
-  value: number;
-  onChange: (value: number) => void;
-}
-
-/** A place in the model, as a fraction of its extent. */
-function Slider({ label, value, onChange }: SliderProps) {
-  return (
-    <input
-      type="range"
-      aria-label={label}
-      min={0}
-      max={1}
-      step={0.005}
-      value={value}
-      onChange={({ target }) => onChange(target.valueAsNumber)}
-    />
   );
 }
 

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { useFocusAfterMouse } from '../../ui/use-focus-after-mouse';
@@ -6,6 +5,7 @@ import type { StandardView } from '../viewer/camera/poses';
 import type { ModelViewer } from '../viewer/model-viewer';
 import { ViewpointsPanel } from '../viewpoints/viewpoints-panel';
 import { viewerStore } from '../viewport/viewer-store';
+import { BarToggle } from './bar-toggle';
 import { useLinkKeys } from './link-keys';
 import { openPanels } from './open-panels';
 import { SectionsPanel } from './sections-panel';
@@ -29,43 +29,32 @@ function Tools({ viewer }: { viewer: ModelViewer }) {
           Zoom All
         </button>
         <DirectionChooser onChoose={(view) => viewer.viewFrom(view)} />
-        <Toggle title="Section planes and section box" isOn={panel === 'sections'} onToggle={() => toggle('sections')}>
+        <BarToggle
+          title="Section planes and section box"
+          isOn={panel === 'sections'}
+          onToggle={() => toggle('sections')}
+        >
           Sections
           <CutMark />
-        </Toggle>
-        <Toggle
+        </BarToggle>
+        <BarToggle
           title="Saved viewpoints: date, camera and view settings"
           isOn={panel === 'viewpoints'}
           onToggle={() => toggle('viewpoints')}
         >
           Viewpoints
-        </Toggle>
-        <Toggle
+        </BarToggle>
+        <BarToggle
           title="Animation editor: keyframes and video export"
           isOn={hasEditor}
           onToggle={() => openPanels.setState({ hasEditor: !hasEditor })}
         >
           Animation
-        </Toggle>
+        </BarToggle>
       </div>
       {panel === 'sections' && <SectionsPanel viewer={viewer} />}
       {panel === 'viewpoints' && <ViewpointsPanel />}
     </section>
-  );
-}
-
-interface ToggleProps {
-  title: string;
-  isOn: boolean;
-  onToggle: () => void;
-  children: ReactNode;
-}
-
-function Toggle({ title, isOn, onToggle, children }: ToggleProps) {
-  return (
-    <button type="button" className="tb" title={title} aria-pressed={isOn} onClick={onToggle}>
-      {children}
-    </button>
   );
 }
 

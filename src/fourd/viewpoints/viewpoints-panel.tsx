@@ -14,7 +14,7 @@ export function ViewpointsPanel() {
   const viewpoints = projectStore.useValue((state) => state.presentation.viewpoints);
   return (
     <section className="view-panel viewpoints" aria-label="Viewpoints">
-      <header>
+      <header className="panel-row">
         <h3>Viewpoints</h3>
         <ToolButton label="Save viewpoint" icon={Plus} primary onClick={() => saveViewpoint()} />
       </header>
@@ -48,7 +48,7 @@ function ViewpointRow({ viewpoint }: { viewpoint: Viewpoint }) {
       >
         {name}
       </button>
-      <div>
+      <div className="panel-row">
         <small className="muted">{time === null ? 'any date' : formatShortDate(time)}</small>
         <ToolButton label="Update" title="Replace with the current view" onClick={() => updateViewpoint(id)} />
         <ToolButton label="Rename" title="Rename" onClick={() => renameViewpoint(viewpoint)} />

@@ -57,12 +57,14 @@ interface CheckBoxProps {
   isBare?: boolean;
   /** A few muted words behind the label. */
   hint?: string | undefined;
+  /** Its tooltip, where there is no hint. */
+  title?: string;
   checked: boolean | undefined;
   onChange: (checked: boolean) => void;
   disabled?: boolean;
 }
 
-export function CheckBox({ label, isBare, hint, checked = false, onChange, disabled }: CheckBoxProps) {
+export function CheckBox({ label, isBare, hint, title, checked = false, onChange, disabled }: CheckBoxProps) {
   const box = (
     <input
       type="checkbox"
@@ -75,7 +77,7 @@ export function CheckBox({ label, isBare, hint, checked = false, onChange, disab
   if (isBare) return box;
   return (
     // biome-ignore lint/a11y/noLabelWithoutControl: the control is the box
-    <label className="choice" title={hint}>
+    <label className="choice" title={hint ?? title}>
       {box} {label} {hint && <small className="muted">{hint}</small>}
     </label>
   );

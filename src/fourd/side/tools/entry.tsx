@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { projectStore } from '../../../state/project-store';
+import { RemovalButton } from '../../../ui/controls/removal-button';
 
 interface EntryProps {
   of: { name: string; elementIds: readonly string[] };
@@ -14,11 +15,11 @@ export function Entry({ of: { name, elementIds }, onDelete, links, children }: E
   const select = () => {
     const { selectElements, setStatus } = projectStore.getState();
     selectElements(new Set(elementIds));
-    if (projectStore.getState().selectedElements.size === 0)
-      setStatus(`The model has none of the elements of ${name}.`);
+    const isGone = projectStore.getState().selectedElements.size === 0;
+    if (isGone) setStatus(`The model has none of the elements of ${name}.`);
   };
   return (
-    <li>
+    <li className="tool-entry">
       <div>
         <b>{name}</b> {children}
       </div>
@@ -27,9 +28,7 @@ export function Entry({ of: { name, elementIds }, onDelete, links, children }: E
           select
         </button>
         {links}
-        <button type="button" className="link" onClick={onDelete}>
-          delete
-        </button>
+        <RemovalButton isLink title="delete" onRemove={onDelete} />
       </div>
     </li>
   );

@@ -3,7 +3,7 @@ import { randomUuid } from '../../../basics/ids';
 import type { ElementGroup } from '../../../core/model/records';
 import { projectStore } from '../../../state/project-store';
 import { TextInput } from '../../../ui/controls/fields';
-import { Button, Section } from '../sections';
+import { Button, Entries, Section } from '../sections';
 import { Entry } from './entry';
 
 const groupColor = '#7c3aed';
@@ -47,7 +47,7 @@ export function Groups() {
         </Button>
       </form>
       {groups.length > 0 && (
-        <ul className="side-entries tool-entries">
+        <Entries>
           {groups.map((group) => (
             <Entry
               key={group.id}
@@ -62,7 +62,7 @@ export function Groups() {
               ({group.elementIds.length})
             </Entry>
           ))}
-        </ul>
+        </Entries>
       )}
     </Section>
   );

@@ -6,7 +6,7 @@ import { projectStore } from '../../../state/project-store';
 import { CheckBox } from '../../../ui/controls/choices';
 import { TextInput } from '../../../ui/controls/fields';
 import { createStore } from '../../../ui/create-store';
-import { Button, Section } from '../sections';
+import { Button, Entries, Section } from '../sections';
 import { Entry } from './entry';
 
 /** How the next path is to be kept. While it is drawn, the planner may look into other tabs and layouts. */
@@ -24,13 +24,13 @@ export function Paths() {
       </p>
       {draft ? <DrawnPath points={draft} /> : <NewPath />}
       {paths.length > 0 && (
-        <ul className="side-entries tool-entries">
+        <Entries>
           {paths.map((path) => (
             <Entry key={path.id} of={path} onDelete={() => setPaths(paths.filter((one) => one !== path))}>
               · <ActivityCode id={path.activityId} /> · {path.elementIds.length} element(s), {path.points.length} points
             </Entry>
           ))}
-        </ul>
+        </Entries>
       )}
     </Section>
   );
