@@ -94,3 +94,19 @@ test('a path is drawn in the view, outlasts a look at another layout, and is sav
     { name: 'Delivery', orient: false, points: [[expect.any(Number), 0, expect.any(Number)], {}] },
   ]);
 });
+
+test('after a group is deleted, the keyboard goes on in the list, while Space after a click only plays', async ({
+  page,
+}) => {
+  await openTab(page, 'Tools');
+  for (const name of ['Crane', 'Gate', 'Mast']) {
+    await page.getByLabel('Group name').fill(name);
+    await page.keyboard.press('Enter');
+  }
+  await button(page, 'delete').first().press('Enter');
+  await expect(button(page, 'delete').first()).toBeFocused();
+  await button(page, 'delete').first().click();
+  await page.keyboard.press('Space');
+  await expect(button(page, 'Pause')).toBeVisible();
+  await expect(side(page)).toContainText('Groups (1)');
+});

@@ -1,7 +1,9 @@
 import { type MouseEvent, useEffect, useRef } from 'react';
 import { projectStore } from '../../state/project-store';
+import { takeFreeFocus } from '../../ui/focus';
 import { isField } from '../../ui/keys';
 import { useFrameLoop } from '../../ui/use-frame-loop';
+import { viewerStore } from '../viewport/viewer-store';
 import { isRemoval, removeSelectedKey } from './edit-keyframes';
 import { animationToShow, editorStore, showHead } from './editor-store';
 import { cancelExport, exportAnimation, exportStore } from './export/export-animation';
@@ -22,9 +24,10 @@ export function AnimationEditor() {
   const isExporting = exportStore.useValue(({ progress }) => progress !== null);
   const animation = animationToShow(animations, chosen);
   const band = useRef<HTMLElement>(null);
+  /** For what takes its own button away with it. */
+  const takeFocus = () => band.current!.focus({ preventScroll: true });
   const removeKey = () => {
-    // What goes with the key may have the focus.
-    band.current!.focus({ preventScroll: true });
+    takeFocus();
     removeSelectedKey();
   };
   useFrameLoop(isPreviewing, advancePreview);
@@ -56,7 +59,12 @@ export function AnimationEditor() {
             view, and click in a channel.
           </p>
         )}
-        <ExportProgress />
+        <ExportProgress
+          onCancel={() => {
+            takeFocus();
+            cancelExport();
+          }}
+        />
       </section>
       {isExportOpen && animation && (
         <AnimationExportDialog
@@ -77,6 +85,7 @@ function leave(): void {
   stopPreview();
   cancelExport();
   closeExport();
+  takeFreeFocus(viewerStore.getState().viewer?.canvas ?? null);
 }
 
 function closeExport(): void {

@@ -5,6 +5,7 @@ import { askForName, isConfirmed } from '../../commands/questions';
 import { leastSeconds, mostSeconds, newAnimation, withDuration } from '../../core/model/animation';
 import type { Animation } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
+import { keepingFocus } from '../../ui/focus';
 import { currentCamera, currentView } from '../viewport/view-settings';
 import { changeAnimation, editorStore, shownAnimation } from './editor-store';
 import { stopPreview } from './preview';
@@ -37,8 +38,11 @@ export async function renameAnimation({ id, name: oldName }: Animation): Promise
 export async function deleteAnimation({ id, name }: Animation): Promise<void> {
   if (!(await isConfirmed(`Delete the animation "${name}"?`))) return;
   const { presentation, setPresentation } = projectStore.getState();
-  if (id === shownAnimation()?.id) chooseAnimation(null);
-  setPresentation({ ...presentation, animations: presentation.animations.filter((one) => one.id !== id) });
+  // The button that was pressed goes with the last one.
+  keepingFocus(() => {
+    if (id === shownAnimation()?.id) chooseAnimation(null);
+    setPresentation({ ...presentation, animations: presentation.animations.filter((one) => one.id !== id) });
+  });
 }
 
 /**

@@ -43,8 +43,8 @@ export function HeadRow({ animations, animation, isExporting }: HeadRowProps) {
           />
           {animation && (
             <>
-              <ToolButton label="Rename" onClick={() => void renameAnimation(animation)} />
-              <IconButton icon={Trash2} title="Delete the animation" onClick={() => void deleteAnimation(animation)} />
+              <ToolButton label="Rename" onClick={() => renameAnimation(animation)} />
+              <IconButton icon={Trash2} title="Delete the animation" onClick={() => deleteAnimation(animation)} />
             </>
           )}
         </div>

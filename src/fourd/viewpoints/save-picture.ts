@@ -6,15 +6,15 @@ import { legendItems } from '../../core/model/playback/legend';
 import type { Viewpoint } from '../../core/model/records';
 import { saveDataUrl } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
+import { drawnFontLoaded } from '../../ui/drawn-fonts';
 import { viewerStore } from '../viewport/viewer-store';
-import { captionFontLoaded } from './caption-font';
 import { isViewFree, showViewpoint } from './viewpoints';
 
 /** Shows a viewpoint and offers it as a picture of 1920 × 1080 pixels, whatever the size of the view. */
 export async function savePicture(viewpoint: Viewpoint): Promise<void> {
   const { opened, setStatus } = projectStore.getState();
   try {
-    await captionFontLoaded();
+    await drawnFontLoaded('Inter');
     if (projectStore.getState().opened !== opened || !isViewFree()) return;
     // The 3D view follows the stores at once, so there is no need to wait while the sequence may play on.
     showViewpoint(viewpoint, 0);

@@ -5,7 +5,7 @@ import type { Animation } from '../../../core/model/records';
 import { saveBlob } from '../../../platform/files';
 import { projectStore } from '../../../state/project-store';
 import { createStore } from '../../../ui/create-store';
-import { captionFontLoaded } from '../../viewpoints/caption-font';
+import { drawnFontLoaded } from '../../../ui/drawn-fonts';
 import { driveView } from '../../viewport/view-driver';
 import { beginPictures, type FilmPictures } from './film-pictures';
 import { recordFilm } from './film-recorder';
@@ -80,7 +80,7 @@ async function saveFilm(
   const about = `${title}: ${n} frames at ${fps} frames per second, ${width} x ${height}.\n`;
   const film = format === 'video' ? recordFilm(canvas, fps) : imageSeries(canvas, about);
   try {
-    await captionFontLoaded();
+    await drawnFontLoaded('Inter');
     for (const [i, t] of times.entries()) {
       if (endedBy) return endedBy;
       paint(t);

@@ -1,9 +1,9 @@
 import { ToolButton } from '../../../ui/controls/tool-button';
-import { cancelExport, exportStore } from './export-animation';
+import { exportStore } from './export-animation';
 import './export.css';
 
 /** How far an export is, with the button that cancels it. */
-export function ExportProgress() {
+export function ExportProgress({ onCancel }: { onCancel: () => void }) {
   const progress = exportStore.useValue((state) => state.progress);
   if (!progress) return null;
   const { i, n } = progress;
@@ -12,7 +12,7 @@ export function ExportProgress() {
     <div className="export-progress">
       <span>{text}</span>
       <progress aria-label="Frames exported" value={i} max={n} />
-      <ToolButton label="Cancel" onClick={cancelExport} />
+      <ToolButton label="Cancel" onClick={onCancel} />
     </div>
   );
 }

@@ -6,6 +6,7 @@ import { projectStore } from '../../../state/project-store';
 import { CheckBox } from '../../../ui/controls/choices';
 import { TextInput } from '../../../ui/controls/fields';
 import { createStore } from '../../../ui/create-store';
+import { viewerStore } from '../../viewport/viewer-store';
 import { Button, Entries, Section } from '../sections';
 import { Entry } from './entry';
 
@@ -64,11 +65,7 @@ function NewPath() {
         onChange={(orient) => nextPath.setState({ orient })}
       />
       <div className="side-buttons">
-        <Button
-          isMain
-          disabled={elementCount === 0 || code === undefined}
-          onClick={() => projectStore.getState().setPathDraft([])}
-        >
+        <Button isMain disabled={elementCount === 0 || code === undefined} onClick={() => draw([])}>
           Draw path in 3D
         </Button>
       </div>
@@ -93,10 +90,16 @@ function DrawnPath({ points }: { points: Point3[] }) {
         <Button disabled={points.length === 0} onClick={() => setPathDraft(points.slice(0, -1))}>
           Undo point
         </Button>
-        <Button onClick={() => setPathDraft(null)}>Cancel</Button>
+        <Button onClick={() => draw(null)}>Cancel</Button>
       </div>
     </>
   );
+}
+
+/** Begins or ends the drawing. Its button goes, and the focus moves to the view, where the planner works on. */
+function draw(points: Point3[] | null): void {
+  projectStore.getState().setPathDraft(points);
+  viewerStore.getState().viewer?.canvas.focus();
 }
 
 /** Keeps the drawn path, for the activity and the elements that are selected now. */
@@ -114,7 +117,8 @@ function finishPath(): void {
     points,
     orient,
   };
-  projectStore.setState({ paths: [...paths, path], pathDraft: null });
+  project.setPaths([...paths, path]);
+  draw(null);
   nextPath.setState({ name: '' });
   project.setStatus('Path saved. Play the timeline to see it move.');
 }
