@@ -2,7 +2,7 @@ import { Box3, type Object3D } from 'three';
 import { remembered } from '../../basics/remembered';
 import type { ClipBox, ElementMotion, ElementSegment, ElementState } from '../../core/model/records';
 import { defaultElementState } from '../../core/model/records';
-import { partsByWhole, segmentClipBox } from '../../core/model/segments';
+import { axes, partsByWhole, segmentClipBox } from '../../core/model/segments';
 import type { ModelObjects } from '../../interchange/models/mesh-model';
 import type { DrawnElement, Look } from './look';
 import { plainLook } from './paint';
@@ -49,9 +49,24 @@ export function register(
 /** The box around some entries at rest. */
 export function boxAround(entries: Iterable<ViewerEntry>): Box3 {
   const union = new Box3();
-  for (const { box } of entries) union.union(box);
+  for (const entry of entries) union.union(ownBox(entry));
   return union;
 }
+
+/** The box of an element at rest, and of a part that of its slice. It must not be changed, and the next call may do so. */
+export function ownBox({ box, segment }: ViewerEntry): Box3 {
+  if (!segment) return box;
+  slice.copy(box);
+  for (const axis of axes) {
+    const [from, to] = segment[axis] ?? [0, 1];
+    const extent = box.max[axis] - box.min[axis];
+    slice.min[axis] += from * extent;
+    slice.max[axis] -= (1 - to) * extent;
+  }
+  return slice;
+}
+
+const slice = new Box3();
 
 /** Measuring also works out the world matrices, which drawing and picking read from then on. */
 export const restingBoxOf = remembered((object: Object3D) => new Box3().setFromObject(object));

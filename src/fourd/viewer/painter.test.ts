@@ -30,6 +30,7 @@ test('a part grows within its own slice, and is hidden while nothing of it has g
   painter.setSelection(new Set([lower.id, upper.id]));
   expect(look(lower.id)).toMatchObject({ visible: true, clip: { y: [0, 0.5] } });
   expect(look(upper.id)).toMatchObject({ visible: true, clip: { y: [0.5, 1] } });
+  expect(painter.boxOf(new Set([upper.id])).min.y).toBe(2);
 });
 
 test('a frame repaints only what looks different', () => {

@@ -4,7 +4,7 @@ import type { ElementMotion, ElementSegment, ElementState } from '../../core/mod
 import { defaultElementState } from '../../core/model/records';
 import { isStray, mainBox } from '../../interchange/models/main-box';
 import type { ModelObjects } from '../../interchange/models/mesh-model';
-import { register, restingBoxOf, type ViewerEntry } from './entries';
+import { ownBox, register, restingBoxOf, type ViewerEntry } from './entries';
 import { type ExplodeMode, explodeOffset, noExplode } from './explode';
 import type { Easel } from './look';
 import { clipOf, type Focus, focusedState, lookOf, type Paint, paintKey } from './paint';
@@ -135,10 +135,11 @@ export class Painter {
     const union = new Box3();
     const moved = new Box3();
     const offset = new Vector3();
-    for (const { id, box } of this.entriesOf(ids)) {
+    for (const entry of this.entriesOf(ids)) {
+      const { id, box } = entry;
       if (!ids && isStray(box, this.modelBox)) continue;
       offset.fromArray(explodeOffset(id, box, this.explode, this.modelBox));
-      union.union(moved.copy(box).translate(offset));
+      union.union(moved.copy(ownBox(entry)).translate(offset));
     }
     return union;
   }

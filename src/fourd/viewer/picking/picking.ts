@@ -1,7 +1,6 @@
 import { type Box3, type Object3D, type PerspectiveCamera, Plane, Ray, Vector3 } from 'three';
 import type { Point3 } from '../../../core/model/records';
-import { axes } from '../../../core/model/segments';
-import type { ViewerEntry } from '../entries';
+import { ownBox, type ViewerEntry } from '../entries';
 import { isAtRest } from '../paint';
 import type { Painter } from '../painter';
 import { rayAtRest } from '../placement';
@@ -98,13 +97,7 @@ function firstOnRay(painter: Painter, ray: Ray, counts?: (entry: ViewerEntry) =>
 /** Whether a point of the ray lies in a part's slice of its element, wherever that has been moved. */
 function isInSlice(part: ViewerEntry, ray: Ray, distance: number): boolean {
   const point = rayAtRest(part, ray, new Ray()).at(distance, new Vector3());
-  const { min, max } = part.box;
-  return axes.every((axis) => {
-    const [from, to] = part.segment?.[axis] ?? [0, 1];
-    const place = point[axis] - min[axis];
-    const extent = max[axis] - min[axis];
-    return place >= from * extent - surfaceTolerance && place <= to * extent + surfaceTolerance;
-  });
+  return ownBox(part).distanceToPoint(point) < surfaceTolerance;
 }
 
 const boxPoint = new Vector3();
