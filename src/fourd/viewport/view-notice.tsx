@@ -6,6 +6,7 @@ import type { ElementLink, ModelElement } from '../../core/model/records';
 import { byId } from '../../core/schedule/lookups';
 import { CommandButton } from '../../panes/command-button';
 import { projectStore } from '../../state/project-store';
+import { classNames } from '../../ui/class-names';
 import { viewerStore } from './viewer-store';
 
 /** Tells the next step on the way to a sequence that can be played. */
@@ -26,35 +27,42 @@ export function ViewNotice() {
 function NoModel({ hasLinks }: { hasLinks: boolean }) {
   return (
     <div className="view-empty">
+      {hasLinks && (
+        <div className="own-model">
+          <MissingModel look="primary" />
+        </div>
+      )}
       <p>No model loaded. Try a sample project:</p>
-      <button type="button" className="tb primary" onClick={() => void runCommand(sampleCommand('gis'))}>
+      <button
+        type="button"
+        className={classNames('tb', hasLinks ? 'framed' : 'primary')}
+        onClick={() => void runCommand(sampleCommand('gis'))}
+      >
         220 kV GIS substation (UAE)
       </button>
       <button type="button" className="link" onClick={() => void runCommand(sampleCommand('rc'))}>
         or a small RC building
       </button>
-      <div className="own-model">
-        {hasLinks ? (
-          <MissingModel />
-        ) : (
+      {!hasLinks && (
+        <div className="own-model">
           <CommandButton command={importModel} title="IFC, glTF / GLB, OBJ, STL or FBX" look="framed">
             Use your own model…
           </CommandButton>
-        )}
-      </div>
+        </div>
+      )}
     </div>
   );
 }
 
 /** A project file keeps the links to a model, but not the model. */
-function MissingModel() {
+function MissingModel({ look = 'framed' }: { look?: 'framed' | 'primary' }) {
   const name = projectStore.useValue((state) => state.modelFileName);
   return (
     <>
       <p>
         The links of this project belong to <b>{name ?? 'another model'}</b>.
       </p>
-      <CommandButton command={importModel} title="IFC, glTF / GLB, OBJ, STL or FBX" look="framed">
+      <CommandButton command={importModel} title="IFC, glTF / GLB, OBJ, STL or FBX" look={look}>
         Choose the file…
       </CommandButton>
     </>
