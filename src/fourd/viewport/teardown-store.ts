@@ -1,3 +1,4 @@
+import type { TourState } from '../../core/model/playback/live-panel';
 import type { TeardownCut } from '../../core/model/records';
 import { createStore } from '../../ui/create-store';
 import type { ExplodeMode } from '../viewer/explode';
@@ -11,7 +12,7 @@ export interface Teardown {
   cut: TeardownCut | null;
   /** The elements on which work is under way stand out. */
   focus: boolean;
-  tour: 'off' | 'on' | 'paused';
+  tour: TourState;
 }
 
 export const teardownStore = createStore<Teardown>(() => ({
