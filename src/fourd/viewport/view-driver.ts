@@ -10,8 +10,8 @@ import { teardownStore } from './teardown-store';
 let stopDriver: (() => void) | null = null;
 
 /**
- * Takes over the view for an animation. `stop` is called when something else takes it over; it must give the view back at once.
- * The result ends the drive.
+ * Takes over the view for an animation. `stop` is called when something else takes it over, and must give the view back
+ * at once. The result ends the drive.
  */
 export function driveView(stop: () => void): () => void {
   stopAnimation();

@@ -44,8 +44,8 @@ export type TourState = 'off' | 'on' | 'paused';
 const activeRows = 4;
 
 /**
- * Makes the function that says what the live panel shows at a time: nothing for a schedule without dates. It may be asked
- * at every frame, and goes through the links anew only after edits that change dates or progress, not while a name is typed.
+ * Makes the function that says what the live panel shows at a time: nothing for a schedule without dates. It may be
+ * asked at every frame, and goes through the links anew only after edits that change dates or progress.
  */
 export function livePanelReader() {
   const countedWork = keptWhile<Activity[]>((kept, next) => haveSame(countedFields, kept, next));
