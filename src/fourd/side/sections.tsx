@@ -12,9 +12,22 @@ export function Section({ title, children }: { title: string; children?: ReactNo
   );
 }
 
-/** A button of a section; the main one stands out. */
-export function Button({ isMain, ...button }: ComponentProps<'button'> & { isMain?: boolean }) {
-  return <button type="button" className={classNames('tb', isMain ? 'primary' : 'framed')} {...button} />;
+interface ButtonProps extends Pick<ComponentProps<'button'>, 'title' | 'disabled' | 'onClick' | 'children'> {
+  /** The main one of its section stands out. */
+  isMain?: boolean;
+}
+
+/** A button of a section. Disabled, it keeps the focus, as its own action may have left it nothing to do. */
+export function Button({ isMain, disabled, onClick, ...button }: ButtonProps) {
+  return (
+    <button
+      type="button"
+      className={classNames('tb', isMain ? 'primary' : 'framed')}
+      aria-disabled={disabled}
+      onClick={disabled ? undefined : onClick}
+      {...button}
+    />
+  );
 }
 
 /** Kept records with what can be done to each. Space plays the sequence after a click there; it removes no further one. */

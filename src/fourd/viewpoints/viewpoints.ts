@@ -10,11 +10,11 @@ import { currentCamera, currentView, showMoment } from '../viewport/view-setting
 
 const question = 'Name of the viewpoint';
 
-/** Whether the view shows what the planner has it show; an export that has taken it over is told of. */
-export function isViewFree(): boolean {
-  if (!isFilming()) return true;
+/** Says so if an export has the view, which then shows nothing that the planner could keep or change. */
+export function refuseWhileFilming(): boolean {
+  if (!isFilming()) return false;
   projectStore.getState().setStatus('The 3D view is busy with an export. Wait for its end, or cancel it first.');
-  return false;
+  return true;
 }
 
 /**
@@ -22,7 +22,7 @@ export function isViewFree(): boolean {
  * it would bring its own moment back at the next frame.
  */
 export function showViewpoint({ time, view, camera }: Viewpoint, flightMs = 900): void {
-  if (!isViewFree()) return;
+  if (refuseWhileFilming()) return;
   stopAnimation();
   pauseTour();
   showMoment({ date: time, view, camera }, flightMs);
@@ -57,7 +57,7 @@ export function deleteViewpoint(id: string): void {
 }
 
 function currentMoment(): Pick<Viewpoint, 'time' | 'camera' | 'view'> | null {
-  const camera = isViewFree() && currentCamera();
+  const camera = refuseWhileFilming() ? null : currentCamera();
   return camera ? { time: projectStore.getState().time, camera, view: currentView() } : null;
 }
 

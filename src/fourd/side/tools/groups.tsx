@@ -2,8 +2,9 @@ import { useState } from 'react';
 import { randomUuid } from '../../../basics/ids';
 import type { ElementGroup } from '../../../core/model/records';
 import { projectStore } from '../../../state/project-store';
+import { AddRow } from '../../../ui/controls/add-row';
 import { TextInput } from '../../../ui/controls/fields';
-import { Button, Entries, Section } from '../sections';
+import { Entries, Section } from '../sections';
 import { Entry } from './entry';
 
 const groupColor = '#7c3aed';
@@ -15,9 +16,7 @@ export function Groups() {
   const { setGroups } = projectStore.getState();
   const [typed, setTyped] = useState('');
   const name = typed.trim();
-  const canSave = hasSelection && name !== '';
   const save = () => {
-    if (!canSave) return;
     const { selectedElements, setStatus } = projectStore.getState();
     const elementIds = [...selectedElements];
     setGroups([...groups, { id: randomUuid(), name, color: groupColor, elementIds }]);
@@ -34,18 +33,15 @@ export function Groups() {
         Save a selection as a named group (a crane, a pour, a zone). Groups show up as a "Group" property for rules and
         selection.
       </p>
-      <form
-        className="tool-name"
-        onSubmit={(event) => {
-          event.preventDefault();
-          save();
-        }}
+      <AddRow
+        action="Save selection"
+        canAdd={hasSelection && name !== ''}
+        onAdd={save}
+        isEmpty={typed === ''}
+        className="field-row"
       >
         <TextInput placeholder="Group name" aria-label="Group name" value={typed} onChange={setTyped} />
-        <Button type="submit" disabled={!canSave}>
-          Save selection
-        </Button>
-      </form>
+      </AddRow>
       {groups.length > 0 && (
         <Entries>
           {groups.map((group) => (

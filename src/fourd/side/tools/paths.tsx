@@ -38,7 +38,8 @@ export function Paths() {
 }
 
 function ActivityCode({ id }: Pick<EquipmentPath, 'id'>) {
-  return projectStore.useValue(({ schedule }) => schedule && findActivity(schedule.activities, id)?.code) ?? '?';
+  const code = projectStore.useValue(({ schedule }) => schedule && findActivity(schedule.activities, id)?.code);
+  return <span className="code">{code ?? '?'}</span>;
 }
 
 function NewPath() {
