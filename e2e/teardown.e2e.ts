@@ -84,7 +84,8 @@ test('a tour is recorded to its end, or to a change of the layout, which closes 
 
   await page.getByLabel('Speed').selectOption('1 day/s');
   await press(page, 'Record tour');
-  await expect(liveWords(page, /^Tour: /)).toBeVisible();
+  // A browser can take seconds for the first picture.
+  await expect(liveWords(page, /^Tour: 0[6-9] Feb 2026/)).toBeVisible();
   await downloadedFile(page, () => page.getByRole('radio', { name: 'P6' }).click());
   await expect(button(page, 'Teardown')).toBeHidden();
   await page.getByRole('radio', { name: '4D' }).click();

@@ -82,6 +82,18 @@ test('in a small view, a panel makes room for the banner and the legend, and can
   expect(panel.y + panel.height).toBeLessThan((await legend(page).boundingBox())!.y);
   await press(page, 'Clear');
   await expect(page.getByRole('button', { name: 'Sections', exact: true })).toBeVisible();
+
+  // Without room for both, the panels take turns.
+  const explode = page.getByRole('slider', { name: 'Explode' });
+  for (const [name, isTeardown] of [
+    ['Teardown', true],
+    ['Sections', false],
+    ['Teardown', true],
+  ] as const) {
+    await press(page, name);
+    await expect(explode).toBeVisible({ visible: isTeardown });
+    await expect(sections(page)).toBeVisible({ visible: !isTeardown });
+  }
 });
 
 test('the view turns to a chosen direction, also to the same one again', async ({ page }) => {
