@@ -17,16 +17,15 @@ export function storedZip(changedAt: Date) {
   let count = 0;
   let directorySize = 0;
   let size = 0;
-  const put = (...parts: (Uint8Array<ArrayBuffer> | Blob)[]) => {
-    for (const part of parts) {
-      archive.add(part);
-      size += part instanceof Blob ? part.size : part.length;
-    }
+  const put = (...parts: BlobPart[]) => {
+    const joined = new Blob(parts);
+    archive.add(joined);
+    size += joined.size;
   };
   return {
     /** Adds a file of less than 4 GB with a plain name. Fails when its content cannot be read. */
     add: async (name: string, content: Blob): Promise<void> => {
-      const checksum = crc32(new Uint8Array(await content.arrayBuffer()));
+      const bytes = new Uint8Array(await content.arrayBuffer());
       const offset = size;
       const isFar = offset >= most32;
       const nameBytes = new TextEncoder().encode(name);
@@ -36,12 +35,12 @@ export function storedZip(changedAt: Date) {
         [2, 0],
         [2, 0],
         [4, time],
-        [4, checksum],
-        [4, content.size],
-        [4, content.size],
+        [4, crc32(bytes)],
+        [4, bytes.length],
+        [4, bytes.length],
         [2, nameBytes.length],
       ];
-      put(record(0x04034b50, [...common, [2, 0]]), nameBytes, content);
+      put(record(0x04034b50, [...common, [2, 0]]), nameBytes, bytes);
       const entry = record(0x02014b50, [
         [2, 45],
         ...common,

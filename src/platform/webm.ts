@@ -30,8 +30,7 @@ const longestClusterMs = 30_000;
 interface Cluster {
   ms: number;
   isStart: boolean;
-  size: number;
-  pictures: Blob[];
+  bytes: Blob;
 }
 
 /**
@@ -45,6 +44,8 @@ export class TimedWebm {
   private header: Bytes = new Uint8Array();
   private tracks: Bytes = new Uint8Array();
   private readonly clusters: Cluster[] = [];
+  /** The pictures of the cluster that is not whole yet. */
+  private newest = { ms: 0, isStart: false, pictures: [] as Bytes[] };
   /** The beginning of an element that has not come whole yet. */
   private rest: Bytes = new Uint8Array();
 
@@ -67,6 +68,7 @@ export class TimedWebm {
 
   /** The film. Fails with a sentence when the browser has no room for it. */
   film(): Promise<Blob> {
+    this.endCluster();
     const { header, tracks, clusters, count, framesPerSecond } = this;
     const info = element(
       ids.info,
@@ -78,14 +80,10 @@ export class TimedWebm {
     // All numbers are of one length, so the cues are as long whatever they say.
     const lead = info.length + tracks.length;
     const cues = cuesOf(clusters, lead + cuesOf(clusters, 0).length);
-    const size = clusters.reduce((sum, cluster) => sum + sizeOf(cluster), lead + cues.length);
+    const size = clusters.reduce((sum, { bytes }) => sum + bytes.size, lead + cues.length);
     const file = fileParts();
     for (const part of [header, head(ids.segment, size), info, tracks, cues]) file.add(part);
-    for (const cluster of clusters) {
-      const timestamp = timestampOf(cluster);
-      file.add(joined([head(ids.cluster, timestamp.length + cluster.size), timestamp]));
-      for (const picture of cluster.pictures) file.add(picture);
-    }
+    for (const { bytes } of clusters) file.add(bytes);
     return file.blob('video/webm');
   }
 
@@ -93,15 +91,20 @@ export class TimedWebm {
   private addPicture(picture: Bytes): void {
     const ms = Math.round((this.count++ * 1000) / this.framesPerSecond);
     const isStart = (picture[3] & 0x80) !== 0;
-    let cluster = this.clusters.at(-1);
-    if (!cluster || isStart || ms - cluster.ms > longestClusterMs) {
-      cluster = { ms, isStart, size: 0, pictures: [] };
-      this.clusters.push(cluster);
+    if (isStart || ms - this.newest.ms > longestClusterMs) {
+      this.endCluster();
+      this.newest = { ms, isStart, pictures: [] };
     }
-    new DataView(picture.buffer).setInt16(1, ms - cluster.ms);
-    const written = element(ids.picture, picture);
-    cluster.size += written.length;
-    cluster.pictures.push(new Blob([written]));
+    new DataView(picture.buffer).setInt16(1, ms - this.newest.ms);
+    this.newest.pictures.push(element(ids.picture, picture));
+  }
+
+  /** Hands what is whole to the browser, which can move it to the disk. */
+  private endCluster(): void {
+    const { ms, isStart, pictures } = this.newest;
+    if (pictures.length === 0) return;
+    const bytes = element(ids.cluster, element(ids.timestamp, whole(ms)), ...pictures.splice(0));
+    this.clusters.push({ ms, isStart, bytes: new Blob([bytes]) });
   }
 }
 
@@ -109,24 +112,17 @@ export class TimedWebm {
 function cuesOf(clusters: readonly Cluster[], firstAt: number): Bytes {
   let position = firstAt;
   const points: Bytes[] = [];
-  for (const cluster of clusters) {
+  for (const { ms, isStart, bytes } of clusters) {
     const place = element(
       ids.cueTrackPositions,
       element(ids.cueTrack, whole(1)),
       element(ids.cueClusterPosition, whole(position)),
     );
-    if (cluster.isStart) points.push(element(ids.cuePoint, element(ids.cueTime, whole(cluster.ms)), place));
-    position += sizeOf(cluster);
+    if (isStart) points.push(element(ids.cuePoint, element(ids.cueTime, whole(ms)), place));
+    position += bytes.size;
   }
   return element(ids.cues, ...points);
 }
-
-function sizeOf(cluster: Cluster): number {
-  const timestamp = timestampOf(cluster);
-  return head(ids.cluster, 0).length + timestamp.length + cluster.size;
-}
-
-const timestampOf = ({ ms }: Cluster) => element(ids.timestamp, whole(ms));
 
 /** The element that begins at a place; null while it is not whole. Of a container, it is only the head. */
 function elementAt(bytes: Bytes, start: number): { id: number; body: number; end: number } | null {
