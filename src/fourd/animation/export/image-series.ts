@@ -1,10 +1,12 @@
 import { storedZip } from '../../../interchange/stored-zip';
 import type { FilmFile } from './film-file';
+// Not in a file of its own, which an update of the application may have taken from the server by now.
+import PngWorker from './png.worker?worker&inline';
 
 /** Collects frames as numbered PNG files in a ZIP archive, with a short text about them. */
 export function imageSeries(canvas: HTMLCanvasElement, about: string): FilmFile {
   const archive = storedZip(new Date());
-  const worker = new Worker(new URL('./png.worker.ts', import.meta.url), { type: 'module' });
+  const worker = new PngWorker();
   let count = 0;
   let missing = 0;
   /** Never fails: a browser without room for one image may have some again for the next. */
