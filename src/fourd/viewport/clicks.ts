@@ -1,4 +1,5 @@
 import { projectStore } from '../../state/project-store';
+import { isFilming } from './show-project';
 import { viewerStore } from './viewer-store';
 
 export type ViewportClick = Pick<MouseEvent, 'clientX' | 'clientY' | 'shiftKey' | 'ctrlKey' | 'metaKey'>;
@@ -8,7 +9,8 @@ const ghostHint = 'Ghosted elements cannot be clicked. In the Display tab, set U
 /** Adds a point to the path that is being drawn, or else selects the element under the pointer. */
 export function handleViewportClick(click: ViewportClick): void {
   const { viewer } = viewerStore.getState();
-  if (!viewer) return;
+  // The picture of a film is of another date and another shape.
+  if (!viewer || isFilming()) return;
   const { pathDraft, setPathDraft, selectedElements, selectElements, sim, busy, setStatus } = projectStore.getState();
   if (pathDraft) {
     const point = viewer.pickPoint(click);
