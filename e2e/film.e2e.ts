@@ -48,7 +48,7 @@ test('a film with three camera keys shows each date in its time, and the view is
   expect(shown.duration).toBeCloseTo(31 / framesPerSecond, 2);
   expect(shown.frames).toEqual(dates.map((date, frame) => [expect.closeTo(frame / framesPerSecond, 2), date]));
   // The building grows, and the camera moves.
-  expect(shown.changes.filter((change) => change > 0.5).length).toBeGreaterThan(25);
+  expect(shown.changes.filter((change) => change > 0.2).length).toBeGreaterThan(25);
 });
 
 /** Reads a video frame by frame: when each one begins, which date it shows, and how much it differs from the last. */
@@ -78,8 +78,7 @@ function readFilm(page: Page, film: Buffer, dates: string[]) {
         return { date, greys: greys(...caption) };
       });
       const frames: [begins: number, date: string][] = [];
-      const changes: number[] = [];
-      let last = greys(320, 0, 960, 720);
+      const buildings: Uint8ClampedArray[] = [];
       for (let frame = 0; frame < dates.length; frame++) {
         const begins = new Promise<number>((resolve) => {
           video.requestVideoFrameCallback((_, { mediaTime }) => resolve(mediaTime));
@@ -90,11 +89,12 @@ function readFilm(page: Page, film: Buffer, dates: string[]) {
         const seen = greys(...caption);
         const differences = captions.map((one) => difference(one.greys, seen));
         frames.push([time, captions[differences.indexOf(Math.min(...differences))].date]);
-        const now = greys(320, 0, 960, 720);
-        changes.push(difference(last, now));
-        last = now;
+        // Made small, for every pixel is compared.
+        pen.drawImage(video, 320, 0, 960, 720, 0, 0, 96, 72);
+        buildings.push(greys(0, 0, 96, 72));
       }
       video.remove();
+      const changes = buildings.slice(1).map((building, place) => difference(buildings[place], building));
       return { duration: video.duration, frames, changes };
     },
     [film.toString('base64'), dates, framesPerSecond] as const,
@@ -140,7 +140,10 @@ test('an export that is not finished leaves no file, and gives the view back', a
     await end();
     await expect(status(page)).toContainText(outcome);
     await expect(exporting).toBeHidden();
-    if (place === 0) await expect.poll(async () => (await picture(page)) === before).toBe(true);
+    if (place > 0) continue;
+    await expect.poll(async () => (await picture(page)) === before).toBe(true);
+    // The button that was pressed is gone.
+    await expect(editor(page)).toBeFocused();
   }
 });
 
