@@ -15,19 +15,19 @@ import {
   recordWith,
 } from '../basics/shapes';
 import { leastSeconds, mostSeconds, sortKeys, withKeysAt } from '../core/model/animation';
-import type {
-  Animation,
-  CameraKey,
-  CameraPose,
-  DateKey,
-  Key,
-  Point3,
-  Presentation,
-  SectionBox,
-  SectionPlane,
-  ViewKey,
-  Viewpoint,
-  ViewSettings,
+import {
+  type Animation,
+  type CameraKey,
+  type CameraPose,
+  type DateKey,
+  type Key,
+  type Point3,
+  type Presentation,
+  type SectionPlane,
+  type ViewKey,
+  type Viewpoint,
+  type ViewSettings,
+  wholeSectionBox,
 } from '../core/model/records';
 import { aFraction, aPoint } from './stored-model-parts';
 
@@ -58,10 +58,7 @@ const aPlane = recordWith<SectionPlane>(
 );
 
 const aCorner = numbersOf<Point3>(3, aFraction);
-const aBox = recordOver<SectionBox>(
-  { on: false, min: [0, 0, 0], max: [1, 1, 1] },
-  { on: aFlag, min: aCorner, max: aCorner },
-);
+const aBox = recordOver(wholeSectionBox, { on: aFlag, min: aCorner, max: aCorner });
 
 const aView = recordWith<ViewSettings>(
   {

@@ -20,7 +20,7 @@ export function GettingStartedDialog({ onClose, onDemo }: { onClose: () => void;
           </span>
         </p>
       </article>
-      <footer>
+      <footer className="dialog-buttons">
         <button type="button" className="tb framed" onClick={onDemo}>
           Try the demo
         </button>

@@ -224,3 +224,6 @@ export const defaultElementState: Readonly<ElementState> = { visible: true, colo
 
 export const emptyPresentation: Presentation = { viewpoints: [], animations: [] };
 export const emptySectionState: SectionState = { cuts: [], box: null };
+
+/** Stands for a section box while there is none. */
+export const wholeSectionBox: SectionBox = { on: false, min: [0, 0, 0], max: [1, 1, 1] };

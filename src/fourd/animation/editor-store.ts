@@ -1,3 +1,4 @@
+import { changedById } from '../../basics/lists';
 import { animationFrameAt } from '../../core/model/animation';
 import type { Animation } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
@@ -40,7 +41,7 @@ export function animationToShow(animations: readonly Animation[], chosen: string
 /** Gives an animation other values in some fields. None of this can be undone, nor can what else is presented. */
 export function changeAnimation(id: string, fields: Partial<Animation>): void {
   const { presentation, setPresentation } = projectStore.getState();
-  const animations = presentation.animations.map((one) => (one.id === id ? { ...one, ...fields } : one));
+  const animations = changedById(presentation.animations, id, (animation) => ({ ...animation, ...fields }));
   setPresentation({ ...presentation, animations });
 }
 

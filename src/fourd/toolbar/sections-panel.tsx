@@ -1,6 +1,7 @@
 import { ArrowLeftRight } from 'lucide-react';
 import { makeId } from '../../basics/ids';
-import type { Axis, Point3, SectionBox, SectionPlane } from '../../core/model/records';
+import { changedById } from '../../basics/lists';
+import { type Axis, type Point3, type SectionBox, type SectionPlane, wholeSectionBox } from '../../core/model/records';
 import { axes } from '../../core/model/segments';
 import { projectStore } from '../../state/project-store';
 import { CheckBox } from '../../ui/controls/choices';
@@ -21,7 +22,7 @@ export function SectionsPanel({ viewer }: { viewer: Pick<ModelViewer, 'fractions
   return (
     <section className="view-panel sections" aria-label="Sections">
       <Planes planes={cuts} />
-      <Box box={box ?? wholeBox} viewer={viewer} />
+      <Box box={box ?? wholeSectionBox} viewer={viewer} />
       <footer className="panel-row">
         <CheckBox label="Show the legend and date" checked={legend} onChange={(legend) => setView3d({ legend })} />
         <ToolButton label="Clear" onClick={hasSections ? () => setView3d({ cuts: [], box: null }) : undefined} />
@@ -114,12 +115,9 @@ function Box({ box, viewer }: { box: SectionBox; viewer: Pick<ModelViewer, 'frac
   );
 }
 
-/** What the panel shows while no box is kept. */
-const wholeBox: SectionBox = { on: false, min: [0, 0, 0], max: [1, 1, 1] };
-
 function changeBox(change: Partial<SectionBox>): void {
   const { view3d, setView3d } = projectStore.getState();
-  setView3d({ box: { ...(view3d.box ?? wholeBox), ...change } });
+  setView3d({ box: { ...(view3d.box ?? wholeSectionBox), ...change } });
 }
 
 function changePlanes(change: (planes: SectionPlane[]) => SectionPlane[]): void {
@@ -133,7 +131,7 @@ function addPlane(axis: Axis): void {
 }
 
 function changePlane(id: string, change: Partial<SectionPlane>): void {
-  changePlanes((planes) => planes.map((plane) => (plane.id === id ? { ...plane, ...change } : plane)));
+  changePlanes((planes) => changedById(planes, id, (plane) => ({ ...plane, ...change })));
 }
 
 function removePlane(id: string): void {

@@ -1,4 +1,5 @@
 import { makeId } from '../../basics/ids';
+import { changedById } from '../../basics/lists';
 import { formatShortDate } from '../../basics/time';
 import { askForName } from '../../commands/questions';
 import type { Viewpoint } from '../../core/model/records';
@@ -63,7 +64,7 @@ function currentMoment(): Pick<Viewpoint, 'time' | 'camera' | 'view'> | null {
 
 function patchViewpoint(id: string, patch: Partial<Viewpoint>): void {
   const { viewpoints } = projectStore.getState().presentation;
-  setViewpoints(viewpoints.map((viewpoint) => (viewpoint.id === id ? { ...viewpoint, ...patch } : viewpoint)));
+  setViewpoints(changedById(viewpoints, id, (viewpoint) => ({ ...viewpoint, ...patch })));
 }
 
 function setViewpoints(viewpoints: Viewpoint[]): void {

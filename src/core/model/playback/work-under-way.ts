@@ -17,26 +17,26 @@ const backgroundShare = 0.4;
  */
 export function elementsUnderWay(
   schedule: Schedule,
-  links: ElementLink[],
+  links: readonly ElementLink[],
   time: Time,
   source: DateSource,
 ): ReadonlySet<string> {
-  const activities = shortOnes(activeActivitiesAt(schedule, time, source), scheduleSpan(schedule, source));
-  return elementsOf(sameActivities(activities), links);
+  return elementsOf(links)(activeActivitiesAt(schedule, time, source), scheduleSpan(schedule, source));
 }
 
-const sameActivities = keptWhile<Activity[]>((kept, next) => sameItems(kept, next) === kept);
-
-const shortOnes = rememberedLast((activities: readonly Activity[], span: ScheduleSpan | null) =>
-  activities.filter(({ start, finish }) => {
-    if (!span || start === null || finish === null) return true;
-    return finish - start < backgroundShare * (span.finish - span.start);
-  }),
-);
-
-const elementsOf = rememberedLast((activities: Activity[], links: ElementLink[]): ReadonlySet<string> => {
-  const linksOf = linksByActivity(links);
-  return new Set(activities.flatMap(({ id }) => linksOf.get(id) ?? []).map(({ elementId }) => elementId));
+const elementsOf = remembered((links: readonly ElementLink[]) => {
+  const linksOf = groupedBy(links, ({ activityId }) => activityId);
+  const keptWork = keptWhile<Activity[]>((kept, next) => sameItems(kept, next) === kept);
+  const elementsOfWork = rememberedLast(
+    (activities: readonly Activity[]): ReadonlySet<string> =>
+      new Set(activities.flatMap(({ id }) => linksOf.get(id) ?? []).map(({ elementId }) => elementId)),
+  );
+  return rememberedLast((underWay: readonly Activity[], span: ScheduleSpan | null) =>
+    elementsOfWork(keptWork(underWay.filter((activity) => isInFocus(activity, span)))),
+  );
 });
 
-const linksByActivity = remembered((links: ElementLink[]) => groupedBy(links, ({ activityId }) => activityId));
+function isInFocus({ start, finish }: Activity, span: ScheduleSpan | null): boolean {
+  if (!span || start === null || finish === null) return true;
+  return finish - start < backgroundShare * (span.finish - span.start);
+}

@@ -66,7 +66,7 @@ export function AnimationExportDialog({ animation, onCancel, onExport }: Animati
         <CheckBox label="Show the ground grid" checked={grid} onChange={(on) => change({ grid: on })} />
         <p className="muted">{noteOn(animation.duration, options)}</p>
       </div>
-      <footer>
+      <footer className="dialog-buttons">
         <button type="button" className="tb framed" onClick={onCancel}>
           Cancel
         </button>
