@@ -110,6 +110,13 @@ describe('a stored schedule', () => {
     expect(assignments).toMatchObject([{ ...known, budgetCost: 0 }]);
   });
 
+  test('is filed as far as that can be read', () => {
+    const filing = { eps: [1, 'CIV', ' '], projectCodes: { Region: 'N', Phase: 2 }, strategicPriority: 'high' };
+    const opened = openStoredSchedule({ projectCode: 'X', ...filing, reflectionOf: {} });
+    expect(opened).toMatchObject({ eps: ['CIV'], projectCodes: { Region: 'N' } });
+    for (const gone of ['strategicPriority', 'reflectionOf']) expect(opened).not.toHaveProperty(gone);
+  });
+
   test.each([
     ['text', 'The file holds no schedule.'],
     [{}, 'The file holds no schedule.'],
@@ -128,7 +135,7 @@ describe('a stored schedule', () => {
     ],
     [{ projectCode: 'X', budgetChanges: [JSON.parse('{ "amount": 1e999 }')] }, 'no proper amount'],
     [{ projectCode: 'X', resourceCodeTypes: [{ name: 'Trade' }] }, 'no proper values'],
-    [{ projectCode: 'X', eps: [{ id: 'CIVIL' }] }, 'The schedule in the file is damaged.'],
+    [{ projectCode: 'X', dataDate: 'soon' }, 'The schedule in the file is damaged.'],
     [{ projectCode: 'X', registers: { risks: [{ id: '1' }] } }, 'entry 1 of risks has no proper values'],
     [{ projectCode: 'X', registers: { documents: [{ id: '1', values: {}, links: { wbs: '2' } }] } }, 'no proper links'],
     [

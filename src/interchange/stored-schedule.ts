@@ -1,5 +1,6 @@
-import { isRecord } from '../basics/shapes';
+import { aNumberFrom, aText, isRecord, recordOf as recordShape, type Shape } from '../basics/shapes';
 import { eachInSteps, resultOf, type Steps } from '../basics/steps';
+import { anEpsPath } from '../core/company/eps-path';
 import { activityTypeChoices, constraintTypeOptions, relationshipTypes } from '../core/schedule/activity';
 import { byId } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
@@ -63,9 +64,7 @@ const projectFields: Record<string, Check> = {
   mustFinishBy: optional(isTime),
   currencyCode: optional(isText),
   originalBudget: optional(isNumber),
-  eps: optional(listOf(isText)),
   expenseCategories: optional(listOf(isText)),
-  projectCodes: optional(isTexts),
   riskMatrix: optional(
     recordOf({
       probability: listOf(recordOf({ label: isText, from: isNumber })),
@@ -91,6 +90,15 @@ const projectFields: Record<string, Check> = {
       criticalFloatHours: optional(isNumber),
     }),
   ),
+};
+
+/** What sorts a project among others. It can do without, so what is malformed there is passed over. */
+const filing: Record<string, Shape<unknown>> = {
+  eps: anEpsPath,
+  projectCodes: (value) =>
+    isRecord(value) ? Object.fromEntries(Object.entries(value).filter(([, code]) => isText(code))) : undefined,
+  strategicPriority: aNumberFrom(0, 10_000),
+  reflectionOf: recordShape({ dbId: aText, code: aText, createdAt: aText }, ['dbId', 'code', 'createdAt']),
 };
 
 /** What resources, roles and assignments count as when a file says nothing of it. */
@@ -250,6 +258,11 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
     ...Object.fromEntries(Object.keys(recordFields).map((list) => [list, []])),
     ...Object.fromEntries(present),
   };
+  for (const [field, shape] of Object.entries(filing)) {
+    if (!(field in schedule)) continue;
+    schedule[field] = shape(schedule[field]);
+    if (schedule[field] === undefined) delete schedule[field];
+  }
   const isSound = recordOf(projectFields)(schedule);
   if (!isSound) throw new Error('The schedule in the file is damaged.');
   for (const [list, fields] of Object.entries(recordFields)) yield* checkRecords(list, schedule[list], fields);

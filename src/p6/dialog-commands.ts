@@ -2,10 +2,12 @@ import {
   Archive,
   ArrowLeftToLine,
   ArrowRightToLine,
+  BriefcaseBusiness,
   CalendarCheck,
   CalendarClock,
   CalendarDays,
   CalendarRange,
+  ChartColumnBig,
   ChartGantt,
   ChartSpline,
   CircleDollarSign,
@@ -29,6 +31,7 @@ import {
   ListOrdered,
   type LucideIcon,
   Milestone,
+  Network,
   Receipt,
   Replace,
   Scale,
@@ -78,6 +81,10 @@ export const openGroupAndSort = opening('groupSort', 'Group and Sort…', Group)
 export const openBarOptions = opening('bars', 'Bar Chart Options…', ChartGantt);
 export const openTimescale = opening('timescale', 'Timescale…', CalendarRange);
 export const openPreferences = opening('preferences', 'User Preferences…', UserCog);
+
+export const openEps = opening('eps', 'Enterprise Project Structure…', Network);
+export const openPortfolios = opening('portfolios', 'Project Portfolios…', BriefcaseBusiness);
+export const openCapacityPlanning = opening('capacity', 'Capacity Planning…', ChartColumnBig);
 
 export const openPageSetup = inProject('pageSetup', 'Page Setup…', FileCog);
 

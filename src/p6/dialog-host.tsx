@@ -1,4 +1,7 @@
 import { type ComponentType, useEffect } from 'react';
+import { CapacityPlanningDialog } from '../enterprise/capacity/capacity-planning-dialog';
+import { EpsDialog } from '../enterprise/eps/eps-dialog';
+import { PortfoliosDialog } from '../enterprise/portfolios/portfolios-dialog';
 import { closeP6Dialog, type P6DialogId, p6UiStore } from '../state/p6-ui-store';
 import { projectStore } from '../state/project-store';
 import { dialogStore } from '../ui/dialogs/dialog';
@@ -107,6 +110,10 @@ const dialogs: Record<P6DialogId, ComponentType> = {
   costAccounts: CostAccountsDialog,
   expenseCategories: ExpenseCategoriesDialog,
   obs: ObsDialog,
+  // All projects
+  eps: EpsDialog,
+  portfolios: PortfoliosDialog,
+  capacity: CapacityPlanningDialog,
   // The user
   preferences: UserPreferencesDialog,
 };

@@ -3,6 +3,9 @@ import type { Schedule } from '../core/schedule/schedule';
 
 const historyLength = 60;
 
+/** A change that is no edit. It gives the same when it is made twice, as the next schedule may have it already. */
+export type Amendment = (schedule: Schedule) => Schedule;
+
 /**
  * A schedule to go back or forward to. The newest of a list is kept whole, the others as what sets them apart from
  * the next: sixty versions of a large project then take little more memory than one.
@@ -12,6 +15,8 @@ export class HistoryEntry {
   /** Names the field that was being typed into. */
   readonly field: string | undefined;
   #kept: Schedule | { next: HistoryEntry; difference: ScheduleDifference };
+  /** Changes that are still to be made to it once it is whole. */
+  #amendments: Amendment[] = [];
 
   constructor(schedule: Schedule, label: string, field?: string) {
     this.label = label;
@@ -21,8 +26,18 @@ export class HistoryEntry {
 
   /** The schedule, made whole again. */
   get s(): Schedule {
-    if ('next' in this.#kept) this.#kept = withDifference(this.#kept.next.s, this.#kept.difference);
+    if ('next' in this.#kept) {
+      const whole = withDifference(this.#kept.next.s, this.#kept.difference);
+      this.#kept = this.#amendments.reduce((schedule, amend) => amend(schedule), whole);
+      this.#amendments = [];
+    }
     return this.#kept;
+  }
+
+  /** Makes a change that is to outlast undo. */
+  amend(change: Amendment): void {
+    if ('next' in this.#kept) this.#amendments.push(change);
+    else this.#kept = change(this.#kept);
   }
 
   keepAgainst(next: HistoryEntry): void {

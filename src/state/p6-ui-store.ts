@@ -63,7 +63,10 @@ export type P6DialogId =
   | 'obs'
   | 'riskMatrix'
   | 'registerDetail'
-  | 'preferences';
+  | 'preferences'
+  | 'eps'
+  | 'portfolios'
+  | 'capacity';
 
 export interface P6UiState {
   /** The open dialog. */

@@ -34,7 +34,7 @@ import { earliestStart } from '../core/schedule/span';
 import type { ModelShapes } from '../interchange/models/mesh-model';
 import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from '../ui/create-store';
-import { type HistoryEntry, RedoEntry, recorded, recordedForRedo } from './history';
+import { type Amendment, type HistoryEntry, RedoEntry, recorded, recordedForRedo } from './history';
 
 /** What the last scheduling run came to. */
 export interface ScheduleReport {
@@ -125,6 +125,8 @@ export interface ProjectStoreActions {
    * where one is typed into, see `recorded`.
    */
   commit: (schedule: Schedule, label: string, selectIds?: readonly string[], field?: string) => void;
+  /** Takes what has been stored of the project by other ways than a save. It is no undo step, and undo leaves it alone. */
+  amend: (change: Amendment) => void;
   undo: () => void;
   redo: () => void;
   /** Replaces the project without an undo step; `keepTime` is for a new state of the same project. */
@@ -264,6 +266,13 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         scheduleDirty: wantsRun(schedule),
         ...selection,
       });
+    },
+
+    amend: (change) => {
+      const { schedule, past, future } = get();
+      if (!schedule) return;
+      for (const entry of [...past, ...future]) entry.amend(change);
+      set({ schedule: change(schedule) });
     },
 
     undo: () => {

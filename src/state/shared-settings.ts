@@ -47,6 +47,46 @@ export async function changeSharedSetting(
   sendWindowEvent('vantrel:portfolios', undefined);
 }
 
+/** Changes that wait until those before them have reached the team, by place and key. */
+const waiting = new Map<string, ((value: unknown) => unknown)[]>();
+
+/**
+ * The same for what is typed: it is seen here at once, and reaches the cloud folder together with what is typed until
+ * then. When that fails, it is seen here until the folder's value arrives.
+ */
+export async function changeSharedSettingAtOnce(
+  key: SharedSettingKey,
+  fallback: unknown,
+  change: (value: unknown) => unknown,
+): Promise<void> {
+  const { backend } = configStore.getState();
+  const before = getSharedSetting(key, fallback);
+  const write = (value: unknown) => {
+    writeStored(key, value);
+    sendWindowEvent('vantrel:portfolios', undefined);
+  };
+  write(change(before));
+  if (!backend.changeShared) return;
+  const line = `${backend.place} ${key}`;
+  const earlier = waiting.get(line);
+  if (earlier) {
+    earlier.push(change);
+    return;
+  }
+  const changes = [change];
+  waiting.set(line, changes);
+  try {
+    let value: unknown;
+    while (changes.length > 0) {
+      const next = changes.splice(0);
+      value = await backend.changeShared(key, (stored) => next.reduce((one, make) => make(one), stored ?? before));
+    }
+    if (isInUse(backend)) write(value);
+  } finally {
+    waiting.delete(line);
+  }
+}
+
 /** Takes over the cloud folder's values, and gives it those that it lacks. */
 export async function syncSharedSettings(backend: StorageBackend): Promise<void> {
   const { getShared, changeShared, whenSignedIn } = backend;

@@ -13,7 +13,7 @@ type Tie = Pick<ProjectStoreState, 'currentProjectId' | 'currentVersion' | 'curr
 /** The stored copy of the open project in a place. The same id and version may be other work in another place. */
 export function storedCopy(
   { currentProjectId: id, currentVersion: version, currentPlace }: Tie,
-  { place }: StorageBackend,
+  { place }: Pick<StorageBackend, 'place'>,
 ): StoredCopy | null {
   return id !== null && version !== null && currentPlace === place ? { id, version } : null;
 }

@@ -186,11 +186,11 @@ describe('saving', () => {
     expect([place.saves[3].expected, notice(), vi.mocked(showMessage).mock.calls.length]).toEqual([1, undefined, 1]);
   });
 
-  test('several projects become one, stored and open, that keeps its baselines and can be scheduled', async () => {
+  test('several projects saved as new become one, stored and open, that keeps its baselines and can be scheduled', async () => {
     const members = ['ONE', 'TWO'].map((code) => ({ dbId: code, version: 1, schedule: example(code) }));
     const { schedule, baseline } = createBaseline(mergeProjects(members), 'Contract');
     replaceProject(schedule);
-    pressKeys();
+    void saveProjectToBackend(true);
     await place.saves[0].answer(1);
     const open = project().schedule;
     const opening = openProjectFromBackend(place.saves[0].id);

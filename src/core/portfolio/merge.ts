@@ -19,6 +19,7 @@ import { type Translate, withReferences } from './shared-records';
 export interface MemberSchedule {
   dbId: string | null;
   version: number | null;
+  place?: string;
   schedule: Schedule;
 }
 
@@ -105,7 +106,11 @@ function predecessorOf(link: ExternalRelationship, key: string, ids: ActivityIds
   return found?.findLast((id) => memberKeyOf(id) !== key);
 }
 
-function makeMember({ dbId, version, schedule }: MemberSchedule, key: string, ids: ActivityIdsByCode): ProjectMember {
+function makeMember(
+  { dbId, version, place, schedule }: MemberSchedule,
+  key: string,
+  ids: ActivityIdsByCode,
+): ProjectMember {
   const { activities, wbs, relationships, assignments, registers, sourceXer, externalRelationships, ...others } =
     schedule;
   // Named, as the project will have the calendars of the others too.
@@ -116,7 +121,8 @@ function makeMember({ dbId, version, schedule }: MemberSchedule, key: string, id
   const closed = externalRelationships?.filter((link) => !predecessorOf(link, key, ids));
   if (closed) rest.externalRelationships = closed;
   if (sourceXer) memberSourceCache.set(rest, sourceXer);
-  return { key, dbId, version, code: schedule.projectCode, name: schedule.projectName, rest };
+  const stored = place === undefined ? { dbId, version } : { dbId, version, place };
+  return { key, ...stored, code: schedule.projectCode, name: schedule.projectName, rest };
 }
 
 function addMember(

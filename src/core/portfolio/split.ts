@@ -26,6 +26,7 @@ export function splitProjects(schedule: Schedule): MemberSchedule[] {
   return projects.map((member) => ({
     dbId: member.dbId,
     version: member.version ?? null,
+    ...(member.place !== undefined && { place: member.place }),
     schedule: new Splitter(schedule, projects, member, owners).split(),
   }));
 }

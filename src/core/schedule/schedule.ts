@@ -288,6 +288,8 @@ export interface ProjectMember {
   key: string;
   dbId: string | null;
   version: number | null;
+  /** Where alone the two count: other work may be stored under them elsewhere. */
+  place?: string;
   code: string;
   name: string;
   rest: Partial<Schedule>;

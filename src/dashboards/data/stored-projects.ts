@@ -1,8 +1,7 @@
 import { type PortfolioRow, portfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { Schedule } from '../../core/schedule/schedule';
-import { openStoredScheduleInSteps } from '../../interchange/stored-schedule';
 import type { StorageBackend } from '../../storage/backend';
-import { runInSteps } from '../../ui/timing';
+import { projectFigures, storedSchedule } from '../../storage/stored-schedules';
 
 type Backend = Pick<StorageBackend, 'place' | 'listProjects' | 'getProject'>;
 
@@ -49,7 +48,7 @@ export async function readProjects(
     if (!isLatest()) return;
     const held = schedules.get(id);
     if (held && !entries) continue;
-    const read = await storedSchedule(backend, id, versions.get(id));
+    const read = await storedSchedule(backend, { id, version: versions.get(id) });
     if (!isLatest()) return;
     const schedule = read === undefined ? (held ?? null) : read;
     if (schedule === held) continue;
@@ -61,60 +60,9 @@ export async function readProjects(
   const rows = new Map<string, PortfolioRow | null>();
   for (const [id, version] of versions) {
     if (!isLatest()) return;
-    rows.set(id, id === openId ? null : await storedRow(backend, id, version));
+    rows.set(id, id === openId ? null : ((await storedRows.read(backend, { id, version })) ?? null));
   }
   if (isLatest()) show({ schedules, rows });
 }
 
-/** The schedule of a stored project, for figures alone; null when there is none. */
-export async function readSchedule(backend: Pick<Backend, 'getProject'>, id: string): Promise<Schedule | null> {
-  const stored = await backend.getProject(id);
-  if (!stored?.project.schedule) return null;
-  // The tables of its file are most of a project, and no figure comes from them.
-  const { sourceXer: _, ...schedule } = await runInSteps(openStoredScheduleInSteps(stored.project.schedule));
-  return schedule;
-}
-
-/** What is known of a project in one of its versions. */
-interface Reading {
-  version: number | undefined;
-  coming?: Promise<Schedule | null | undefined> | undefined;
-  /** It stays in memory only as long as something shows it: there may be hundreds of large ones. */
-  schedule?: WeakRef<Schedule>;
-  row?: PortfolioRow | null;
-}
-
-/** By place and project. */
-const readings = new Map<string, Reading>();
-
-function readingOf({ place }: Backend, id: string, version: number | undefined): Reading {
-  const key = `${place} ${id}`;
-  const known = readings.get(key);
-  // A project that is not listed may have changed, or be gone.
-  if (known && known.version === version && (version !== undefined || known.coming)) return known;
-  const reading: Reading = { version };
-  readings.set(key, reading);
-  return reading;
-}
-
-async function storedRow(backend: Backend, id: string, version: number): Promise<PortfolioRow | null> {
-  const reading = readingOf(backend, id, version);
-  if (reading.row === undefined) {
-    const schedule = await storedSchedule(backend, id, version);
-    if (schedule === undefined) return null;
-    reading.row = schedule && portfolioRow(id, schedule);
-  }
-  return reading.row;
-}
-
-/** The schedule of a stored project; null when there is none, undefined when the place fails. */
-async function storedSchedule(backend: Backend, id: string, version: number | undefined) {
-  const reading = readingOf(backend, id, version);
-  const known = reading.schedule?.deref();
-  if (known) return known;
-  reading.coming ??= readSchedule(backend, id).catch(() => undefined);
-  const schedule = await reading.coming;
-  reading.coming = undefined;
-  if (schedule) reading.schedule = new WeakRef(schedule);
-  return schedule;
-}
+const storedRows = projectFigures((schedule, id) => portfolioRow(id, schedule));

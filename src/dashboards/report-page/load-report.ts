@@ -6,7 +6,7 @@ import type { Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ReportLink } from '../../state/report-link';
 import type { StorageBackend } from '../../storage/backend';
-import { readSchedule } from '../data/stored-projects';
+import { readSchedule } from '../../storage/stored-schedules';
 
 /** A stored dashboard with all that it draws from. */
 export interface LoadedReport {

@@ -2,10 +2,10 @@ import { useMemo, useState } from 'react';
 import { counted } from '../../basics/texts';
 import { searchAssignments } from '../../core/schedule/assignment-search';
 import type { Schedule } from '../../core/schedule/schedule';
+import { WindowPane } from '../../panes/window-pane';
 import { projectStore } from '../../state/project-store';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid } from '../../ui/controls/grid';
-import { WindowPane } from '../frame/window-pane';
 import { assignmentColumns } from './assignment-columns';
 
 const mostRows = 3000;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { parseIdName } from '../../core/company/eps-tree';
 import { type CodeScope, codeTypeScope } from '../../core/edits/code-types';
-import { parseIdName } from '../../core/portfolio/eps-tree';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { projectStore } from '../../state/project-store';

@@ -143,6 +143,9 @@ const projectMenu = (): MenuLine[] => [
 
 const enterpriseMenu = (): MenuLine[] => [
   showWindow('projects'),
+  dialogs.openEps,
+  dialogs.openPortfolios,
+  dialogs.openCapacityPlanning,
   'sep',
   showWindow('resources'),
   dialogs.openRoles,

@@ -30,6 +30,7 @@ const directory: RailItems = [
   ['Projects', 'Projects window', showWindow('projects')],
   ['Resources', 'Resources window: the resource dictionary', showWindow('resources')],
   ['Reports', 'Reports and dashboards', openReports],
+  ['Tracking', 'Tracking: project-level table, Gantt and bar charts across a portfolio', showWindow('tracking')],
   'sep',
   ['WBS', 'WBS window: edit the work breakdown structure', showWindow('wbs')],
   ['Activities', 'Activities window', showWindow('activities')],

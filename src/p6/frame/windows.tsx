@@ -1,4 +1,5 @@
 import {
+  ChartNoAxesCombined,
   CircleAlert,
   ClipboardList,
   Files,
@@ -15,10 +16,11 @@ import type { ReactElement } from 'react';
 import { type Command, hasProject } from '../../commands/command';
 import { registerKinds } from '../../core/schedule/registers';
 import type { RegisterKind } from '../../core/schedule/schedule';
+import { ProjectsWindow } from '../../enterprise/projects/projects-window';
+import { TrackingWindow } from '../../enterprise/tracking/tracking-window';
 import { type P6WindowId, p6UiStore } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
 import { AssignmentsWindow } from '../assignments/assignments-window';
-import { CurrentProjectWindow } from '../project/current-project-window';
 import { RegisterWindow } from '../registers/register-window';
 import { ResourcesWindow } from '../resources/resources-window';
 import { WbsWindow } from '../wbs/wbs-window';
@@ -37,7 +39,8 @@ const windows: Partial<Record<P6WindowId, P6Window>> & { activities: P6Window } 
   wbs: { title: 'WBS', icon: Network, content: <WbsWindow /> },
   resources: { title: 'Resources', icon: Users, content: <ResourcesWindow /> },
   assignments: { title: 'Assignments', icon: ClipboardList, content: <AssignmentsWindow /> },
-  projects: { title: 'Projects', icon: FolderOpen, content: <CurrentProjectWindow />, needsNoProject: true },
+  projects: { title: 'Projects', icon: FolderOpen, content: <ProjectsWindow />, needsNoProject: true },
+  tracking: { title: 'Tracking', icon: ChartNoAxesCombined, content: <TrackingWindow />, needsNoProject: true },
   documents: registerWindow('documents', Files),
   expenses: registerWindow('expenses', Receipt),
   thresholds: registerWindow('thresholds', Gauge),

@@ -1,7 +1,7 @@
 import { withFields } from '../../basics/unchanged';
+import { parseIdName } from '../../core/company/eps-tree';
 import { defaultPriority, withPriority } from '../../core/edits/project-details';
 import { projectStatusLabels } from '../../core/fields/labels';
-import { parseIdName } from '../../core/portfolio/eps-tree';
 import type { ObsNode, Schedule } from '../../core/schedule/schedule';
 import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';

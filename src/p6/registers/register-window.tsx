@@ -7,12 +7,12 @@ import { thresholdParameters } from '../../core/checks/thresholds';
 import { addRegisterRow, removeRegisterRow } from '../../core/edits/registers';
 import { registerKinds, registerRowName } from '../../core/schedule/registers';
 import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { WindowPane } from '../../panes/window-pane';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { useCurrentRecord } from '../../ui/use-current-record';
-import { WindowPane } from '../frame/window-pane';
 import { monitorThresholds } from './monitor-thresholds';
 import { registerColumns } from './register-columns';
 

@@ -2,9 +2,9 @@ import { useDeferredValue, useMemo, useState } from 'react';
 import { type UsageOptions, usageByPeriod } from '../../core/cost/usage';
 import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
+import { WindowPane } from '../../panes/window-pane';
 import { projectStore } from '../../state/project-store';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
-import { WindowPane } from '../frame/window-pane';
 import './usage.css';
 import { UsageTable } from './usage-table';
 

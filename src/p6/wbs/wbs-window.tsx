@@ -17,13 +17,13 @@ import {
 import type { Activity } from '../../core/schedule/activity';
 import { byId, wbsPaths } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
+import { WindowPane } from '../../panes/window-pane';
 import { projectStore } from '../../state/project-store';
 import { Grid } from '../../ui/controls/grid';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { useCurrentRecord } from '../../ui/use-current-record';
 import { openBudgetsDialog } from '../budgets/open-budgets-dialog';
-import { WindowPane } from '../frame/window-pane';
 import { wbsColumns } from './wbs-columns';
 import { WbsDetailsPane } from './wbs-details-pane';
 

@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import './window-pane.css';
 
 interface WindowPaneProps {
   /** What can be done in the window, and at the right how much it holds. */

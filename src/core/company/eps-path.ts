@@ -1,0 +1,46 @@
+import { aText, listOf, type Shape } from '../../basics/shapes';
+import type { Schedule } from '../schedule/schedule';
+import { parseIdName } from './eps-tree';
+
+/** A node of the enterprise structure as projects name it: an EPS ID, " | " and a name where that is another. */
+export type EpsNode = string;
+
+/** The way from the top to a node; an empty one is the top level. */
+export type EpsPath = readonly EpsNode[];
+
+const aNode: Shape<EpsNode> = (value) => (aText(value)?.trim() ? (value as string) : undefined);
+
+/** A path from outside, without what names no node. */
+export const anEpsPath: Shape<EpsNode[]> = listOf(aNode);
+
+/** The paths of a list from outside that lead somewhere. */
+export function epsPathsOf(value: unknown): EpsNode[][] {
+  return (listOf(anEpsPath)(value) ?? []).filter((path) => path.length > 0);
+}
+
+/** Where a project is filed, also one that has not been checked yet. */
+export function epsPathOf({ eps }: Partial<Schedule>): EpsPath {
+  return anEpsPath(eps) ?? [];
+}
+
+export function epsNodeText(id: string, name: string): EpsNode {
+  return name === '' || name === id ? id : `${id} | ${name}`;
+}
+
+/** The EPS IDs of a path, from the top. */
+export function epsIds(path: EpsPath): string[] {
+  return path.map((node) => parseIdName(node).id);
+}
+
+export function epsPathKey(path: EpsPath): string {
+  return epsIds(path).join('/');
+}
+
+export function epsPathStartsWith(path: EpsPath, prefix: EpsPath): boolean {
+  return prefix.length <= path.length && epsPathKey(path.slice(0, prefix.length)) === epsPathKey(prefix);
+}
+
+/** A path whose first nodes, those of `from`, are replaced by others. */
+export function movedEpsPath(path: EpsPath, from: EpsPath, to: EpsPath): EpsNode[] {
+  return [...to, ...path.slice(from.length)];
+}

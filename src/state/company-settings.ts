@@ -1,0 +1,50 @@
+import { useState } from 'react';
+import { isRecord } from '../basics/shapes';
+import { type EpsNode, epsPathsOf } from '../core/company/eps-path';
+import { type Portfolio, portfoliosOf } from '../core/company/project-portfolio';
+import { changeSharedSetting, changeSharedSettingAtOnce, getSharedSetting } from './shared-settings';
+import { useWindowEvent } from './window-events';
+
+/** The paths of the enterprise structure that are there even without a project. */
+export function readEpsList(): EpsNode[][] {
+  return epsPathsOf(getSharedSetting('vantrel.eps.v1', []));
+}
+
+/** Changes the list as it is stored at this moment. */
+export function writeEpsList(change: (paths: EpsNode[][]) => readonly (readonly EpsNode[])[]): Promise<void> {
+  return changeSharedSetting('vantrel.eps.v1', [], (stored) => change(epsPathsOf(stored)));
+}
+
+/** Who is responsible, by the key of an EPS node: the name of an element of the OBS. */
+export type EpsManagers = ReadonlyMap<string, string>;
+
+export function readEpsManagers(): EpsManagers {
+  return managersOf(getSharedSetting('vantrel.epsobs.v1', {}));
+}
+
+export function setEpsManager(key: string, name: string): Promise<void> {
+  return changeSharedSetting('vantrel.epsobs.v1', {}, (stored) =>
+    Object.fromEntries(new Map(managersOf(stored)).set(key, name)),
+  );
+}
+
+function managersOf(value: unknown): EpsManagers {
+  const entries = isRecord(value) ? Object.entries(value) : [];
+  return new Map(entries.filter((entry): entry is [string, string] => typeof entry[1] === 'string'));
+}
+
+export function readPortfolios(): Portfolio[] {
+  return portfoliosOf(getSharedSetting('vantrel.portfolios.v1', []));
+}
+
+/** Changes the list as it is at this moment. It is seen at once, and reaches the team a little later. */
+export function writePortfolios(change: (portfolios: Portfolio[]) => Portfolio[]): Promise<void> {
+  return changeSharedSettingAtOnce('vantrel.portfolios.v1', [], (stored) => change(portfoliosOf(stored)));
+}
+
+/** The portfolios as they are at every moment. */
+export function usePortfolios(): readonly Portfolio[] {
+  const [portfolios, setPortfolios] = useState(readPortfolios);
+  useWindowEvent('vantrel:portfolios', () => setPortfolios(readPortfolios()));
+  return portfolios;
+}
