@@ -14,7 +14,9 @@ import type { StorageBackend } from './backend';
 type Place = Pick<StorageBackend, 'place' | 'getProject'>;
 
 /** A stored project in one of its versions. */
-export type StoredVersion = Pick<ProjectListEntry, 'id'> & { version: number | undefined };
+type ListedProject = Pick<ProjectListEntry, 'id' | 'version'>;
+/** Without a version when it is not listed. */
+type StoredVersion = Pick<ProjectListEntry, 'id'> & { version: number | undefined };
 
 /** The schedule of a stored project, for figures alone; null when there is none. */
 export async function readSchedule(place: Pick<Place, 'getProject'>, id: string): Promise<Schedule | null> {
@@ -38,13 +40,15 @@ interface Reading {
 /** By place and project. */
 const readings = new Map<string, Reading>();
 
-function readingOf({ place }: Place, { id, version }: StoredVersion): Reading {
-  const key = `${place} ${id}`;
-  const known = readings.get(key);
+const keyOf = ({ place }: Pick<Place, 'place'>, { id }: StoredVersion) => `${place} ${id}`;
+
+function readingOf(place: Place, project: StoredVersion): Reading {
+  const { version } = project;
+  const known = readings.get(keyOf(place, project));
   // A project that is not listed may have changed, or be gone.
   if (known && known.version === version && (version !== undefined || known.coming)) return known;
   const reading: Reading = { version, figures: new Map() };
-  readings.set(key, reading);
+  readings.set(keyOf(place, project), reading);
   return reading;
 }
 
@@ -60,30 +64,13 @@ export async function storedSchedule(place: Place, project: StoredVersion): Prom
   return schedule;
 }
 
-/** What one kind of window works out of each project. */
+/** What one kind of window works out of each project. It is made once, as what is known is kept by it. */
 export interface ProjectFigures<Figures> {
   of: (schedule: Schedule, id: string) => Figures;
-  /** The figures of a stored project as far as they are known without reading it. */
-  known: (place: Place, project: StoredVersion) => Figures | null | undefined;
-  /** Null when it has no schedule; undefined when it cannot be read, which is tried anew the next time. */
-  read: (place: Place, project: StoredVersion) => Promise<Figures | null | undefined>;
 }
 
 export function projectFigures<Figures>(of: ProjectFigures<Figures>['of']): ProjectFigures<Figures> {
-  const known: ProjectFigures<Figures>['known'] = (place, project) =>
-    readingOf(place, project).figures.get(of) as Figures | null | undefined;
-  return {
-    of,
-    known,
-    read: async (place, project) => {
-      const found = known(place, project);
-      if (found !== undefined) return found;
-      const { figures } = readingOf(place, project);
-      const schedule = await storedSchedule(place, project);
-      if (schedule === undefined) return undefined;
-      return entryOf(figures, of, () => schedule && of(schedule, project.id)) as Figures | null;
-    },
-  };
+  return { of };
 }
 
 /** The figures of some projects by their ids, as far as they have been read. */
@@ -92,50 +79,75 @@ export interface FiguresRead<Figures> {
   figures: ReadonlyMap<string, Figures | null>;
   /** How many are still to be read. */
   left: number;
-  /** How many could not be read. */
+  /** How many could not be read, which is tried anew the next time. */
   failed: number;
+}
+
+/** What is known of some projects without reading any. */
+export function knownFigures<Figures>(
+  place: Pick<Place, 'place'>,
+  projects: readonly ListedProject[],
+  kind: ProjectFigures<Figures>,
+): FiguresRead<Figures> {
+  const figures = new Map<string, Figures | null>();
+  for (const project of projects) {
+    const reading = readings.get(keyOf(place, project));
+    const known = reading?.version === project.version ? reading?.figures.get(kind) : undefined;
+    if (known !== undefined) figures.set(project.id, known as Figures | null);
+  }
+  return { figures, left: projects.length - figures.size, failed: 0 };
 }
 
 interface Listener<Figures> {
   /** False once something else is wanted: what is still to come then counts no more. */
   isLatest: () => boolean;
-  show: (read: FiguresRead<Figures>) => void;
+  /** Hears what is known at once, then from time to time how far the reading is, and in any case when it ends. */
+  show?: (read: FiguresRead<Figures>) => void;
 }
 
 /** A project of 50,000 activities takes tens of megabytes while it is read. */
 const readAtOnce = 3;
+const inTurn = takingTurns(readAtOnce);
 const showEveryMs = 100;
 
 /** Shows what is known of some projects at once, and reads the others. */
 export async function readFigures<Figures>(
   place: Place,
-  projects: readonly StoredVersion[],
+  projects: readonly ListedProject[],
   kind: ProjectFigures<Figures>,
   { isLatest, show }: Listener<Figures>,
-): Promise<void> {
-  const figures = new Map<string, Figures | null>();
-  const unknown: StoredVersion[] = [];
-  for (const project of projects) {
-    const known = kind.known(place, project);
-    if (known === undefined) unknown.push(project);
-    else figures.set(project.id, known);
-  }
-  let left = unknown.length;
-  let failed = 0;
+): Promise<FiguresRead<Figures>> {
+  const known = knownFigures(place, projects, kind);
+  show?.(known);
+  const figures = new Map(known.figures);
+  let { left, failed } = known;
   let shownAt = performance.now();
-  const showNow = () => {
-    shownAt = performance.now();
-    show({ figures: new Map(figures), left, failed });
-  };
-  showNow();
-  const inTurn = takingTurns(readAtOnce);
-  const readOne = async (project: StoredVersion) => {
+  const readOne = async (project: ListedProject) => {
     if (!isLatest()) return;
-    const found = await kind.read(place, project);
+    const found = await figuresOf(place, project, kind).catch(() => undefined);
     left--;
     if (found === undefined) failed++;
     else figures.set(project.id, found);
-    if (isLatest() && (left === 0 || performance.now() - shownAt > showEveryMs)) showNow();
+    if (!isLatest() || (left > 0 && performance.now() - shownAt < showEveryMs)) return;
+    show?.({ figures: new Map(figures), left, failed });
+    shownAt = performance.now();
   };
-  await Promise.all(unknown.map((project) => inTurn(() => readOne(project))));
+  // Each window asks for a few at a time, so that one which is opened later need not wait for all of another.
+  const unknown = projects.filter(({ id }) => !figures.has(id)).values();
+  const readOn = async () => {
+    for (const project of unknown) await inTurn(() => readOne(project));
+  };
+  await Promise.all(Array.from({ length: readAtOnce }, readOn));
+  return { figures, left, failed };
+}
+
+async function figuresOf<Figures>(
+  place: Place,
+  project: ListedProject,
+  kind: ProjectFigures<Figures>,
+): Promise<Figures | null | undefined> {
+  const { figures } = readingOf(place, project);
+  const schedule = await storedSchedule(place, project);
+  if (schedule === undefined) return undefined;
+  return entryOf(figures, kind, () => schedule && kind.of(schedule, project.id)) as Figures | null;
 }

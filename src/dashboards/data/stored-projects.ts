@@ -1,7 +1,7 @@
 import { type PortfolioRow, portfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { StorageBackend } from '../../storage/backend';
-import { projectFigures, storedSchedule } from '../../storage/stored-schedules';
+import { projectFigures, readFigures, storedSchedule } from '../../storage/stored-schedules';
 
 type Backend = Pick<StorageBackend, 'place' | 'listProjects' | 'getProject'>;
 
@@ -57,11 +57,9 @@ export async function readProjects(
   }
   if (!withRows || (before.rows && !entries)) return;
 
-  const rows = new Map<string, PortfolioRow | null>();
-  for (const [id, version] of versions) {
-    if (!isLatest()) return;
-    rows.set(id, id === openId ? null : ((await storedRows.read(backend, { id, version })) ?? null));
-  }
+  const others = entries?.filter(({ id }) => id !== openId) ?? [];
+  const { figures } = await readFigures(backend, others, storedRows, { isLatest });
+  const rows = new Map([...versions.keys()].map((id) => [id, figures.get(id) ?? null]));
   if (isLatest()) show({ schedules, rows });
 }
 

@@ -1,13 +1,14 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { messageOf } from '../../basics/errors';
-import { remembered } from '../../basics/remembered';
+import { keptWhile, remembered } from '../../basics/remembered';
+import { sameJson } from '../../basics/unchanged';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { usePortfolios } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { useStoredCopy } from '../../state/stored-copy';
-import { type FiguresRead, type ProjectFigures, readFigures } from '../../storage/stored-schedules';
+import { type FiguresRead, knownFigures, type ProjectFigures, readFigures } from '../../storage/stored-schedules';
 
 export interface PortfolioFigures<Figures> {
   /** Of each project that has been read, in the order of the place; the open one as it is at this moment. */
@@ -16,13 +17,6 @@ export interface PortfolioFigures<Figures> {
   isComplete: boolean;
   /** How far the reading is, and what could not be read; it begins with "; " unless it is empty. */
   remark: string;
-}
-
-/** The list of a place, with what has been read of its projects. */
-interface Listed<Figures> extends FiguresRead<Figures> {
-  place: string;
-  entries: readonly ProjectListEntry[];
-  failure: string;
 }
 
 /**
@@ -34,62 +28,94 @@ export function usePortfolioFigures<Figures>(
   portfolioId: string,
 ): PortfolioFigures<Figures> {
   const backend = configStore.useValue((state) => state.backend);
-  const copy = useStoredCopy();
   const open = projectStore.useValue(({ schedule }) => schedule);
-  const portfolio = usePortfolios().find(({ id }) => id === portfolioId);
-  const projectIds = portfolio?.projectIds;
-  const [listed, setListed] = useState<Listed<Figures>>();
-  const openId = copy?.id;
-  const wanted = JSON.stringify([backend.place, portfolio?.id, projectIds, copy]);
+  const openId = useStoredCopy()?.id;
+  const projectIds = useProjectIds(portfolioId);
+  const listing = useListing();
+  const entries = useMemo(() => {
+    const wanted = projectIds && new Set(projectIds);
+    return listing?.entries.filter(({ id }) => !wanted || wanted.has(id));
+  }, [listing, projectIds]);
 
-  const load = useEffectEvent((isLatest: () => boolean) => {
-    const wantedIds = projectIds && new Set(projectIds);
-    void (async () => {
-      const { place } = backend;
-      let failure = '';
-      const all = await backend.listProjects().catch((error) => {
-        failure = messageOf(error);
-        return [];
-      });
-      const entries = wantedIds ? all.filter(({ id }) => wantedIds.has(id)) : all;
-      const others = entries.filter(({ id }) => id !== openId);
-      const show = (read: FiguresRead<Figures>) => setListed({ ...read, place, entries, failure });
-      if (isLatest()) await readFigures(backend, others, kind, { isLatest, show });
-    })();
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what makes the figures out of date
+  // Another choice shows what is known of it at once, and goes on from there.
+  const start = useMemo(() => {
+    const others = (entries ?? []).filter(({ id }) => id !== openId);
+    return { others, read: knownFigures(backend, others, kind) };
+  }, [backend, entries, openId, kind]);
+  const [later, setLater] = useState<{ start: typeof start; read: FiguresRead<Figures> }>();
   useEffect(() => {
-    let isLatest = true;
-    load(() => isLatest);
+    let isWanted = true;
+    const show = (read: FiguresRead<Figures>) => setLater({ start, read });
+    void readFigures(backend, start.others, kind, { isLatest: () => isWanted, show });
     return () => {
-      isLatest = false;
+      isWanted = false;
     };
-  }, [kind, backend, wanted]);
+  }, [backend, start, kind]);
+  const { figures, left, failed } = later?.start === start ? later.read : start.read;
 
   // Worked out once for each state of the open project.
   const ofOpen = useMemo(
     () => remembered((schedule: Schedule) => kind.of(schedule, openId ?? schedule.projectId)),
     [kind, openId],
   );
-  return useMemo(() => {
-    const isListed = listed?.place === backend.place;
-    const { entries = [], figures, left = 1, failed = 0, failure = '' } = isListed ? listed : {};
-    const projects: { id: string; figures: Figures }[] = entries.flatMap(({ id }) => {
-      const found = id === openId && open ? ofOpen(open) : figures?.get(id);
+  const projects = useMemo(() => {
+    if (entries?.length === 0 && !projectIds && open) return [{ id: open.projectId, figures: ofOpen(open) }];
+    return (entries ?? []).flatMap(({ id }) => {
+      const found = id === openId && open ? ofOpen(open) : figures.get(id);
       return found == null ? [] : [{ id, figures: found }];
     });
-    if (isListed && entries.length === 0 && !projectIds && open) {
-      projects.push({ id: open.projectId, figures: ofOpen(open) });
-    }
-    const remarks = [
-      left > 0 && entries.length > 0 && `reading ${entries.length - left} of ${entries.length}…`,
-      failed > 0 && `${failed} could not be read`,
-      failure,
-    ];
-    return {
-      projects,
-      isComplete: left === 0,
-      remark: remarks.map((remark) => (remark ? `; ${remark}` : '')).join(''),
+  }, [entries, projectIds, figures, openId, open, ofOpen]);
+
+  const count = entries?.length ?? 0;
+  const remarks = [
+    left > 0 && `reading ${count - left} of ${count}…`,
+    failed > 0 && `${failed} could not be read`,
+    listing?.failure,
+  ];
+  return {
+    projects,
+    isComplete: !!listing && left === 0,
+    remark: remarks.map((remark) => (remark ? `; ${remark}` : '')).join(''),
+  };
+}
+
+/** The ids in a portfolio; undefined when there is no such portfolio. They stay the same list while its name is typed. */
+function useProjectIds(portfolioId: string): readonly string[] | undefined {
+  const [kept] = useState(() => keptWhile<readonly string[] | undefined>(sameJson));
+  return kept(usePortfolios().find(({ id }) => id === portfolioId)?.projectIds);
+}
+
+interface Listing {
+  place: string;
+  entries: readonly ProjectListEntry[];
+  /** The message of what has failed, or none. */
+  failure: string;
+}
+
+/** The stored projects; undefined until the place has answered. They are listed again once the open one has been saved. */
+function useListing(): Listing | undefined {
+  const backend = configStore.useValue((state) => state.backend);
+  const copy = useStoredCopy();
+  const saved = `${copy?.id} ${copy?.version}`;
+  const [listing, setListing] = useState<Listing>();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a save makes the list out of date
+  useEffect(() => {
+    let isWanted = true;
+    const { place } = backend;
+    const show = (next: (before: Listing | undefined) => Listing) => isWanted && setListing(next);
+    backend.listProjects().then(
+      (entries) => show(() => ({ place, entries, failure: '' })),
+      // What was listed before is better than nothing.
+      (error) =>
+        show((before) => ({
+          place,
+          entries: before?.place === place ? before.entries : [],
+          failure: messageOf(error),
+        })),
+    );
+    return () => {
+      isWanted = false;
     };
-  }, [listed, backend, openId, open, ofOpen, projectIds]);
+  }, [backend, saved]);
+  return listing?.place === backend.place ? listing : undefined;
 }
