@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { messageOf } from '../basics/errors';
 import type { AsyncSteps, Steps } from '../basics/steps';
 import { withProgress } from '../basics/texts';
+import { takingTurns } from '../basics/turns';
 import { runInSteps } from './timing';
 
 /** What a screen shows of the work that it has started. */
@@ -54,6 +55,13 @@ export function useAction(): Action {
     }
   };
   return { ...state, run, forget: () => void run(async () => {}) };
+}
+
+/** The same for commands that change what is stored: each begins when the one before has ended. */
+export function useActionInTurn(): Action {
+  const action = useAction();
+  const [inTurn] = useState(() => takingTurns());
+  return { ...action, run: (work) => inTurn(() => action.run(work)) };
 }
 
 /** Does long work in steps, and says how far it is. */
