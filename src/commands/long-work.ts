@@ -1,3 +1,4 @@
+import { messageOf } from '../basics/errors';
 import type { AsyncSteps, Steps } from '../basics/steps';
 import { withProgress } from '../basics/texts';
 import { takingTurns } from '../basics/turns';
@@ -34,6 +35,23 @@ export function showProgress(text: string): (share: number) => void {
   const show = progressLine();
   show(text);
   return (share) => show(withProgress(text, share));
+}
+
+/** Says in the status line what is being done, and then what has come of it, good or bad, which the caller gets too. */
+export async function tellOutcome(
+  text: string,
+  work: (onProgress: (share: number) => void) => Promise<string>,
+): Promise<string> {
+  const onProgress = showProgress(text);
+  const { setStatus } = projectStore.getState();
+  try {
+    const outcome = await work(onProgress);
+    setStatus(outcome);
+    return outcome;
+  } catch (error) {
+    setStatus(messageOf(error));
+    throw error;
+  }
 }
 
 /** Shows progress in the status line. What another command reports there from now on stays in view behind it. */

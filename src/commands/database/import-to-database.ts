@@ -1,6 +1,32 @@
+import { messageOf } from '../../basics/errors';
 import type { EpsPath } from '../../core/company/eps-path';
+import { projectStore } from '../../state/project-store';
+import { parseScheduleBytes, pickScheduleFile } from '../files/read-schedule-file';
+import { mayReplace, replaceProject } from '../files/replace-project';
+import { saveProjectToBackend } from '../files/save-to-backend';
+import { announceWork } from '../long-work';
 
-/** Lets the user choose a schedule file and stores its project under a node of the enterprise structure; false when none is chosen. */
+/**
+ * Lets the user choose a schedule file, and opens its project as a new one that is stored under a node of the enterprise
+ * structure; false when none is chosen. What cannot be read leaves the open project as it is.
+ */
 export async function importToDatabase(eps: EpsPath): Promise<boolean> {
-  throw new Error(`Not imported: ${eps.join()}`);
+  const file = await pickScheduleFile();
+  if (!file) return false;
+  const before = projectStore.getState();
+  const { setStatus } = before;
+  let isOpen = false;
+  await announceWork(`Reading ${file.name}…`, async (run) => {
+    try {
+      const schedule = await parseScheduleBytes(file.name, file.bytes, { run, purpose: 'import' });
+      isOpen = schedule !== null && (await mayReplace(before, file.name));
+      if (schedule && isOpen) replaceProject({ ...schedule, eps: [...eps] });
+      else setStatus('Import cancelled.');
+    } catch (error) {
+      setStatus(`Schedule import failed: ${messageOf(error)}`);
+      throw error;
+    }
+  });
+  if (isOpen) await saveProjectToBackend(true);
+  return isOpen;
 }

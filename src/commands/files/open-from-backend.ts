@@ -4,51 +4,63 @@ import { sampleModelKeyForFile } from '../../interchange/samples/registry';
 import { configStore } from '../../state/config-store';
 import { forgetFailedSave } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
+import type { OnProgress, StorageBackend } from '../../storage/backend';
 import { showProgress } from '../long-work';
-import { applyProjectFile, checkedSchedule } from './project-file';
+import { applyProjectFile } from './project-file';
+import { type ReadProject, readStoredProject } from './read-stored-project';
 import { mayReplace } from './replace-project';
-import { savesEnded } from './save-to-backend';
-
-/** How many projects have been asked for. Only the last of them counts. */
-let opensAsked = 0;
 
 /**
  * Opens a stored project in the place of the present one; false when a later one was asked for, or the user keeps what
  * is open. A failure changes nothing, is told in the status line and goes on to the caller.
  */
-export async function openProjectFromBackend(id: string): Promise<boolean> {
-  const open = ++opensAsked;
-  const isOvertaken = () => open !== opensAsked;
+export function openProjectFromBackend(id: string): Promise<boolean> {
+  return openInstead(async ({ backend, onProgress }) => {
+    const project = await readStoredProject(backend, id, onProgress);
+    if (!project) throw new Error('Project not found');
+    return () => openAlone(project, backend);
+  });
+}
+
+/** Opens a project that has been read as the stored one that it is, and tells the status line of it. */
+export function openAlone({ id, project, version, schedule }: ReadProject, backend: StorageBackend): string {
+  applyProjectFile(project, schedule);
+  projectStore.getState().setCurrentProject(id, version, backend.place);
+  return openedStatus(project, version);
+}
+
+interface Reading {
+  backend: StorageBackend;
+  onProgress: OnProgress;
+  /** Whether something else was asked for since, so that reading on is in vain. */
+  isOvertaken: () => boolean;
+}
+
+/** How many projects have been asked for. Only the last of them counts. */
+let opensAsked = 0;
+
+/** Does the same with whatever is read: that gives what opens it then, and words the status line. */
+export async function openInstead(read: (reading: Reading) => Promise<() => string>): Promise<boolean> {
+  const asked = ++opensAsked;
+  const isOvertaken = () => asked !== opensAsked;
   const { backend } = configStore.getState();
   const before = projectStore.getState();
-  const { setStatus, setCurrentProject } = before;
+  const { setStatus } = before;
   // Who has been told of a failed save and opens a project all the same has given that work up.
   forgetFailedSave(before.session);
   try {
-    const onProgress = showProgress(`Opening from ${backend.label}…`);
-    // Or the version that is being replaced by the user's own save would be opened.
-    await savesEnded(backend, id);
-    const stored = await backend.getProject(id, (share) => isOvertaken() || onProgress(share));
-    if (isOvertaken()) return false;
-    if (!stored) throw new Error('Project not found');
-    const schedule = await checkedSchedule(stored.project);
+    const show = showProgress(`Opening from ${backend.label}…`);
+    const onProgress = (share: number) => void (isOvertaken() || show(share));
+    const open = await read({ backend, onProgress, isOvertaken });
     if (isOvertaken()) return false;
     const isWanted = await mayReplace(before, 'the stored project');
     if (isOvertaken()) return false;
-    if (!isWanted) {
-      setStatus('Project not opened.');
-      return false;
-    }
-    applyProjectFile(stored.project, schedule);
-    setCurrentProject(id, stored.version, backend.place);
-    setStatus(openedStatus(stored.project, stored.version));
-    return true;
+    setStatus(isWanted ? open() : 'Project not opened.');
+    return isWanted;
   } catch (error) {
     if (isOvertaken()) return false;
-    const failure =
-      error instanceof SyntaxError ? new Error('The stored project is damaged.', { cause: error }) : error;
-    setStatus(`Could not open project: ${messageOf(failure)}`);
-    throw failure;
+    setStatus(`Could not open project: ${messageOf(error)}`);
+    throw error;
   }
 }
 

@@ -71,9 +71,10 @@ export async function saveProjectToBackend(asNew = false): Promise<void> {
 }
 
 /** Resolves when the saves that are on their way to a stored project have ended, well or not. */
-export async function savesEnded({ place }: StorageBackend, id: string): Promise<void> {
-  const last = lastSaves.get(place);
-  if (last?.save.target.copy?.id === id) await last.ended.catch(() => {});
+export async function savesEnded(backend: StorageBackend, id: string): Promise<void> {
+  const isMeant = ({ target, parts }: Save) => target.copy?.id === id || hasMember(parts.schedule, backend, id);
+  const isOnItsWay = [...saves].some((save) => save.backend.place === backend.place && isMeant(save));
+  if (isOnItsWay) await inTurnAt(backend, async () => {});
 }
 
 /**
@@ -101,6 +102,30 @@ export function followVersion({ place }: StorageBackend, id: string, from: numbe
   for (const { backend, target } of saves) {
     if (backend.place === place && isFollowed(target.copy)) target.copy = { id, version: to };
   }
+}
+
+/** Cuts off from a stored project that is no more what is open, undone or still to be saved: a save would bring it back. */
+export function forgetStored(backend: StorageBackend, id: string): void {
+  const { place } = backend;
+  const project = projectStore.getState();
+  if (storedCopy(project, backend)?.id === id) project.setCurrentProject(null, null, null);
+  const sessions = new Set([project.session]);
+  for (const { backend: to, target, session } of saves) {
+    if (to.place === place && target.copy?.id === id) target.copy = null;
+    sessions.add(session);
+  }
+  const cutOff: Amendment = (schedule) => {
+    if (!hasMember(schedule, backend, id)) return schedule;
+    const projects = schedule.projects!.map((member) =>
+      member.dbId === id && member.place === place ? { ...member, dbId: null, version: null } : member,
+    );
+    return { ...schedule, projects };
+  };
+  for (const session of sessions) amendProject(session, cutOff);
+}
+
+function hasMember({ projects = [] }: Schedule, { place }: StorageBackend, id: string): boolean {
+  return projects.some((member) => member.dbId === id && member.place === place);
 }
 
 /** Presses that pile up make one version, not a row of them. */
