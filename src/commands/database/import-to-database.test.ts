@@ -1,0 +1,60 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { exampleProject } from '../../core/schedule/example-project.fixture';
+import { exampleTables, xerText } from '../../interchange/xer/example-file.fixture';
+import { pickFile } from '../../platform/files';
+import { projectStore } from '../../state/project-store';
+import { askForText, askToConfirm } from '../../ui/dialogs/questions';
+import { replaceProject } from '../files/replace-project';
+import { importToDatabase } from './import-to-database';
+import { enterMemoryPlace } from './memory-place.fixture';
+
+vi.mock('../../ui/dialogs/questions');
+vi.mock('../../platform/files');
+vi.stubGlobal('document', { hidden: true });
+
+const project = projectStore.getState;
+const choose = (text: string | null) =>
+  vi.mocked(pickFile).mockResolvedValue(text === null ? null : new File([text], 'site.xer'));
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  replaceProject(exampleProject({ A: {} }, [], { projectCode: 'OPEN' }));
+});
+
+test('the chosen project of a file is filed, stored as a new one and open', async () => {
+  const place = enterMemoryPlace();
+  choose(xerText(exampleTables));
+  vi.mocked(askForText).mockResolvedValue('2');
+  expect(await importToDatabase(['ENT | Enterprise', 'CIV'])).toBe(true);
+  const [id] = place.ids();
+  expect(place.schedule(id)).toMatchObject({ projectCode: 'ROAD', eps: ['ENT | Enterprise', 'CIV'] });
+  expect(project()).toMatchObject({ currentProjectId: id, status: 'Saved ROAD to Site office (version 1).' });
+});
+
+test('nothing is stored, and the open project stays, unless a project is read and wanted', async () => {
+  const place = enterMemoryPlace();
+  choose(null);
+  expect(await importToDatabase([])).toBe(false);
+  choose(xerText(exampleTables));
+  vi.mocked(askForText).mockResolvedValue(null);
+  expect(await importToDatabase([])).toBe(false);
+  vi.mocked(askForText).mockImplementation(async () => {
+    project().updateActivity('id-A', { name: 'Edited while reading' });
+    return '1';
+  });
+  vi.mocked(askToConfirm).mockResolvedValue(false);
+  expect(await importToDatabase([])).toBe(false);
+  choose('no schedule');
+  await expect(importToDatabase([])).rejects.toThrow();
+  expect(project()).toMatchObject({ busy: false, schedule: { projectCode: 'OPEN' } });
+  expect(place.ids()).toEqual([]);
+});
+
+test('a project that cannot be stored stays open, and the failure reaches the caller', async () => {
+  const place = enterMemoryPlace();
+  place.backend.saveProject = () => Promise.reject(new Error('The disk is full.'));
+  choose(xerText(exampleTables));
+  vi.mocked(askForText).mockResolvedValue('1');
+  await expect(importToDatabase([])).rejects.toThrow('The disk is full.');
+  expect(project()).toMatchObject({ currentProjectId: null, schedule: { projectCode: 'BRIDGE', eps: [] } });
+});

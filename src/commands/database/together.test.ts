@@ -1,0 +1,186 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { mergeProjects } from '../../core/portfolio/merge';
+import type { Relationship } from '../../core/schedule/activity';
+import { exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import type { Schedule } from '../../core/schedule/schedule';
+import { projectStore } from '../../state/project-store';
+import { askToConfirm } from '../../ui/dialogs/questions';
+import { openProjectFromBackend } from '../files/open-from-backend';
+import { replaceProject } from '../files/replace-project';
+import { saveProjectToBackend } from '../files/save-to-backend';
+import { deleteProjects } from './delete-projects';
+import { enterMemoryPlace } from './memory-place.fixture';
+import { openProjectsTogether } from './open-together';
+import { createReflection, mergeOpenReflection } from './reflections';
+
+vi.mock('../../ui/dialogs/questions');
+vi.stubGlobal('document', { hidden: true });
+
+const project = projectStore.getState;
+const open = () => project().schedule!;
+const example = (projectCode: string, rest: Partial<Schedule> = {}) =>
+  exampleProject({ X: {}, Y: {} }, ['X FS Y'], { projectCode, ...rest });
+const rename = (id: string, name: string) => project().updateActivity(id, { name });
+const names = ({ activities }: Schedule) => activities.map(({ name }) => name);
+
+let place: ReturnType<typeof enterMemoryPlace>;
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  vi.mocked(askToConfirm).mockResolvedValue(true);
+  place = enterMemoryPlace({ a: example('A'), b: example('B') });
+  replaceProject(example('OPEN'));
+});
+
+describe('opening together', () => {
+  test('a link between two projects waits while each is open alone, and is there again when both are', async () => {
+    expect(await openProjectsTogether(['b', 'gone', 'a'])).toBe(true);
+    expect(project().status).toBe(
+      'Opened 2 projects together: B + A. Press F9 to schedule them as one network; Commit saves each project back.',
+    );
+    const link: Relationship = { id: 'new', predecessorId: 'p1~id-Y', successorId: 'p2~id-X', type: 'SS', lagHours: 8 };
+    project().addRelationship(link);
+    await saveProjectToBackend();
+    await openProjectFromBackend('a');
+    rename('id-X', 'Dig');
+    await saveProjectToBackend();
+    expect([place.ids(), place.version('a'), place.version('b')]).toEqual([['a', 'b'], 3, 2]);
+    await openProjectsTogether(['a', 'b']);
+    expect(linkTexts(open())).toContain('Y SS+8 X');
+    expect(names(open())[0]).toBe('Dig');
+  });
+
+  test('a newer version of one of them is not overwritten', async () => {
+    await openProjectsTogether(['a', 'b']);
+    place.save('b', example('B', { projectName: 'by Ann' }));
+    await expect(saveProjectToBackend()).rejects.toThrow('Ann was first.');
+    expect(place.schedule('b').projectName).toBe('by Ann');
+  });
+
+  test('a single one that is left opens alone', async () => {
+    await openProjectsTogether(['gone', 'a']);
+    expect(project()).toMatchObject({ currentProjectId: 'a', currentVersion: 1, status: 'Opened A (version 1).' });
+    await expect(openProjectsTogether(['gone', 'lost'])).rejects.toThrow('No projects to open.');
+    expect(open().projectCode).toBe('A');
+  });
+
+  test('a stored project that names others as its members is saved into none of them', async () => {
+    const members = ['a', 'b'].map((id) => {
+      return { dbId: id, version: 1, place: place.backend.place, schedule: place.schedule(id) };
+    });
+    place.save('both', mergeProjects(members));
+    for (const ids of [['both', 'a'], ['both']]) {
+      await openProjectsTogether(ids);
+      rename(open().activities[0].id, 'Dig');
+      await saveProjectToBackend();
+    }
+    expect([place.version('both'), place.version('a'), place.version('b')]).toEqual([3, 2, 1]);
+    expect(place.schedule('both').activities.map(({ id, code }) => `${id} ${code}`)).toEqual([
+      'p1~id-X X',
+      'p1~id-Y Y',
+      'p2~id-X X-0010',
+      'p2~id-Y Y-0010',
+    ]);
+  });
+
+  test('a damaged one is named and changes nothing, and a later request overtakes an earlier one', async () => {
+    place.save('bad', { ...example('BAD'), activities: 5 as never });
+    await expect(openProjectsTogether(['a', 'bad'])).rejects.toThrow(/^BAD: .*damaged/);
+    expect(open().projectCode).toBe('OPEN');
+    expect(await Promise.all([openProjectsTogether(['a', 'b']), openProjectFromBackend('b')])).toEqual([false, true]);
+    expect(open().projectCode).toBe('B');
+  });
+
+  test('the own save of several ends before one of them is read', async () => {
+    await openProjectsTogether(['a', 'b']);
+    rename('p2~id-X', 'Dig');
+    void saveProjectToBackend();
+    await openProjectFromBackend('b');
+    expect([names(open())[0], project().currentVersion]).toEqual(['Dig', 2]);
+  });
+});
+
+describe('reflections', () => {
+  const link = { elementId: 'wall', activityId: 'id-X' };
+  const reflect = async () => {
+    await createReflection('a');
+    const id = place.ids().at(-1)!;
+    await openProjectFromBackend(id);
+    rename('id-X', 'Dig');
+    return id;
+  };
+
+  test('a reflection is a copy with the 4D links, and brings its changes back as they are in memory', async () => {
+    place.save('a', example('A', { sourceXer: { PROJECT: [{ proj_id: '1' }] } }), { links: [link] as never });
+    expect(await createReflection('a')).toBe(
+      'Created reflection A-R. Open it, make your changes, then Merge Reflection brings them back to A.',
+    );
+    const id = await reflect();
+    expect(place.project(id).links).toMatchObject([link]);
+    const summary =
+      '0 added, 0 deleted, 1 changed activities; 0 relationships added, 0 deleted, 0 changed; 0 assignments and 0 WBS elements changed';
+    expect(await mergeOpenReflection()).toBe(`Merged into A: ${summary}.`);
+    expect(vi.mocked(askToConfirm).mock.lastCall?.[0]).toBe(
+      `Merge the reflection into A?\n\n${summary}.\n\nThe source project is overwritten with the reflection's activities, logic, WBS and resources.`,
+    );
+    expect(place.project('a')).toMatchObject({
+      links: [link],
+      schedule: { projectCode: 'A', sourceXer: { PROJECT: [{}] } },
+    });
+    expect([names(place.schedule('a'))[0], place.schedule('a').reflectionOf]).toEqual(['Dig', undefined]);
+    expect([names(place.schedule(id))[0], open().reflectionOf?.dbId]).toEqual(['Activity X', 'a']);
+    // Two reflections have one Project ID, and each can be opened beside the other.
+    await openProjectsTogether(place.ids().slice(-2));
+    expect(open().projectCode).toBe('A-R + A-R');
+  });
+
+  test('what a colleague saves under the question stays', async () => {
+    await reflect();
+    vi.mocked(askToConfirm).mockImplementationOnce(async () => place.save('a', example('A')) > 0);
+    await expect(mergeOpenReflection()).rejects.toThrow('A has been saved by someone else meanwhile');
+    expect(names(place.schedule('a'))[0]).toBe('Activity X');
+    await mergeOpenReflection();
+    expect(names(place.schedule('a'))[0]).toBe('Dig');
+  });
+
+  test('without a yes, a reflection or its source nothing is written', async () => {
+    await expect(mergeOpenReflection()).rejects.toThrow('Open a reflection first.');
+    await reflect();
+    vi.mocked(askToConfirm).mockResolvedValue(false);
+    expect([await mergeOpenReflection(), place.version('a')]).toEqual(['', 1]);
+    await deleteProjects(['a']);
+    await expect(mergeOpenReflection()).rejects.toThrow('The source project A is no longer in the database.');
+    await expect(createReflection('a')).rejects.toThrow('Project not found.');
+  });
+});
+
+describe('deleting', () => {
+  test('the open project stays open, and is saved as a new one by whatever save comes next', async () => {
+    await openProjectFromBackend('a');
+    const deleting = deleteProjects(['a']);
+    rename('id-X', 'Dig');
+    const saving = saveProjectToBackend();
+    await Promise.all([deleting, saving]);
+    expect(place.ids()).toEqual(['b', expect.stringMatching(/^prj-/)]);
+    expect(project().currentProjectId).toBe(place.ids()[1]);
+  });
+
+  test('one of several that are open becomes new too, whatever is undone', async () => {
+    await openProjectsTogether(['a', 'b']);
+    rename('p1~id-X', 'Dig');
+    await deleteProjects(['a']);
+    project().undo();
+    await saveProjectToBackend();
+    expect(place.ids()).toEqual(['b', expect.stringMatching(/^prj-/)]);
+    expect(place.version('b')).toBe(2);
+  });
+
+  test('a failure tells what is gone already', async () => {
+    const { deleteProject } = place.backend;
+    place.backend.deleteProject = async (id) => {
+      if (id === 'b') throw new Error('No line.');
+      return deleteProject(id);
+    };
+    await expect(deleteProjects(['a', 'b'])).rejects.toThrow('B: No line. Deleted before it: A.');
+  });
+});
