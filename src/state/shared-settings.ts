@@ -1,3 +1,4 @@
+import { entryOf } from '../basics/grouping';
 import { readStored, readStoredText, writeStored } from '../platform/local-storage';
 import type { StorageBackend } from '../storage/backend';
 import { configStore } from './config-store';
@@ -42,17 +43,23 @@ export async function changeSharedSetting(
   const value = backend.changeShared
     ? await backend.changeShared(key, (stored) => change(stored ?? local))
     : change(local);
-  if (!isInUse(backend)) return;
-  writeStored(key, value);
-  sendWindowEvent('vantrel:portfolios', undefined);
+  if (isInUse(backend)) showShared(key, value);
 }
 
-/** Changes that wait until those before them have reached the team, by place and key. */
-const waiting = new Map<string, ((value: unknown) => unknown)[]>();
+/** Changes that are seen here and have not reached the team yet. */
+interface Unsent {
+  /** The value before them, for a folder that has none. */
+  before: unknown;
+  changes: ((value: unknown) => unknown)[];
+  sending?: Promise<void> | undefined;
+}
+
+/** By place and key. */
+const unsent = new Map<string, Unsent>();
 
 /**
  * The same for what is typed: it is seen here at once, and reaches the cloud folder together with what is typed until
- * then. When that fails, it is seen here until the folder's value arrives.
+ * then. When that fails, it stays here and goes along with the next change.
  */
 export async function changeSharedSettingAtOnce(
   key: SharedSettingKey,
@@ -61,30 +68,30 @@ export async function changeSharedSettingAtOnce(
 ): Promise<void> {
   const { backend } = configStore.getState();
   const before = getSharedSetting(key, fallback);
-  const write = (value: unknown) => {
-    writeStored(key, value);
-    sendWindowEvent('vantrel:portfolios', undefined);
-  };
-  write(change(before));
+  showShared(key, change(before));
   if (!backend.changeShared) return;
-  const line = `${backend.place} ${key}`;
-  const earlier = waiting.get(line);
-  if (earlier) {
-    earlier.push(change);
-    return;
+  const line = entryOf(unsent, `${backend.place} ${key}`, (): Unsent => ({ before, changes: [] }));
+  line.changes.push(change);
+  line.sending ??= send(backend, key, line).finally(() => {
+    line.sending = undefined;
+  });
+  await line.sending;
+}
+
+async function send(backend: StorageBackend, key: SharedSettingKey, { before, changes }: Unsent): Promise<void> {
+  let value: unknown;
+  while (changes.length > 0) {
+    const next = [...changes];
+    value = await backend.changeShared?.(key, (stored) => next.reduce((one, make) => make(one), stored ?? before));
+    changes.splice(0, next.length);
   }
-  const changes = [change];
-  waiting.set(line, changes);
-  try {
-    let value: unknown;
-    while (changes.length > 0) {
-      const next = changes.splice(0);
-      value = await backend.changeShared(key, (stored) => next.reduce((one, make) => make(one), stored ?? before));
-    }
-    if (isInUse(backend)) write(value);
-  } finally {
-    waiting.delete(line);
-  }
+  unsent.delete(`${backend.place} ${key}`);
+  if (isInUse(backend)) showShared(key, value);
+}
+
+function showShared(key: SharedSettingKey, value: unknown): void {
+  writeStored(key, value);
+  sendWindowEvent('vantrel:portfolios', undefined);
 }
 
 /** Takes over the cloud folder's values, and gives it those that it lacks. */

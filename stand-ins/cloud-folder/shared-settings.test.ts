@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { configStore } from '../../src/state/config-store';
 import {
   changeSharedSetting,
+  changeSharedSettingAtOnce,
   getSharedSetting,
   setSharedSetting,
   sharedSettingKeys,
@@ -95,4 +96,26 @@ it("adds to the team's value of the moment, or fails and changes nothing", async
   configStore.getState().signOut();
   await add('alone');
   expect(getSharedSetting(eps, [])).toEqual([...all, 'alone']);
+});
+
+it('shows at once what is typed, and sends it together; what has failed goes along with the next change', async () => {
+  const add = (name: string) => changeSharedSettingAtOnce(portfolios, [], (list) => [...(list as string[]), name]);
+  local.set(portfolios, '["mine"]');
+  await folder.ben.setShared(portfolios, ['Ben']);
+  const changeShared = vi.spyOn(folder.ana, 'changeShared');
+  const typed = [...'abcdefg'].map(add);
+  expect(getSharedSetting(portfolios, [])).toEqual(['mine', ...'abcdefg']);
+  await Promise.all(typed);
+  expect(changeShared).toHaveBeenCalledTimes(2);
+  const all = ['Ben', ...'abcdefg'];
+  expect([getSharedSetting(portfolios, []), await inFolder(portfolios)]).toEqual([all, all]);
+
+  folder.team.onRequest = breakNetwork();
+  await expect(add('late')).rejects.toThrow('Cannot reach OneDrive');
+  expect(getSharedSetting(portfolios, [])).toEqual([...all, 'late']);
+  folder.team.onRequest = undefined;
+  await folder.ben.changeShared(portfolios, (list) => [...(list as string[]), 'Ben again']);
+  await add('last');
+  const whole = [...all, 'Ben again', 'late', 'last'];
+  expect([getSharedSetting(portfolios, []), await inFolder(portfolios)]).toEqual([whole, whole]);
 });

@@ -1,3 +1,4 @@
+import { makeId } from '../../basics/ids';
 import { aText, distinctRecords, listOf, recordWith } from '../../basics/shapes';
 
 /** A named set of stored projects, which the whole team shares. */
@@ -18,4 +19,19 @@ const aPortfolio = recordWith<Portfolio>(
 /** The portfolios of a value from outside. */
 export function portfoliosOf(value: unknown): Portfolio[] {
   return distinctRecords(aPortfolio, value);
+}
+
+export function newPortfolio(): Portfolio {
+  return { id: makeId('pf'), name: 'New Portfolio', description: '', projectIds: [] };
+}
+
+/** A portfolio of its own with the same projects. */
+export function copyOfPortfolio({ name, description, projectIds }: Portfolio): Portfolio {
+  return { id: makeId('pf'), name: `${name} (copy)`, description, projectIds: [...projectIds] };
+}
+
+/** The portfolio with a project in it, as the last one, or without it. */
+export function withProject(portfolio: Portfolio, projectId: string, isIn: boolean): Portfolio {
+  const others = portfolio.projectIds.filter((id) => id !== projectId);
+  return { ...portfolio, projectIds: isIn ? [...others, projectId] : others };
 }

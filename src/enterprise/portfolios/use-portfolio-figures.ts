@@ -1,14 +1,13 @@
 import { useEffect, useMemo, useState } from 'react';
-import { messageOf } from '../../basics/errors';
 import { keptWhile, remembered } from '../../basics/remembered';
 import { sameJson } from '../../basics/unchanged';
 import type { Schedule } from '../../core/schedule/schedule';
-import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { usePortfolios } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { useStoredCopy } from '../../state/stored-copy';
 import { type FiguresRead, knownFigures, type ProjectFigures, readFigures } from '../../storage/stored-schedules';
+import { useListedProjects } from './use-listed-projects';
 
 export interface PortfolioFigures<Figures> {
   /** Of each project that has been read, in the order of the place; the open one as it is at this moment. */
@@ -31,7 +30,7 @@ export function usePortfolioFigures<Figures>(
   const open = projectStore.useValue(({ schedule }) => schedule);
   const openId = useStoredCopy()?.id;
   const projectIds = useProjectIds(portfolioId);
-  const listing = useListing();
+  const listing = useListedProjects();
   const entries = useMemo(() => {
     const wanted = projectIds && new Set(projectIds);
     return listing?.entries.filter(({ id }) => !wanted || wanted.has(id));
@@ -83,39 +82,4 @@ export function usePortfolioFigures<Figures>(
 function useProjectIds(portfolioId: string): readonly string[] | undefined {
   const [kept] = useState(() => keptWhile<readonly string[] | undefined>(sameJson));
   return kept(usePortfolios().find(({ id }) => id === portfolioId)?.projectIds);
-}
-
-interface Listing {
-  place: string;
-  entries: readonly ProjectListEntry[];
-  /** The message of what has failed, or none. */
-  failure: string;
-}
-
-/** The stored projects; undefined until the place has answered. They are listed again once the open one has been saved. */
-function useListing(): Listing | undefined {
-  const backend = configStore.useValue((state) => state.backend);
-  const copy = useStoredCopy();
-  const saved = `${copy?.id} ${copy?.version}`;
-  const [listing, setListing] = useState<Listing>();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a save makes the list out of date
-  useEffect(() => {
-    let isWanted = true;
-    const { place } = backend;
-    const show = (next: (before: Listing | undefined) => Listing) => isWanted && setListing(next);
-    backend.listProjects().then(
-      (entries) => show(() => ({ place, entries, failure: '' })),
-      // What was listed before is better than nothing.
-      (error) =>
-        show((before) => ({
-          place,
-          entries: before?.place === place ? before.entries : [],
-          failure: messageOf(error),
-        })),
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [backend, saved]);
-  return listing?.place === backend.place ? listing : undefined;
 }

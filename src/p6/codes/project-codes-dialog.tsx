@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { textOf, withNameChanged } from '../../basics/keyed-texts';
 import { commitSchedule } from '../../commands/commit-schedule';
+import { keepForAll } from '../../commands/keep-for-all';
 import { type CodeTypeEdit, editedTypes, storedTypesAfter } from '../../core/edits/code-type-edits';
 import { unionCodeTypes } from '../../core/edits/code-types';
 import { loadProjectCodeTypes, saveProjectCodeTypes } from '../../state/code-dictionaries';
 import { projectStore } from '../../state/project-store';
 import { CodeTypesEditor } from './code-types-editor';
-import { keepForAll } from './keep-for-all';
 
 /** Maintains the code types by which the whole organisation sorts its projects. */
 export function ProjectCodesDialog() {

@@ -1,11 +1,11 @@
 import { useMemo, useState } from 'react';
 import { commitTyping } from '../../commands/commit-schedule';
+import { keepForAll } from '../../commands/keep-for-all';
 import { type CodeTypeEdit, isNameOfOther, sharedTypesAfter, withCodeTypeEdit } from '../../core/edits/code-type-edits';
 import { collectActivityCodeTypes } from '../../core/edits/code-types';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { loadSharedActivityCodes, saveSharedActivityCodes } from '../../state/code-dictionaries';
 import { projectStore } from '../../state/project-store';
-import { keepForAll } from './keep-for-all';
 
 /** Takes an edit; the field is named where one is typed into. False when nothing came of it. */
 export type SaveCodeTypes = (edit: CodeTypeEdit, label: string, field?: string) => boolean;
