@@ -198,6 +198,13 @@ const optionalRecordFields: Record<string, Record<string, Check>> = {
   },
   financialPeriods: { id: isText, name: isText, start: isTime, finish: isTime },
   projects: { key: isText, code: isText, rest: isRecord },
+  externalRelationships: {
+    predecessorProject: isText,
+    predecessorCode: isText,
+    successorId: isText,
+    type: oneOf(relationshipTypes),
+    lagHours: isNumber,
+  },
 };
 
 const isResponseStep = recordOf({

@@ -1,7 +1,7 @@
 import { messageOf } from '../../basics/errors';
-import { mergeProjects } from '../../core/portfolio/merge';
+import { mergeProjectsInSteps } from '../../core/portfolio/merge';
 import type { StorageBackend } from '../../storage/backend';
-import { afterNextPaint } from '../../ui/timing';
+import { afterNextPaint, runInSteps } from '../../ui/timing';
 import { openAlone, openInstead } from '../files/open-from-backend';
 import { type ReadProject, readStoredProject } from '../files/read-stored-project';
 import { replaceProject } from '../files/replace-project';
@@ -13,16 +13,16 @@ import { replaceProject } from '../files/replace-project';
 export function openProjectsTogether(ids: readonly string[]): Promise<boolean> {
   return openInstead(async ({ backend, onProgress, isOvertaken }) => {
     const projects: ReadProject[] = [];
-    for (const [place, id] of ids.entries()) {
+    for (const [index, id] of ids.entries()) {
       if (isOvertaken()) break;
-      const share = (done: number) => onProgress((place + done) / ids.length);
+      const share = (done: number) => onProgress((index + done) / ids.length);
       const project = await readStoredProject(backend, id, share).catch((error) => named(backend, id, error));
       if (project) projects.push(project);
     }
     if (projects.length === 1) return () => openAlone(projects[0], backend);
-    const merged = mergeProjects(
-      projects.map(({ id, version, schedule }) => ({ dbId: id, version, place: backend.place, schedule })),
-    );
+    const { place } = backend;
+    const members = projects.map(({ id, version, schedule }) => ({ dbId: id, version, place, schedule }));
+    const merged = await runInSteps(mergeProjectsInSteps(members));
     // Taking the network in and drawing it is long enough for a stretch of its own.
     await afterNextPaint();
     return () => {

@@ -1,12 +1,13 @@
 import { makeId } from '../../basics/ids';
 import { asOneProject } from '../../core/portfolio/one-project';
-import { makeReflection, mergeReflection, type ReflectionDiff } from '../../core/portfolio/reflection';
+import { makeReflection, mergeReflectionInSteps, type ReflectionDiff } from '../../core/portfolio/reflection';
 import type { Schedule } from '../../core/schedule/schedule';
 import { makeProjectFile, type ProjectFile, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { VersionConflictError } from '../../storage/backend';
 import { askToConfirm } from '../../ui/dialogs/questions';
+import { runInSteps } from '../../ui/timing';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { readStoredProject } from '../files/read-stored-project';
 import { inTurnAt } from '../files/save-to-backend';
@@ -40,7 +41,9 @@ export async function mergeOpenReflection(): Promise<string> {
   return tellOutcome(`Merging into ${sourceCode}…`, async (onProgress) => {
     const source = await readStoredProject(backend, dbId, (share) => onProgress(share / 2));
     if (!source) throw new Error(`The source project ${sourceCode} is no longer in the database.`);
-    const { schedule: merged, report } = mergeReflection(source.schedule, asOneProject(schedule));
+    const { schedule: merged, report } = await runInSteps(
+      mergeReflectionInSteps(source.schedule, asOneProject(schedule)),
+    );
     const code = merged.projectCode;
     const summary = summaryOf(report);
     const question = [

@@ -1,6 +1,6 @@
 import { messageOf } from '../../basics/errors';
 import { makeId } from '../../basics/ids';
-import { splitProjects } from '../../core/portfolio/split';
+import { splitProjectsInSteps } from '../../core/portfolio/split';
 import type { ProjectMember, Schedule } from '../../core/schedule/schedule';
 import {
   makeProjectFile,
@@ -12,6 +12,7 @@ import {
 } from '../../interchange/project-file';
 import type { Amendment } from '../../state/history';
 import { type OnProgress, type StorageBackend, VersionConflictError } from '../../storage/backend';
+import { runInSteps } from '../../ui/timing';
 
 interface MergedSave {
   backend: StorageBackend;
@@ -28,7 +29,7 @@ export async function saveMergedProjects(
   onProgress: OnProgress,
 ): Promise<string> {
   const members = parts.schedule.projects!;
-  const own = splitProjects(parts.schedule).map(({ schedule }) => schedule);
+  const own = (await runInSteps(splitProjectsInSteps(parts.schedule))).map(({ schedule }) => schedule);
   const codes = own.map(({ projectCode }) => projectCode);
   for (const [place, member] of members.entries()) {
     try {

@@ -1,7 +1,8 @@
 import { entryOf } from '../../basics/grouping';
+import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { latest, type Time } from '../../basics/time';
 import type { Activity, Relationship } from '../schedule/activity';
-import { defaultCalendar } from '../schedule/lookups';
+import { byId, defaultCalendar } from '../schedule/lookups';
 import type {
   ExternalRelationship,
   ProjectMember,
@@ -31,6 +32,11 @@ export const memberSourceCache = new WeakMap<ProjectMember['rest'], XerTables>()
 
 /** Several projects as one: each is a band of the WBS, and links between them are links like any other. */
 export function mergeProjects(projects: readonly MemberSchedule[]): Schedule {
+  return resultOf(mergeProjectsInSteps(projects));
+}
+
+/** The same in short steps, whose shares are those of one list after the other. */
+export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Steps<Schedule> {
   if (projects.length === 0) throw new Error('No projects to open.');
   const ids = activityIdsByCode(projects);
   const members = projects.map((project, index) => makeMember(project, `p${index + 1}`, ids));
@@ -59,7 +65,7 @@ export function mergeProjects(projects: readonly MemberSchedule[]): Schedule {
   for (const [m, { schedule }] of projects.entries()) {
     // Activities on the project's default calendar stay on it when another one is the default of all.
     const unnamedCalendar = defaultCalendars[m] === merged.defaultCalendarId ? null : defaultCalendars[m];
-    addMember(merged, schedule, members[m], m, translators[m], unnamedCalendar);
+    yield* addMember(merged, schedule, members[m], m, translators[m], unnamedCalendar);
   }
   addExternalLinks(merged, projects, ids);
   return merged;
@@ -91,10 +97,14 @@ type ActivityIdsByCode = ReadonlyMap<string, readonly string[]>;
 
 /** Where links from other projects find their predecessors: the new ids by Project ID and Activity ID. */
 function activityIdsByCode(projects: readonly MemberSchedule[]): ActivityIdsByCode {
+  const links = projects.flatMap(({ schedule }) => schedule.externalRelationships ?? []);
+  const wanted = new Set(links.map((link) => codeKey(link.predecessorProject, link.predecessorCode)));
   const ids = new Map<string, string[]>();
+  if (wanted.size === 0) return ids;
   projects.forEach(({ schedule: { projectCode, activities } }, m) => {
     for (const { code, id } of activities) {
-      entryOf(ids, codeKey(projectCode, code), () => []).push(memberId(`p${m + 1}`, id));
+      const key = codeKey(projectCode, code);
+      if (wanted.has(key)) entryOf(ids, key, () => []).push(memberId(`p${m + 1}`, id));
     }
   });
   return ids;
@@ -125,14 +135,14 @@ function makeMember(
   return { key, ...stored, code: schedule.projectCode, name: schedule.projectName, rest };
 }
 
-function addMember(
+function* addMember(
   merged: Schedule,
   schedule: Schedule,
   { key, code, name }: ProjectMember,
   index: number,
   translate: Translate,
   unnamedCalendar: string | null,
-): void {
+): Steps {
   const root = memberRootId(key);
   const own = (id: string) => memberId(key, id);
   const band: WbsNode = { id: root, parentId: null, code, name, seq: index, obsId: schedule.obsId ?? null };
@@ -143,7 +153,7 @@ function addMember(
     merged.wbs.push({ ...withReferences('wbs', node, translate), id: own(node.id), parentId });
   }
 
-  for (const activity of schedule.activities) {
+  yield* eachInSteps(schedule.activities, (activity) => {
     const placed: Activity = {
       ...withReferences('activities', activity, translate),
       id: own(activity.id),
@@ -152,8 +162,8 @@ function addMember(
     };
     placed.calendarId ??= unnamedCalendar;
     merged.activities.push(placed);
-  }
-  for (const link of schedule.relationships) {
+  });
+  yield* eachInSteps(schedule.relationships, (link) => {
     const { id, predecessorId, successorId } = link;
     merged.relationships.push({
       ...link,
@@ -161,15 +171,15 @@ function addMember(
       predecessorId: own(predecessorId),
       successorId: own(successorId),
     });
-  }
-  for (const assignment of schedule.assignments) {
+  });
+  yield* eachInSteps(schedule.assignments, (assignment) => {
     const { id, activityId } = assignment;
     merged.assignments.push({
       ...withReferences('assignments', assignment, translate),
       id: own(id),
       activityId: own(activityId),
     });
-  }
+  });
   for (const [kind, rows] of Object.entries(schedule.registers ?? {}) as [RegisterKind, RegisterRow[]][]) {
     const placed = rows.map((row) => ({
       ...withRowIds(row, own(row.id), own, own),
@@ -201,7 +211,8 @@ function addExternalLinks(merged: Schedule, projects: readonly MemberSchedule[],
     for (const link of schedule.externalRelationships ?? []) {
       const { predecessorProject, predecessorCode, type, lagHours } = link;
       const predecessorId = predecessorOf(link, `p${m + 1}`, ids);
-      if (predecessorId === undefined) continue;
+      // The activity may have been deleted while its project was open alone.
+      if (predecessorId === undefined || !byId(schedule.activities).has(link.successorId)) continue;
       const successorId = memberId(`p${m + 1}`, link.successorId);
       const id = freeId(`x~${predecessorProject}.${predecessorCode}>${successorId}`, used);
       merged.relationships.push({ id, predecessorId, successorId, type, lagHours } satisfies Relationship);

@@ -20,6 +20,7 @@ import type { Schedule, WbsNode } from '../schedule/schedule';
 import { activityProjectCode, isMultiProject } from './members';
 import { mergeProjects } from './merge';
 import { refusalWhileMerged } from './merged-edits';
+import { asOneProject } from './one-project';
 import { makeReflection, mergeReflection } from './reflection';
 import { splitProjects } from './split';
 
@@ -75,6 +76,20 @@ test('projects that were only opened together come apart as they were', () => {
   ]);
   expect(split(a)).toEqual([a]);
   expect(() => merge()).toThrow('No projects to open.');
+});
+
+test('links from projects that are not open wait with whatever their project becomes, as long as they lead somewhere', () => {
+  const from = (predecessorProject: string, successorId: string) =>
+    ({ predecessorProject, predecessorCode: 'A1000', successorId, type: 'FS', lagHours: 0 }) as const;
+  const b = project('B', {
+    externalRelationships: [from('C', 'id-A1000'), from('A', 'deleted'), from('A', 'id-A1010')],
+  });
+  const merged = merge(project('A'), b);
+  expect(merged.relationships.filter(({ id }) => id.startsWith('x~'))).toHaveLength(1);
+  const together = merge(asOneProject(merged), project('C'));
+  expect(together.relationships.filter(({ id }) => id.startsWith('x~'))).toMatchObject([
+    { predecessorId: 'p2~id-A1000', successorId: 'p1~p2~id-A1000' },
+  ]);
 });
 
 test('records that share an id by chance both live on', () => {

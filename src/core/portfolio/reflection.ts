@@ -1,3 +1,4 @@
+import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
@@ -59,13 +60,18 @@ export const reflectionFields: readonly (keyof Activity)[] = [
 ];
 
 export function reflectionDiff(source: Schedule, reflection: Schedule): ReflectionDiff {
+  return resultOf(diffInSteps(source, reflection));
+}
+
+function* diffInSteps(source: Schedule, reflection: Schedule): Steps<ReflectionDiff> {
   const before = byId(source.activities);
   const after = byId(reflection.activities);
-  const changed = reflection.activities.flatMap((activity) => {
+  const changed: ReflectionDiff['changed'] = [];
+  yield* eachInSteps(reflection.activities, (activity) => {
     const old = before.get(activity.id);
-    const fields =
-      old && old !== activity ? reflectionFields.filter((field) => !sameJson(old[field], activity[field])) : [];
-    return fields.length === 0 ? [] : [{ code: activity.code, fields }];
+    if (!old || old === activity) return;
+    const fields = reflectionFields.filter((field) => !sameJson(old[field], activity[field]));
+    if (fields.length > 0) changed.push({ code: activity.code, fields });
   });
   const links = (schedule: Schedule) =>
     new Map(schedule.relationships.map((link) => [`${link.predecessorId}>${link.successorId}`, link]));
@@ -82,26 +88,43 @@ export function reflectionDiff(source: Schedule, reflection: Schedule): Reflecti
       const old = oldLinks.get(key)!;
       return old.type !== type || old.lagHours !== lagHours;
     }).length,
-    assignmentsChanged: countChanged(source.assignments, reflection.assignments),
-    wbsChanged: countChanged(source.wbs, reflection.wbs),
+    assignmentsChanged: yield* countChanged(source.assignments, reflection.assignments),
+    wbsChanged: yield* countChanged(source.wbs, reflection.wbs),
   };
 }
 
 /** How many records were added, removed or changed. */
-function countChanged(before: readonly { id: string }[], after: readonly { id: string }[]): number {
+function* countChanged(before: readonly { id: string }[], after: readonly { id: string }[]): Steps<number> {
   const old = byId(before);
   const kept = byId(after);
-  const changed = after.filter((record) => !sameJson(old.get(record.id), record)).length;
-  return changed + before.filter(({ id }) => !kept.has(id)).length;
+  let changed = before.filter(({ id }) => !kept.has(id)).length;
+  yield* eachInSteps(after, (record) => {
+    if (!sameJson(old.get(record.id), record)) changed++;
+  });
+  return changed;
+}
+
+interface MergedReflection {
+  schedule: Schedule;
+  report: ReflectionDiff;
 }
 
 /** The source as the reflection has it; who it is stays its own. */
-export function mergeReflection(
-  source: Schedule,
-  reflection: Schedule,
-): { schedule: Schedule; report: ReflectionDiff } {
+export function mergeReflection(source: Schedule, reflection: Schedule): MergedReflection {
+  return resultOf(mergeReflectionInSteps(source, reflection));
+}
+
+/** The same in short steps, whose shares are those of one list after the other. */
+export function* mergeReflectionInSteps(source: Schedule, reflection: Schedule): Steps<MergedReflection> {
   const { reflectionOf: _copyOf, sourceXer: _copied, ...edited } = reflection;
-  const { projectCode, projectName, sourceXer } = source;
-  const schedule: Schedule = { ...edited, projectCode, projectName, ...(sourceXer && { sourceXer }) };
-  return { schedule, report: reflectionDiff(source, reflection) };
+  const { projectCode, projectName, sourceXer, reflectionOf } = source;
+  const schedule: Schedule = {
+    ...edited,
+    projectCode,
+    projectName,
+    ...(sourceXer && { sourceXer }),
+    // The source may be a copy itself, whose changes are to go on to its own source.
+    ...(reflectionOf && { reflectionOf }),
+  };
+  return { schedule, report: yield* diffInSteps(source, reflection) };
 }

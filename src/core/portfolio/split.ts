@@ -1,3 +1,4 @@
+import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds } from '../schedule/activity-ids';
@@ -20,15 +21,22 @@ import { withReferences } from './shared-records';
 
 /** Takes projects that are open as one apart again, with everything that was changed meanwhile. */
 export function splitProjects(schedule: Schedule): MemberSchedule[] {
+  return resultOf(splitProjectsInSteps(schedule));
+}
+
+/** The same in short steps, whose shares are those of one list after the other. */
+export function* splitProjectsInSteps(schedule: Schedule): Steps<MemberSchedule[]> {
   const { projects } = schedule;
   if (!projects?.length) return [{ dbId: null, version: null, schedule }];
   const owners = findOwners(schedule, projects);
-  return projects.map((member) => ({
-    dbId: member.dbId,
-    version: member.version ?? null,
-    ...(member.place !== undefined && { place: member.place }),
-    schedule: new Splitter(schedule, projects, member, owners).split(),
-  }));
+  const members: MemberSchedule[] = [];
+  for (const member of projects) {
+    yield members.length / projects.length;
+    const { dbId, version = null, place } = member;
+    const own = yield* new Splitter(schedule, projects, member, owners).split();
+    members.push({ dbId, version, ...(place !== undefined && { place }), schedule: own });
+  }
+  return members;
 }
 
 /** The keys of the members that activities belong to. */
@@ -82,7 +90,7 @@ class Splitter {
     this.wbsIds = localIds(key, idsOf(merged.wbs).filter(isOwnNode));
   }
 
-  split(): Schedule {
+  *split(): Steps<Schedule> {
     const { merged, member } = this;
     const { rest, code, name } = member;
     const root = byId(merged.wbs).get(memberRootId(member.key));
@@ -94,10 +102,10 @@ class Splitter {
       projectName: root?.name || name,
       ...(obsId && { obsId }),
       ...(originalBudget !== undefined && { originalBudget }),
-      activities: this.activities(),
+      activities: yield* this.activities(),
       wbs: this.wbs(),
-      ...this.links(externalRelationships),
-      assignments: this.assignments(),
+      ...(yield* this.links(externalRelationships)),
+      assignments: yield* this.assignments(),
       ...this.registers(),
       ...this.settings(),
       ...(sourceXer && { sourceXer }),
@@ -106,14 +114,16 @@ class Splitter {
     return { ...others, ...parts, ...this.records.lists() } as Schedule;
   }
 
-  private activities(): Activity[] {
-    return this.merged.activities.flatMap((activity) => {
+  private *activities(): Steps<Activity[]> {
+    const activities: Activity[] = [];
+    yield* eachInSteps(this.merged.activities, (activity) => {
       const id = this.activityIds.get(activity.id);
-      if (id === undefined) return [];
+      if (id === undefined) return;
       const { projectId, ...own } = withReferences('activities', activity, this.records.translate);
       const code = this.owners.codes.get(activity.id) ?? activity.code;
-      return [{ ...own, id, code, wbsId: this.wbsIds.get(activity.wbsId ?? '') ?? null }];
+      activities.push({ ...own, id, code, wbsId: this.wbsIds.get(activity.wbsId ?? '') ?? null });
     });
+    return activities;
   }
 
   private wbs(): Schedule['wbs'] {
@@ -126,27 +136,27 @@ class Splitter {
   }
 
   /** Links from other projects name their predecessor, as it may not be open the next time. */
-  private links(setAside: readonly ExternalRelationship[] = []): Partial<Schedule> {
+  private *links(setAside: readonly ExternalRelationship[] = []): Steps<Partial<Schedule>> {
     const activities = byId(this.merged.activities);
     const external: ExternalRelationship[] = [];
     const joining = new Set<string>();
     const relationships: Relationship[] = [];
-    for (const link of this.merged.relationships) {
+    yield* eachInSteps(this.merged.relationships, (link) => {
       const successorId = this.activityIds.get(link.successorId);
       const predecessor = activities.get(link.predecessorId);
-      if (successorId === undefined || !predecessor) continue;
+      if (successorId === undefined || !predecessor) return;
       const predecessorId = this.activityIds.get(predecessor.id);
       if (predecessorId === undefined) {
         const { type, lagHours } = link;
         const predecessorProject = memberCode(this.merged, this.owners.activities.get(predecessor.id));
         const predecessorCode = this.owners.codes.get(predecessor.id) ?? predecessor.code;
         external.push({ predecessorProject, predecessorCode, successorId, type, lagHours });
-        continue;
+        return;
       }
       const wasExternal = link.id.startsWith('x~');
       const id = wasExternal ? freeId(`ext-${predecessorId}-${successorId}`, joining) : link.id;
       relationships.push({ ...link, id, predecessorId, successorId });
-    }
+    });
     const ids = localIds(this.member.key, idsOf(relationships));
     for (const link of relationships) link.id = ids.get(link.id)!;
     const kept = new Set(this.activityIds.values());
@@ -154,14 +164,18 @@ class Splitter {
     return external.length === 0 ? { relationships } : { relationships, externalRelationships: external };
   }
 
-  private assignments(): Schedule['assignments'] {
+  private *assignments(): Steps<Schedule['assignments']> {
     const own = this.merged.assignments.filter(({ activityId }) => this.activityIds.has(activityId));
     const ids = localIds(this.member.key, idsOf(own));
-    return own.map((assignment) => ({
-      ...withReferences('assignments', assignment, this.records.translate),
-      id: ids.get(assignment.id)!,
-      activityId: this.activityIds.get(assignment.activityId)!,
-    }));
+    const assignments: Schedule['assignments'] = [];
+    yield* eachInSteps(own, (assignment) => {
+      assignments.push({
+        ...withReferences('assignments', assignment, this.records.translate),
+        id: ids.get(assignment.id)!,
+        activityId: this.activityIds.get(assignment.activityId)!,
+      });
+    });
+    return assignments;
   }
 
   private registers(): Pick<Schedule, 'registers'> {
