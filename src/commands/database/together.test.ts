@@ -73,6 +73,7 @@ describe('opening together', () => {
       await openProjectsTogether(ids);
       rename(open().activities[0].id, 'Dig');
       await saveProjectToBackend();
+      expect(place.schedule('both').projects).toBeUndefined();
     }
     expect([place.version('both'), place.version('a'), place.version('b')]).toEqual([3, 2, 1]);
     expect(place.schedule('both').activities.map(({ id, code }) => `${id} ${code}`)).toEqual([

@@ -39,7 +39,7 @@ interface Reading {
 /** How many projects have been asked for. Only the last of them counts. */
 let opensAsked = 0;
 
-/** Does the same with whatever is read: that gives what opens it then, and words the status line. */
+/** The same for anything that is read from the place in use. The reading gives what then opens it and words the status line. */
 export async function openInstead(read: (reading: Reading) => Promise<() => string>): Promise<boolean> {
   const asked = ++opensAsked;
   const isOvertaken = () => asked !== opensAsked;

@@ -104,7 +104,7 @@ export function followVersion({ place }: StorageBackend, id: string, from: numbe
   }
 }
 
-/** Cuts off from a stored project that is no more what is open, undone or still to be saved: a save would bring it back. */
+/** Cuts what is open, undone or still to be saved off from a stored project that is gone. A save would bring it back. */
 export function forgetStored(backend: StorageBackend, id: string): void {
   const { place } = backend;
   const project = projectStore.getState();
