@@ -1,4 +1,5 @@
 import { messageOf } from '../basics/errors';
+import { isMultiProject } from '../core/portfolio/members';
 import type { ProjectParts } from '../interchange/project-file';
 import { VersionConflictError } from '../storage/backend';
 import { createStore } from '../ui/create-store';
@@ -38,10 +39,18 @@ export function failureStatus({ error }: FailedSave): string {
 }
 
 /** What follows the failure's own sentence, while the project of a session is open; it may be nothing. */
-export function failureAdvice({ session, parts, error }: FailedSave, openSession: number): string {
-  if (session !== openSession)
-    return ` This was ${parts.schedule?.projectCode || 'a project'}, which is no longer open.`;
-  return error instanceof VersionConflictError ? ' Use "Save as new" to keep your version, or reopen the project.' : '';
+export function failureAdvice({ session, parts: { schedule }, error }: FailedSave, openSession: number): string {
+  const areSeveral = schedule !== null && isMultiProject(schedule);
+  if (session !== openSession) {
+    const code = schedule?.projectCode || 'a project';
+    return areSeveral
+      ? ` These were ${code}, which are no longer open.`
+      : ` This was ${code}, which is no longer open.`;
+  }
+  if (!(error instanceof VersionConflictError)) return '';
+  return areSeveral
+    ? ' Use "Save as new" to keep your version of all as one new project, or reopen the projects.'
+    : ' Use "Save as new" to keep your version, or reopen the project.';
 }
 
 function othersThan(session: number): FailedSave[] {

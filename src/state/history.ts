@@ -1,10 +1,8 @@
 import { differenceFrom, type ScheduleDifference, withDifference } from '../core/schedule/difference';
 import type { Schedule } from '../core/schedule/schedule';
+import { type Amendment, amended } from './amendments';
 
 const historyLength = 60;
-
-/** A change that is no edit. It gives the same when it is made twice, as the next schedule may have it already. */
-export type Amendment = (schedule: Schedule) => Schedule;
 
 /**
  * A schedule to go back or forward to. The newest of a list is kept whole, the others as what sets them apart from
@@ -14,34 +12,40 @@ export class HistoryEntry {
   readonly label: string;
   /** Names the field that was being typed into. */
   readonly field: string | undefined;
-  #kept: Schedule | { next: HistoryEntry; difference: ScheduleDifference };
-  /** Changes that are still to be made to it once it is whole. */
+  /** As it was recorded. Older entries are kept against this, so that amendments leave it alone. */
+  #recorded: Schedule | { next: HistoryEntry; difference: ScheduleDifference };
+  /** Made only when the schedule is wanted: nothing is made whole for them. */
   #amendments: Amendment[] = [];
+  #amended: Schedule | null = null;
 
   constructor(schedule: Schedule, label: string, field?: string) {
     this.label = label;
     this.field = field;
-    this.#kept = schedule;
+    this.#recorded = schedule;
   }
 
-  /** The schedule, made whole again. */
+  /** The schedule, made whole again, with all amendments since. */
   get s(): Schedule {
-    if ('next' in this.#kept) {
-      const whole = withDifference(this.#kept.next.s, this.#kept.difference);
-      this.#kept = this.#amendments.reduce((schedule, amend) => amend(schedule), whole);
-      this.#amendments = [];
-    }
-    return this.#kept;
+    this.#amended ??= this.#amendments.reduce(amended, this.#whole());
+    return this.#amended;
   }
 
   /** Makes a change that is to outlast undo. */
   amend(change: Amendment): void {
-    if ('next' in this.#kept) this.#amendments.push(change);
-    else this.#kept = change(this.#kept);
+    this.#amendments.push(change);
+    this.#amended = null;
   }
 
   keepAgainst(next: HistoryEntry): void {
-    this.#kept = { next, difference: differenceFrom(next.s, this.s) };
+    this.#recorded = { next, difference: differenceFrom(next.#whole(), this.#whole()) };
+    this.#amended = null;
+  }
+
+  #whole(): Schedule {
+    if ('next' in this.#recorded) {
+      this.#recorded = withDifference(this.#recorded.next.#whole(), this.#recorded.difference);
+    }
+    return this.#recorded;
   }
 }
 

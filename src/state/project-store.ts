@@ -34,7 +34,8 @@ import { earliestStart } from '../core/schedule/span';
 import type { ModelShapes } from '../interchange/models/mesh-model';
 import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from '../ui/create-store';
-import { type Amendment, type HistoryEntry, RedoEntry, recorded, recordedForRedo } from './history';
+import { type Amendment, amended } from './amendments';
+import { type HistoryEntry, RedoEntry, recorded, recordedForRedo } from './history';
 
 /** What the last scheduling run came to. */
 export interface ScheduleReport {
@@ -271,8 +272,10 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     amend: (change) => {
       const { schedule, past, future } = get();
       if (!schedule) return;
+      const next = amended(schedule, change);
+      if (next === schedule) return;
       for (const entry of [...past, ...future]) entry.amend(change);
-      set({ schedule: change(schedule) });
+      set({ schedule: next });
     },
 
     undo: () => {

@@ -1,3 +1,4 @@
+import type { ProjectMember } from '../core/schedule/schedule';
 import type { StorageBackend } from '../storage/backend';
 import { configStore } from './config-store';
 import { type ProjectStoreState, projectStore } from './project-store';
@@ -16,6 +17,17 @@ export function storedCopy(
   { place }: Pick<StorageBackend, 'place'>,
 ): StoredCopy | null {
   return id !== null && version !== null && currentPlace === place ? { id, version } : null;
+}
+
+/** The stored copy of one of several projects that are open as one, by the same rule. */
+export function memberCopy(
+  { dbId, version, place }: ProjectMember,
+  { place: inPlace }: Pick<StorageBackend, 'place'>,
+): StoredCopy | null {
+  return storedCopy(
+    { currentProjectId: dbId, currentVersion: version, currentPlace: place ?? null },
+    { place: inPlace },
+  );
 }
 
 /** The stored copy in the place that is in use. */

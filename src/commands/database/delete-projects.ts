@@ -1,7 +1,7 @@
 import { messageOf } from '../../basics/errors';
 import { configStore } from '../../state/config-store';
 import type { StorageBackend } from '../../storage/backend';
-import { forgetStored, inTurnAt } from '../files/save-to-backend';
+import { forgetStored, inTurnAt } from '../files/pending-saves';
 import { tellOutcome } from '../long-work';
 
 /** Deletes stored projects. One that is open stays open, stored nowhere. */

@@ -19,17 +19,18 @@ export function openProjectsTogether(ids: readonly string[]): Promise<boolean> {
       const project = await readStoredProject(backend, id, share).catch((error) => named(backend, id, error));
       if (project) projects.push(project);
     }
-    if (projects.length === 1) return () => openAlone(projects[0], backend);
+    if (projects.length === 1) return { projects, open: () => openAlone(projects[0], backend) };
     const { place } = backend;
     const members = projects.map(({ id, version, schedule }) => ({ dbId: id, version, place, schedule }));
     const merged = await runInSteps(mergeProjectsInSteps(members));
     // Taking the network in and drawing it is long enough for a stretch of its own.
     await afterNextPaint();
-    return () => {
+    const open = () => {
       replaceProject(merged);
       const opened = `Opened ${projects.length} projects together: ${merged.projectCode}.`;
       return `${opened} Press F9 to schedule them as one network; Commit saves each project back.`;
     };
+    return { projects, open };
   });
 }
 

@@ -9,8 +9,9 @@ import { VersionConflictError } from '../../storage/backend';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { runInSteps } from '../../ui/timing';
 import { finishAutomaticRun } from '../automatic-scheduling';
+import { inTurnAt, storeVersion } from '../files/pending-saves';
 import { readStoredProject } from '../files/read-stored-project';
-import { inTurnAt } from '../files/save-to-backend';
+
 import { tellOutcome } from '../long-work';
 
 /** Stores a working copy of a stored project, and tells what it is for. */
@@ -21,7 +22,7 @@ export function createReflection(id: string): Promise<string> {
     if (!source) throw new Error('Project not found.');
     const reflection = makeReflection(source.schedule, id);
     const file = withSchedule(source.project, reflection);
-    const save = () => backend.saveProject(makeId('prj'), file, undefined, (share) => onProgress((1 + share) / 2));
+    const save = () => storeVersion(backend, { id: makeId('prj') }, file, (share) => onProgress((1 + share) / 2));
     await inTurnAt(backend, save);
     const use = `Open it, make your changes, then Merge Reflection brings them back to ${source.schedule.projectCode}.`;
     return `Created reflection ${reflection.projectCode}. ${use}`;
@@ -53,7 +54,8 @@ export async function mergeOpenReflection(): Promise<string> {
     ];
     if (!(await askToConfirm(question.join('\n\n')))) return '';
     const file = withSchedule(source.project, merged);
-    const save = () => backend.saveProject(dbId, file, source.version, (share) => onProgress((1 + share) / 2));
+    const save = () =>
+      storeVersion(backend, { id: dbId, version: source.version }, file, (share) => onProgress((1 + share) / 2));
     await inTurnAt(backend, save).catch((error) => {
       if (!(error instanceof VersionConflictError)) throw error;
       const reason = `${code} has been saved by someone else meanwhile, so nothing was merged.`;

@@ -10,9 +10,12 @@ import {
   projectFileOf,
   projectParts,
 } from '../../interchange/project-file';
-import type { Amendment } from '../../state/history';
+import type { Amendment } from '../../state/amendments';
+import { configStore } from '../../state/config-store';
+import { memberCopy, type StoredCopy } from '../../state/stored-copy';
 import { type OnProgress, type StorageBackend, VersionConflictError } from '../../storage/backend';
 import { runInSteps } from '../../ui/timing';
+import { changeOfMembers, storeVersion } from '../files/pending-saves';
 
 interface MergedSave {
   backend: StorageBackend;
@@ -29,13 +32,12 @@ export async function saveMergedProjects(
   onProgress: OnProgress,
 ): Promise<string> {
   const members = parts.schedule.projects!;
-  const own = (await runInSteps(splitProjectsInSteps(parts.schedule))).map(({ schedule }) => schedule);
-  const codes = own.map(({ projectCode }) => projectCode);
+  const own = await runInSteps(splitProjectsInSteps(parts.schedule));
+  const codes = own.map(({ schedule }) => schedule.projectCode);
   for (const [place, member] of members.entries()) {
     try {
       const share = (done: number) => onProgress((place + done) / members.length);
-      const stored = await saveMember(backend, member, own[place], share);
-      record((schedule) => withMember(schedule, member.key, stored));
+      record(storedAs(await saveMember(backend, member, own[place].schedule, share), member, backend));
     } catch (error) {
       throw stoppedAt(place, codes, error);
     }
@@ -45,20 +47,21 @@ export async function saveMergedProjects(
   return isModelWorkLost ? `${saved} 4D links and paths made while several projects are open were not saved.` : saved;
 }
 
-type Stored = Pick<ProjectMember, 'dbId' | 'version' | 'place'>;
+/** Of the work on a project that is stored already. */
+const readingShare = 0.3;
 
 async function saveMember(
   backend: StorageBackend,
-  { dbId, version, place }: ProjectMember,
+  member: ProjectMember,
   schedule: Schedule,
   onProgress: OnProgress,
-): Promise<Stored> {
-  const id = place === backend.place ? dbId : null;
-  const stored = id === null ? null : await backend.getProject(id);
-  const newId = id ?? makeId('prj');
-  const file = fileOfMember(schedule, stored?.project);
-  const saved = await backend.saveProject(newId, file, (id !== null && version) || undefined, onProgress);
-  return { dbId: newId, version: saved, place: backend.place };
+): Promise<StoredCopy> {
+  const copy = memberCopy(member, backend);
+  if (!copy) return storeVersion(backend, { id: makeId('prj') }, fileOfMember(schedule), onProgress);
+  const stored = await backend.getProject(copy.id, (done) => onProgress(done * readingShare));
+  return storeVersion(backend, copy, fileOfMember(schedule, stored?.project), (done) =>
+    onProgress(readingShare + done * (1 - readingShare)),
+  );
 }
 
 /** The project with its 4D parts as they are stored: no screen shows them while several projects are open. */
@@ -68,16 +71,24 @@ function fileOfMember(schedule: Schedule, stored = projectFileOf({ format: proje
   return makeProjectFile({ ...projectParts(stored), schedule: sourceXer ? { ...schedule, sourceXer } : schedule });
 }
 
-function withMember(schedule: Schedule, key: string, stored: Stored): Schedule {
-  const projects = schedule.projects?.map((member) => (member.key === key ? { ...member, ...stored } : member));
-  return projects ? { ...schedule, projects } : schedule;
+function storedAs({ id, version }: StoredCopy, { key }: ProjectMember, { place }: StorageBackend): Amendment {
+  const present = configStore.getState().backend;
+  return changeOfMembers((member) => {
+    // A late answer from a place that has been left must not cut the project off from its copy in the present one.
+    const isLate = present.place !== place && memberCopy(member, present) !== null;
+    return member.key !== key || isLate ? member : { ...member, dbId: id, version, place };
+  });
 }
 
 /** The failure of one project, with what has become of the others. */
 function stoppedAt(place: number, codes: readonly string[], error: unknown): Error {
-  const saved = codes.slice(0, place);
-  const others = saved.length > 0 ? ` Saved before it: ${saved.join(', ')}.` : ' None of the projects was saved.';
-  const message = `${codes[place]}: ${messageOf(error)}${others}`;
+  const before = codes.slice(0, place);
+  const after = codes.slice(place + 1);
+  const message = [
+    `${codes[place]}: ${messageOf(error)}`,
+    before.length > 0 ? `Saved before it: ${before.join(', ')}.` : 'None of the projects was saved.',
+    ...(before.length > 0 && after.length > 0 ? [`Not saved either: ${after.join(', ')}.`] : []),
+  ].join(' ');
   return error instanceof VersionConflictError
     ? new VersionConflictError(message, error.version)
     : new Error(message, { cause: error });

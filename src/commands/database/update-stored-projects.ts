@@ -1,11 +1,9 @@
 import { messageOf } from '../../basics/errors';
-import { withRest } from '../../core/portfolio/merge';
 import type { Schedule } from '../../core/schedule/schedule';
+import { makeProjectFile, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
-import { projectStore } from '../../state/project-store';
-import { storedCopy } from '../../state/stored-copy';
 import type { StorageBackend } from '../../storage/backend';
-import { amendProject, followVersion, inTurnAt } from '../files/save-to-backend';
+import { amendStored, inTurnAt, storeVersion } from '../files/pending-saves';
 
 /** What is changed of a project without opening it: how it is filed, and how much it counts against others. */
 export type Filing = Pick<Schedule, 'eps' | 'strategicPriority'>;
@@ -43,39 +41,12 @@ async function updateOne(backend: StorageBackend, id: string, change: Update['ch
   const filing = schedule && change(schedule, id);
   if (!filing) return null;
   const code = schedule.projectCode;
-  const file = { ...stored.project, schedule: { ...schedule, ...filing } };
-  let version: number;
+  const file = makeProjectFile({ ...projectParts(stored.project), schedule: { ...schedule, ...filing } });
   try {
-    version = await backend.saveProject(id, file, stored.version);
+    const saved = await storeVersion(backend, { id, version: stored.version }, file);
+    amendStored(backend, { id, version: stored.version }, filing, saved.version);
   } catch (error) {
     throw new Error(`${code}: ${messageOf(error)}`, { cause: error });
   }
-  fileOpenProject(backend, id, filing, [stored.version, version]);
   return code;
-}
-
-/** Takes the change into the open project, or into the one of several that it concerns. */
-function fileOpenProject(backend: StorageBackend, id: string, filing: Filing, [from, to]: [number, number]): void {
-  const project = projectStore.getState();
-  if (storedCopy(project, backend)?.id === id) {
-    amendProject(project.session, (schedule) => ({ ...schedule, ...filing }));
-  } else if (project.schedule?.projects?.some(({ dbId, place }) => dbId === id && place === backend.place)) {
-    amendProject(project.session, (schedule) => withFiling(schedule, backend.place, id, filing, [from, to]));
-  }
-  // Only who had the version that was changed has all that is in the next one.
-  followVersion(backend, id, from, to);
-}
-
-function withFiling(
-  schedule: Schedule,
-  place: string,
-  id: string,
-  filing: Filing,
-  [from, to]: [number, number],
-): Schedule {
-  const projects = schedule.projects?.map((member) => {
-    if (member.dbId !== id || member.place !== place) return member;
-    return { ...withRest(member, filing), version: member.version === from ? to : member.version };
-  });
-  return projects ? { ...schedule, projects } : schedule;
 }

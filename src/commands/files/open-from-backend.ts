@@ -18,7 +18,7 @@ export function openProjectFromBackend(id: string): Promise<boolean> {
   return openInstead(async ({ backend, onProgress }) => {
     const project = await readStoredProject(backend, id, onProgress);
     if (!project) throw new Error('Project not found');
-    return () => openAlone(project, backend);
+    return { projects: [project], open: () => openAlone(project, backend) };
   });
 }
 
@@ -36,11 +36,18 @@ interface Reading {
   isOvertaken: () => boolean;
 }
 
+interface ToOpen {
+  /** What was read for it. */
+  projects: readonly ReadProject[];
+  /** Opens it, and words the status line. */
+  open: () => string;
+}
+
 /** How many projects have been asked for. Only the last of them counts. */
 let opensAsked = 0;
 
-/** The same for anything that is read from the place in use. The reading gives what then opens it and words the status line. */
-export async function openInstead(read: (reading: Reading) => Promise<() => string>): Promise<boolean> {
+/** The same for anything that is read from the place in use. */
+export async function openInstead(read: (reading: Reading) => Promise<ToOpen>): Promise<boolean> {
   const asked = ++opensAsked;
   const isOvertaken = () => asked !== opensAsked;
   const { backend } = configStore.getState();
@@ -51,10 +58,11 @@ export async function openInstead(read: (reading: Reading) => Promise<() => stri
   try {
     const show = showProgress(`Opening from ${backend.label}…`);
     const onProgress = (share: number) => void (isOvertaken() || show(share));
-    const open = await read({ backend, onProgress, isOvertaken });
+    const { projects, open } = await read({ backend, onProgress, isOvertaken });
     if (isOvertaken()) return false;
     const isWanted = await mayReplace(before, 'the stored project');
     if (isOvertaken()) return false;
+    if (isWanted && projects.some((project) => project.isOutdated())) return await openInstead(read);
     setStatus(isWanted ? open() : 'Project not opened.');
     return isWanted;
   } catch (error) {

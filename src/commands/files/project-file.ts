@@ -2,7 +2,6 @@ import { FileDown, FolderOpen } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
 import type { Schedule } from '../../core/schedule/schedule';
 import {
-  haveSameParts,
   type ProjectFile,
   type ProjectParts,
   parseProjectFileInSteps,
@@ -12,6 +11,7 @@ import {
 import { sampleModelKeyForFile, sampleRegistry } from '../../interchange/samples/registry';
 import { openStoredSchedule, openStoredScheduleInSteps } from '../../interchange/stored-schedule';
 import { fileParts, pickFile, saveBlob } from '../../platform/files';
+import { isSameWork } from '../../state/amendments';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { afterNextPaint, runInSteps } from '../../ui/timing';
@@ -96,7 +96,7 @@ let beingSaved: ProjectParts | null = null;
 
 /** Offers a state of a session's project as a file, unless the very same is on its way already. */
 export async function saveAsFile(parts: ProjectParts, session: number): Promise<void> {
-  if (beingSaved && haveSameParts(beingSaved, parts)) return;
+  if (beingSaved && isSameWork(beingSaved, parts)) return;
   beingSaved = parts;
   try {
     await announceWork('Saving…', async (run) => {
@@ -104,7 +104,7 @@ export async function saveAsFile(parts: ProjectParts, session: number): Promise<
       await run(serializeProjectFileInSteps(parts, file.add));
       saveBlob(`${parts.schedule?.projectCode || 'project'}.vantrel.json`, await file.blob('application/json'));
       const now = projectStore.getState();
-      const hasChanged = now.session === session && !haveSameParts(parts, now);
+      const hasChanged = now.session === session && !isSameWork(parts, now);
       now.setStatus(hasChanged ? `Project saved. ${laterChangesNote}` : 'Project saved.');
     });
   } finally {

@@ -1,13 +1,15 @@
 import { asOneProject } from '../../core/portfolio/one-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { OnProgress, StorageBackend, StoredProject } from '../../storage/backend';
+import { savesEnded } from './pending-saves';
 import { checkedSchedule } from './project-file';
-import { savesEnded } from './save-to-backend';
 
 /** A stored project, and its schedule as it can be opened. */
 export interface ReadProject extends StoredProject {
   id: string;
   schedule: Schedule;
+  /** Whether it has been stored anew from here since. */
+  isOutdated: () => boolean;
 }
 
 /** Reads a stored project, for more than to look at it; null when there is none, or none with a schedule. */
@@ -17,12 +19,12 @@ export async function readStoredProject(
   onProgress?: OnProgress,
 ): Promise<ReadProject | null> {
   // Or the version that is being replaced by the user's own save would be read.
-  await savesEnded(backend, id);
+  const isOutdated = await savesEnded(backend, id);
   try {
     const stored = await backend.getProject(id, onProgress);
     if (!stored?.project.schedule) return null;
     // What names other stored projects as its members would be saved into them.
-    return { ...stored, id, schedule: asOneProject(await checkedSchedule(stored.project)) };
+    return { ...stored, id, isOutdated, schedule: asOneProject(await checkedSchedule(stored.project)) };
   } catch (error) {
     throw error instanceof SyntaxError ? new Error('The stored project is damaged.', { cause: error }) : error;
   }

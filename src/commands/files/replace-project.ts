@@ -1,7 +1,8 @@
 import { emptyPresentation } from '../../core/model/records';
 import { applySegments } from '../../core/model/segments';
 import type { Schedule } from '../../core/schedule/schedule';
-import { haveSameParts, type ProjectParts } from '../../interchange/project-file';
+import type { ProjectParts } from '../../interchange/project-file';
+import { isSameWork } from '../../state/amendments';
 import { freshProject, type ProjectStoreState, projectStore } from '../../state/project-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
 
@@ -37,7 +38,7 @@ export function replaceProject(schedule: Schedule, parts: Partial<OtherParts> = 
  * reading, and is asked again when work has been done since.
  */
 export async function mayReplace(before: ProjectParts, name: string): Promise<boolean> {
-  if (haveSameParts(before, projectStore.getState())) return true;
+  if (isSameWork(before, projectStore.getState())) return true;
   const changed = `The open project has changed while ${name} was being read.`;
   return askToConfirm(`${changed}\n\nGo on with it? Cancel keeps the project as it is now.`);
 }

@@ -1,0 +1,24 @@
+import type { Schedule } from '../core/schedule/schedule';
+import { haveSameParts, type ProjectParts } from '../interchange/project-file';
+
+/** A change that is no edit: what has been stored of a project by other ways than a save. */
+export type Amendment = (schedule: Schedule) => Schedule;
+
+/** For schedules that came about by amendments, the one that was edited last. */
+const editedLast = new WeakMap<Schedule, Schedule>();
+
+/** Makes an amendment, after which the schedule still counts as the same work. */
+export function amended(schedule: Schedule, change: Amendment): Schedule {
+  const next = change(schedule);
+  if (next !== schedule) editedLast.set(next, editedLast.get(schedule) ?? schedule);
+  return next;
+}
+
+/** Whether the user has changed nothing between two states of a project. */
+export function isSameWork(one: ProjectParts, other: ProjectParts): boolean {
+  const asEdited = (parts: ProjectParts): ProjectParts => {
+    const { schedule } = parts;
+    return { ...parts, schedule: schedule && (editedLast.get(schedule) ?? schedule) };
+  };
+  return haveSameParts(asEdited(one), asEdited(other));
+}
