@@ -53,6 +53,30 @@ test('undo and redo walk through every state, in whatever way it was made', () =
   expect(store().schedule).toEqual(states[3]);
 });
 
+test('an amendment is made once to every state that undo and redo lead to, and is none of their steps', () => {
+  const rename = (projectName: string) => store().commit({ ...store().schedule!, projectName }, 'Rename');
+  const amend = (text: string) =>
+    store().amend((schedule) => ({ ...schedule, projectCode: schedule.projectCode + text }));
+  const state = () => store().schedule!.projectCode + store().schedule!.projectName;
+  const code = store().schedule!.projectCode;
+  for (const name of ['1', '2', '3', '4']) rename(name);
+  store().undo();
+  store().undo();
+  amend('+');
+  store().undo();
+  amend('-');
+  for (const name of ['2', '3', '4']) {
+    store().redo();
+    expect(state()).toBe(`${code}+-${name}`);
+  }
+  rename('5');
+  amend('*');
+  for (const name of ['4', '3', '2', '1']) {
+    store().undo();
+    expect(state()).toBe(`${code}+-*${name}`);
+  }
+});
+
 describe('one undo step', () => {
   const rename = (name: string, id = 'id-A') => store().updateActivity(id, { name });
 
