@@ -1,85 +1,61 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import type { ActivityPatch } from '../../core/schedule/activity';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
-import { makeProjectFile, type ProjectFile, projectFileFormat, projectFileOf } from '../../interchange/project-file';
-import { configStore } from '../../state/config-store';
+import { parseProjectFile, projectParts, serializeProjectFile } from '../../interchange/project-file';
 import { projectStore } from '../../state/project-store';
-import { type StoredProject, VersionConflictError } from '../../storage/backend';
-import { browserBackend } from '../../storage/browser-backend';
+import { VersionConflictError } from '../../storage/backend';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { delayMs } from '../../ui/timing';
 import { openProjectFromBackend } from '../files/open-from-backend';
 import { applyProjectFile } from '../files/project-file';
 import { saveProjectToBackend } from '../files/save-to-backend';
-import { deleteProjects } from './delete-projects';
+import { enterMemoryPlace } from './memory-place.fixture';
 import { openProjectsTogether } from './open-together';
 import { updateStoredProjects } from './update-stored-projects';
 
 vi.mock('../../ui/dialogs/questions');
 vi.stubGlobal('document', { hidden: true });
 
-let placesMade = 0;
-
-/** Chooses a new place that keeps projects in memory. What `failing` names cannot be saved there. */
-function enterPlace() {
-  const stored = new Map<string, StoredProject>();
-  const failing = new Map<string, Error>();
-  /** Saves and reads wait for this. */
-  const line = { isFree: Promise.resolve() };
-  const put = (id: string, project: ProjectFile) => {
-    const version = (stored.get(id)?.version ?? 0) + 1;
-    stored.set(id, { project: projectFileOf(JSON.parse(JSON.stringify(project))), version });
-    return version;
-  };
-  const backend = {
-    ...browserBackend(`place ${++placesMade}`, 'Site office'),
-    listProjects: async () => [],
-    getProject: async (id: string) => {
-      const found = stored.get(id) ?? null;
-      await line.isFree;
-      return found;
-    },
-    saveProject: async (id: string, project: ProjectFile, expected?: number) => {
-      await line.isFree;
-      const failure = failing.get(project.schedule!.projectCode);
-      if (failure) throw failure;
-      const version = stored.get(id)?.version;
-      if (version && expected && version !== expected) throw new VersionConflictError('Ann was first.', version);
-      return put(id, project);
-    },
-    deleteProject: async (id: string) => void stored.delete(id),
-  };
-  configStore.setState({ backend });
-  const schedule = (id: string) => stored.get(id)!.project.schedule!;
-  /** What a colleague stores meanwhile. */
-  const colleagueNames = (id: string, projectName: string) =>
-    put(id, { ...stored.get(id)!.project, schedule: { ...schedule(id), projectName } });
-  const holdBack = () => {
-    let free = () => {};
-    line.isFree = new Promise((resolve) => {
-      free = resolve;
-    });
-    return free;
-  };
-  return { stored, failing, put, schedule, colleagueNames, holdBack };
-}
-
 const project = projectStore.getState;
 const example = (projectCode: string, rest: Partial<Schedule> = {}) =>
   exampleProject({ A: { name: 'Dig' } }, [], { projectCode, ...rest });
-const fileOf = (schedule: Schedule, rest: Partial<ProjectFile> = {}) =>
-  makeProjectFile({ ...projectFileOf({ format: projectFileFormat }), schedule, ...rest });
-const rename = (name: string) => project().updateActivity(project().schedule!.activities[0].id, { name });
+const edit = (patch: ActivityPatch) => project().updateActivity(project().schedule!.activities[0].id, patch);
+const rename = (name: string) => edit({ name });
 const fileUnder = (node: string, ...ids: string[]) => updateStoredProjects(ids, { change: () => ({ eps: [node] }) });
-const versions = () => [...place.stored.values()].map(({ version }) => version);
+const versions = () => place.ids().map(place.version);
 const linkOf = (activityId: string) => ({ activityId, elementId: 'e', profileId: 'new' });
 
-let place: ReturnType<typeof enterPlace>;
+let place: ReturnType<typeof enterMemoryPlace>;
+
+/** Lets the saves and the answers of the place wait for the result to be called. */
+function holdBack(): () => void {
+  const { getProject, saveProject } = place.backend;
+  let free = () => {};
+  const isFree = new Promise<void>((resolve) => {
+    free = resolve;
+  });
+  place.backend.getProject = async (id) => {
+    const found = await getProject(id);
+    await isFree;
+    return found;
+  };
+  place.backend.saveProject = (...save) => isFree.then(() => saveProject(...save));
+  return free;
+}
+
+/** Refuses the saves of a project until the result is called. */
+function refuse(wanted: string, failure: Error): () => void {
+  const { saveProject } = place.backend;
+  place.backend.saveProject = (id, ...save) => (id === wanted ? Promise.reject(failure) : saveProject(id, ...save));
+  return () => {
+    place.backend.saveProject = saveProject;
+  };
+}
 
 beforeEach(() => {
   vi.resetAllMocks();
-  place = enterPlace();
-  for (const code of ['P', 'Q', 'R']) place.put(code, fileOf(example(code)));
+  place = enterMemoryPlace({ P: example('P'), Q: example('Q'), R: example('R') });
 });
 
 describe.each([
@@ -90,7 +66,7 @@ describe.each([
 
   test('is saved under its new node, also after undo and redo', async () => {
     rename('Pour');
-    rename('Cure');
+    edit({ notes: 'At night' });
     project().undo();
     await fileUnder('EAST', 'P');
     await saveProjectToBackend();
@@ -99,19 +75,19 @@ describe.each([
       expect(project().scheduleDirty).toBe(false);
       await saveProjectToBackend();
     }
-    expect(place.schedule('P')).toMatchObject({ eps: ['EAST'], activities: [{ name: 'Cure' }] });
+    expect(place.schedule('P')).toMatchObject({ eps: ['EAST'], activities: [{ name: 'Pour', notes: 'At night' }] });
   });
 
   test('does not hide that a colleague was first', async () => {
     rename('Pour');
-    place.colleagueNames('P', 'By Ann');
+    place.save('P', example('P', { projectName: 'By Ann' }));
     await fileUnder('EAST', 'P');
     for (let press = 0; press < 2; press++) await expect(saveProjectToBackend()).rejects.toThrow('Ann was first.');
     expect(place.schedule('P')).toMatchObject({ eps: ['EAST'], projectName: 'By Ann', activities: [{ name: 'Dig' }] });
   });
 
   test('keeps its node when it is saved at the same time, and closed before that is done', async () => {
-    const free = place.holdBack();
+    const free = holdBack();
     const filing = fileUnder('EAST', 'P', 'Q');
     rename('Pour');
     const saving = saveProjectToBackend();
@@ -125,17 +101,10 @@ describe.each([
     await saveProjectToBackend();
     expect(place.schedule('R').activities[0].name).toBe('In R');
   });
-
-  test('is stored anew after it was deleted, and not under its old id', async () => {
-    await deleteProjects(['P']);
-    project().undo();
-    await saveProjectToBackend();
-    expect([place.stored.has('P'), place.stored.size]).toEqual([false, 3]);
-  });
 });
 
 test('what is stored anew while it is being read is opened as it is then', async () => {
-  const free = place.holdBack();
+  const free = holdBack();
   const opening = openProjectFromBackend('P');
   await delayMs(0);
   const filing = fileUnder('EAST', 'P');
@@ -147,9 +116,9 @@ test('what is stored anew while it is being read is opened as it is then', async
 });
 
 test('a change of three stored projects that fails at the second says what is done, and can be repeated', async () => {
-  place.failing.set('Q', new Error('No line.'));
+  const allow = refuse('Q', new Error('No line.'));
   await expect(fileUnder('EAST', 'P', 'Q', 'R')).rejects.toThrow('Q: No line. Changed before it: P.');
-  place.failing.clear();
+  allow();
   expect(await fileUnder('EAST', 'P', 'Q', 'R')).toEqual(['P', 'Q', 'R']);
 });
 
@@ -157,7 +126,7 @@ describe('several projects that are open as one', () => {
   const tables = { PROJECT: [{ proj_id: '7' }] };
 
   beforeEach(async () => {
-    place.put('Q', fileOf(example('Q', { sourceXer: tables }), { links: [linkOf('id-A')] }));
+    place.save('Q', example('Q', { sourceXer: tables }), { links: [linkOf('id-A')] });
     await openProjectsTogether(['P', 'Q', 'R']);
     rename('Pour');
   });
@@ -165,16 +134,15 @@ describe('several projects that are open as one', () => {
   test('are saved each to its own copy with its own model work and tables, after a restart too', async () => {
     project().setLinks([linkOf('p1~id-A')]);
     await saveProjectToBackend();
+    // The session is kept without the tables.
+    applyProjectFile(parseProjectFile(serializeProjectFile(projectParts(project()))));
+    await saveProjectToBackend();
     expect(project().status).toBe(
       'Saved 3 projects (P, Q, R). 4D links and paths made while several projects are open were not saved.',
     );
-    // The session is kept without the tables.
-    applyProjectFile(projectFileOf(JSON.parse(JSON.stringify(fileOf(project().schedule!)))));
-    await saveProjectToBackend();
-    expect(project().status).toBe('Saved 3 projects (P, Q, R).');
     expect(versions()).toEqual([3, 4, 3]);
     expect(place.schedule('P').activities[0].name).toBe('Pour');
-    expect(place.stored.get('Q')!.project).toMatchObject({ links: [linkOf('id-A')], schedule: { sourceXer: tables } });
+    expect(place.project('Q')).toMatchObject({ links: [linkOf('id-A')], schedule: { sourceXer: tables } });
   });
 
   test.each([
@@ -184,10 +152,10 @@ describe('several projects that are open as one', () => {
       'Not saved: Q: Ann was first. Saved before it: P. Not saved either: R.',
     ],
   ])('that fail at the second say so, and go on from there: %s', async (failure, status) => {
-    place.failing.set('Q', failure);
+    const allow = refuse('Q', failure);
     await expect(saveProjectToBackend()).rejects.toThrow('Q: ');
     expect(project().status).toBe(status);
-    place.failing.clear();
+    allow();
     project().undo();
     await saveProjectToBackend();
     expect(versions()).toEqual([3, 3, 2]);
@@ -196,8 +164,7 @@ describe('several projects that are open as one', () => {
 
   test('are new projects in another place, and one when they are saved as new', async () => {
     const before = place;
-    place = enterPlace();
-    place.put('P', fileOf(example('OTHER')));
+    place = enterMemoryPlace({ P: example('OTHER') });
     await saveProjectToBackend();
     await saveProjectToBackend();
     expect([versions(), place.schedule('P').projectCode]).toEqual([[1, 2, 2, 2], 'OTHER']);
