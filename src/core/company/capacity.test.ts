@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest';
+import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
+import type { Assignment, Resource } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+import { type CapacityMode, capacityByMonth, isOverCapacity } from './capacity';
+
+/** June 2026 has 22 working days of 8 hours. */
+const june = 176;
+const roles = ['RIG', 'WELD'].map((code) => ({ id: `id-${code}`, code, name: code.toLowerCase(), pricePerUnit: 0 }));
+
+/** A project with one activity in June, and one in August when work is put there. */
+function project(projectCode: string, resources: Resource[], work: Assignment[], rest: Partial<Schedule> = {}) {
+  const activities = {
+    june: { start: at('2026-06-01 08:00'), finish: at('2026-06-30 17:00') },
+    august: { start: at('2026-08-03 08:00'), finish: at('2026-08-04 17:00') },
+  };
+  return exampleProject(activities, [], { projectCode, resources, roles, assignments: work, ...rest });
+}
+
+const hours = (remainingQty: number, resourceId: string, month = 'june') =>
+  exampleAssignment(month, resourceId, { remainingQty });
+const openRole = (remainingQty: number, roleId: string) => ({ ...hours(remainingQty, ''), roleId });
+
+/** Of each row, its label, and for each month what is asked of how much; "!" stands where that is too much. */
+function shown(schedules: Schedule[], mode: CapacityMode): string[] {
+  return capacityByMonth(schedules, mode).rows.map((row) => {
+    const months = row.demand.map(
+      (units, month) => `${Math.round(units)}/${row.capacity[month]}${isOverCapacity(row, month) ? '!' : ''}`,
+    );
+    return [row.label, ...months].join(' ');
+  });
+}
+
+test('projects that share a resource by its code add up their demand, and its capacity counts once', () => {
+  const crew = exampleResource('1', { code: 'CREW', name: 'Crew', maxUnitsPerHour: 1 });
+  const north = project('N', [crew, exampleResource('idle')], [hours(100, '1')]);
+  const south = project('S', [{ ...crew, id: '9', maxUnitsPerHour: 5 }], [hours(80, '9'), hours(8, '9', 'august')]);
+  const plan = capacityByMonth([north, south, { ...south, projectId: 'copy' }], 'resource');
+  expect(plan.months.map(({ label }) => label)).toEqual(['Jun-26', 'Jul-26', 'Aug-26']);
+  expect(plan.rows).toHaveLength(1);
+  expect(plan.rows[0]).toMatchObject({ key: 'res:CREW', capacity: [june, 184, 168] });
+  const parts = [...plan.rows[0].byProject].map(([code, units]) => [code, ...units.map(Math.round)]);
+  expect(parts).toEqual([
+    ['N', 100, 0, 0],
+    ['S', 160, 0, 16],
+  ]);
+  expect(shown([north, south], 'resource')).toEqual(['CREW – Crew 180/176! 0/184 8/168']);
+  expect(capacityByMonth([project('E', [crew], [])], 'resource')).toEqual({ months: [], rows: [] });
+});
+
+test('resources count for their first role, beside work that waits for somebody', () => {
+  const people = [
+    exampleResource('A', { roleIds: ['id-RIG', 'id-WELD'] }),
+    exampleResource('B', { roleIds: ['id-RIG'] }),
+    exampleResource('C', { roleIds: ['gone'] }),
+    exampleResource('M', { type: 'material', roleIds: ['id-RIG'] }),
+  ];
+  const one = project('1', people, [hours(june, 'A'), hours(5, 'C'), hours(999, 'M'), openRole(june, 'id-RIG')]);
+  const other = project('2', people.slice(0, 1), [openRole(7, 'id-WELD'), openRole(3, 'gone')]);
+  expect(shown([one, other], 'role')).toEqual(['(no role) 5/176', 'RIG – rig 352/352', 'WELD – weld 7/0!']);
+  expect(shown([one, other], 'resource')).toEqual(['A 176/176', 'C 5/176']);
+});
+
+test('capacity follows the calendar of the resource, else that of the project', () => {
+  const shorter = (id: string, to: number): WorkCalendar => ({
+    ...standardCalendar(id),
+    week: standardCalendar().week.map((spans) => (spans.length > 0 ? [[8, to]] : [])),
+  });
+  const calendars = [shorter('2h', 10), shorter('4h', 12)];
+  const cases: [calendarId: string | null, rest: Partial<Schedule>, capacity: number][] = [
+    ['4h', { calendars, defaultCalendarId: '2h' }, 88],
+    ['gone', { calendars, defaultCalendarId: '4h' }, 88],
+    [null, { calendars, defaultCalendarId: null }, 44],
+    [null, { calendars: [], defaultCalendarId: null }, june],
+  ];
+  for (const [calendarId, rest, capacity] of cases) {
+    const schedule = project('1', [exampleResource('A', { calendarId })], [hours(1, 'A')], rest);
+    expect(capacityByMonth([schedule], 'resource').rows[0].capacity).toEqual([capacity]);
+  }
+});
