@@ -1,4 +1,5 @@
 import { aText, listOf, type Shape } from '../../basics/shapes';
+import { firstFree } from '../../basics/texts';
 import type { Schedule } from '../schedule/schedule';
 import { parseIdName } from './eps-tree';
 
@@ -43,4 +44,29 @@ export function epsPathStartsWith(path: EpsPath, prefix: EpsPath): boolean {
 /** A path whose first nodes, those of `from`, are replaced by others. */
 export function movedEpsPath(path: EpsPath, from: EpsPath, to: EpsPath): EpsNode[] {
   return [...to, ...path.slice(from.length)];
+}
+
+/** Where a new node goes: below a parent, with an ID that none of the paths has there. */
+export function newEpsPath(parent: EpsPath, paths: readonly EpsPath[]): EpsNode[] {
+  const taken = paths
+    .filter((path) => path.length > parent.length && epsPathStartsWith(path, parent))
+    .map((path) => parseIdName(path[parent.length]).id);
+  return [...parent, epsNodeText(firstFree('EPS', 1, taken), 'New EPS')];
+}
+
+/** The list once a node is moved. Where it was taken from stays, also when it was all that was there. */
+export function movedEpsList(list: readonly EpsPath[], from: EpsPath, to: EpsPath): EpsPath[] {
+  const moved = list.map((path) => (epsPathStartsWith(path, from) ? movedEpsPath(path, from, to) : path));
+  const parent = from.slice(0, -1);
+  return epsPathStartsWith(to, parent) ? moved : withEpsPath(moved, parent);
+}
+
+/** The list without a node and all below it. What it was deleted from stays. */
+export function withoutEpsNode(list: readonly EpsPath[], node: EpsPath): EpsPath[] {
+  const others = list.filter((path) => !epsPathStartsWith(path, node));
+  return withEpsPath(others, node.slice(0, -1));
+}
+
+function withEpsPath(list: readonly EpsPath[], node: EpsPath): EpsPath[] {
+  return list.some((path) => epsPathStartsWith(path, node)) || node.length === 0 ? [...list] : [...list, node];
 }
