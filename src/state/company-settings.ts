@@ -22,8 +22,9 @@ export function readEpsManagers(): EpsManagers {
   return managersOf(getSharedSetting('vantrel.epsobs.v1', {}));
 }
 
+/** It is seen at once, and reaches the team a little later. */
 export function setEpsManager(key: string, name: string): Promise<void> {
-  return changeSharedSetting('vantrel.epsobs.v1', {}, (stored) =>
+  return changeSharedSettingAtOnce('vantrel.epsobs.v1', {}, (stored) =>
     Object.fromEntries(new Map(managersOf(stored)).set(key, name)),
   );
 }
@@ -44,7 +45,15 @@ export function writePortfolios(change: (portfolios: Portfolio[]) => Portfolio[]
 
 /** The portfolios as they are at every moment. */
 export function usePortfolios(): readonly Portfolio[] {
-  const [portfolios, setPortfolios] = useState(readPortfolios);
-  useWindowEvent('vantrel:portfolios', () => setPortfolios(readPortfolios()));
-  return portfolios;
+  return useAsItIs(readPortfolios);
+}
+
+export function useEpsManagers(): EpsManagers {
+  return useAsItIs(readEpsManagers);
+}
+
+function useAsItIs<Value>(read: () => Value): Value {
+  const [value, setValue] = useState(read);
+  useWindowEvent('vantrel:portfolios', () => setValue(read));
+  return value;
 }

@@ -19,7 +19,7 @@ const storedPaths = projectFigures(epsPathOf);
  * The enterprise structure with how many stored projects are filed at each node. Only projects that have been saved
  * since the last time are read; meanwhile, the structure is shown as far as it is known.
  */
-export async function loadEpsTree(show: (tree: EpsTree) => void = () => {}): Promise<EpsTree> {
+export async function loadEpsTree(show?: (tree: EpsTree) => void): Promise<EpsTree> {
   const { backend } = configStore.getState();
   const listed = await backend.listProjects();
   const treeOf = ({ figures, left, failed }: FiguresRead<EpsPath>): EpsTree => {
@@ -37,13 +37,6 @@ export async function loadEpsTree(show: (tree: EpsTree) => void = () => {}): Pro
       failed,
     };
   };
-  let tree = treeOf({ figures: new Map(), left: listed.length, failed: 0 });
-  await readFigures(backend, listed, storedPaths, {
-    isLatest: () => true,
-    show: (read) => {
-      tree = treeOf(read);
-      show(tree);
-    },
-  });
-  return tree;
+  const isLatest = () => true;
+  return treeOf(await readFigures(backend, listed, storedPaths, { isLatest, show: (read) => show?.(treeOf(read)) }));
 }
