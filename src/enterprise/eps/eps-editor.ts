@@ -163,7 +163,7 @@ function moveUnder(node: EpsEntry, parent: EpsPath): Promise<Outcome> {
 }
 
 async function moveTo({ path: from, id }: EpsEntry, to: EpsPath): Promise<Outcome> {
-  await moveEpsPath(from, to, (share) => tell(withProgress(`Moving the projects of ${id}…`, share)));
+  await moveEpsPath(from, to, (share) => tellProgress(withProgress(`Moving the projects of ${id}…`, share)));
   const follow = (path: EpsPath) => (epsPathStartsWith(path, from) ? movedEpsPath(path, from, to) : path);
   return ({ selected, clipboard }) => ({
     selected: selected && follow(selected),
@@ -209,7 +209,7 @@ async function reload(outcome: Outcome | undefined): Promise<void> {
   const isFirst = !epsEditor.getState().tree;
   const tree = await loadEpsTree((known) => {
     const { left, projects } = known;
-    tell(left > 0 ? `Reading projects: ${projects.length - left} of ${projects.length}…` : '');
+    tellProgress(`Reading projects: ${projects.length - left} of ${projects.length}…`);
     if (isFirst) set({ tree: known });
   });
   tell(tree.failed > 0 ? `${counted(tree.failed, 'project')} could not be read.` : '');
@@ -218,4 +218,9 @@ async function reload(outcome: Outcome | undefined): Promise<void> {
 
 function tell(message: string, failed = false): void {
   set({ message, failed });
+}
+
+/** A line that is there for a blink would only make the dialog jump. */
+function tellProgress(message: string): void {
+  if (epsEditor.getState().busy) tell(message);
 }
