@@ -98,6 +98,16 @@ export function knownFigures<Figures>(
   return { figures, left: projects.length - figures.size, failed: 0 };
 }
 
+/** Takes in what is known of a project that has just been saved, so that it need not be read again. */
+export function keepFigures<Figures>(
+  place: Place,
+  project: ListedProject,
+  kind: ProjectFigures<Figures>,
+  figures: Figures,
+): void {
+  readingOf(place, project).figures.set(kind, figures);
+}
+
 interface Listener<Figures> {
   /** False once something else is wanted: what is still to come then counts no more. */
   isLatest: () => boolean;

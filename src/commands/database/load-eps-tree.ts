@@ -13,7 +13,8 @@ export interface EpsTree {
   failed: number;
 }
 
-const storedPaths = projectFigures(epsPathOf);
+/** Where a project is filed. */
+export const storedPath = projectFigures(epsPathOf);
 
 /**
  * The enterprise structure with how many stored projects are filed at each node. Only projects that have been saved
@@ -38,5 +39,5 @@ export async function loadEpsTree(show?: (tree: EpsTree) => void): Promise<EpsTr
     };
   };
   const isLatest = () => true;
-  return treeOf(await readFigures(backend, listed, storedPaths, { isLatest, show: (read) => show?.(treeOf(read)) }));
+  return treeOf(await readFigures(backend, listed, storedPath, { isLatest, show: (read) => show?.(treeOf(read)) }));
 }

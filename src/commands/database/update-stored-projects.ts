@@ -1,9 +1,12 @@
 import { messageOf } from '../../basics/errors';
+import { epsPathOf } from '../../core/company/eps-path';
 import type { Schedule } from '../../core/schedule/schedule';
 import { makeProjectFile, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
 import type { StorageBackend } from '../../storage/backend';
+import { keepFigures } from '../../storage/stored-schedules';
 import { amendStored, inTurnAt, storeVersion } from '../files/pending-saves';
+import { storedPath } from './load-eps-tree';
 
 /** What is changed of a project without opening it: how it is filed, and how much it counts against others. */
 export type Filing = Pick<Schedule, 'eps' | 'strategicPriority'>;
@@ -41,9 +44,11 @@ async function updateOne(backend: StorageBackend, id: string, change: Update['ch
   const filing = schedule && change(schedule, id);
   if (!filing) return null;
   const code = schedule.projectCode;
-  const file = makeProjectFile({ ...projectParts(stored.project), schedule: { ...schedule, ...filing } });
+  const filed = { ...schedule, ...filing };
+  const file = makeProjectFile({ ...projectParts(stored.project), schedule: filed });
   try {
     const saved = await storeVersion(backend, { id, version: stored.version }, file);
+    keepFigures(backend, saved, storedPath, epsPathOf(filed));
     amendStored(backend, { id, version: stored.version }, filing, saved.version);
   } catch (error) {
     throw new Error(`${code}: ${messageOf(error)}`, { cause: error });
