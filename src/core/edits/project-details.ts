@@ -29,9 +29,13 @@ export function withDataDay(schedule: Schedule, day: Time): Schedule {
   return withDataDate(schedule, dataDateOn(day, schedule.dataDate));
 }
 
-/** The project with another strategic priority, as a whole number from 1 to 10000; 0 stands for the usual one. */
+/** The strategic priority that a number means: a whole one from 1 to 10000; 0 stands for the usual one. */
+export function priorityFrom(number: number): number {
+  return clamp(Math.round(number || defaultPriority), 1, 10_000);
+}
+
 export function withPriority(schedule: Schedule, priority: number): Schedule {
-  return withFields(schedule, { strategicPriority: clamp(Math.round(priority || defaultPriority), 1, 10_000) });
+  return withFields(schedule, { strategicPriority: priorityFrom(priority) });
 }
 
 /** The project with other defaults for new activities. From then on it holds them all. */

@@ -1,6 +1,164 @@
+import { useMemo, useState } from 'react';
+import type { EpsPath } from '../../core/company/eps-path';
+import { openRows, type ProjectTreeRow, projectTree } from '../../core/company/project-tree';
+import { isMultiProject } from '../../core/portfolio/members';
 import { WindowPane } from '../../panes/window-pane';
+import { usePortfolios } from '../../state/company-settings';
+import { configStore } from '../../state/config-store';
+import { projectStore } from '../../state/project-store';
+import { useStoredCopy } from '../../state/stored-copy';
+import type { StorageBackend } from '../../storage/backend';
+import { ActionMessage, type ActionState, useActionInTurn } from '../../ui/use-action';
+import { EpsCells, ProjectCells, UnsavedCells } from './project-cells';
+import { projectCommands } from './project-commands';
+import type { ProjectListRow } from './project-extras';
+import { afterRowPress, nothingSelected, selectedProjects } from './project-selection';
+import { ProjectTable } from './project-table';
+import { ProjectTools } from './project-tools';
+import './projects.css';
+import { useProjectList } from './use-project-list';
 
 /** All projects of the place in use, in the enterprise structure. */
 export function ProjectsWindow() {
-  return <WindowPane tools={null}>{null}</WindowPane>;
+  const backend = configStore.useValue((state) => state.backend);
+  // What is selected in one place must not be changed in another.
+  return <StoredProjects key={backend.place} backend={backend} />;
+}
+
+function StoredProjects({ backend }: { backend: StorageBackend }) {
+  const { rows, epsList, listing, reload } = useProjectList();
+  const action = useActionInTurn();
+  const commands = projectCommands(action, backend.place, reload);
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const openIds = useOpenIds(backend);
+
+  const [portfolioId, setPortfolioId] = useState('');
+  const portfolio = usePortfolios().find(({ id }) => id === portfolioId);
+  const tree = useTree(rows, epsList, portfolio?.projectIds);
+  const [collapsed, setCollapsed] = useState<ReadonlySet<string>>(new Set());
+  const shown = useMemo(() => openRows(tree, collapsed), [tree, collapsed]);
+  const [selection, setSelection] = useState(nothingSelected);
+  const selected = useMemo(() => selectedProjects(tree, selection), [tree, selection]);
+  const node = tree.find(({ kind, rowId }) => kind === 'eps' && selection.ids.has(rowId));
+  const projects = useMemo(() => new Map(rows?.map((row) => [row.id, row])), [rows]);
+
+  const toggle = ({ rowId }: ProjectTreeRow) =>
+    setCollapsed((before) => {
+      const after = new Set(before);
+      if (!after.delete(rowId)) after.add(rowId);
+      return after;
+    });
+  const open = (ids: readonly string[]) => {
+    if (ids.length > 0 && !action.busy) void commands.open(ids);
+  };
+  const cellsOf = (row: ProjectTreeRow, isStop: boolean) => {
+    const project = projects.get(row.rowId);
+    if (!project) return <EpsCells node={row} isCollapsed={collapsed.has(row.rowId)} onToggle={() => toggle(row)} />;
+    return (
+      <ProjectCells
+        project={project}
+        depth={row.depth}
+        sourceCode={projects.get(project.extras?.reflectionOf ?? '')?.code}
+        isOpen={openIds.has(project.id)}
+        isStop={isStop}
+        onPriority={(priority) => commands.setPriority(project.id, priority)}
+      />
+    );
+  };
+  const isUnsaved = schedule !== null && openIds.size === 0 && !isMultiProject(schedule);
+  const none = isUnsaved ? '' : 'No projects in the database yet. Use Import XER… to add one.';
+  return (
+    <WindowPane
+      tools={
+        <>
+          <ProjectTools
+            commands={commands}
+            selected={selected}
+            epsPath={node?.path ?? []}
+            tree={tree}
+            isReflectionOpen={!!schedule?.reflectionOf}
+            busy={action.busy}
+            portfolioId={portfolioId}
+            onPortfolio={setPortfolioId}
+          />
+          <div className="spacer" />
+          <Message action={action} listing={listing} label={backend.label} />
+        </>
+      }
+    >
+      <ProjectTable
+        rows={shown}
+        selection={selection}
+        collapsed={collapsed}
+        onFocus={({ rowId }) => setSelection((before) => ({ ...before, focus: rowId }))}
+        onPress={(row, press) => setSelection((before) => afterRowPress(before, tree, row, press))}
+        onToggle={toggle}
+        onDoubleClick={({ projectIds }) => open(projectIds)}
+        onEnter={() => open(selected)}
+        cells={cellsOf}
+        above={
+          isUnsaved && (
+            <UnsavedCells schedule={schedule} onSave={action.busy ? undefined : () => void commands.save()} />
+          )
+        }
+        empty={rows ? none : 'Loading…'}
+      />
+      <p className="muted">
+        Click a project, Ctrl+click or Shift+click for several, then Open: several projects open together as one
+        network, each project a band. Double-click opens one. Select an EPS row before Add EPS… or Import XER… to put
+        the new node or project under it.
+      </p>
+    </WindowPane>
+  );
+}
+
+/** The tree of the listed projects, or of those of a portfolio. */
+function useTree(
+  rows: readonly ProjectListRow[] = [],
+  epsList: readonly EpsPath[],
+  portfolioIds: readonly string[] | undefined,
+): readonly ProjectTreeRow[] {
+  return useMemo(() => {
+    const wanted = portfolioIds && new Set(portfolioIds);
+    const inPortfolio = wanted ? rows.filter(({ id }) => wanted.has(id)) : rows;
+    const filed = inPortfolio.map(({ id, code, name, extras }) => ({
+      id,
+      code,
+      name,
+      eps: extras?.eps ?? [],
+      activities: extras?.activities ?? 0,
+    }));
+    return projectTree(filed, epsList);
+  }, [rows, epsList, portfolioIds]);
+}
+
+/** The stored ids of what is open: one project, or several that are open as one. */
+function useOpenIds({ place }: StorageBackend): ReadonlySet<string> {
+  const copy = useStoredCopy();
+  const members = projectStore.useValue(({ schedule }) =>
+    schedule && isMultiProject(schedule) ? schedule.projects : null,
+  );
+  return useMemo(() => {
+    const ids = members?.map((member) => (member.place === place ? member.dbId : null)) ?? [copy?.id];
+    return new Set(ids.filter((id) => id != null));
+  }, [members, copy?.id, place]);
+}
+
+interface MessageProps {
+  action: ActionState;
+  listing: ActionState;
+  /** Stands there when nothing is to be told. */
+  label: string;
+}
+
+/** What the last command came to, and how far the list has been read. */
+function Message({ action, listing, label }: MessageProps) {
+  const isNews = listing.failed ? listing.message !== action.message : !action.message;
+  return (
+    <>
+      <ActionMessage action={action} />
+      {isNews && <ActionMessage action={listing} />}
+      {!action.message && !listing.message && <span className="muted">{label}</span>}
+    </>
+  );
 }

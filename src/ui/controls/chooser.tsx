@@ -17,10 +17,13 @@ interface ChooserProps {
   /** All that can be chosen, asked for when the list drops down. */
   entries: () => readonly ListEntry[];
   onChange: (id: string) => void;
+  /** Its tooltip, where that is not the chosen entry. */
+  title?: string;
+  disabled?: boolean;
 }
 
 /** One of thousands: a list that drops down with a field that searches it. */
-export function Chooser({ label, text, ...list }: ChooserProps) {
+export function Chooser({ label, text, title = text, disabled, ...list }: ChooserProps) {
   const button = useRef<HTMLButtonElement>(null);
   const [search, setSearch] = useState<string | null>(null);
   return (
@@ -29,14 +32,15 @@ export function Chooser({ label, text, ...list }: ChooserProps) {
         ref={button}
         type="button"
         className="chooser"
-        title={text}
+        title={title}
         aria-label={`${label}: ${text}`}
         aria-haspopup="listbox"
         aria-expanded={search !== null}
-        onClick={() => setSearch('')}
+        aria-disabled={disabled}
+        onClick={() => disabled || setSearch('')}
         onKeyDown={(event) => {
           const isTyping = /^[^\s]$/u.test(event.key) && !event.ctrlKey && !event.metaKey && !event.altKey;
-          if (!isTyping && event.key !== 'ArrowDown') return;
+          if (disabled || (!isTyping && event.key !== 'ArrowDown')) return;
           event.preventDefault();
           event.stopPropagation();
           setSearch(isTyping ? event.key : '');
@@ -52,7 +56,7 @@ export function Chooser({ label, text, ...list }: ChooserProps) {
   );
 }
 
-interface DroppedListProps extends Omit<ChooserProps, 'text'> {
+interface DroppedListProps extends Omit<ChooserProps, 'text' | 'title' | 'disabled'> {
   /** The first letter of what is searched for. */
   begin: string;
   button: HTMLElement;

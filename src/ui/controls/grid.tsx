@@ -1,5 +1,4 @@
 import {
-  Fragment,
   type KeyboardEvent,
   type PointerEvent,
   type ReactNode,
@@ -10,7 +9,7 @@ import {
 } from 'react';
 import { flushSync } from 'react-dom';
 import { classNames } from '../class-names';
-import { RoomOfRows } from '../rows/room-of-rows';
+import { DrawnRows } from '../rows/room-of-rows';
 import { useRowWindow } from '../rows/use-row-window';
 import { grownWithText } from '../text-size';
 import { showCutText } from './cut-text';
@@ -119,7 +118,6 @@ export function Grid<Row>(props: GridProps<Row>) {
   const places = Array.from({ length: end - first }, (_, index) => first + index);
   if (current >= end) places.push(current);
   else if (current >= 0 && current < first) places.unshift(current);
-  const roomOf = (count: number) => count > 0 && <RoomOfRows height={count * rowHeight} />;
 
   const drawnRow = (row: Row, place: number) => (
     <tr
@@ -173,13 +171,14 @@ export function Grid<Row>(props: GridProps<Row>) {
           </tr>
         </thead>
         <tbody ref={body} onPointerOver={showCutCell}>
-          {places.map((place, index) => (
-            <Fragment key={keyOf?.(rows[place]) ?? place}>
-              {roomOf(place - (places[index - 1] ?? -1) - 1)}
-              {drawnRow(rows[place], place)}
-            </Fragment>
-          ))}
-          {roomOf(rows.length - (places.at(-1) ?? -1) - 1)}
+          <DrawnRows
+            places={places}
+            count={rows.length}
+            rowHeight={rowHeight}
+            keyAt={(place) => keyOf?.(rows[place]) ?? place}
+          >
+            {(place) => drawnRow(rows[place], place)}
+          </DrawnRows>
         </tbody>
       </table>
       {rows.length === 0 && empty && <p className="muted">{empty}</p>}

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { openRows, projectTree } from './project-tree';
+
+const project = (id: string, activities: number, ...eps: string[]) => ({ id, code: id, name: id, activities, eps });
+
+test('projects and the nodes that hold none make one tree, whose nodes add up what lies below', () => {
+  const tree = projectTree(
+    [project('A', 10, 'CIV | Civil works', 'ROADS'), project('B', 5, 'civ'), project('C', 1)],
+    [['CIV', 'RAIL | Railways'], ['EMPTY']],
+  );
+  expect(tree.map(({ id, depth, path, activities }) => [id, depth, path.join(' > '), activities])).toEqual([
+    ['CIV', 0, 'CIV | Civil works', 15],
+    ['RAIL', 1, 'CIV | Civil works > RAIL | Railways', 0],
+    ['ROADS', 1, 'CIV | Civil works > ROADS', 10],
+    ['A', 2, 'CIV | Civil works > ROADS', 10],
+    ['B', 1, 'CIV | Civil works', 5],
+    ['EMPTY', 0, 'EMPTY', 0],
+    ['C', 0, '', 1],
+  ]);
+  const idsWithout = (...collapsed: number[]) =>
+    openRows(tree, new Set(collapsed.map((place) => tree[place].rowId))).map(({ id }) => id);
+  expect(idsWithout(2)).toEqual(['CIV', 'RAIL', 'ROADS', 'B', 'EMPTY', 'C']);
+  expect(idsWithout(0, 2)).toEqual(['CIV', 'EMPTY', 'C']);
+});

@@ -1,0 +1,49 @@
+import { sum } from '../../basics/numbers';
+import { type EpsNode, type EpsPath, epsNodeText } from './eps-path';
+import { type EpsProject, type EpsTreeRow, epsTree } from './eps-tree';
+
+export interface ProjectTreeRow extends EpsTreeRow {
+  /** Tells it from all other rows: the stored id in project rows. */
+  rowId: string;
+  /** The way to the node, or to the one that holds the project. */
+  path: EpsPath;
+  /** Those of all projects at or below the row. */
+  activities: number;
+}
+
+/** Stored projects under their nodes, with the nodes of the company's own list, which may hold none. */
+export function projectTree(
+  projects: readonly (EpsProject & { activities: number })[],
+  epsList: readonly EpsPath[],
+): ProjectTreeRow[] {
+  const activities = new Map(projects.map((project) => [project.id, project.activities]));
+  const listed = epsList.map((eps, place) => ({ id: `__eps${place}`, code: '', name: '', eps }));
+  const path: EpsNode[] = [];
+  const rows: ProjectTreeRow[] = [];
+  for (const row of epsTree([...projects, ...listed])) {
+    const { kind, key, id, name, depth, projectId } = row;
+    const projectIds = row.projectIds.filter((one) => activities.has(one));
+    if (kind === 'project' && projectIds.length === 0) continue;
+    path.length = depth;
+    if (kind === 'eps') path.push(epsNodeText(id, name));
+    rows.push({
+      ...row,
+      projectIds,
+      // An EPS ID may hold a slash, so that two nodes of different levels have one key.
+      rowId: projectId ?? `eps ${depth} ${key}`,
+      path: [...path],
+      activities: sum(projectIds.map((one) => activities.get(one)!)),
+    });
+  }
+  return rows;
+}
+
+/** The rows that do not lie inside a collapsed node. */
+export function openRows(tree: readonly ProjectTreeRow[], collapsed: ReadonlySet<string>): ProjectTreeRow[] {
+  let hiddenBelow = Number.POSITIVE_INFINITY;
+  return tree.filter(({ rowId, depth }) => {
+    if (depth > hiddenBelow) return false;
+    hiddenBelow = collapsed.has(rowId) ? depth : Number.POSITIVE_INFINITY;
+    return true;
+  });
+}

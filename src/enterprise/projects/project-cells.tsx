@@ -1,0 +1,125 @@
+import { Diamond, Folder } from 'lucide-react';
+import { formatShortDate } from '../../basics/time';
+import type { ProjectTreeRow } from '../../core/company/project-tree';
+import type { Schedule } from '../../core/schedule/schedule';
+import { TreeCell } from '../../ui/controls/tree-cell';
+import { PriorityField } from './priority-field';
+import { extrasOf, type ProjectExtras, type ProjectListRow } from './project-extras';
+
+/** The columns of the window, with their widths in pixels at the standard text size. */
+export const columns = [
+  { head: 'Project ID', width: 230 },
+  { head: 'Project Name' },
+  { head: 'Total Activities', width: 120, align: 'right' },
+  { head: 'Strategic Priority', width: 134, align: 'right' },
+  { head: 'Project Baseline', width: 160 },
+  { head: 'Baseline Data Date', width: 146 },
+  { head: 'Status', width: 170 },
+] as const;
+
+interface EpsCellsProps {
+  node: ProjectTreeRow;
+  isCollapsed: boolean;
+  onToggle: () => void;
+}
+
+export function EpsCells({ node: { id, name, depth, activities }, isCollapsed, onToggle }: EpsCellsProps) {
+  return (
+    <>
+      <td>
+        <TreeCell depth={depth}>
+          <button
+            type="button"
+            className="projects-toggle"
+            aria-label={isCollapsed ? 'Expand' : 'Collapse'}
+            // The arrows do the same for the row, which keeps the focus.
+            tabIndex={-1}
+            onMouseDown={(event) => event.preventDefault()}
+            onClick={(event) => {
+              event.stopPropagation();
+              onToggle();
+            }}
+          >
+            {isCollapsed ? '+' : '−'}
+          </button>
+          <Diamond className="projects-node" size={11} aria-hidden />
+          {id}
+        </TreeCell>
+      </td>
+      <td>{name}</td>
+      <td className="right">{activities.toLocaleString()}</td>
+      <td colSpan={4} />
+    </>
+  );
+}
+
+interface ProjectCellsProps {
+  project: ProjectListRow;
+  depth: number;
+  /** The Project ID of the one that it reflects; none when that is no longer there. */
+  sourceCode: string | undefined;
+  isOpen: boolean;
+  /** Whether Tab comes to the fields of this row. */
+  isStop: boolean;
+  onPriority: (priority: number) => Promise<boolean>;
+}
+
+export function ProjectCells({ project, depth, sourceCode, isOpen, isStop, onPriority }: ProjectCellsProps) {
+  const { code, name, extras } = project;
+  return (
+    <>
+      <td>
+        <TreeCell depth={depth}>
+          <Folder className="projects-folder" size={14} aria-hidden />
+          {code}
+        </TreeCell>
+      </td>
+      <td>{extras?.reflectionOf ? `${name} (reflection of ${sourceCode ?? 'deleted project'})` : name}</td>
+      <td className="right">{extras?.activities.toLocaleString()}</td>
+      <td className="right">
+        {extras && <PriorityField code={code} priority={extras.priority} isStop={isStop} onChange={onPriority} />}
+      </td>
+      <BaselineCells extras={extras} />
+      <td>{isOpen && 'Open'}</td>
+    </>
+  );
+}
+
+interface UnsavedCellsProps {
+  schedule: Schedule;
+  /** None while something else is under way. */
+  onSave: (() => void) | undefined;
+}
+
+/** The open project, as long as it is stored nowhere. */
+export function UnsavedCells({ schedule, onSave }: UnsavedCellsProps) {
+  const extras = extrasOf(schedule);
+  return (
+    <>
+      <td>
+        <TreeCell depth={0}>
+          <Folder className="projects-folder" size={14} aria-hidden />
+          {schedule.projectCode}
+        </TreeCell>
+      </td>
+      <td>{schedule.projectName}</td>
+      <td className="right">{extras.activities.toLocaleString()}</td>
+      <td className="right">{extras.priority}</td>
+      <BaselineCells extras={extras} />
+      <td>
+        <button type="button" className="link" aria-disabled={!onSave} onClick={onSave}>
+          Open, not saved – save
+        </button>
+      </td>
+    </>
+  );
+}
+
+function BaselineCells({ extras }: { extras: ProjectExtras | undefined }) {
+  return (
+    <>
+      <td>{extras?.baseline}</td>
+      <td>{formatShortDate(extras?.baselineDate)}</td>
+    </>
+  );
+}

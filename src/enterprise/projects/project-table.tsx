@@ -1,0 +1,135 @@
+import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef } from 'react';
+import { flushSync } from 'react-dom';
+import type { ProjectTreeRow } from '../../core/company/project-tree';
+import { classNames } from '../../ui/class-names';
+import { showCutText } from '../../ui/controls/cut-text';
+import { isField, isPressedBySpace } from '../../ui/keys';
+import { DrawnRows } from '../../ui/rows/room-of-rows';
+import { placeAfterMove, type RowPress, type RowSelection } from '../../ui/rows/row-selection';
+import { drawnPlaces } from '../../ui/rows/row-window';
+import { useRowWindow } from '../../ui/rows/use-row-window';
+import { grownWithText } from '../../ui/text-size';
+import { columns } from './project-cells';
+
+type Press = Pick<RowPress, 'range' | 'add'>;
+
+interface ProjectTableProps {
+  rows: readonly ProjectTreeRow[];
+  selection: RowSelection;
+  collapsed: ReadonlySet<string>;
+  /** The focus has come to a row, which selects nothing. */
+  onFocus: (row: ProjectTreeRow) => void;
+  onPress: (row: ProjectTreeRow, press: Press) => void;
+  onToggle: (row: ProjectTreeRow) => void;
+  onDoubleClick: (row: ProjectTreeRow) => void;
+  /** Enter was pressed on a project. */
+  onEnter: () => void;
+  cells: (row: ProjectTreeRow, isStop: boolean) => ReactNode;
+  /** The cells of a row above the tree that is none of its projects. */
+  above?: ReactNode;
+  /** Stands in the place of the rows while there are none. */
+  empty: string;
+}
+
+/** The tree of projects. It is one stop for Tab, and the field of the row that has the focus is the next. */
+export function ProjectTable(props: ProjectTableProps) {
+  const { rows, selection, collapsed, onFocus, onPress, onToggle, onDoubleClick, onEnter, cells, above, empty } = props;
+  const frame = useRef<HTMLDivElement>(null);
+  const { first, end, rowHeight, reveal } = useRowWindow(frame, rows.length, 'tr[data-i]');
+  const current = rows.findIndex(({ rowId }) => rowId === selection.focus);
+  const stop = Math.max(0, current);
+
+  const goTo = (place: number, press?: Press) => {
+    flushSync(() => reveal(place));
+    frame.current!.querySelector<HTMLElement>(`tr[data-i="${place}"]`)!.focus({ preventScroll: true });
+    if (press) onPress(rows[place], press);
+  };
+  const move = ({ shiftKey, ctrlKey, metaKey }: KeyboardEvent, steps: number) => {
+    const next = placeAfterMove(rows.length, current, steps, () => true);
+    const isOnlyFocus = (ctrlKey || metaKey) && !shiftKey;
+    if (next !== undefined) goTo(next, isOnlyFocus ? undefined : { range: shiftKey, add: false });
+  };
+  const answerRowKey = ({ key }: KeyboardEvent, row: ProjectTreeRow): boolean => {
+    const isNode = row.kind === 'eps';
+    const isCollapsed = collapsed.has(row.rowId);
+    if (key === ' ') onPress(row, { range: false, add: true });
+    else if (key === 'Enter' && !isNode) onEnter();
+    else if (isNode && (key === 'Enter' || key === (isCollapsed ? 'ArrowRight' : 'ArrowLeft'))) onToggle(row);
+    else if (key === 'ArrowLeft' && row.depth > 0) {
+      goTo(
+        rows.findLastIndex(({ depth }, place) => place < current && depth < row.depth),
+        { range: false, add: false },
+      );
+    } else return false;
+    return true;
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (isField(event.target) || isPressedBySpace(event.target) || event.altKey) return;
+    const page = Math.max(1, Math.floor(frame.current!.clientHeight / rowHeight) - 2);
+    const steps = { ArrowUp: -1, ArrowDown: 1, PageUp: -page, PageDown: page, Home: -Infinity, End: Infinity }[
+      event.key
+    ];
+    if (steps) move(event, steps);
+    else if (current < 0 || !answerRowKey(event, rows[current])) return;
+    event.preventDefault();
+  };
+
+  const drawnRow = (place: number) => {
+    const row = rows[place];
+    const isNode = row.kind === 'eps';
+    return (
+      <tr
+        data-i={place}
+        tabIndex={place === stop ? 0 : -1}
+        aria-rowindex={place + 2}
+        aria-level={row.depth + 1}
+        aria-expanded={isNode ? !collapsed.has(row.rowId) : undefined}
+        aria-selected={selection.ids.has(row.rowId)}
+        className={classNames(selection.ids.has(row.rowId) && 'selected')}
+        onFocus={() => onFocus(row)}
+        onClick={({ shiftKey, ctrlKey, metaKey }) => onPress(row, { range: shiftKey, add: ctrlKey || metaKey })}
+        onDoubleClick={() => isNode || onDoubleClick(row)}
+      >
+        {cells(row, place === stop)}
+      </tr>
+    );
+  };
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys belong to its rows
+    <div ref={frame} className="grid list projects" onKeyDown={onKeyDown}>
+      {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: its rows are selected and collapsed */}
+      <table role="treegrid" aria-label="Projects" aria-multiselectable aria-rowcount={rows.length + 1}>
+        <thead>
+          <tr>
+            {columns.map(({ head, ...column }) => (
+              <th
+                key={head}
+                className={'align' in column ? column.align : undefined}
+                style={{ width: 'width' in column ? grownWithText(column.width) : undefined }}
+              >
+                {head}
+              </th>
+            ))}
+          </tr>
+          {above && <tr className="projects-unsaved">{above}</tr>}
+        </thead>
+        <tbody onPointerOver={showCutCell}>
+          <DrawnRows
+            places={drawnPlaces(first, end, rows.length > 0 ? stop : undefined)}
+            count={rows.length}
+            rowHeight={rowHeight}
+            keyAt={(place) => rows[place].rowId}
+          >
+            {drawnRow}
+          </DrawnRows>
+        </tbody>
+      </table>
+      {rows.length === 0 && empty && <p className="muted">{empty}</p>}
+    </div>
+  );
+}
+
+function showCutCell({ target }: PointerEvent): void {
+  const cell = (target as Element).closest('td');
+  if (cell && !cell.querySelector('input')) showCutText(cell);
+}

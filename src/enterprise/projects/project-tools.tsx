@@ -1,0 +1,90 @@
+import { FilePlus, FolderOpen, FolderPlus, GitFork, GitMerge, Trash2 } from 'lucide-react';
+import { type EpsPath, epsNodeText } from '../../core/company/eps-path';
+import type { ProjectTreeRow } from '../../core/company/project-tree';
+import { Chooser } from '../../ui/controls/chooser';
+import { Captioned } from '../../ui/controls/fields';
+import { ToolButton } from '../../ui/controls/tool-button';
+import { PortfolioSelect } from '../portfolios/portfolio-select';
+import type { ProjectCommands } from './project-commands';
+
+interface ProjectToolsProps {
+  commands: ProjectCommands;
+  /** The stored ids of the selected projects. */
+  selected: readonly string[];
+  /** Where new nodes and projects go. */
+  epsPath: EpsPath;
+  tree: readonly ProjectTreeRow[];
+  isReflectionOpen: boolean;
+  busy: boolean;
+  portfolioId: string;
+  onPortfolio: (id: string) => void;
+}
+
+/** What can be done with the selected projects. */
+export function ProjectTools(props: ProjectToolsProps) {
+  const { commands, selected, epsPath, tree, isReflectionOpen, busy, portfolioId, onPortfolio } = props;
+  const hasSelection = selected.length > 0 && !busy;
+  const remove = () => {
+    const codes = new Map(tree.map(({ projectId, id }) => [projectId, id]));
+    void commands.remove(
+      selected,
+      selected.map((id) => codes.get(id)!),
+    );
+  };
+  return (
+    <>
+      <ToolButton
+        icon={FolderOpen}
+        label={selected.length > 1 ? `Open ${selected.length} projects together` : 'Open'}
+        primary
+        onClick={hasSelection ? () => void commands.open(selected) : undefined}
+      />
+      <ToolButton
+        icon={FilePlus}
+        label="Import XER…"
+        title="Import an XER or MS Project XML straight into the database"
+        onClick={busy ? undefined : () => void commands.importInto(epsPath)}
+      />
+      <ToolButton
+        icon={FolderPlus}
+        label="Add EPS…"
+        title="Add an EPS node (under the selected EPS)"
+        onClick={() => void commands.addEps(epsPath)}
+      />
+      <Captioned label="Move to" className="inline projects-move">
+        <Chooser
+          label="Move to"
+          title="Move the selected projects to an EPS node"
+          value=""
+          text="EPS…"
+          disabled={!hasSelection}
+          entries={() => [{ id: 'top', label: '(top level)' }, ...moveChoices(tree)]}
+          onChange={(id) => void commands.move(selected, tree.find(({ rowId }) => rowId === id)?.path ?? [])}
+        />
+      </Captioned>
+      <ToolButton
+        icon={GitFork}
+        label="Create Reflection"
+        title="Copy the project to try changes without touching it"
+        onClick={hasSelection && selected.length === 1 ? () => void commands.reflect(selected[0]) : undefined}
+      />
+      <ToolButton
+        icon={GitMerge}
+        label="Merge Reflection"
+        title="Bring the open reflection's changes back into its source project"
+        onClick={isReflectionOpen && !busy ? () => void commands.mergeReflection() : undefined}
+      />
+      <ToolButton icon={Trash2} label="Delete" onClick={hasSelection ? remove : undefined} />
+      <PortfolioSelect all="All Projects" value={portfolioId} onChange={onPortfolio} />
+    </>
+  );
+}
+
+/** The nodes of the tree, indented as they stand there. */
+function moveChoices(tree: readonly ProjectTreeRow[]): { id: string; label: string }[] {
+  const nodes = tree.filter(({ kind }) => kind === 'eps');
+  return nodes.map(({ rowId, depth, id, name }) => ({
+    id: rowId,
+    label: '\u00a0\u00a0'.repeat(depth) + epsNodeText(id, name).replace(' | ', ' – '),
+  }));
+}
