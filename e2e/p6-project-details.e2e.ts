@@ -17,7 +17,7 @@ test('a new project is named and dated, gives its defaults to a new activity, an
   await page.clock.setFixedTime('2026-03-05T19:00-07:00');
   await startInP6(page);
   await fromMenu(page, 'Enterprise', 'Projects');
-  await expect(page.getByText('No project open.')).toBeVisible();
+  await expect(page.getByText('No projects in the database yet.')).toBeVisible();
   await fromMenu(page, 'File', 'New…');
   await expect(p6Status(page)).toContainText('Data Date: 05-Mar-26');
   await page.getByLabel('Project ID').fill('HALL');
@@ -39,7 +39,7 @@ test('a new project is named and dated, gives its defaults to a new activity, an
   await page.keyboard.press('Tab');
   await expect(increment).toHaveValue('10');
   await dialogButton(page, 'Close').click();
-  await expect(page.getByRole('row', { name: 'HALL Sports hall 09-Mar-26 0' })).toBeVisible();
+  await expect(page.getByRole('row', { name: 'HALL Sports hall 0 500 <Current Project> 09-Mar-26' })).toBeVisible();
 
   await fromMenu(page, 'Enterprise', 'Projects');
   await page

@@ -8,13 +8,13 @@ import { extrasOf, type ProjectExtras, type ProjectListRow } from './project-ext
 
 /** The columns of the window, with their widths in pixels at the standard text size. */
 export const columns = [
-  { head: 'Project ID', width: 230 },
+  { head: 'Project ID', width: 200 },
   { head: 'Project Name' },
-  { head: 'Total Activities', width: 120, align: 'right' },
-  { head: 'Strategic Priority', width: 134, align: 'right' },
-  { head: 'Project Baseline', width: 160 },
-  { head: 'Baseline Data Date', width: 146 },
-  { head: 'Status', width: 170 },
+  { head: 'Total Activities', width: 116, align: 'right' },
+  { head: 'Strategic Priority', width: 126, align: 'right' },
+  { head: 'Project Baseline', width: 140 },
+  { head: 'Baseline Data Date', width: 138 },
+  { head: 'Status', width: 164 },
 ] as const;
 
 interface EpsCellsProps {

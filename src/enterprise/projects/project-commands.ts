@@ -30,6 +30,14 @@ export function projectCommands(action: Action, place: string, reload: () => voi
       return configStore.getState().backend.place === place ? work(running) : '';
     });
   const change: Action['run'] = (work) => run((running) => work(running).finally(reload));
+  const saving: Action['run'] = (work) =>
+    change((running) =>
+      work(running).catch((error) => {
+        // It is shown here, and needs no notice.
+        if (running.isLatest()) takeOverFailedSave(projectStore.getState().session);
+        throw error;
+      }),
+    );
 
   return {
     open: (ids: readonly string[]) =>
@@ -40,19 +48,13 @@ export function projectCommands(action: Action, place: string, reload: () => voi
       }),
 
     save: () =>
-      change(async ({ say, isLatest }) => {
-        const { session } = projectStore.getState();
+      saving(async ({ say }) => {
         say('Saving…');
-        try {
-          await saveProjectToBackend();
-          return 'Saved to the database.';
-        } catch (error) {
-          if (isLatest()) takeOverFailedSave(session);
-          throw error;
-        }
+        await saveProjectToBackend();
+        return 'Saved to the database.';
       }),
 
-    importInto: (eps: EpsPath) => change(() => importToDatabase(eps)),
+    importInto: (eps: EpsPath) => saving(() => importToDatabase(eps)),
 
     addEps: async (parent: EpsPath) => {
       const place = parent.length > 0 ? ` under ${epsIds(parent).join(' / ')}` : '';

@@ -75,6 +75,8 @@ export function ProjectTools(props: ProjectToolsProps) {
         onClick={isReflectionOpen && !busy ? () => void commands.mergeReflection() : undefined}
       />
       <ToolButton icon={Trash2} label="Delete" onClick={hasSelection ? remove : undefined} />
+      {/* The message beside it may be long, and must not push the rows away from under the pointer. */}
+      <div className="projects-line-end" />
       <PortfolioSelect all="All Projects" value={portfolioId} onChange={onPortfolio} />
     </>
   );

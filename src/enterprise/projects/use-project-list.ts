@@ -28,16 +28,14 @@ export function useProjectList() {
   const reload = () =>
     void listing.run(async ({ say, isLatest }) => {
       const entries = await backend.listProjects();
-      let unread = 0;
-      await readFigures(backend, entries, projectExtras, {
+      const { failed } = await readFigures(backend, entries, projectExtras, {
         isLatest,
         show: (read) => {
           setRows((before) => listRows(entries, read, before));
           if (read.left > 0) say(`Reading ${entries.length - read.left} of ${entries.length} projects…`);
-          unread = read.failed;
         },
       });
-      return unread > 0 ? `${counted(unread, 'project')} could not be read.` : '';
+      return failed > 0 ? `${counted(failed, 'project')} could not be read.` : '';
     });
   const onChange = useEffectEvent(reload);
   // biome-ignore lint/correctness/useExhaustiveDependencies: these are what makes the list out of date

@@ -1,0 +1,89 @@
+import { expect, type Page, test } from '@playwright/test';
+import { exampleProject } from '../src/core/schedule/example-project.fixture';
+import { activityRows, openProject, p6Status, paneTool, showWindow, startInP6, storeProject } from './p6-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const project = (projectCode: string) => exampleProject({ A: {}, B: {} }, [], { projectCode, projectName: 'Bridge' });
+const tree = (page: Page) => page.getByRole('treegrid');
+const treeRow = (page: Page, name: string | RegExp) => tree(page).getByRole('row', { name });
+const click = (page: Page, name: string, ...modifiers: ('ControlOrMeta' | 'Shift')[]) =>
+  treeRow(page, name).locator('td').first().click({ modifiers });
+const tools = (page: Page) => page.locator('.p6-panetools');
+
+async function addEps(page: Page, node: string): Promise<void> {
+  await paneTool(page, 'Add EPS…').click();
+  await page.getByLabel('Answer').fill(node);
+  await page.getByRole('button', { name: 'OK', exact: true }).click();
+}
+
+test('stored projects are filed, ranked and opened, by mouse and by keys', async ({ page }) => {
+  await startInP6(page);
+  await storeProject(page, project('P-2'));
+  await storeProject(page, project('P-10'));
+  // What someone else has broken must not break the window.
+  await page.evaluate(() => localStorage.setItem('vantrel.eps.v1', '[5,["CIV | Civil works"],[{}]]'));
+  await showWindow(page, 'Projects');
+  await click(page, 'CIV');
+  await addEps(page, ' ');
+  await addEps(page, 'ROADS | Roads');
+  await expect(tree(page).getByRole('row')).toContainText(['Project ID', 'CIV', 'ROADS', 'P-2', 'P-10']);
+
+  await click(page, 'P-10');
+  await click(page, 'P-2', 'Shift');
+  await expect(paneTool(page, 'Open 2 projects together')).toBeEnabled();
+  await page.getByRole('button', { name: 'Move to' }).click();
+  await page.getByRole('option', { name: 'ROADS – Roads' }).click();
+  await expect(tools(page)).toContainText('Moved 2 project(s) to CIV / ROADS.');
+  await expect(treeRow(page, 'CIV Civil works 4')).toBeVisible();
+
+  await treeRow(page, 'CIV').focus();
+  await page.keyboard.press('ArrowLeft');
+  await expect(treeRow(page, 'P-2')).toBeHidden();
+  await page.keyboard.press('ArrowRight');
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('20000');
+  await page.keyboard.press('Enter');
+  const priority = page.getByLabel('Strategic priority of P-2');
+  await expect(priority).toHaveValue('10000');
+
+  await page.reload();
+  await showWindow(page, 'Projects');
+  await expect(priority).toHaveValue('10000');
+  await treeRow(page, 'P-2').focus();
+  await page.keyboard.press('Space');
+  await page.keyboard.press('Enter');
+  await expect(activityRows(page)).toHaveCount(2);
+  // One version for each of saving, moving and ranking.
+  await expect(p6Status(page)).toContainText('Opened P-2 (version 3).');
+});
+
+test('the open project is saved from its row, deleted and saved again, and no failure passes for success', async ({
+  page,
+}) => {
+  await startInP6(page);
+  await openProject(page, project('P-1'));
+  await showWindow(page, 'Projects');
+  const save = page.getByRole('button', { name: 'Open, not saved – save' });
+  const browser = await page.context().newCDPSession(page);
+  const origin = new URL(page.url()).origin;
+  await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 });
+  await save.click();
+  await expect(tools(page).getByRole('alert')).toContainText('This browser has no room left.');
+  await expect(save).toBeEnabled();
+
+  await browser.send('Storage.overrideQuotaForOrigin', { origin });
+  await save.click();
+  await expect(tools(page)).toContainText('Saved to the database.');
+  await expect(treeRow(page, /P-1 .* Open$/)).toBeVisible();
+
+  await click(page, 'P-1');
+  await paneTool(page, 'Delete').click();
+  await expect(page.getByText('Delete P-1 from the database? This cannot be undone.')).toBeVisible();
+  await page.getByRole('button', { name: 'OK', exact: true }).click();
+  await save.click();
+  await expect(treeRow(page, /P-1 .* Open$/)).toBeVisible();
+});
