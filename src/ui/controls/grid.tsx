@@ -19,6 +19,8 @@ import { useWholeColumns } from './use-whole-columns';
 
 export interface GridColumn<Row> {
   head: string;
+  /** Is shown in place of that text, such as the scale of a chart. */
+  scale?: ReactNode;
   /** Tells it from another column with the same head, where one is named by the user. */
   id?: string;
   /** The tooltip of the head. */
@@ -27,6 +29,8 @@ export interface GridColumn<Row> {
   width?: number;
   align?: 'right' | 'center';
   cell: (row: Row, place: number) => ReactNode;
+  /** What stands in this column in the heading of a group. From the first column with it on, headings have cells too. */
+  total?: (row: Row) => ReactNode;
 }
 
 interface GridProps<Row> {
@@ -36,7 +40,7 @@ interface GridProps<Row> {
   rows: readonly Row[];
   /** Without it, rows are told apart by their place. */
   keyOf?: (row: Row) => string;
-  /** Tells the rows that stand over a group of others; their first cell takes the whole width. */
+  /** Tells the rows that stand over a group of others; their first cell takes the whole width, or that before the totals. */
   isHeading?: (row: Row) => boolean;
   /** Gives the tooltip of a row. */
   titleOf?: (row: Row) => string;
@@ -60,6 +64,8 @@ interface GridProps<Row> {
   isLong?: boolean;
   /** For more columns than there is room for, each with a width: they scroll sideways, and the first one stays. */
   isWide?: boolean;
+  /** How many columns of a wide table stay, where it takes more than one to say which row it is. */
+  staying?: number;
   /**
    * For columns of figures: each is at least as wide as what it holds, and the first takes the rest. In a narrow place
    * they scroll sideways, one by one.
@@ -74,7 +80,7 @@ interface GridProps<Row> {
 /** A table of records whose cells hold texts or fields. */
 export function Grid<Row>(props: GridProps<Row>) {
   const { label, rows, keyOf, isHeading, titleOf, isSelected, onSelect, isList, onOpen, onRemove } = props;
-  const { empty, isLong, isWide, hasFigures, isLog, height } = props;
+  const { empty, isLong, isWide, staying = 1, hasFigures, isLog, height } = props;
   const columns = onRemove ? [...props.columns, removalColumn(onRemove, props.removeLabel)] : props.columns;
   const frame = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLTableSectionElement>(null);
@@ -119,6 +125,11 @@ export function Grid<Row>(props: GridProps<Row>) {
   if (current >= end) places.push(current);
   else if (current >= 0 && current < first) places.unshift(current);
 
+  const firstTotal = columns.findIndex(({ total }) => total);
+  const headingSpan = firstTotal < 0 ? columns.length : firstTotal;
+  const lefts = isWide ? leftsOf(columns.slice(0, staying)) : [];
+  const classOf = (index: number) => classNames(columns[index].align, index < lefts.length && 'stays');
+
   const drawnRow = (row: Row, place: number) => (
     <tr
       data-i={place}
@@ -137,10 +148,19 @@ export function Grid<Row>(props: GridProps<Row>) {
       onKeyDown={isList ? moveThroughList : undefined}
     >
       {isHeading?.(row) ? (
-        <td colSpan={columns.length}>{columns[0].cell(row, place)}</td>
+        <>
+          <td colSpan={headingSpan} className={classOf(0)}>
+            {columns[0].cell(row, place)}
+          </td>
+          {columns.slice(headingSpan).map(({ head, id = head, align, total }) => (
+            <td key={id} className={align}>
+              {total?.(row)}
+            </td>
+          ))}
+        </>
       ) : (
-        columns.map(({ head, id = head, align, cell }) => (
-          <td key={id} className={align}>
+        columns.map(({ head, id = head, cell }, index) => (
+          <td key={id} className={classOf(index)} style={{ left: lefts[index] }}>
             {cell(row, place)}
           </td>
         ))
@@ -150,22 +170,20 @@ export function Grid<Row>(props: GridProps<Row>) {
   return (
     <div
       ref={frame}
-      className={classNames(
-        'grid',
-        isList && 'list',
-        isWide && 'wide',
-        hasFigures && 'figures',
-        isLog && 'log',
-        !!height && 'yielding',
-      )}
+      className={classNames('grid', isList && 'list', hasFigures && 'figures', isLog && 'log', !!height && 'yielding')}
       style={{ height }}
     >
       <table aria-label={label} aria-rowcount={isLong ? rows.length + 1 : undefined}>
         <thead>
           <tr>
-            {columns.map(({ head, id = head, title, width, align }) => (
-              <th key={id} title={title} className={align} style={{ width: width && grownWithText(width) }}>
-                {head}
+            {columns.map(({ head, scale = head, id = head, title, width }, index) => (
+              <th
+                key={id}
+                title={title}
+                className={classOf(index)}
+                style={{ left: lefts[index], width: width && grownWithText(width) }}
+              >
+                {scale}
               </th>
             ))}
           </tr>
@@ -188,6 +206,12 @@ export function Grid<Row>(props: GridProps<Row>) {
 
 const controls = 'button, input, select';
 const textFields = 'input:not([type="checkbox"], [type="radio"])';
+
+/** Where columns with widths begin, in CSS. */
+function leftsOf<Row>(columns: readonly GridColumn<Row>[]): string[] {
+  const widths = columns.map(({ width = 0 }) => grownWithText(width));
+  return widths.map((_, index) => (index === 0 ? '0' : `calc(${widths.slice(0, index).join(' + ')})`));
+}
 
 /** What has the focus for a row of a list. */
 function stopOf(row: HTMLTableRowElement): HTMLElement {

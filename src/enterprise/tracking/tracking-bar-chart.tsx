@@ -1,0 +1,77 @@
+import { useMemo } from 'react';
+import { type TrackingMetricKey, trackingMetric } from '../../core/company/tracking/tracking-metrics';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import './tracking-charts.css';
+import {
+  type BandsProps,
+  identityColumns,
+  lineKey,
+  projectColumn,
+  projectLines,
+  type TrackingLine,
+} from './tracking-lines';
+import { formatTrackingValue } from './tracking-values';
+import { barOf, barWidth, type ValueScale, valueScale } from './value-scale';
+
+interface TrackingBarChartProps extends BandsProps {
+  metric: TrackingMetricKey;
+}
+
+/** One figure of all projects, as bars on one scale. */
+export function TrackingBarChart({ bands, isGrouped, metric }: TrackingBarChartProps) {
+  const lines = useMemo(() => projectLines(bands), [bands]);
+  const columns = useMemo(() => {
+    const { key, label, format } = trackingMetric(metric);
+    const scale = valueScale(lines.map(({ project }) => project![key]));
+    return [
+      ...(isGrouped ? [groupColumn] : []),
+      ...identityColumns,
+      { ...projectColumn(label, 190, (project) => formatTrackingValue(project[key], format)), align: 'right' as const },
+      projectColumn('', barWidth + 20, (project) => (
+        <ValueBar
+          scale={scale}
+          value={project[key]}
+          label={`${project.code} ${formatTrackingValue(project[key], format)}`}
+        />
+      )),
+    ];
+  }, [lines, isGrouped, metric]);
+  return (
+    <Grid
+      label="Project Bar Chart"
+      columns={columns}
+      rows={lines}
+      keyOf={lineKey}
+      isLong
+      isWide
+      staying={isGrouped ? 3 : 2}
+    />
+  );
+}
+
+const groupColumn: GridColumn<TrackingLine> = {
+  head: 'Group',
+  width: 150,
+  cell: ({ band, project }) => project === band.projects[0] && <b>{band.label}</b>,
+};
+
+const stripHeight = 22;
+
+function ValueBar({ scale, value, label }: { scale: ValueScale; value: number | null; label: string }) {
+  const { zero, hasNegative } = scale;
+  const size = { className: 'tracking-strip', width: barWidth, height: stripHeight };
+  const zeroLine = hasNegative && <line x1={zero} x2={zero} y2={stripHeight} />;
+  if (value === null) {
+    return (
+      <svg {...size} aria-hidden>
+        {zeroLine}
+      </svg>
+    );
+  }
+  return (
+    <svg {...size} role="img" aria-label={label}>
+      <rect className={value < 0 ? 'negative' : 'earned'} {...barOf(scale, value)} y={5} height={12} />
+      {zeroLine}
+    </svg>
+  );
+}

@@ -1,0 +1,49 @@
+import type { ReactNode } from 'react';
+import type { TrackingRow } from '../../core/company/tracking/summarize-project';
+import type { TrackingBand } from '../../core/company/tracking/tracking-bands';
+import type { GridColumn } from '../../ui/controls/grid';
+
+/** What each view gets. */
+export interface BandsProps {
+  bands: readonly TrackingBand[];
+  /** Whether the bands say anything: there can be one that holds all projects. */
+  isGrouped: boolean;
+}
+
+/** A line of a view: a project, or without one the heading of its band. */
+export interface TrackingLine {
+  band: TrackingBand;
+  project?: TrackingRow;
+}
+
+export function projectLines(bands: readonly TrackingBand[]): TrackingLine[] {
+  return bands.flatMap((band) => band.projects.map((project) => ({ band, project })));
+}
+
+/** The projects, each band of them under its heading. */
+export function linesWithHeadings({ bands, isGrouped }: BandsProps): TrackingLine[] {
+  return isGrouped ? bands.flatMap((band) => [{ band }, ...projectLines([band])]) : projectLines(bands);
+}
+
+export function isBandHeading({ project }: TrackingLine): boolean {
+  return !project;
+}
+
+export function lineKey({ band, project }: TrackingLine): string {
+  return project ? `project ${project.id}` : `band ${band.key}`;
+}
+
+/** A column that is about the projects alone. */
+export function projectColumn(
+  head: string,
+  width: number,
+  cell: (project: TrackingRow) => ReactNode,
+): GridColumn<TrackingLine> {
+  return { head, width, cell: ({ project }) => project && cell(project) };
+}
+
+/** Says which project it is; the first column holds the label of a band too. */
+export const identityColumns: readonly GridColumn<TrackingLine>[] = [
+  { head: 'Project ID', width: 110, cell: ({ band, project }) => (project ? project.code : band.label) },
+  projectColumn('Project Name', 220, ({ name }) => name),
+];
