@@ -4,3 +4,8 @@ const standardTextSize = 13;
 export function grownWithText(pixels: number): string {
   return `max(${pixels}px, ${pixels / standardTextSize}em)`;
 }
+
+/** The same in pixels, for the text of an element. */
+export function pixelsWithText(pixels: number, element: Element): number {
+  return Math.max(pixels, (pixels / standardTextSize) * Number.parseFloat(getComputedStyle(element).fontSize));
+}

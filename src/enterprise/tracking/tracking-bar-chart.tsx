@@ -1,7 +1,6 @@
 import { useMemo } from 'react';
 import { type TrackingMetricKey, trackingMetric } from '../../core/company/tracking/tracking-metrics';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
-import './tracking-charts.css';
 import {
   type BandsProps,
   identityColumns,

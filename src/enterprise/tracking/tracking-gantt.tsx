@@ -3,7 +3,6 @@ import { formatShortDate } from '../../basics/time';
 import type { TrackingRow } from '../../core/company/tracking/summarize-project';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { type TimeScale, timeMarks, timeScale, timeWidth, xOfTime } from './time-scale';
-import './tracking-charts.css';
 import {
   type BandsProps,
   identityColumns,

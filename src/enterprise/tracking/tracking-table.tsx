@@ -26,7 +26,8 @@ export function TrackingTable({ bands, isGrouped }: BandsProps) {
       isHeading={isBandHeading}
       isLong
       isWide
-      staying={3}
+      hasFigures
+      staying={2}
     />
   );
 }
@@ -50,22 +51,23 @@ function rightAligned(column: GridColumn<TrackingLine>): GridColumn<TrackingLine
 
 const columns: readonly GridColumn<TrackingLine>[] = [
   ...identityColumns,
-  projectColumn('Data Date', 84, ({ dataDate }) => formatShortDate(dataDate)),
-  totalled('Start', 84, 'start', formatShortDate),
-  totalled('Finish', 84, 'finish', formatShortDate),
-  projectColumn('Baseline Finish', 112, ({ baselineFinish }) => formatShortDate(baselineFinish)),
+  // The label of a band keeps to the columns before this one, which stay in view.
+  { ...projectColumn('Data Date', 94, ({ dataDate }) => formatShortDate(dataDate)), total: () => null },
+  totalled('Start', 94, 'start', formatShortDate),
+  totalled('Finish', 94, 'finish', formatShortDate),
+  projectColumn('Baseline Finish', 118, ({ baselineFinish }) => formatShortDate(baselineFinish)),
   ...[
-    projectColumn('Finish Variance', 112, ({ finishVarianceDays }) => days(finishVarianceDays)),
-    projectColumn('Planned %', 84, ({ plannedPct }) => formatPct(plannedPct)),
-    totalled('Performance %', 108, 'earnedPct', formatPct),
-    totalled('Budget (BAC)', 110, 'bac', formatMoney),
-    totalled('Actual Cost', 110, 'ac', formatMoney),
-    totalled('EAC', 110, 'eac', formatMoney),
+    projectColumn('Finish Variance', 122, ({ finishVarianceDays }) => days(finishVarianceDays)),
+    projectColumn('Planned %', 88, ({ plannedPct }) => formatPct(plannedPct)),
+    totalled('Performance %', 118, 'earnedPct', formatPct),
+    totalled('Budget (BAC)', 122, 'bac', formatMoney),
+    totalled('Actual Cost', 122, 'ac', formatMoney),
+    totalled('EAC', 122, 'eac', formatMoney),
     projectColumn('SPI', 56, ({ spi }) => index(spi)),
     projectColumn('CPI', 56, ({ cpi }) => index(cpi)),
-    totalled('Activities', 78, 'activities', String),
-    totalled('Critical', 70, 'critical', String),
-    projectColumn('Lowest Float', 96, ({ minFloatDays }) => days(minFloatDays)),
+    totalled('Activities', 84, 'activities', String),
+    totalled('Critical', 74, 'critical', String),
+    projectColumn('Lowest Float', 104, ({ minFloatDays }) => days(minFloatDays)),
   ].map(rightAligned),
 ];
 

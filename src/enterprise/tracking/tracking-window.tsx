@@ -25,6 +25,7 @@ import { usePortfolioFigures } from '../portfolios/use-portfolio-figures';
 import { TrackingBarChart } from './tracking-bar-chart';
 import { TrackingGantt } from './tracking-gantt';
 import { TrackingTable } from './tracking-table';
+import './tracking.css';
 import { useTrackingLayouts } from './use-tracking-layouts';
 
 const figures = projectFigures((schedule, id) => ({
@@ -68,9 +69,10 @@ export function TrackingWindow() {
         <Select title="Figure" value={layout.metric} options={metrics} onChange={(metric) => change({ metric })} />
       )}
       <PortfolioSelect value={layout.portfolio} onChange={(portfolio) => change({ portfolio })} all="All projects" />
-      <div className="spacer" />
-      <Status tracked={tracked} portfolioId={layout.portfolio} />
-      <ToolButton icon={ChartColumn} label="Dashboards…" onClick={() => void runCommand(openReports)} />
+      <div className="tracking-end">
+        <Status tracked={tracked} portfolioId={layout.portfolio} />
+        <ToolButton icon={ChartColumn} label="Dashboards…" onClick={() => void runCommand(openReports)} />
+      </div>
     </>
   );
   return (

@@ -8,6 +8,7 @@ import {
   useRef,
 } from 'react';
 import { flushSync } from 'react-dom';
+import { sum } from '../../basics/numbers';
 import { classNames } from '../class-names';
 import { DrawnRows } from '../rows/room-of-rows';
 import { useRowWindow } from '../rows/use-row-window';
@@ -68,7 +69,7 @@ interface GridProps<Row> {
   staying?: number;
   /**
    * For columns of figures: each is at least as wide as what it holds, and the first takes the rest. In a narrow place
-   * they scroll sideways, one by one.
+   * they scroll sideways, one by one. In a wide table each has its own width, and the last that stays takes the rest.
    */
   hasFigures?: boolean;
   /** For comments: a row is as high as its texts, of which none is cut. */
@@ -85,7 +86,8 @@ export function Grid<Row>(props: GridProps<Row>) {
   const frame = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLTableSectionElement>(null);
   const { first, end, rowHeight, reveal } = useRowWindow(isLong ? frame : null, rows.length);
-  useWholeColumns(hasFigures ? frame : null);
+  const stayingWidths = isWide ? columns.slice(0, staying).map(({ width = 0 }) => width) : [];
+  useWholeColumns(hasFigures ? frame : null, staying, isWide ? sum(stayingWidths) : undefined);
   const current = isSelected ? rows.findIndex(isSelected) : -1;
   useLayoutEffect(() => {
     if (!isList) return;
@@ -127,8 +129,13 @@ export function Grid<Row>(props: GridProps<Row>) {
 
   const firstTotal = columns.findIndex(({ total }) => total);
   const headingSpan = firstTotal < 0 ? columns.length : firstTotal;
-  const lefts = isWide ? leftsOf(columns.slice(0, staying)) : [];
+  const lefts = stayingWidths.map((_, index) => grownWithText(sum(stayingWidths.slice(0, index))));
   const classOf = (index: number) => classNames(columns[index].align, index < lefts.length && 'stays');
+  const widthOf = (index: number) => {
+    const { width } = columns[index];
+    const own = width && grownWithText(width);
+    return own && index === lefts.length - 1 ? `max(${own}, var(--name-width, 0px) - ${lefts[index]})` : own;
+  };
 
   const drawnRow = (row: Row, place: number) => (
     <tr
@@ -170,18 +177,24 @@ export function Grid<Row>(props: GridProps<Row>) {
   return (
     <div
       ref={frame}
-      className={classNames('grid', isList && 'list', hasFigures && 'figures', isLog && 'log', !!height && 'yielding')}
+      className={classNames(
+        'grid',
+        isList && 'list',
+        hasFigures && (isWide ? 'whole' : 'figures'),
+        isLog && 'log',
+        !!height && 'yielding',
+      )}
       style={{ height }}
     >
       <table aria-label={label} aria-rowcount={isLong ? rows.length + 1 : undefined}>
         <thead>
           <tr>
-            {columns.map(({ head, scale = head, id = head, title, width }, index) => (
+            {columns.map(({ head, scale = head, id = head, title }, index) => (
               <th
                 key={id}
                 title={title}
                 className={classOf(index)}
-                style={{ left: lefts[index], width: width && grownWithText(width) }}
+                style={{ left: lefts[index], width: widthOf(index) }}
               >
                 {scale}
               </th>
@@ -206,12 +219,6 @@ export function Grid<Row>(props: GridProps<Row>) {
 
 const controls = 'button, input, select';
 const textFields = 'input:not([type="checkbox"], [type="radio"])';
-
-/** Where columns with widths begin, in CSS. */
-function leftsOf<Row>(columns: readonly GridColumn<Row>[]): string[] {
-  const widths = columns.map(({ width = 0 }) => grownWithText(width));
-  return widths.map((_, index) => (index === 0 ? '0' : `calc(${widths.slice(0, index).join(' + ')})`));
-}
 
 /** What has the focus for a row of a list. */
 function stopOf(row: HTMLTableRowElement): HTMLElement {

@@ -1,29 +1,34 @@
 import { type RefObject, useLayoutEffect } from 'react';
+import { pixelsWithText } from '../text-size';
 
 /**
- * Gives the first column of a table what the others leave of its frame, so that none of them is cut at the edge: half a
- * figure reads as another one.
+ * Gives the first columns of a table, which stay, what the others leave of its frame, so that none of these is cut at the
+ * edge: half a figure reads as another one. The least width is in pixels at the standard text size.
  */
-export function useWholeColumns(frame: RefObject<HTMLElement | null> | null): void {
+export function useWholeColumns(
+  frame: RefObject<HTMLElement | null> | null,
+  staying = 1,
+  leastWidth = leastNameWidth,
+): void {
   useLayoutEffect(() => {
     const scrolled = frame?.current;
     if (!scrolled) return;
-    const fit = () => fitColumns(scrolled);
+    const heads = () => [...scrolled.querySelectorAll('th')].slice(staying);
+    const fit = () => fitColumns(scrolled, heads(), pixelsWithText(leastWidth, scrolled));
     const observer = new ResizeObserver(fit);
     observer.observe(scrolled);
-    for (const head of scrolled.querySelectorAll('th:not(:first-child)')) observer.observe(head);
+    for (const head of heads()) observer.observe(head);
     scrolled.addEventListener('scroll', fit);
     return () => {
       observer.disconnect();
       scrolled.removeEventListener('scroll', fit);
     };
-  }, [frame]);
+  }, [frame, staying, leastWidth]);
 }
 
-function fitColumns(frame: HTMLElement): void {
-  const [name, ...others] = frame.querySelectorAll('th');
-  const widths = others.map((head) => head.getBoundingClientRect().width);
-  const room = frame.clientWidth - leastNameWidth * Number.parseFloat(getComputedStyle(name).fontSize);
+function fitColumns(frame: HTMLElement, heads: readonly HTMLElement[], leastWidth: number): void {
+  const widths = heads.map((head) => head.getBoundingClientRect().width);
+  const room = frame.clientWidth - leastWidth;
   let first = 0;
   for (let passed = 0; passed + widths[first] / 2 < frame.scrollLeft; first++) passed += widths[first];
   let end = first;
@@ -34,5 +39,4 @@ function fitColumns(frame: HTMLElement): void {
   frame.toggleAttribute('data-continues', end < widths.length);
 }
 
-/** In the size of its letters. */
-const leastNameWidth = 8;
+const leastNameWidth = 104;
