@@ -1,3 +1,4 @@
+import { Diamond } from 'lucide-react';
 import { useEffect } from 'react';
 import { type EpsEntry, previousSibling } from '../../core/company/eps-entries';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
@@ -27,10 +28,7 @@ const columns: GridColumn<EpsEntry>[] = [
     head: 'EPS ID',
     cell: ({ id, depth }) => (
       <TreeCell depth={depth}>
-        <span className="eps-mark" aria-hidden>
-          ◆
-        </span>{' '}
-        {id}
+        <Diamond className="eps-mark" size={11} aria-hidden /> {id}
       </TreeCell>
     ),
   },
