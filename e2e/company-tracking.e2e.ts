@@ -67,5 +67,6 @@ test('projects are held against each other in a table, a Gantt chart and bars, w
     await paneTool(page, 'Delete').click();
     await expect(choice(page, 'Layout')).toHaveValue('Project Table by EPS');
     await expect(paneTool(page, 'Delete')).toBeHidden();
+    await expect(window(page).locator(':focus')).toHaveCount(1);
   });
 });

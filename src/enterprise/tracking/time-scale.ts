@@ -52,7 +52,7 @@ export function timeMarks(scale: TimeScale): TimeMark[] {
 }
 
 /** The room that a mark takes with its text, in pixels. */
-const leastWidth = 36;
+const leastWidth = 40;
 const monthMs = 2_629_746_000;
 /** How many months may lie between two marks: all but the first two are whole years. */
 const monthSteps = [1, 3, 12, 60, 120, 600, 1200, 12_000] as const;

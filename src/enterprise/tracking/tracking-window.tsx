@@ -20,6 +20,7 @@ import { type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { askForText } from '../../ui/dialogs/questions';
+import { keepingFocus } from '../../ui/focus';
 import { PortfolioSelect } from '../portfolios/portfolio-select';
 import { usePortfolioFigures } from '../portfolios/use-portfolio-figures';
 import { TrackingBarChart } from './tracking-bar-chart';
@@ -56,7 +57,7 @@ export function TrackingWindow() {
         <Select value={layout.name} options={layouts.names.map((name) => [name, name])} onChange={layouts.choose} />
       </Field>
       <ToolButton icon={Save} label="Save As…" onClick={() => void askForName()} />
-      {layouts.isSaved && <ToolButton icon={Trash2} label="Delete" onClick={layouts.remove} />}
+      {layouts.isSaved && <ToolButton icon={Trash2} label="Delete" onClick={() => keepingFocus(layouts.remove)} />}
       <span className="separator" />
       <Select title="View" value={layout.view} options={views} onChange={(view) => change({ view })} />
       <Select
@@ -92,7 +93,9 @@ const metrics = trackingMetrics.map(({ key, label }) => [key, label] as const);
 
 /** The code types of the projects by character code; that of the layout is there before its projects are. */
 function groupChoices(codeTypes: readonly string[], group: TrackingGroup): readonly Choice<TrackingGroup>[] {
-  const types = new Set([...codeTypes, groupedCodeType(group) ?? []].flat());
+  const types = new Set(codeTypes);
+  const current = groupedCodeType(group);
+  if (current !== undefined) types.add(current);
   return [
     ['none', 'No grouping'],
     ['eps', 'Group by EPS'],
