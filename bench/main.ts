@@ -1,6 +1,7 @@
 import { detailSubjects } from './activity-details';
 import { tableSubjects } from './activity-table';
 import { analysisSubjects } from './analysis';
+import { companySubjects } from './company';
 import { computationSubjects } from './computations';
 import { fileSubjects } from './files';
 import { historySubject } from './history';
@@ -27,6 +28,7 @@ const subjects = [
   ...fileSubjects,
   ...stallSubjects,
   ...storageSubjects,
+  ...companySubjects,
   scrollingSubject,
   ...sequenceSubjects,
   ...ifcSubjects,

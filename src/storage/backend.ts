@@ -49,6 +49,11 @@ export interface ProjectOperations {
   listProjects: () => Promise<ProjectListEntry[]>;
   getProject: (id: string, onProgress?: OnProgress) => Promise<StoredProject | null>;
   /**
+   * The schedule alone, without the tables of its file, where these need not be read for it: they are the larger half of
+   * a project. It serves to work out figures and is never saved.
+   */
+  getSchedule?: (id: string) => Promise<Schedule | null>;
+  /**
    * Stores the next version and tells its number. With an expected version, it fails with a `VersionConflictError`
    * when another one is stored; without, or when none is stored, it writes in any case.
    */

@@ -43,6 +43,10 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
       const project = await unpackProject(await outOfBlobs(record.project), onProgress);
       return { project, version: record.summary.version };
     },
+    getSchedule: async (id) => {
+      const record = await inDatabase((database) => database.get('projects', id));
+      return record ? (await unpackProject(await outOfBlobs({ ...record.project, tables: null }))).schedule : null;
+    },
     saveProject: async (id, project, expected, onProgress) => {
       askToKeepStorage();
       const packed = inBlobs(await packProject(project, onProgress));

@@ -11,7 +11,7 @@ import type { StorageBackend } from './backend';
  * came from, so that only what has been saved since is read again.
  */
 
-type Place = Pick<StorageBackend, 'place' | 'getProject'>;
+type Place = Pick<StorageBackend, 'place' | 'getProject' | 'getSchedule'>;
 
 /** A stored project in one of its versions. */
 type ListedProject = Pick<ProjectListEntry, 'id' | 'version'>;
@@ -19,11 +19,11 @@ type ListedProject = Pick<ProjectListEntry, 'id' | 'version'>;
 type StoredVersion = Pick<ProjectListEntry, 'id'> & { version: number | undefined };
 
 /** The schedule of a stored project, for figures alone; null when there is none. */
-export async function readSchedule(place: Pick<Place, 'getProject'>, id: string): Promise<Schedule | null> {
-  const stored = await place.getProject(id);
-  if (!stored?.project.schedule) return null;
+export async function readSchedule(place: Omit<Place, 'place'>, id: string): Promise<Schedule | null> {
+  const stored = place.getSchedule ? await place.getSchedule(id) : (await place.getProject(id))?.project.schedule;
+  if (!stored) return null;
   // The tables of its file are most of a project, and no figure comes from them.
-  const { sourceXer: _, ...schedule } = await runInSteps(openStoredScheduleInSteps(stored.project.schedule));
+  const { sourceXer: _, ...schedule } = await runInSteps(openStoredScheduleInSteps(stored));
   return schedule;
 }
 
@@ -118,7 +118,8 @@ interface Listener<Figures> {
 /** A project of 50,000 activities takes tens of megabytes while it is read. */
 const readAtOnce = 3;
 const inTurn = takingTurns(readAtOnce);
-const showEveryMs = 100;
+/** Drawing hundreds of rows anew takes time from the reading. */
+const showEveryMs = 250;
 
 /** Shows what is known of some projects at once, and reads the others. */
 export async function readFigures<Figures>(
@@ -131,7 +132,7 @@ export async function readFigures<Figures>(
   show?.(known);
   const figures = new Map(known.figures);
   let { left, failed } = known;
-  let shownAt = performance.now();
+  let shownAt = Number.NEGATIVE_INFINITY;
   const readOne = async (project: ListedProject) => {
     if (!isLatest()) return;
     const found = await figuresOf(place, project, kind).catch(() => undefined);
