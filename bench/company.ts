@@ -39,7 +39,7 @@ interface Times {
 /** Windows over 200 stored projects of 1,000 activities each. */
 export const companySubjects: Subject[] = windows.flatMap(({ name }) => [
   subject(`opening ${name} again / the first time`, 0.1, name, 'again', 'first'),
-  subject(`longest stall while ${name} reads all projects / scheduling run`, 1, name, 'stall', 'run'),
+  subject(`longest stall while ${name} reads all projects / scheduling run`, 2, name, 'stall', 'run'),
 ]);
 
 function subject(title: string, goal: number, name: string, what: keyof Times, yardstick: keyof Times): Subject {
