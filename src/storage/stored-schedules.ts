@@ -1,4 +1,5 @@
 import { entryOf } from '../basics/grouping';
+import { remembered } from '../basics/remembered';
 import { takingTurns } from '../basics/turns';
 import type { Schedule } from '../core/schedule/schedule';
 import { openStoredScheduleInSteps } from '../interchange/stored-schedule';
@@ -66,11 +67,13 @@ export async function storedSchedule(place: Place, project: StoredVersion): Prom
 
 /** What one kind of window works out of each project. It is made once, as what is known is kept by it. */
 export interface ProjectFigures<Figures> {
+  /** Worked out once for each schedule. */
   of: (schedule: Schedule, id: string) => Figures;
 }
 
 export function projectFigures<Figures>(of: ProjectFigures<Figures>['of']): ProjectFigures<Figures> {
-  return { of };
+  const byId = remembered((_: Schedule) => new Map<string, Figures>());
+  return { of: (schedule, id) => entryOf(byId(schedule), id, () => of(schedule, id)) };
 }
 
 /** The figures of some projects by their ids, as far as they have been read. */

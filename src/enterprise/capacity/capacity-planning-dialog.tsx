@@ -1,5 +1,4 @@
 import { useMemo, useState } from 'react';
-import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
 import { type CapacityMode, capacityOfProjects, projectDemand } from '../../core/company/capacity';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -11,8 +10,7 @@ import { usePortfolioFigures } from '../portfolios/use-portfolio-figures';
 import './capacity.css';
 import { CapacityTable } from './capacity-table';
 
-/** The open project is not reckoned again when the dialog opens again. */
-const demandOfProject = projectFigures(remembered(projectDemand));
+const demandOfProject = projectFigures(projectDemand);
 
 const modes: readonly Choice<CapacityMode>[] = [
   ['resource', 'Resources'],

@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react';
 import { messageOf } from '../../basics/errors';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
+import { readEpsList } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
-import { useStoredCopy } from '../../state/stored-copy';
+import { projectStore } from '../../state/project-store';
+import { useWindowEvent } from '../../state/window-events';
 
 export interface ListedProjects {
   place: string;
@@ -11,13 +13,17 @@ export interface ListedProjects {
   failure: string;
 }
 
-/** The stored projects; undefined until the place has answered. They are listed again once the open one has been saved. */
+/** The stored projects; undefined until the place has answered. They are listed again when this page has saved some. */
 export function useListedProjects(): ListedProjects | undefined {
   const backend = configStore.useValue((state) => state.backend);
-  const copy = useStoredCopy();
-  const saved = `${copy?.id} ${copy?.version}`;
+  const openVersions = projectStore.useValue(({ currentProjectId, currentVersion, schedule }) =>
+    JSON.stringify([currentProjectId, currentVersion, schedule?.projects?.map(({ version }) => version)]),
+  );
+  // When a node of the enterprise structure moves, the projects under it are saved before the list is.
+  const [epsList, setEpsList] = useState(epsListText);
+  useWindowEvent('vantrel:portfolios', () => setEpsList(epsListText()));
   const [listed, setListed] = useState<ListedProjects>();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a save makes the list out of date
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these tell that the list is out of date
   useEffect(() => {
     let isWanted = true;
     const { place } = backend;
@@ -30,6 +36,8 @@ export function useListedProjects(): ListedProjects | undefined {
     return () => {
       isWanted = false;
     };
-  }, [backend, saved]);
+  }, [backend, openVersions, epsList]);
   return listed?.place === backend.place ? listed : undefined;
 }
+
+const epsListText = () => JSON.stringify(readEpsList());

@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
-import { keptWhile, remembered } from '../../basics/remembered';
+import { keptWhile } from '../../basics/remembered';
 import { sameJson } from '../../basics/unchanged';
-import type { Schedule } from '../../core/schedule/schedule';
 import { usePortfolios } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
@@ -52,18 +51,14 @@ export function usePortfolioFigures<Figures>(
   }, [backend, start, kind]);
   const { figures, left, failed } = later?.start === start ? later.read : start.read;
 
-  // Worked out once for each state of the open project.
-  const ofOpen = useMemo(
-    () => remembered((schedule: Schedule) => kind.of(schedule, openId ?? schedule.projectId)),
-    [kind, openId],
-  );
   const projects = useMemo(() => {
-    if (entries?.length === 0 && !projectIds && open) return [{ id: open.projectId, figures: ofOpen(open) }];
+    const standsAlone = entries?.length === 0 && !projectIds;
+    if (standsAlone && open) return [{ id: open.projectId, figures: kind.of(open, open.projectId) }];
     return (entries ?? []).flatMap(({ id }) => {
-      const found = id === openId && open ? ofOpen(open) : figures.get(id);
+      const found = id === openId && open ? kind.of(open, id) : figures.get(id);
       return found == null ? [] : [{ id, figures: found }];
     });
-  }, [entries, projectIds, figures, openId, open, ofOpen]);
+  }, [entries, projectIds, figures, openId, open, kind]);
 
   const count = entries?.length ?? 0;
   const remarks = [
