@@ -49,6 +49,8 @@ test('stored projects are filed, ranked and opened, by mouse and by keys', async
   await page.keyboard.press('Enter');
   const priority = page.getByLabel('Strategic priority of P-2');
   await expect(priority).toHaveValue('10000');
+  // It stands there before it is stored.
+  await expect(tools(page).getByRole('button', { name: 'Import XER…' })).toBeEnabled();
 
   await page.reload();
   await showWindow(page, 'Projects');
