@@ -1,15 +1,30 @@
 import { expect, test } from '@playwright/test';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
-import { dialogButton, fromMenu, startInP6, storeProject } from './p6-screen';
+import { dialogButton, fromMenu, showWindow, startInP6, storeProject } from './p6-screen';
 import { failOnPageErrors, row } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-test('projects are gathered in portfolios, beside those of others', async ({ page }) => {
+test('projects are gathered in portfolios, beside those of others, and a damaged one is told of', async ({ page }) => {
   await startInP6(page);
   for (const projectCode of ['BRIDGE', 'TUNNEL']) {
     await storeProject(page, { ...exampleProject({ A: {} }), projectId: projectCode, projectCode });
   }
+  // The copy that is not open is damaged.
+  await page.evaluate(async () => {
+    const opening = indexedDB.open('vantrel-local');
+    await new Promise((done) => opening.addEventListener('success', done));
+    const store = opening.result.transaction('projects', 'readwrite').objectStore('projects');
+    const all = store.getAll();
+    await new Promise((done) => all.addEventListener('success', done));
+    const record = all.result.find(({ summary }) => summary.code === 'BRIDGE');
+    const writing = store.put({ ...record, project: { body: new Blob(['{']), tables: null } }, record.summary.id);
+    await new Promise((done) => writing.addEventListener('success', done));
+    opening.result.close();
+  });
+  await showWindow(page, 'Tracking');
+  await expect(page.getByRole('status').filter({ hasText: 'project' })).toHaveText('1 project; 1 could not be read');
+
   await fromMenu(page, 'Enterprise', 'Project Portfolios…');
   const dialog = page.getByRole('dialog', { name: 'Project Portfolios' });
   const portfolios = dialog.getByRole('table', { name: 'Portfolios' });
@@ -19,6 +34,7 @@ test('projects are gathered in portfolios, beside those of others', async ({ pag
 
   await press('Add');
   await page.keyboard.type('Crossings');
+  await expect(page.locator('.p6-pane option', { hasText: 'Crossings' })).toBeAttached();
   await dialog.getByRole('tab', { name: 'Projects' }).click();
   await dialog.getByRole('checkbox', { name: 'TUNNEL in Crossings' }).check();
   // Another tab adds one of its own.
