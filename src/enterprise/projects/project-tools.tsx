@@ -1,5 +1,5 @@
 import { FilePlus, FolderOpen, FolderPlus, GitFork, GitMerge, Trash2 } from 'lucide-react';
-import { type EpsPath, epsNodeText } from '../../core/company/eps-path';
+import type { EpsPath } from '../../core/company/eps-path';
 import type { ProjectTreeRow } from '../../core/company/project-tree';
 import { Chooser } from '../../ui/controls/chooser';
 import { Captioned } from '../../ui/controls/fields';
@@ -87,6 +87,6 @@ function moveChoices(tree: readonly ProjectTreeRow[]): { id: string; label: stri
   const nodes = tree.filter(({ kind }) => kind === 'eps');
   return nodes.map(({ rowId, depth, id, name }) => ({
     id: rowId,
-    label: '\u00a0\u00a0'.repeat(depth) + epsNodeText(id, name).replace(' | ', ' – '),
+    label: '\u00a0\u00a0'.repeat(depth) + (name === id ? id : `${id} – ${name}`),
   }));
 }

@@ -66,7 +66,9 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
     );
   };
   const isUnsaved = schedule !== null && openIds.size === 0 && !isMultiProject(schedule);
-  const none = isUnsaved ? '' : 'No projects in the database yet. Use Import XER… to add one.';
+  const none = portfolio
+    ? 'None of the projects of this portfolio is in the database.'
+    : 'No projects in the database yet. Use Import XER… to add one.';
   return (
     <WindowPane
       tools={
@@ -101,7 +103,7 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
             <UnsavedCells schedule={schedule} onSave={action.busy ? undefined : () => void commands.save()} />
           )
         }
-        empty={rows ? none : 'Loading…'}
+        empty={rows ? (isUnsaved ? '' : none) : listing.failed ? '' : 'Loading…'}
       />
       <p className="muted">
         Click a project, Ctrl+click or Shift+click for several, then Open: several projects open together as one

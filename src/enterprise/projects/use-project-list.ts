@@ -28,6 +28,7 @@ export function useProjectList() {
   const reload = () =>
     void listing.run(async ({ say, isLatest }) => {
       const entries = await backend.listProjects();
+      if (!isLatest()) return;
       const { failed } = await readFigures(backend, entries, projectExtras, {
         isLatest,
         show: (read) => {
