@@ -26,6 +26,10 @@ export function enterMemoryPlace(schedules: Record<string, Schedule> = {}) {
       const project = stored.get(id);
       return project ? { project: read(project.text), version: project.version } : null;
     },
+    getSchedule: async (id) => {
+      const project = stored.get(id);
+      return project ? read(project.text).schedule : null;
+    },
     saveProject: async (id, project, expected) => {
       const present = stored.get(id)?.version;
       if (present !== undefined && expected !== undefined && present !== expected) {
