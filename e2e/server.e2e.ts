@@ -1,23 +1,10 @@
-import { resolve } from 'node:path';
-import { test as base, expect, type Page } from '@playwright/test';
-import type { RunningServer } from '../server/server';
-import { addAccount, password, testSite } from '../server/server.fixture';
+import { expect, type Page } from '@playwright/test';
+import { addAccount, password } from '../server/server.fixture';
 import { buildSampleProject } from '../src/interchange/samples/registry';
 import { serverBackend } from '../src/storage/server-backend';
 import { serverSetup } from '../src/storage/server-request';
 import { activityRows, fromMenu, p6Status } from './p6-screen';
-
-const test = base.extend<{ server: RunningServer }>({
-  server: [
-    // biome-ignore lint/correctness/noEmptyPattern: the test runner reads from this pattern which fixtures are needed
-    async ({}, use) => {
-      const site = await testSite();
-      await use(await site.start(resolve('dist')));
-      await site.remove();
-    },
-    { timeout: 180_000 },
-  ],
-});
+import { test } from './team-server';
 
 test.use({ storageState: { cookies: [], origins: [] } });
 

@@ -1,0 +1,119 @@
+import { expect, type Page } from '@playwright/test';
+import { addAccount } from '../server/server.fixture';
+import { exampleProject } from '../src/core/schedule/example-project.fixture';
+import { makeProjectFile } from '../src/interchange/project-file';
+import { buildSampleProject } from '../src/interchange/samples/registry';
+import { serverBackend } from '../src/storage/server-backend';
+import {
+  activityRow,
+  activityRows,
+  fromMenu,
+  p6Status,
+  paneTool,
+  showWindow,
+  startInP6,
+  storeProject,
+} from './p6-screen';
+import { failOnPageErrors, row } from './screen';
+import { test } from './team-server';
+
+const codes = ['BRIDGE', 'TUNNEL', 'ROAD'];
+const example = (projectCode: string) =>
+  exampleProject({ A: { name: `Dig ${projectCode}` } }, [], { projectId: projectCode, projectCode });
+
+async function openFromWindow(page: Page, ...wanted: string[]): Promise<void> {
+  await showWindow(page, 'Projects');
+  for (const [place, code] of wanted.entries()) {
+    await row(page, code)
+      .first()
+      .click({ modifiers: place > 0 ? ['ControlOrMeta'] : [] });
+  }
+  await paneTool(page, wanted.length > 1 ? `Open ${wanted.length} projects together` : 'Open').click();
+  await expect(activityRows(page)).toHaveCount(wanted.length);
+}
+
+async function rename(page: Page, name: string, newName: string): Promise<void> {
+  await activityRow(page, name).getByRole('gridcell').nth(1).dblclick();
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type(newName);
+  await page.keyboard.press('Enter');
+}
+
+const save = (page: Page) => page.keyboard.press('ControlOrMeta+s');
+
+/** Ann has three projects open as one when Ben saves the second. */
+async function saveAfterBen(ann: Page, ben: Page, conflict: string): Promise<void> {
+  await openFromWindow(ann, ...codes);
+  await rename(ann, 'Dig BRIDGE', 'Bridge by Ann');
+  await rename(ann, 'Dig TUNNEL', 'Tunnel by Ann');
+  await openFromWindow(ben, 'TUNNEL');
+  await rename(ben, 'Dig TUNNEL', 'Tunnel by Ben');
+  await save(ben);
+  await expect(p6Status(ben)).toContainText('Saved TUNNEL');
+
+  await save(ann);
+  const notice = ann.getByRole('alert').filter({ hasText: 'Not saved: TUNNEL: ' });
+  await expect(notice).toContainText(conflict);
+  await expect(notice).toContainText('Saved before it: BRIDGE. Not saved either: ROAD.');
+
+  await openFromWindow(ann, ...codes);
+  for (const name of ['Bridge by Ann', 'Tunnel by Ben']) await expect(activityRow(ann, name)).toBeVisible();
+  await rename(ann, 'Dig ROAD', 'Road by Ann');
+  await save(ann);
+  await expect(p6Status(ann)).toContainText('Saved 3 projects (BRIDGE, TUNNEL, ROAD).');
+  await fromMenu(ann, 'Edit', /^Undo/);
+  await save(ann);
+  await openFromWindow(ann, 'ROAD');
+  await expect(activityRow(ann, 'Dig ROAD')).toBeVisible();
+}
+
+test('several projects that are open as one go each to its own copy, and none over what another tab has saved', async ({
+  page,
+  context,
+}) => {
+  failOnPageErrors({ page });
+  await startInP6(page);
+  for (const code of codes) await storeProject(page, example(code));
+  const other = await context.newPage();
+  await startInP6(other);
+  await saveAfterBen(page, other, 'This project was saved in another tab.');
+});
+
+test('on the team server, a line that breaks in the middle costs nothing, and a colleague is not overwritten', async ({
+  server,
+  browser,
+}) => {
+  const people: Page[] = [];
+  for (const name of ['ann', 'ben']) {
+    const { token, user } = await addAccount(server.database, name, 'planner');
+    const config = { configured: true, mode: 'p6', storage: 'server', serverUrl: server.url, token, user };
+    const context = await browser.newContext({ storageState: { cookies: [], origins: [] } });
+    await context.addInitScript((text) => {
+      localStorage['vantrel.config.v1'] = text;
+    }, JSON.stringify(config));
+    const page = await context.newPage();
+    await page.goto(server.url);
+    people.push(page);
+    if (name === 'ben') continue;
+    const parts = { ...buildSampleProject('rc'), links: [] };
+    const backend = serverBackend(server.url, token, null);
+    for (const code of codes) await backend.saveProject(code, makeProjectFile({ ...parts, schedule: example(code) }));
+  }
+  const [ann, ben] = people;
+
+  await openFromWindow(ann, ...codes);
+  await rename(ann, 'Dig ROAD', 'Road at first');
+  const tunnel = /\/projects\/TUNNEL$/;
+  await ann.route(tunnel, (route) => (route.request().method() === 'PUT' ? route.abort() : route.continue()));
+  await save(ann);
+  const notice = ann.getByRole('alert').filter({ hasText: 'Save failed: TUNNEL: ' });
+  await expect(notice).toContainText('Saved before it: BRIDGE. Not saved either: ROAD.');
+  await ann.unroute(tunnel);
+  await rename(ann, 'Road at first', 'Dig ROAD');
+  await save(ann);
+  await expect(p6Status(ann)).toContainText('Saved 3 projects (BRIDGE, TUNNEL, ROAD).');
+  await expect(notice).toBeHidden();
+
+  await saveAfterBen(ann, ben, 'ben@site.example saved');
+  for (const page of people) await page.context().close();
+});
