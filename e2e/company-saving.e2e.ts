@@ -26,6 +26,8 @@ async function openFromWindow(page: Page, ...wanted: string[]): Promise<void> {
   for (const [place, code] of wanted.entries()) {
     await row(page, code)
       .first()
+      .locator('td')
+      .first()
       .click({ modifiers: place > 0 ? ['ControlOrMeta'] : [] });
   }
   await paneTool(page, wanted.length > 1 ? `Open ${wanted.length} projects together` : 'Open').click();

@@ -33,6 +33,7 @@ const untoldFields: ReadonlySet<keyof Schedule> = new Set([
   'projectCode',
   'projectName',
   'projectStatus',
+  'eps',
   'strategicPriority',
   'obsId',
   'plannedStart',
@@ -70,6 +71,9 @@ const toldOfResources = ['id', 'code', 'name', 'type'] as const;
 /** What columns and bands read of a WBS element. Its budget is not among it. */
 const toldOfWbs = ['id', 'parentId', 'code', 'name', 'seq', 'obsId'] as const;
 
+/** What columns read of projects that are open as one. The versions of their stored copies are not among it. */
+const toldOfProjects = ['key', 'code'] as const;
+
 /** What columns read of a calendar, but for its name, which is read by one of them alone. */
 const toldOfCalendars = ['id', 'week', 'holidays', 'workdays', 'hoursPerDay'] as const;
 
@@ -81,6 +85,7 @@ function editedPlaces(before: Schedule, after: Schedule, options: ActivityRowOpt
     if ((field === 'obs' || field === 'obsId') && decidingColumns(options).includes('obs')) return null;
     if (untoldFields.has(field)) continue;
     if (field === 'resources' && haveSame(toldOfResources, before.resources, after.resources)) continue;
+    if (field === 'projects' && haveSame(toldOfProjects, before.projects ?? [], after.projects ?? [])) continue;
     if (field === 'wbs' && haveSame(toldOfWbs, before.wbs, after.wbs)) continue;
     if (field === 'calendars' && haveSame(toldOfCalendars, before.calendars, after.calendars)) {
       if (decidingColumns(options).includes('calendar')) return null;
