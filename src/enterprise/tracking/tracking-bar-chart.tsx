@@ -36,15 +36,7 @@ export function TrackingBarChart({ bands, isGrouped, metric }: TrackingBarChartP
     ];
   }, [lines, isGrouped, metric]);
   return (
-    <Grid
-      label="Project Bar Chart"
-      columns={columns}
-      rows={lines}
-      keyOf={lineKey}
-      isLong
-      isWide
-      staying={isGrouped ? 3 : 2}
-    />
+    <Grid label="Project Bar Chart" columns={columns} rows={lines} keyOf={lineKey} isLong staying={isGrouped ? 3 : 2} />
   );
 }
 

@@ -28,7 +28,6 @@ export function TrackingGantt({ bands, isGrouped }: BandsProps) {
         keyOf={lineKey}
         isHeading={isBandHeading}
         isLong
-        isWide
         staying={2}
       />
       <p className="muted">
@@ -48,8 +47,6 @@ function timeColumn(scale: TimeScale): GridColumn<TrackingLine> {
     scale: <Timescale scale={scale} />,
     width: timeWidth + roomAtEnd,
     cell: ({ project }) => project && <ProjectStrip scale={scale} project={project} />,
-    // The label of a band stays in view with the columns before this one.
-    total: () => null,
   };
 }
 

@@ -17,6 +17,8 @@ import { formatPct, formatRatio } from './tracking-values';
 /** The dates and figures of the projects side by side, with the totals of each band. */
 export function TrackingTable({ bands, isGrouped }: BandsProps) {
   const lines = useMemo(() => linesWithHeadings({ bands, isGrouped }), [bands, isGrouped]);
+  const moneyWidth = widthOfMoney(bands);
+  const columns = useMemo(() => columnsOf(moneyWidth), [moneyWidth]);
   return (
     <Grid
       label="Project Table"
@@ -25,34 +27,41 @@ export function TrackingTable({ bands, isGrouped }: BandsProps) {
       keyOf={lineKey}
       isHeading={isBandHeading}
       isLong
-      isWide
       hasFigures
       staying={2}
     />
   );
 }
 
+/** In pixels, for the largest amount as it is written now: an amount that is cut reads as a smaller one. */
+function widthOfMoney(bands: readonly TrackingBand[]): number {
+  const largest = bands.reduce((most, { total: { bac, ac, eac } }) => Math.max(most, bac, ac, eac), 0);
+  return Math.max(leastMoneyWidth, formatMoney(largest).length * boldDigitWidth + cellPadding);
+}
+
+const leastMoneyWidth = 122;
+const boldDigitWidth = 8.5;
+const cellPadding = 18;
+
 type Totals = TrackingBand['total'];
 
-/** A column of which bands have a total. */
+/** A column that bands have a total in. */
 function totalled<Key extends keyof Totals>(
   head: string,
   width: number,
   key: Key,
   format: (value: Totals[Key]) => string,
 ): GridColumn<TrackingLine> {
-  const show = (figures: Totals) => format(figures[key]);
-  return { ...projectColumn(head, width, show), total: ({ band }) => show(band.total) };
+  return { head, width, cell: ({ band, project }) => format((project ?? band.total)[key]) };
 }
 
 function rightAligned(column: GridColumn<TrackingLine>): GridColumn<TrackingLine> {
   return { ...column, align: 'right' };
 }
 
-const columns: readonly GridColumn<TrackingLine>[] = [
+const columnsOf = (moneyWidth: number): readonly GridColumn<TrackingLine>[] => [
   ...identityColumns,
-  // The label of a band keeps to the columns before this one, which stay in view.
-  { ...projectColumn('Data Date', 94, ({ dataDate }) => formatShortDate(dataDate)), total: () => null },
+  projectColumn('Data Date', 94, ({ dataDate }) => formatShortDate(dataDate)),
   totalled('Start', 94, 'start', formatShortDate),
   totalled('Finish', 94, 'finish', formatShortDate),
   projectColumn('Baseline Finish', 118, ({ baselineFinish }) => formatShortDate(baselineFinish)),
@@ -60,9 +69,9 @@ const columns: readonly GridColumn<TrackingLine>[] = [
     projectColumn('Finish Variance', 122, ({ finishVarianceDays }) => days(finishVarianceDays)),
     projectColumn('Planned %', 88, ({ plannedPct }) => formatPct(plannedPct)),
     totalled('Performance %', 118, 'earnedPct', formatPct),
-    totalled('Budget (BAC)', 122, 'bac', formatMoney),
-    totalled('Actual Cost', 122, 'ac', formatMoney),
-    totalled('EAC', 122, 'eac', formatMoney),
+    totalled('Budget (BAC)', moneyWidth, 'bac', formatMoney),
+    totalled('Actual Cost', moneyWidth, 'ac', formatMoney),
+    totalled('EAC', moneyWidth, 'eac', formatMoney),
     projectColumn('SPI', 56, ({ spi }) => index(spi)),
     projectColumn('CPI', 56, ({ cpi }) => index(cpi)),
     totalled('Activities', 84, 'activities', String),

@@ -1,5 +1,6 @@
 import type { TrackingFormat } from '../../core/company/tracking/tracking-metrics';
 import { formatMoney } from '../../core/fields/display';
+import { formatDecimals } from '../../core/reports/texts';
 
 /** A figure of a project in its format; the empty text for a missing one. */
 export function formatTrackingValue(value: number | null, format: TrackingFormat): string {
@@ -8,17 +9,17 @@ export function formatTrackingValue(value: number | null, format: TrackingFormat
 
 /** "45.0%", of a value from 0 to 100. */
 export function formatPct(value: number): string {
-  return `${value.toFixed(1)}%`;
+  return formatDecimals(value, 1, '%');
 }
 
 export function formatRatio(value: number): string {
-  return value.toFixed(2);
+  return formatDecimals(value, 2);
 }
 
 const formats: Readonly<Record<TrackingFormat, (value: number) => string>> = {
   pct: formatPct,
   money: formatMoney,
   ratio: formatRatio,
-  days: (value) => `${value.toFixed(1)} d`,
+  days: (value) => formatDecimals(value, 1, ' d'),
   count: String,
 };

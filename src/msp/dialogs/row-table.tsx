@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import { AddButton } from '../../ui/controls/add-button';
 import { Grid } from '../../ui/controls/grid';
 
-interface RowTableProps<Row> extends Pick<ComponentProps<typeof Grid<Row>>, 'label' | 'columns' | 'empty' | 'isWide'> {
+interface RowTableProps<Row> extends Pick<ComponentProps<typeof Grid<Row>>, 'label' | 'columns' | 'empty' | 'staying'> {
   rows: readonly Row[];
   onChange: (rows: Row[]) => void;
   /** The words on the button below the table. */

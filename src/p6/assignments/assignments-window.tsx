@@ -54,7 +54,7 @@ function AssignmentList({ schedule }: { schedule: Schedule }) {
             : 'No assignments yet. Select activities, and assign resources or roles to them.'
         }
         isLong
-        isWide
+        staying={1}
       />
       {found.length > mostRows && <p className="muted">First 3,000 shown; use Find to narrow.</p>}
     </WindowPane>

@@ -62,7 +62,7 @@ function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }
         removeLabel={(row) => `Delete ${registerRowName(kind, row)}`.trim()}
         empty={`No ${inText} yet. Press Add for the first one.`}
         isLong
-        isWide
+        staying={1}
       />
     </WindowPane>
   );

@@ -74,7 +74,7 @@ function ResourceList({ schedule }: { schedule: Schedule }) {
         removeLabel={(resource) => `Delete ${nameOf(resource)}`}
         empty="No resources yet. Add one, or import a schedule that has them."
         isLong
-        isWide
+        staying={1}
       />
     </WindowPane>
   );

@@ -30,8 +30,6 @@ export interface GridColumn<Row> {
   width?: number;
   align?: 'right' | 'center';
   cell: (row: Row, place: number) => ReactNode;
-  /** What stands in this column in the heading of a group. From the first column with it on, headings have cells too. */
-  total?: (row: Row) => ReactNode;
 }
 
 interface GridProps<Row> {
@@ -41,7 +39,7 @@ interface GridProps<Row> {
   rows: readonly Row[];
   /** Without it, rows are told apart by their place. */
   keyOf?: (row: Row) => string;
-  /** Tells the rows that stand over a group of others; their first cell takes the whole width, or that before the totals. */
+  /** Tells the rows that stand over a group of others; their first cell takes the whole width, or that of what stays. */
   isHeading?: (row: Row) => boolean;
   /** Gives the tooltip of a row. */
   titleOf?: (row: Row) => string;
@@ -63,9 +61,10 @@ interface GridProps<Row> {
   empty?: string;
   /** For thousands of rows, all of one height: only those in view are drawn. Rows that are edited need a key. */
   isLong?: boolean;
-  /** For more columns than there is room for, each with a width: they scroll sideways, and the first one stays. */
-  isWide?: boolean;
-  /** How many columns of a wide table stay, where it takes more than one to say which row it is. */
+  /**
+   * For more columns than there is room for, each with a width: they scroll sideways, but for so many first ones, which
+   * say which row it is.
+   */
   staying?: number;
   /**
    * For columns of figures: each is at least as wide as what it holds, and the first takes the rest. In a narrow place
@@ -81,13 +80,13 @@ interface GridProps<Row> {
 /** A table of records whose cells hold texts or fields. */
 export function Grid<Row>(props: GridProps<Row>) {
   const { label, rows, keyOf, isHeading, titleOf, isSelected, onSelect, isList, onOpen, onRemove } = props;
-  const { empty, isLong, isWide, staying = 1, hasFigures, isLog, height } = props;
+  const { empty, isLong, staying = 0, hasFigures, isLog, height } = props;
   const columns = onRemove ? [...props.columns, removalColumn(onRemove, props.removeLabel)] : props.columns;
   const frame = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLTableSectionElement>(null);
   const { first, end, rowHeight, reveal } = useRowWindow(isLong ? frame : null, rows.length);
-  const stayingWidths = isWide ? columns.slice(0, staying).map(({ width = 0 }) => width) : [];
-  useWholeColumns(hasFigures ? frame : null, staying, isWide ? sum(stayingWidths) : undefined);
+  const stayingWidths = columns.slice(0, staying).map(({ width = 0 }) => width);
+  useWholeColumns(hasFigures ? frame : null, stayingWidths);
   const current = isSelected ? rows.findIndex(isSelected) : -1;
   useLayoutEffect(() => {
     if (!isList) return;
@@ -127,15 +126,16 @@ export function Grid<Row>(props: GridProps<Row>) {
   if (current >= end) places.push(current);
   else if (current >= 0 && current < first) places.unshift(current);
 
-  const firstTotal = columns.findIndex(({ total }) => total);
-  const headingSpan = firstTotal < 0 ? columns.length : firstTotal;
   const lefts = stayingWidths.map((_, index) => grownWithText(sum(stayingWidths.slice(0, index))));
-  const classOf = (index: number) => classNames(columns[index].align, index < lefts.length && 'stays');
+  const classOf = (index: number) => classNames(columns[index].align, index < staying && 'stays');
   const widthOf = (index: number) => {
     const { width } = columns[index];
     const own = width && grownWithText(width);
-    return own && index === lefts.length - 1 ? `max(${own}, var(--name-width, 0px) - ${lefts[index]})` : own;
+    return own && index === staying - 1 ? `max(${own}, var(--name-width, 0px) - ${lefts[index]})` : own;
   };
+
+  /** How many columns the first cell of a row takes. */
+  const firstSpan = (row: Row) => (isHeading?.(row) ? staying || columns.length : 1);
 
   const drawnRow = (row: Row, place: number) => (
     <tr
@@ -154,23 +154,17 @@ export function Grid<Row>(props: GridProps<Row>) {
       }}
       onKeyDown={isList ? moveThroughList : undefined}
     >
-      {isHeading?.(row) ? (
-        <>
-          <td colSpan={headingSpan} className={classOf(0)}>
-            {columns[0].cell(row, place)}
-          </td>
-          {columns.slice(headingSpan).map(({ head, id = head, align, total }) => (
-            <td key={id} className={align}>
-              {total?.(row)}
-            </td>
-          ))}
-        </>
-      ) : (
-        columns.map(({ head, id = head, cell }, index) => (
-          <td key={id} className={classOf(index)} style={{ left: lefts[index] }}>
+      {columns.map(({ head, id = head, cell }, index) =>
+        index > 0 && index < firstSpan(row) ? null : (
+          <td
+            key={id}
+            colSpan={index === 0 ? firstSpan(row) : 1}
+            className={classOf(index)}
+            style={{ left: lefts[index] }}
+          >
             {cell(row, place)}
           </td>
-        ))
+        ),
       )}
     </tr>
   );
@@ -180,7 +174,7 @@ export function Grid<Row>(props: GridProps<Row>) {
       className={classNames(
         'grid',
         isList && 'list',
-        hasFigures && (isWide ? 'whole' : 'figures'),
+        hasFigures && (staying ? 'whole' : 'figures'),
         isLog && 'log',
         !!height && 'yielding',
       )}

@@ -1,15 +1,15 @@
 import { type RefObject, useLayoutEffect } from 'react';
+import { sum } from '../../basics/numbers';
 import { pixelsWithText } from '../text-size';
 
 /**
  * Gives the first columns of a table, which stay, what the others leave of its frame, so that none of these is cut at the
- * edge: half a figure reads as another one. The least width is in pixels at the standard text size.
+ * edge: half a figure reads as another one. Their least widths are in pixels at the standard text size; without any, it is
+ * the first column alone that stays.
  */
-export function useWholeColumns(
-  frame: RefObject<HTMLElement | null> | null,
-  staying = 1,
-  leastWidth = leastNameWidth,
-): void {
+export function useWholeColumns(frame: RefObject<HTMLElement | null> | null, leastWidths: readonly number[]): void {
+  const staying = leastWidths.length || 1;
+  const leastWidth = sum(leastWidths) || leastNameWidth;
   useLayoutEffect(() => {
     const scrolled = frame?.current;
     if (!scrolled) return;

@@ -71,7 +71,7 @@ export function PredecessorsPage({ schedule, task, form: { predecessors }, chang
   return (
     <RowTable
       label="Predecessors"
-      isWide
+      staying={1}
       columns={columns}
       rows={predecessors}
       onChange={(rows) => change({ predecessors: rows })}
