@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../src/core/schedule/example-project.fixture';
 import { exportXer } from '../src/interchange/xer/write-schedule';
 import { chooseFile } from './files';
@@ -13,6 +13,7 @@ import {
   startInP6,
 } from './p6-screen';
 import { failOnPageErrors } from './screen';
+import { signedIn, test } from './team-server';
 
 /** The file of a project that takes 100 of the 176 hours which the crew of both has in March 2026. */
 function xerOf(projectCode: string, activityCode: string) {
@@ -119,10 +120,15 @@ async function road(page: Page): Promise<void> {
   });
 }
 
-test.describe('two projects of one company', () => {
-  test.beforeEach(failOnPageErrors);
-  test('in the browser', async ({ page }) => {
-    await startInP6(page);
-    await road(page);
-  });
+test('two projects of one company, in the browser', async ({ page }) => {
+  failOnPageErrors({ page });
+  await startInP6(page);
+  await road(page);
+});
+
+test('two projects of one company, on the team server', async ({ server, browser }) => {
+  const page = await signedIn(browser, server, 'ann');
+  failOnPageErrors({ page });
+  await road(page);
+  await page.context().close();
 });

@@ -15,7 +15,7 @@ import {
   storeProject,
 } from './p6-screen';
 import { failOnPageErrors, row } from './screen';
-import { test } from './team-server';
+import { signedIn, test } from './team-server';
 
 const codes = ['BRIDGE', 'TUNNEL', 'ROAD'];
 const example = (projectCode: string) =>
@@ -85,23 +85,12 @@ test('on the team server, a line that breaks in the middle costs nothing, and a 
   server,
   browser,
 }) => {
-  const people: Page[] = [];
-  for (const name of ['ann', 'ben']) {
-    const { token, user } = await addAccount(server.database, name, 'planner');
-    const config = { configured: true, mode: 'p6', storage: 'server', serverUrl: server.url, token, user };
-    const context = await browser.newContext({ storageState: { cookies: [], origins: [] } });
-    await context.addInitScript((text) => {
-      localStorage['vantrel.config.v1'] = text;
-    }, JSON.stringify(config));
-    const page = await context.newPage();
-    await page.goto(server.url);
-    people.push(page);
-    if (name === 'ben') continue;
-    const parts = { ...buildSampleProject('rc'), links: [] };
-    const backend = serverBackend(server.url, token, null);
-    for (const code of codes) await backend.saveProject(code, makeProjectFile({ ...parts, schedule: example(code) }));
-  }
-  const [ann, ben] = people;
+  const { token } = await addAccount(server.database, 'office', 'planner');
+  const backend = serverBackend(server.url, token, null);
+  const parts = { ...buildSampleProject('rc'), links: [] };
+  for (const code of codes) await backend.saveProject(code, makeProjectFile({ ...parts, schedule: example(code) }));
+  const ann = await signedIn(browser, server, 'ann');
+  const ben = await signedIn(browser, server, 'ben');
 
   await openFromWindow(ann, ...codes);
   await rename(ann, 'Dig ROAD', 'Road at first');
@@ -117,5 +106,5 @@ test('on the team server, a line that breaks in the middle costs nothing, and a 
   await expect(notice).toBeHidden();
 
   await saveAfterBen(ann, ben, 'ben@site.example saved');
-  for (const page of people) await page.context().close();
+  for (const page of [ann, ben]) await page.context().close();
 });

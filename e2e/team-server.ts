@@ -1,7 +1,7 @@
 import { resolve } from 'node:path';
-import { test as base } from '@playwright/test';
+import { type Browser, test as base, type Page } from '@playwright/test';
 import type { RunningServer } from '../server/server';
-import { testSite } from '../server/server.fixture';
+import { addAccount, testSite } from '../server/server.fixture';
 
 /** Tests in which the built application is served by a Vantrel Server with data of its own. */
 export const test = base.extend<{ server: RunningServer }>({
@@ -15,3 +15,16 @@ export const test = base.extend<{ server: RunningServer }>({
     { timeout: 180_000 },
   ],
 });
+
+/** A planner of the team in a browser of their own, who works in the P6 layout. */
+export async function signedIn(browser: Browser, { url, database }: RunningServer, name: string): Promise<Page> {
+  const { token, user } = await addAccount(database, name, 'planner');
+  const context = await browser.newContext({ storageState: { cookies: [], origins: [] } });
+  const config = { configured: true, mode: 'p6', storage: 'server', serverUrl: url, token, user };
+  await context.addInitScript((text) => {
+    localStorage['vantrel.config.v1'] = text;
+  }, JSON.stringify(config));
+  const page = await context.newPage();
+  await page.goto(url);
+  return page;
+}

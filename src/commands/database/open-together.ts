@@ -20,6 +20,8 @@ export function openProjectsTogether(ids: readonly string[]): Promise<boolean> {
       if (project) projects.push(project);
     }
     if (projects.length === 1) return { projects, open: () => openAlone(projects[0], backend) };
+    // The server may have another release of the application by the time they are saved.
+    await import('./save-merged-projects');
     const { place } = backend;
     const members = projects.map(({ id, version, schedule }) => ({ dbId: id, version, place, schedule }));
     const merged = await runInSteps(mergeProjectsInSteps(members));

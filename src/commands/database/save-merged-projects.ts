@@ -43,8 +43,12 @@ export async function saveMergedProjects(
     }
   }
   const saved = `Saved ${members.length} projects (${codes.join(', ')}).`;
-  const isModelWorkLost = parts.links.length > 0 || parts.paths.length > 0;
-  return isModelWorkLost ? `${saved} 4D links and paths made while several projects are open were not saved.` : saved;
+  const { viewpoints, animations } = parts.presentation;
+  const lost = [
+    parts.links.length + parts.paths.length > 0 && '4D links and paths',
+    viewpoints.length + animations.length > 0 && 'Viewpoints and animations',
+  ].filter(Boolean);
+  return [saved, ...lost.map((work) => `${work} made while several projects are open were not saved.`)].join(' ');
 }
 
 /** Of the work on a project that is stored already. */

@@ -2,7 +2,7 @@ import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { takingTurns } from '../../basics/turns';
 import { sameItems } from '../../basics/unchanged';
-import { withRest } from '../../core/portfolio/merge';
+import { withRest } from '../../core/portfolio/member-sources';
 import type { ProjectMember, Schedule } from '../../core/schedule/schedule';
 import type { ProjectFile, ProjectParts } from '../../interchange/project-file';
 import { type Amendment, amended } from '../../state/amendments';

@@ -10,7 +10,6 @@ import { failureAdvice, failureStatus, forgetFailedSave, keepFailedSave } from '
 import { projectStore } from '../../state/project-store';
 import { type StoredCopy, storedCopy } from '../../state/stored-copy';
 import { finishAutomaticRun } from '../automatic-scheduling';
-import { saveMergedProjects } from '../database/save-merged-projects';
 import { showProgress } from '../long-work';
 import { addSave, amendProject, lastSaveAt, type Save, type SaveTarget, storeVersion } from './pending-saves';
 
@@ -53,6 +52,7 @@ async function write(save: Save): Promise<void> {
   const onProgress = showProgress(`Saving ${nameOf(save)} to ${backend.label}…`);
   try {
     if (target.isEachToItsOwn) {
+      const { saveMergedProjects } = await import('../database/save-merged-projects');
       const saved = await saveMergedProjects(save, (change) => amendProject(save.session, change), onProgress);
       recordSuccess(save, saved);
       return;

@@ -1,5 +1,5 @@
 import type { Time } from '../../basics/time';
-import { withRest } from '../portfolio/merge';
+import { withRest } from '../portfolio/member-sources';
 import type { Schedule } from '../schedule/schedule';
 
 /** The schedule with another data date. Projects that are open as one each get it too, as each is saved with its own. */

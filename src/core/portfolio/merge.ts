@@ -10,9 +10,9 @@ import type {
   RegisterRow,
   Schedule,
   WbsNode,
-  XerTables,
 } from '../schedule/schedule';
 import { combineRecords } from './combine-records';
+import { memberSourceCache } from './member-sources';
 import { freeId, memberId, memberKeyOf, memberRootId } from './members';
 import { type Translate, withReferences } from './shared-records';
 
@@ -23,12 +23,6 @@ export interface MemberSchedule {
   place?: string;
   schedule: Schedule;
 }
-
-/**
- * The imported tables of the members that are open, by what else was set aside of them. They are as large as the
- * projects themselves and would otherwise be copied with every save of the page's state.
- */
-export const memberSourceCache = new WeakMap<ProjectMember['rest'], XerTables>();
 
 /** Several projects as one: each is a band of the WBS, and links between them are links like any other. */
 export function mergeProjects(projects: readonly MemberSchedule[]): Schedule {
@@ -69,14 +63,6 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
   }
   addExternalLinks(merged, projects, ids);
   return merged;
-}
-
-/** A member with some of what was set aside of it changed. Its imported tables go with it. */
-export function withRest(member: ProjectMember, change: Partial<Schedule>): ProjectMember {
-  const rest = { ...member.rest, ...change };
-  const sourceXer = memberSourceCache.get(member.rest);
-  if (sourceXer) memberSourceCache.set(rest, sourceXer);
-  return { ...member, rest };
 }
 
 export function latestDataDate(members: readonly ProjectMember[]): Time | null {

@@ -6,6 +6,7 @@ import { byId } from '../schedule/lookups';
 import { defaultScheduleOptions } from '../schedule/options';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
 import { MemberRecords } from './member-records';
+import { memberSourceCache } from './member-sources';
 import {
   activityMember,
   freeId,
@@ -16,7 +17,7 @@ import {
   rowMember,
   wbsMember,
 } from './members';
-import { latestDataDate, type MemberSchedule, memberSourceCache, openedOptions, withRowIds } from './merge';
+import { latestDataDate, type MemberSchedule, openedOptions, withRowIds } from './merge';
 import { withReferences } from './shared-records';
 
 /** Takes projects that are open as one apart again, with everything that was changed meanwhile. */
