@@ -1,4 +1,3 @@
-import { messageOf } from '../../basics/errors';
 import { sameJson } from '../../basics/unchanged';
 import {
   type EpsPath,
@@ -9,12 +8,17 @@ import {
   movedEpsList,
   movedEpsPath,
 } from '../../core/company/eps-path';
-import type { Schedule } from '../../core/schedule/schedule';
+import { readStored, writeStored } from '../../platform/local-storage';
 import { writeEpsList } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
 import { loadEpsTree } from './load-eps-tree';
-import { beginMove, endMove, isUnfinished } from './unfinished-eps-moves';
 import { updateStoredProjects } from './update-stored-projects';
+
+/**
+ * The last move that has begun and not ended. When one stops halfway, or its page is closed, two nodes are left that were
+ * one: these two may be joined, by the same move or the way back.
+ */
+const unfinishedKey = 'vantrel.epsmove.v1';
 
 /**
  * Moves or renames a node of the enterprise structure with all that is filed there: another path takes the place of its
@@ -26,37 +30,23 @@ export async function moveEpsPath(
   to: EpsPath,
   onProgress: (share: number) => void = () => {},
 ): Promise<void> {
-  const { place } = configStore.getState().backend;
-  const move = { place, from, to };
   const { entries, projects } = await loadEpsTree();
-  const key = epsPathKey(to);
-  if (key !== epsPathKey(from)) {
+  const [oldKey, newKey] = [from, to].map(epsPathKey);
+  if (newKey !== oldKey) {
     if (epsPathStartsWith(to, from)) throw new Error('An EPS node cannot move under itself.');
-    if (entries.some((entry) => entry.key === key) && !isUnfinished(move)) {
+    const move = [configStore.getState().backend.place, ...[oldKey, newKey].sort()];
+    if (entries.some(({ key }) => key === newKey) && !sameJson(readStored(unfinishedKey, null), move)) {
       throw new Error(`EPS ID ${epsIds(to).at(-1)} is already used here.`);
     }
-    beginMove(move);
+    writeStored(unfinishedKey, move);
   }
-  const newPath = (path: EpsPath) => {
-    const moved = epsPathStartsWith(path, from) ? movedEpsPath(path, from, to) : null;
-    return sameJson(moved, path) ? null : moved;
-  };
-  const change = (schedule: Schedule) => {
-    const eps = newPath(epsPathOf(schedule));
-    return eps && { eps };
-  };
-  const idsOf = (filed: typeof projects) => filed.map(({ id }) => id);
 
-  const toMove = projects.filter(({ path }) => path && newPath(path));
-  const moved = await updateStoredProjects(idsOf(toMove), { change, onProgress });
-  try {
-    await writeEpsList((list) => movedEpsList(list, from, to));
-  } catch (error) {
-    const others = moved.length > 0 ? ` Changed before it: ${moved.join(', ')}.` : '';
-    throw new Error(`The list of EPS nodes was not saved: ${messageOf(error)}${others}`, { cause: error });
-  }
-  // One that can never be read must not hold up the rest.
-  const unread = projects.filter(({ path }) => !path);
-  await updateStoredProjects(idsOf(unread), { change });
-  endMove(move);
+  const newPath = (path: EpsPath) => movedEpsPath(path, from, to);
+  const filedThere = projects.filter(({ path }) => path && !sameJson(path, newPath(path)));
+  await updateStoredProjects(
+    filedThere.map(({ id }) => id),
+    { change: (schedule) => ({ eps: newPath(epsPathOf(schedule)) }), onProgress },
+  );
+  await writeEpsList((list) => movedEpsList(list, from, to));
+  if (newKey !== oldKey) writeStored(unfinishedKey, null);
 }

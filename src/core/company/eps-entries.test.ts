@@ -20,9 +20,14 @@ test('nodes stand above what is below them, in the order of their numbers, with 
   ]);
   const before = (place: number) => previousSibling(entries, entries[place])?.key;
   expect([0, 2, 4, 5, 8].map(before)).toEqual([undefined, undefined, 'A/B', 'A', undefined]);
-  expect(copiedEpsPaths(entries, ['A'], ['EPS2'])).toEqual(
+  expect(copiedEpsPaths(entries, entries[1], ['EPS2'])).toEqual(
     paths('EPS2 > A-1 | Alpha', 'EPS2 > A-1 | Alpha > B', 'EPS2 > A-1 | Alpha > B > C', 'EPS2 > A-1 | Alpha > EPS1'),
   );
+});
+
+test('a slash within an ID parts no nodes', () => {
+  const entries = epsEntries([], paths('A/B > C', 'A > B > D'));
+  expect(entries.map(({ depth, id }) => `${depth} ${id}`)).toEqual(['0 A', '1 B', '2 D', '0 A/B', '1 C']);
 });
 
 test('a new node takes the first free ID of its parent', () => {

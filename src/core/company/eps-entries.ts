@@ -1,6 +1,7 @@
+import { entryOf } from '../../basics/grouping';
 import { compareNatural } from '../../basics/texts';
 import { makeTree, treeRows } from '../../basics/tree';
-import { type EpsNode, type EpsPath, epsPathKey, epsPathStartsWith } from './eps-path';
+import { type EpsNode, type EpsPath, epsPathKey, epsPathStartsWith, movedEpsPath } from './eps-path';
 import { parseIdName } from './eps-tree';
 
 /** A node of the enterprise structure. */
@@ -21,41 +22,35 @@ export interface EpsEntry {
  * is the first one met. Letter case counts here.
  */
 export function epsEntries(projects: readonly EpsPath[], list: readonly EpsPath[]): EpsEntry[] {
-  const nodes = new Map<string, { id: string; parentId: string | null; entry: EpsEntry }>();
-  const take = (path: EpsPath, count: number) => {
-    let parentId: string | null = null;
-    for (const [depth, text] of path.entries()) {
-      const { id, name } = parseIdName(text);
-      const key: string = parentId === null ? id : `${parentId}/${id}`;
-      const entry = nodes.get(key)?.entry ?? { key, path: path.slice(0, depth + 1), depth, id, name, projects: 0 };
-      entry.projects += count;
-      nodes.set(key, { id: key, parentId, entry });
-      parentId = key;
+  const entries = new Map<string, EpsEntry>();
+  const take = (whole: EpsPath, count: number) => {
+    for (const [depth, text] of whole.entries()) {
+      const path = whole.slice(0, depth + 1);
+      const key = epsPathKey(path);
+      entryOf(entries, key, () => ({ key, path, depth, ...parseIdName(text), projects: 0 })).projects += count;
     }
   };
   for (const path of projects) take(path, 1);
   for (const path of list) take(path, 0);
+  const nodes = [...entries.values()].map((entry) => ({
+    id: entry.key,
+    parentId: entry.depth === 0 ? null : epsPathKey(entry.path.slice(0, -1)),
+    entry,
+  }));
   // Numbers by value: EPS2 comes before EPS10.
-  const tree = makeTree([...nodes.values()], (a, b) => compareNatural(a.entry.id, b.entry.id));
+  const tree = makeTree(nodes, (a, b) => compareNatural(a.entry.id, b.entry.id));
   return treeRows(tree).map(({ node }) => node.entry);
 }
 
 /** The node that stands before another one under the same parent. */
-export function previousSibling(entries: readonly EpsEntry[], { key, depth }: EpsEntry): EpsEntry | undefined {
-  const before = entries.slice(
-    0,
-    entries.findIndex((entry) => entry.key === key),
-  );
-  const nearest = before.findLast((entry) => entry.depth <= depth);
-  return nearest?.depth === depth ? nearest : undefined;
+export function previousSibling(entries: readonly EpsEntry[], entry: EpsEntry): EpsEntry | undefined {
+  const nearest = entries.slice(0, entries.indexOf(entry)).findLast(({ depth }) => depth <= entry.depth);
+  return nearest?.depth === entry.depth ? nearest : undefined;
 }
 
 /** The paths of a copy of a node, and of all below it, under another node. */
-export function copiedEpsPaths(entries: readonly EpsEntry[], from: EpsPath, target: EpsPath): EpsNode[][] {
-  const copied = entries.find(({ key }) => key === epsPathKey(from));
-  if (!copied) return [];
-  const top = `${copied.id}-1 | ${copied.name}`;
-  return entries
-    .filter(({ path }) => epsPathStartsWith(path, from))
-    .map(({ path }) => [...target, top, ...path.slice(from.length)]);
+export function copiedEpsPaths(entries: readonly EpsEntry[], copied: EpsEntry, target: EpsPath): EpsNode[][] {
+  const to = [...target, `${copied.id}-1 | ${copied.name}`];
+  const nodes = entries.filter(({ path }) => epsPathStartsWith(path, copied.path));
+  return nodes.map(({ path }) => movedEpsPath(path, copied.path, to));
 }

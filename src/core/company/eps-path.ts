@@ -33,17 +33,20 @@ export function epsIds(path: EpsPath): string[] {
   return path.map((node) => parseIdName(node).id);
 }
 
+/** Tells a node from all others. A slash within an ID counts twice, so that A/B is not the B under A. */
 export function epsPathKey(path: EpsPath): string {
-  return epsIds(path).join('/');
+  return epsIds(path)
+    .map((id) => id.replaceAll('/', '//'))
+    .join('/');
 }
 
 export function epsPathStartsWith(path: EpsPath, prefix: EpsPath): boolean {
   return prefix.length <= path.length && epsPathKey(path.slice(0, prefix.length)) === epsPathKey(prefix);
 }
 
-/** A path whose first nodes, those of `from`, are replaced by others. */
+/** Where a path leads once a node is moved. */
 export function movedEpsPath(path: EpsPath, from: EpsPath, to: EpsPath): EpsNode[] {
-  return [...to, ...path.slice(from.length)];
+  return epsPathStartsWith(path, from) ? [...to, ...path.slice(from.length)] : [...path];
 }
 
 /** Where a new node goes: below a parent, with an ID that none of the paths has there. */
@@ -54,19 +57,24 @@ export function newEpsPath(parent: EpsPath, paths: readonly EpsPath[]): EpsNode[
   return [...parent, epsNodeText(firstFree('EPS', 1, taken), 'New EPS')];
 }
 
-/** The list once a node is moved. Where it was taken from stays, also when it was all that was there. */
-export function movedEpsList(list: readonly EpsPath[], from: EpsPath, to: EpsPath): EpsPath[] {
-  const moved = list.map((path) => (epsPathStartsWith(path, from) ? movedEpsPath(path, from, to) : path));
-  const parent = from.slice(0, -1);
-  return epsPathStartsWith(to, parent) ? moved : withEpsPath(moved, parent);
+/** The list once a node is moved. */
+export function movedEpsList(list: readonly EpsPath[], from: EpsPath, to: EpsPath): readonly EpsPath[] {
+  return withParent(
+    from,
+    list.map((path) => movedEpsPath(path, from, to)),
+  );
 }
 
-/** The list without a node and all below it. What it was deleted from stays. */
-export function withoutEpsNode(list: readonly EpsPath[], node: EpsPath): EpsPath[] {
-  const others = list.filter((path) => !epsPathStartsWith(path, node));
-  return withEpsPath(others, node.slice(0, -1));
+/** The list without a node and all below it. */
+export function withoutEpsNode(list: readonly EpsPath[], node: EpsPath): readonly EpsPath[] {
+  return withParent(
+    node,
+    list.filter((path) => !epsPathStartsWith(path, node)),
+  );
 }
 
-function withEpsPath(list: readonly EpsPath[], node: EpsPath): EpsPath[] {
-  return list.some((path) => epsPathStartsWith(path, node)) || node.length === 0 ? [...list] : [...list, node];
+/** What a node is taken from stays, also when it held nothing else. */
+function withParent(node: EpsPath, list: readonly EpsPath[]): readonly EpsPath[] {
+  const parent = node.slice(0, -1);
+  return parent.length === 0 || list.some((path) => epsPathStartsWith(path, parent)) ? list : [...list, parent];
 }

@@ -62,8 +62,7 @@ export function EpsDialog() {
       />
     </>
   );
-  const isKnown = tree && (entries.length > 0 || tree.left === 0);
-  const none = tree === null ? 'The projects could not be listed.' : 'Loading…';
+  const unknown = state.failed ? 'The projects could not be listed.' : 'Loading…';
   return (
     <P6DialogFrame title="Enterprise Project Structure (EPS)" width={680} help="eps" foot={foot}>
       <div>
@@ -78,7 +77,7 @@ export function EpsDialog() {
           isList
           isLong
           height={280}
-          empty={isKnown ? 'No EPS yet. Click Add.' : none}
+          empty={tree?.left === 0 ? 'No EPS yet. Click Add.' : unknown}
         />
       </div>
       {entry ? (

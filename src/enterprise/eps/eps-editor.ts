@@ -1,5 +1,6 @@
 import { messageOf } from '../../basics/errors';
 import { counted, withProgress } from '../../basics/texts';
+import { takingTurns } from '../../basics/turns';
 import { type EpsTree, loadEpsTree } from '../../commands/database/load-eps-tree';
 import { moveEpsPath } from '../../commands/database/move-eps-path';
 import { copiedEpsPaths, type EpsEntry, previousSibling } from '../../core/company/eps-entries';
@@ -7,7 +8,6 @@ import {
   type EpsPath,
   epsNodeText,
   epsPathKey,
-  epsPathStartsWith,
   movedEpsPath,
   newEpsPath,
   withoutEpsNode,
@@ -24,9 +24,10 @@ import type { ActionState } from '../../ui/use-action';
  */
 
 interface EpsEditorState extends ActionState {
-  /** Undefined until something is known of it; null when it cannot be read. */
-  tree: EpsTree | null | undefined;
-  selected: EpsPath | null;
+  /** Undefined until something is known of it. */
+  tree: EpsTree | undefined;
+  /** A path to no node stands for none. */
+  selected: EpsPath;
   /** The key of the node that has just been added, whose ID is to be typed. */
   added: string | null;
   clipboard: { path: EpsPath; isCut: boolean } | null;
@@ -34,7 +35,7 @@ interface EpsEditorState extends ActionState {
 
 export const epsEditor = createStore<EpsEditorState>(() => ({
   tree: undefined,
-  selected: null,
+  selected: [],
   added: null,
   clipboard: null,
   busy: false,
@@ -44,13 +45,12 @@ export const epsEditor = createStore<EpsEditorState>(() => ({
 
 const set = epsEditor.setState;
 
-/** The selected node, as long as it is there. */
-export function selectedEntry({ tree, selected }: EpsEditorState): EpsEntry | undefined {
-  return selected ? entryAt(tree, selected) : undefined;
+export function selectedEntry(state = epsEditor.getState()): EpsEntry | undefined {
+  return entryAt(state.selected, state);
 }
 
 export function openEpsEditor(): Promise<void> {
-  set({ tree: undefined, selected: null, added: null });
+  set({ tree: undefined, selected: [], added: null });
   return run(async () => {});
 }
 
@@ -59,26 +59,27 @@ export function selectEps({ path }: EpsEntry): void {
 }
 
 export function takeEps(isCut: boolean): void {
-  set(({ selected }) => ({ clipboard: selected && { path: selected, isCut } }));
+  set(({ selected: path }) => ({ clipboard: { path, isCut } }));
 }
 
 /** Adds a node below the selected one. */
 export function addEps(): Promise<void> {
   return run(async () => {
-    const parent = current()?.path ?? [];
+    const parent = selectedEntry()?.path ?? [];
     let path: EpsPath = [];
     await writeEpsList((list) => {
       path = newEpsPath(parent, [...entries().map((entry) => entry.path), ...list]);
       return [...list, path];
     });
-    return () => ({ selected: path, added: epsPathKey(path) });
+    set({ added: epsPathKey(path) });
+    return () => path;
   });
 }
 
 /** Deletes the selected node with those below it, unless a project is filed there. */
 export function deleteEps(): Promise<void> {
   return run(async () => {
-    const node = current();
+    const node = selectedEntry();
     if (!node) return;
     if (node.projects > 0) {
       throw new Error(
@@ -86,19 +87,18 @@ export function deleteEps(): Promise<void> {
       );
     }
     await writeEpsList((list) => withoutEpsNode(list, node.path));
-    return () => ({ selected: null });
   });
 }
 
 /** Gives a node the ID and name that were typed. */
 export function renameEps({ path }: EpsEntry, typedId: string, typedName: string): Promise<void> {
   return run(async () => {
-    const node = entryAt(epsEditor.getState().tree, path);
-    // Another command may have moved it since.
+    const node = entryAt(path);
+    // Enter and the leaving of the field may have asked for the same.
     if (!node) return;
     const id = typedId.trim();
     if (id === '') throw new Error('The EPS ID cannot be empty.');
-    if (id !== node.id && /[|/]/.test(id)) throw new Error('An EPS ID cannot contain "|" or "/".');
+    if (id.includes('|')) throw new Error('An EPS ID cannot contain "|".');
     return moveTo(node, [...path.slice(0, -1), epsNodeText(id, typedName.trim())]);
   });
 }
@@ -106,7 +106,7 @@ export function renameEps({ path }: EpsEntry, typedId: string, typedName: string
 /** Makes the selected node a sibling of its parent. */
 export function moveEpsLeft(): Promise<void> {
   return run(async () => {
-    const node = current();
+    const node = selectedEntry();
     return node && node.depth > 0 ? moveUnder(node, node.path.slice(0, -2)) : undefined;
   });
 }
@@ -114,7 +114,7 @@ export function moveEpsLeft(): Promise<void> {
 /** Moves the selected node under the one before it. */
 export function moveEpsRight(): Promise<void> {
   return run(async () => {
-    const node = current();
+    const node = selectedEntry();
     const sibling = node && previousSibling(entries(), node);
     return sibling && moveUnder(node, sibling.path);
   });
@@ -123,88 +123,82 @@ export function moveEpsRight(): Promise<void> {
 /** Brings what was cut or copied under the selected node. */
 export function pasteEps(): Promise<void> {
   return run(async () => {
-    const { clipboard, tree } = epsEditor.getState();
-    if (!clipboard) return undefined;
-    const target = current()?.path ?? [];
+    const { clipboard } = epsEditor.getState();
+    const node = clipboard && entryAt(clipboard.path);
+    if (!node) return;
+    const target = selectedEntry()?.path ?? [];
     if (!clipboard.isCut) {
-      const copies = copiedEpsPaths(entries(), clipboard.path, target);
+      const copies = copiedEpsPaths(entries(), node, target);
       await writeEpsList((list) => [...list, ...copies]);
-      return undefined;
+      return;
     }
-    const node = entryAt(tree, clipboard.path);
-    if (!node) return () => ({ clipboard: null });
     const follow = await moveUnder(node, target);
     // Until here it stays cut: after a failure, another Paste goes on.
-    return (state) => ({ ...follow({ ...state, selected: node.path }), clipboard: null });
+    set({ clipboard: null });
+    return () => follow(node.path);
   });
 }
 
 /** Makes somebody responsible for the selected node; the empty name stands for the enterprise. */
 export function chooseEpsManager(name: string): Promise<void> {
   return run(async () => {
-    const node = current();
+    const node = selectedEntry();
     if (node) await setEpsManager(node.key, name);
   });
 }
 
 const entries = () => epsEditor.getState().tree?.entries ?? [];
-const current = () => selectedEntry(epsEditor.getState());
 
-function entryAt(tree: EpsTree | null | undefined, path: EpsPath): EpsEntry | undefined {
+function entryAt(path: EpsPath, { tree } = epsEditor.getState()): EpsEntry | undefined {
   const key = epsPathKey(path);
   return tree?.entries.find((entry) => entry.key === key);
 }
 
-/** What becomes of the selection once the structure has been read again. */
-type Outcome = (state: EpsEditorState) => Partial<EpsEditorState>;
+/** Tells which node is selected once the structure has been read again. The planner may have clicked another meanwhile. */
+type Follow = (selected: EpsPath) => EpsPath;
 
-function moveUnder(node: EpsEntry, parent: EpsPath): Promise<Outcome> {
+function moveUnder(node: EpsEntry, parent: EpsPath): Promise<Follow> {
   return moveTo(node, [...parent, ...node.path.slice(-1)]);
 }
 
-async function moveTo({ path: from, id }: EpsEntry, to: EpsPath): Promise<Outcome> {
+async function moveTo({ path: from, id }: EpsEntry, to: EpsPath): Promise<Follow> {
   await moveEpsPath(from, to, (share) => tellProgress(withProgress(`Moving the projects of ${id}…`, share)));
-  const follow = (path: EpsPath) => (epsPathStartsWith(path, from) ? movedEpsPath(path, from, to) : path);
-  return ({ selected, clipboard }) => ({
-    selected: selected && follow(selected),
-    clipboard: clipboard && { ...clipboard, path: follow(clipboard.path) },
-    added: null,
-  });
+  return (selected) => movedEpsPath(selected, from, to);
 }
-
-type EpsCommand = () => Promise<Outcome | undefined>;
-
-const waiting: EpsCommand[] = [];
 
 /** The click that ends the typing of a name is still to press its button, so a quick command disables none. */
 const quickMs = 300;
 
+const inTurn = takingTurns();
+let failures = 0;
+
 /**
- * Commands follow each other, each on the structure that the one before has left. When one fails, those that were asked
- * for behind it are dropped: they were meant for another structure.
+ * Commands follow each other, each on the structure that the one before has left. Those that were asked for behind one
+ * that fails are dropped: they were meant for another structure.
  */
-async function run(command: EpsCommand): Promise<void> {
-  waiting.push(command);
-  if (waiting.length > 1) return;
-  tell('');
-  const timer = setTimeout(() => set({ busy: true }), quickMs);
-  let failure: unknown;
-  const fail = (error: unknown): undefined => {
-    failure ??= error;
-  };
-  for (const next of waiting) {
-    const outcome = await next().catch(fail);
-    await reload(outcome).catch(fail);
-    if (failure) break;
-  }
-  waiting.length = 0;
-  clearTimeout(timer);
-  set(({ tree = null }) => ({ tree, busy: false }));
-  if (failure) tell(messageOf(failure), true);
-  if (failure && p6UiStore.getState().dialog !== 'eps') projectStore.getState().setStatus(messageOf(failure));
+function run(command: () => Promise<Follow | undefined>): Promise<void> {
+  const failuresBefore = failures;
+  return inTurn(async () => {
+    if (failures > failuresBefore) return;
+    tell('');
+    const timer = setTimeout(() => set({ busy: true }), quickMs);
+    let failure: unknown;
+    const fail = (error: unknown): undefined => {
+      failure ??= error;
+    };
+    // What a failed command has done is to be seen too.
+    const follow = await command().catch(fail);
+    await reload(follow).catch(fail);
+    clearTimeout(timer);
+    set({ busy: false });
+    if (!failure) return;
+    failures++;
+    tell(messageOf(failure), true);
+    if (p6UiStore.getState().dialog !== 'eps') projectStore.getState().setStatus(messageOf(failure));
+  });
 }
 
-async function reload(outcome: Outcome | undefined): Promise<void> {
+async function reload(follow: Follow = (selected) => selected): Promise<void> {
   // Nodes whose projects are read again stay in view until that is done.
   const isFirst = !epsEditor.getState().tree;
   const tree = await loadEpsTree((known) => {
@@ -213,7 +207,7 @@ async function reload(outcome: Outcome | undefined): Promise<void> {
     if (isFirst) set({ tree: known });
   });
   tell(tree.failed > 0 ? `${counted(tree.failed, 'project')} could not be read.` : '');
-  set((state) => ({ ...outcome?.(state), tree }));
+  set(({ selected }) => ({ tree, selected: follow(selected) }));
 }
 
 function tell(message: string, failed = false): void {
