@@ -143,6 +143,14 @@ test('two nodes never become one, and a refused command changes nothing', async 
   }
 });
 
+test('a finished move does not join its node with a later one of the same ID', async () => {
+  await openOver({ a: ['EPS1'] });
+  await rename('EPS1', 'BUILD');
+  await addEps();
+  await rename('EPS1', 'BUILD');
+  expect([editor().message, shown()]).toEqual(['EPS ID BUILD is already used here.', 'BUILD 1, EPS1* 0']);
+});
+
 describe('the open project', () => {
   const describeX = (name: string) => project().updateActivity(project().schedule!.activities[0].id, { name });
 
