@@ -151,6 +151,16 @@ test('a finished move does not join its node with a later one of the same ID', a
   expect([editor().message, shown()]).toEqual(['EPS ID BUILD is already used here.', 'BUILD 1, EPS1* 0']);
 });
 
+test('a project that cannot be read holds up no other, and is told of', async () => {
+  await openOver({ a: ['N'], b: ['N'], c: ['N'] });
+  const getSchedule: typeof place.backend.getSchedule = (id) =>
+    id === 'b' ? Promise.reject(new Error('Damaged.')) : place.backend.getSchedule(id);
+  configStore.setState({ backend: { ...place.backend, place: 'damaged', getSchedule } });
+  await openEpsEditor();
+  await rename('N', 'M');
+  expect([paths(), shown(), editor().message]).toEqual([['M', 'N', 'M'], 'M 2', '1 project could not be read.']);
+});
+
 describe('the open project', () => {
   const describeX = (name: string) => project().updateActivity(project().schedule!.activities[0].id, { name });
 
