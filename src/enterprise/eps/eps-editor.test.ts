@@ -153,8 +153,10 @@ test('a finished move does not join its node with a later one of the same ID', a
 
 test('a project that cannot be read holds up no other, and is told of', async () => {
   await openOver({ a: ['N'], b: ['N'], c: ['N'] });
-  const getSchedule: typeof place.backend.getSchedule = (id) =>
-    id === 'b' ? Promise.reject(new Error('Damaged.')) : place.backend.getSchedule(id);
+  const getSchedule = async (id: string) => {
+    if (id === 'b') throw new Error('Damaged.');
+    return place.schedule(id);
+  };
   configStore.setState({ backend: { ...place.backend, place: 'damaged', getSchedule } });
   await openEpsEditor();
   await rename('N', 'M');
