@@ -71,6 +71,37 @@ const pictures = [
     },
   },
   {
+    name: 'tracking',
+    height: 560,
+    kept: { 'vantrel.config.v1': { configured: true, mode: 'p6' } },
+    arrange: async (page) => {
+      await page.keyboard.press('Escape');
+      const entry = (menu, name) => async () => {
+        await page.getByRole('menubar').getByRole('menuitem', { name: menu, exact: true }).click();
+        return page.getByRole('menu').getByRole('menuitem', { name });
+      };
+      const samples = await (await entry('File', /^Sample/)()).allTextContents();
+      await page.keyboard.press('Escape');
+      for (const sample of samples) {
+        await (await entry('File', sample)()).click();
+        await page.keyboard.press('F9');
+        await page.getByRole('dialog', { name: 'Schedule' }).waitFor();
+        await page.keyboard.press('Enter');
+        await page.getByText('Scheduled: finish').waitFor();
+        await page.keyboard.press('ControlOrMeta+s');
+        await page
+          .locator('.p6-status')
+          .getByText(/^Saved /)
+          .waitFor();
+      }
+      await page.getByRole('button', { name: 'Tracking', exact: true }).click();
+      await page.locator('.p6-panetools select').first().selectOption('Project Gantt by EPS');
+      await page.getByText(`${samples.length} projects`, { exact: true }).waitFor();
+      await page.keyboard.press('F9');
+      await page.keyboard.press('Enter');
+    },
+  },
+  {
     name: 'reports',
     height: 1010,
     kept: { 'vantrel.config.v1': { configured: true, mode: '4d', theme: 'light' } },
