@@ -35,16 +35,20 @@ test('a crew that two stored projects share is overloaded, and not by one of the
 
   await fromMenu(page, 'Enterprise', 'Capacity Planning…');
   const dialog = page.getByRole('dialog', { name: 'Capacity Planning' });
-  const rows = dialog.getByRole('table').getByRole('row');
+  const rows = dialog.getByRole('grid').getByRole('row');
   await expect(dialog.getByRole('status')).toHaveText('2 projects: NORTH, SOUTH');
   await expect(rows).toHaveText(['ResourceJun-26', 'CREW – Steel crewDemand190', 'Capacity176']);
-  const overloaded = dialog.getByRole('cell', { name: '190, over capacity' });
+  const overloaded = dialog.getByRole('gridcell', { name: '190, over capacity' });
   await expect(overloaded).toHaveAttribute('title', 'NORTH: 100\nSOUTH: 90');
+  await dialog.getByRole('combobox', { name: 'Show' }).focus();
+  await page.keyboard.press('Tab');
+  await expect(dialog.getByText('SOUTH: 90')).toBeVisible();
+  await expect(overloaded).toHaveAccessibleDescription('NORTH: 100 SOUTH: 90');
 
   await dialog.getByRole('combobox', { name: 'Portfolio' }).selectOption('Far away');
   await expect(dialog.getByRole('status')).toHaveText('1 project: SOUTH');
-  await expect(rows).toHaveText([/^Resource/, 'CREW – Steel crewDemand90', 'Capacity176']);
-  await expect(dialog.getByRole('cell', { name: 'over capacity' })).toHaveCount(0);
+  await expect(rows).toHaveText([/^Resource/, /^CREW – Steel crewDemand90/, 'Capacity176']);
+  await expect(dialog.getByRole('gridcell', { name: 'over capacity' })).toHaveCount(0);
 
   await dialog.getByRole('combobox', { name: 'Show' }).selectOption('Roles');
   await expect(rows).toHaveText(['RoleJun-26', 'ERECT – Steel erectorDemand110', 'Capacity176']);

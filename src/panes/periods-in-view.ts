@@ -25,15 +25,15 @@ interface PeriodsInView {
   /** In pixels, as are all widths. */
   nameWidth: number;
   besideWidth: number;
-  periodWidth: number;
   /** Of what is in view, and of the whole that is scrolled. */
   width: number;
   fullWidth: number;
+  /** Scrolls to a period, drawn or not. */
+  reveal: (place: number) => void;
 }
 
 /* In pixels at the standard text size. */
 const leastNameWidth = 230;
-const mostNameWidth = 420;
 const leastPeriodWidth = 58;
 const mostPeriodWidth = 120;
 
@@ -52,7 +52,6 @@ export function usePeriodsInView(
   const besideWidth = Math.round(scale * wantedBesideWidth);
   const room = width - besideWidth;
   const shown = clamp(Math.floor((room - scale * leastNameWidth) / periodWidth), 1, periods.length);
-  const nameWidth = Math.min(room - shown * periodWidth, Math.round(scale * mostNameWidth));
 
   const [scrolled, setScrolled] = useState(0);
   useLayoutEffect(() => {
@@ -70,13 +69,17 @@ export function usePeriodsInView(
   // Other periods stand in the place of those that were scrolled to.
   // biome-ignore lint/correctness/useExhaustiveDependencies: they say when, not what
   useLayoutEffect(() => showFirst(), [from, periods[0]?.start, periods[0]?.end]);
+  const reveal = (place: number) => {
+    const { scrollLeft } = frame.current!;
+    frame.current!.scrollLeft = clamp(scrollLeft, (place + 1 - shown) * periodWidth, place * periodWidth);
+  };
   return {
     start: clamp(scrolled, 0, periods.length - shown),
     shown,
-    nameWidth,
+    nameWidth: room - shown * periodWidth,
     besideWidth,
-    periodWidth,
-    width: nameWidth + besideWidth + shown * periodWidth,
-    fullWidth: nameWidth + besideWidth + periods.length * periodWidth,
+    width,
+    fullWidth: width + (periods.length - shown) * periodWidth,
+    reveal,
   };
 }

@@ -24,11 +24,12 @@ const openRole = (remainingQty: number, roleId: string) => ({ ...hours(remaining
 
 /** Of each row, its label, and for each month what is asked of how much; "!" stands where that is too much. */
 function shown(schedules: Schedule[], mode: CapacityMode): string[] {
-  return capacityByMonth(schedules, mode).rows.map((row) => {
-    const months = row.demand.map(
-      (units, month) => `${Math.round(units)}/${row.capacity[month]}${isOverCapacity(row, month) ? '!' : ''}`,
+  const { months, rows } = capacityByMonth(schedules, mode);
+  return rows.map((row) => {
+    const figures = months.map(
+      (_, month) => `${Math.round(row.demand(month))}/${row.capacity(month)}${isOverCapacity(row, month) ? '!' : ''}`,
     );
-    return [row.label, ...months].join(' ');
+    return [row.label, ...figures].join(' ');
   });
 }
 
@@ -38,9 +39,8 @@ test('projects that share a resource by its code add up their demand, and its ca
   const south = project('S', [{ ...crew, id: '9', maxUnitsPerHour: 5 }], [hours(80, '9'), hours(8, '9', 'august')]);
   const plan = capacityByMonth([north, south, { ...south, projectId: 'copy' }], 'resource');
   expect(plan.months.map(({ label }) => label)).toEqual(['Jun-26', 'Jul-26', 'Aug-26']);
-  expect(plan.rows).toHaveLength(1);
-  expect(plan.rows[0]).toMatchObject({ key: 'res:CREW', capacity: [june, 184, 168] });
-  const parts = [...plan.rows[0].byProject].map(([code, units]) => [code, ...units.map(Math.round)]);
+  expect(plan.rows.map(({ key }) => key)).toEqual(['res:CREW']);
+  const parts = [...plan.rows[0].byProject].map(([code, units]) => [code, ...[0, 1, 2].map(units).map(Math.round)]);
   expect(parts).toEqual([
     ['N', 100, 0, 0],
     ['S', 160, 0, 16],
@@ -76,6 +76,21 @@ test('capacity follows the calendar of the resource, else that of the project', 
   ];
   for (const [calendarId, rest, capacity] of cases) {
     const schedule = project('1', [exampleResource('A', { calendarId })], [hours(1, 'A')], rest);
-    expect(capacityByMonth([schedule], 'resource').rows[0].capacity).toEqual([capacity]);
+    expect(capacityByMonth([schedule], 'resource').rows[0].capacity(0)).toBe(capacity);
   }
+});
+
+test('one date that is centuries away leaves all other figures as they are, and is no long work', () => {
+  const crews = Array.from({ length: 500 }, (_, index) => exampleResource(`C${index + 100}`));
+  const work = crews.map(({ id }) => hours(june, id));
+  const buckets = [{ start: at('9999-12-01'), finish: at('9999-12-31'), qty: 200 }];
+  const mistyped = { ...hours(200, 'C100'), id: 'mistyped', buckets };
+  const { months, rows } = capacityByMonth([project('1', crews, [...work, mistyped])], 'resource');
+  const last = months.length - 1;
+  expect([months[0].label, months[last].label, last]).toEqual(['Jun-26', 'Dec-99', 7973 * 12 + 6]);
+  expect(rows.slice(0, 2).map((row) => [0, last].map((month) => isOverCapacity(row, month)))).toEqual([
+    [false, true],
+    [false, false],
+  ]);
+  expect(rows[1].capacity(last)).toBe(184);
 });

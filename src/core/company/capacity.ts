@@ -1,11 +1,12 @@
-import { entryOf } from '../../basics/grouping';
-import { remembered } from '../../basics/remembered';
+import { entryOf, groupedBy } from '../../basics/grouping';
+import { sum } from '../../basics/numbers';
+import { rememberedLast } from '../../basics/remembered';
 import { compareText } from '../../basics/texts';
-import { monthsBetween } from '../../basics/time';
+import { monthsBetween, type Time } from '../../basics/time';
 import type { WorkCalendar } from '../calendar/calendar';
 import { workHoursBetween } from '../calendar/work-time';
 import { calendarPeriods, type Period } from '../cost/financial-periods';
-import { usageByPeriod } from '../cost/usage';
+import { type MonthlyUnits, unitsByMonth } from '../cost/usage';
 import { activityCalendar, byId } from '../schedule/lookups';
 import type { Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -14,36 +15,46 @@ import type { Schedule } from '../schedule/schedule';
 export type CapacityMode = 'resource' | 'role';
 
 export interface CapacityPlan {
-  months: Period[];
+  months: readonly Period[];
   rows: CapacityRow[];
 }
 
-/** A resource or a role of several projects, with a figure for each month. */
+/**
+ * The figure of each month, by its place in the plan. One date that is centuries away makes thousands of months, of which a
+ * few are looked at.
+ */
+export type ByMonth = (month: number) => number;
+
+/** A resource or a role of several projects. */
 export interface CapacityRow {
   key: string;
   label: string;
   /** The units that all projects ask for. */
-  demand: number[];
+  demand: ByMonth;
   /** The units that there are. */
-  capacity: number[];
+  capacity: ByMonth;
   /** What each project asks for, by project code. */
-  byProject: Map<string, number[]>;
+  byProject: ReadonlyMap<string, ByMonth>;
+  /** No figure is larger. */
+  most: number;
 }
 
 /** All that has to be kept of a project to hold its demand against capacity, in either mode. */
-export interface ProjectDemand {
+export interface ProjectDemand extends Extent {
   projectCode: string;
-  months: readonly Period[];
   parties: readonly Party[];
 }
+
+/** From the start of the first month to the end of the last. */
+type Extent = Pick<MonthlyUnits, 'start' | 'end'>;
 
 /** A resource, or a role that nobody fills yet. */
 interface Party {
   resource?: Coded;
   /** Of a resource, its first one. */
   role?: Coded | undefined;
-  /** What is asked for in each month of the project; absent when nothing is. */
-  units?: readonly number[] | undefined;
+  /** What is asked for; absent when nothing is. */
+  demand?: MonthlyUnits | undefined;
   /** Absent for a role. */
   supply?: Supply;
 }
@@ -62,8 +73,7 @@ export function capacityByMonth(schedules: readonly Schedule[], mode: CapacityMo
 
 /** What a project asks for in each month, and by what its resources' capacity is reckoned. */
 export function projectDemand(schedule: Schedule): ProjectDemand {
-  const { periods, rows } = usageByPeriod(schedule, { by: 'resource', step: 'month', measure: 'units' });
-  const unitsOf = new Map(rows.filter(({ total }) => total > 0).map(({ id, values }) => [id, values]));
+  const demands = unitsByMonth(schedule);
   const roles = byId(schedule.roles ?? []);
   const parties: Party[] = [];
   for (const resource of schedule.resources) {
@@ -73,56 +83,54 @@ export function projectDemand(schedule: Schedule): ProjectDemand {
     parties.push({
       resource: coded(resource),
       role: role && coded(role),
-      units: unitsOf.get(id),
+      demand: demands.get(id),
       supply: { unitsPerHour: maxUnitsPerHour, calendar: activityCalendar(schedule, { calendarId }) },
     });
   }
   for (const role of roles.values()) {
-    const units = unitsOf.get(`role:${role.id}`);
-    if (units) parties.push({ role: coded(role), units });
+    const demand = demands.get(`role:${role.id}`);
+    if (demand) parties.push({ role: coded(role), demand });
   }
-  return { projectCode: schedule.projectCode, months: periods, parties };
+  return { projectCode: schedule.projectCode, parties, ...extentOf(demands.values()) };
 }
 
 /** The same as `capacityByMonth`, from what has been kept of each project. */
 export function capacityOfProjects(projects: readonly ProjectDemand[], mode: CapacityMode): CapacityPlan {
-  const months = monthsOfAll(projects);
+  const { start, end } = extentOf(projects);
+  const months = start < end ? monthsOf(start, end) : [];
   const groups = new Map<string, Group>();
-  for (const { projectCode, months: own, parties } of projects) {
-    const from = own.length > 0 ? monthsBetween(months[0].start, own[0].start) : 0;
-    for (const { resource, role, units, supply } of parties) {
+  for (const { projectCode, parties } of projects) {
+    for (const { resource, role, demand, supply } of parties) {
       const heading = headingOf(resource, role, mode);
       if (!heading) continue;
       const { parts, supplies } = entryOf(groups, heading.key, () => ({ ...heading, parts: [], supplies: new Map() }));
-      if (units) parts.push({ projectCode, from, units });
+      if (demand) parts.push({ projectCode, from: monthsBetween(start, demand.start), units: demand.units });
       // Projects that share a resource each have a record of it, of which the first one counts.
       if (supply && resource) entryOf(supplies, codeOf(resource), () => supply);
     }
   }
-  const hoursByMonth = remembered((calendar: WorkCalendar) =>
-    months.map(({ start, end }) => workHoursBetween(calendar, start, end)),
-  );
-  const rows = [...groups.values()].filter(({ parts }) => parts.length > 0);
-  rows.sort((a, b) => compareText(a.label, b.label));
-  return { months, rows: rows.map((group) => rowOf(group, months.length, hoursByMonth)) };
+  const rows = [...groups.values()].flatMap((group) => rowOf(group, months) ?? []);
+  return { months, rows: rows.sort((a, b) => compareText(a.label, b.label)) };
 }
 
 /** Whether more is asked for in a month than there is. */
 export function isOverCapacity({ demand, capacity }: CapacityRow, month: number): boolean {
-  return demand[month] > capacity[month] + tolerance;
+  return demand(month) > capacity(month) + tolerance;
 }
 
 /** Sums of fractions are never quite alike. */
 const tolerance = 0.000001;
 
-function monthsOfAll(projects: readonly ProjectDemand[]): Period[] {
-  let from = Number.POSITIVE_INFINITY;
-  let to = Number.NEGATIVE_INFINITY;
-  for (const { months } of projects) {
-    from = Math.min(from, months.at(0)?.start ?? from);
-    to = Math.max(to, months.at(-1)?.end ?? to);
+/** They mostly stay the same while one project after the other is read. */
+const monthsOf = rememberedLast((start: Time, end: Time) => calendarPeriods('month', start, end));
+
+function extentOf(parts: Iterable<Extent>): Extent {
+  const extent = { start: Number.POSITIVE_INFINITY, end: Number.NEGATIVE_INFINITY };
+  for (const { start, end } of parts) {
+    extent.start = Math.min(extent.start, start);
+    extent.end = Math.max(extent.end, end);
   }
-  return from < to ? calendarPeriods('month', from, to) : [];
+  return extent;
 }
 
 /** Without all else that a record holds, which would stay in memory. */
@@ -139,11 +147,14 @@ interface Group extends Heading {
   supplies: Map<string, Supply>;
 }
 
-/** What a project asks for, from one of the months on. */
-interface Part {
-  projectCode: string;
+/** Units from one of the months on. */
+interface Run {
   from: number;
   units: readonly number[];
+}
+
+interface Part extends Run {
+  projectCode: string;
 }
 
 /** The row that a resource or an open role belongs to; a role that nobody fills has none among the resources. */
@@ -158,40 +169,57 @@ function codeOf({ code, name }: Coded): string {
 }
 
 function labelOf({ code, name }: Coded): string {
-  return code && name ? `${code} – ${name}` : code || name;
+  return [code, name].filter(Boolean).join(' – ') || '(no name)';
 }
 
-function rowOf(
-  { key, label, parts, supplies }: Group,
-  monthCount: number,
-  hoursByMonth: (calendar: WorkCalendar) => readonly number[],
-): CapacityRow {
-  const noUnits = () => Array<number>(monthCount).fill(0);
-  const demand = noUnits();
-  for (const part of parts) addPart(demand, part);
-  const capacity = noUnits();
-  for (const { unitsPerHour, calendar } of supplies.values()) {
-    hoursByMonth(calendar).forEach((hours, month) => {
-      capacity[month] += unitsPerHour * hours;
-    });
+/** A row, if anything is asked for. */
+function rowOf({ key, label, parts, supplies }: Group, months: readonly Period[]): CapacityRow | undefined {
+  const demand = sumOf(parts);
+  const mostDemand = demand.units.reduce((most, units) => Math.max(most, units), 0);
+  if (mostDemand === 0) return undefined;
+  const unitsPerHour = new Map<WorkCalendar, number>();
+  for (const { calendar, unitsPerHour: own } of supplies.values()) {
+    unitsPerHour.set(calendar, (unitsPerHour.get(calendar) ?? 0) + own);
   }
-  let byProject: Map<string, number[]> | undefined;
+  // Hundreds of projects may share hundreds of resources, of which a few are looked at.
+  const byProject = rememberedLast(() => {
+    const partsOf = groupedBy(parts, ({ projectCode }) => projectCode);
+    return new Map([...partsOf].map(([code, own]) => [code, byMonth(sumOf(own))]));
+  });
   return {
     key,
     label,
-    demand,
-    capacity,
-    // Hundreds of projects may share hundreds of resources, of which a few are looked at.
-    get byProject() {
-      if (!byProject) {
-        byProject = new Map();
-        for (const part of parts) addPart(entryOf(byProject, part.projectCode, noUnits), part);
-      }
-      return byProject;
+    demand: byMonth(demand),
+    capacity: (month) => {
+      const { start, end } = months[month];
+      return sum([...unitsPerHour].map(([calendar, units]) => units * workHoursBetween(calendar, start, end)));
     },
+    get byProject() {
+      return byProject();
+    },
+    most: Math.max(mostDemand, mostHours * sum(unitsPerHour.values())),
   };
 }
 
-function addPart(sums: number[], { from, units }: Part): void {
-  for (let place = 0; place < units.length; place++) sums[from + place] += units[place];
+/** Of a month. */
+const mostHours = 31 * 24;
+
+function byMonth({ from, units }: Run): ByMonth {
+  return (month) => units[month - from] ?? 0;
+}
+
+function sumOf(runs: readonly Run[]): Run {
+  if (runs.length === 1) return runs[0];
+  let from = Number.POSITIVE_INFINITY;
+  let to = 0;
+  for (const run of runs) {
+    from = Math.min(from, run.from);
+    to = Math.max(to, run.from + run.units.length);
+  }
+  const units = Array<number>(Math.max(0, to - from)).fill(0);
+  for (const run of runs)
+    run.units.forEach((own, place) => {
+      units[run.from - from + place] += own;
+    });
+  return { from, units };
 }

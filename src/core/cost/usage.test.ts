@@ -7,7 +7,7 @@ import { fillSpendingPlan, spendingPlanRows, wbsBudgetSummary } from './budget';
 import { costAccountPath, costAccountRollup } from './cost-accounts';
 import { expenseAmounts, unreadableExpenses } from './expenses';
 import { makeFinancialPeriods } from './financial-periods';
-import { type UsageOptions, usageByPeriod } from './usage';
+import { type UsageOptions, unitsByMonth, usageByPeriod } from './usage';
 
 const work: Assignment = {
   id: 'w',
@@ -61,6 +61,21 @@ test('what has been used stands in the past, and what was planned by period wher
   ];
   const planned = usageByPeriod(project(june, [{ buckets }]), { ...byWeek, measure: 'cost' });
   expect(planned.totals).toEqual([750, 0, 250]);
+});
+
+test('units by month are those of the sheet, from the first month of each row to its last', () => {
+  const begun = { ...june, finish: at('2025-09-05 17:00'), status: 'in-progress', actualStart: june.start! } as const;
+  const buckets = [{ start: at('2025-08-20'), finish: at('2025-09-10'), qty: 6 }];
+  const schedule = project(begun, [{ actualQty: 4 }, { resourceId: '', roleId: 'rigger', buckets }]);
+  const { periods, rows } = usageByPeriod(schedule, { ...byWeek, step: 'month' });
+  const found = unitsByMonth(schedule);
+  const padded = rows.map(({ id }) => {
+    const { start, end, units } = found.get(id)!;
+    const before = periods.filter((period) => period.start < start).map(() => 0);
+    return [...before, ...units, ...periods.filter((period) => period.end > end).map(() => 0)];
+  });
+  expect(padded).toEqual(rows.map(({ values }) => values));
+  expect([...found.values()].map(({ units }) => units.length)).toEqual([4, 2]);
 });
 
 test('financial periods may leave out a part of the work, and the sheet tells', () => {

@@ -1,3 +1,4 @@
+import { groupedBy } from '../../basics/grouping';
 import { firstIndex, sum } from '../../basics/numbers';
 import { compareNatural } from '../../basics/texts';
 import { dayMs, formatShortDate, type Time } from '../../basics/time';
@@ -54,12 +55,7 @@ type UsageSource = Pick<Schedule, 'activities' | 'assignments' | 'resources' | '
 export function usageByPeriod(schedule: UsageSource, options: UsageOptions, now: Time = Date.now()): UsageSheet {
   const spreads = collectSpreads(schedule, options, schedule.dataDate ?? now);
   if (spreads.length === 0) return { periods: [], isPartial: false, rows: [], rowCount: 0, totals: [] };
-  let from = Number.POSITIVE_INFINITY;
-  let to = Number.NEGATIVE_INFINITY;
-  for (const spread of spreads) {
-    from = Math.min(from, spread.from);
-    to = Math.max(to, spread.to);
-  }
+  const [from, to] = extentOf(spreads);
   const periods = usagePeriods(schedule, options.step, from, to);
   const noValues = () => Array<number>(periods.length).fill(0);
   const describe = rowDescriber(schedule, options);
@@ -73,7 +69,44 @@ export function usageByPeriod(schedule: UsageSource, options: UsageOptions, now:
   return { periods, isPartial: !cover(periods, from, to), rows, rowCount: keys.size, totals };
 }
 
-function collectSpreads(schedule: UsageSource, options: UsageOptions, dataDate: Time): UsageSpread[] {
+/** What is used from one month to another; the end is that of the last one. */
+export interface MonthlyUnits {
+  start: Time;
+  end: Time;
+  units: number[];
+}
+
+/**
+ * The same units as in the rows by resource and month, each only from its own first month to its last. A date that is
+ * centuries away thus costs nothing but where it belongs.
+ */
+export function unitsByMonth(schedule: UsageSource, now: Time = Date.now()): Map<string, MonthlyUnits> {
+  const spreads = collectSpreads(schedule, { by: 'resource', measure: 'units' }, schedule.dataDate ?? now);
+  const found = new Map<string, MonthlyUnits>();
+  for (const [key, own] of groupedBy(spreads, (spread) => spread.key)) {
+    const months = calendarPeriods('month', ...extentOf(own));
+    const units = months.map(() => 0);
+    for (const spread of own) addSpread(units, undefined, months, spread);
+    found.set(key, { start: months[0].start, end: months[months.length - 1].end, units });
+  }
+  return found;
+}
+
+function extentOf(spreads: readonly UsageSpread[]): [from: Time, to: Time] {
+  let from = Number.POSITIVE_INFINITY;
+  let to = Number.NEGATIVE_INFINITY;
+  for (const spread of spreads) {
+    from = Math.min(from, spread.from);
+    to = Math.max(to, spread.to);
+  }
+  return [from, to];
+}
+
+function collectSpreads(
+  schedule: UsageSource,
+  options: Pick<UsageOptions, 'by' | 'measure' | 'activityIds'>,
+  dataDate: Time,
+): UsageSpread[] {
   const activities = byId(schedule.activities);
   const spreads: UsageSpread[] = [];
   for (const assignment of schedule.assignments) {

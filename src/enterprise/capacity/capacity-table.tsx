@@ -1,9 +1,10 @@
-import { type KeyboardEvent, memo, useRef } from 'react';
-import { remembered } from '../../basics/remembered';
-import { monthStart, wallClockNow } from '../../basics/time';
+import { type KeyboardEvent, type MouseEvent, memo, useId, useRef, useState } from 'react';
+import { clamp } from '../../basics/numbers';
+import { monthStart, monthsBetween, type Time, wallClockNow } from '../../basics/time';
 import { type CapacityPlan, type CapacityRow, isOverCapacity } from '../../core/company/capacity';
 import { formatWholeNumber } from '../../core/fields/display';
 import { usePeriodsInView } from '../../panes/periods-in-view';
+import { classNames } from '../../ui/class-names';
 import { wayOfKey } from '../../ui/keys';
 import { RoomOfRows } from '../../ui/rows/room-of-rows';
 import { useRowWindow } from '../../ui/rows/use-row-window';
@@ -20,51 +21,80 @@ interface CapacityTableProps {
 export function CapacityTable({ plan, head, empty }: CapacityTableProps) {
   const { months, rows } = plan;
   const frame = useRef<HTMLElement>(null);
-  const { first, end, above, below } = useRowWindow(frame, rows.length, 'tbody');
+  const { first, end, above, below, rowHeight, reveal } = useRowWindow(frame, rows.length, 'tbody');
   // What is to come can still be changed. Where nothing is, the first month says more than the last.
   const now = monthStart(wallClockNow());
   const from = months.some(({ start }) => start === now) ? now : 0;
   const view = usePeriodsInView(frame, { periods: months, signs: mostSigns(plan), besideWidth: 80, from });
   const { start, shown } = view;
 
-  // Up and down is left to the browser.
-  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
-    const [right] = wayOfKey(event.key, 0) ?? [0];
-    if (right === 0) return;
-    event.preventDefault();
-    const { scrollLeft, scrollWidth } = event.currentTarget;
-    event.currentTarget.scrollLeft = Math.min(scrollLeft + right * view.periodWidth, scrollWidth);
+  // It stays with its resource and its month while more projects are read.
+  const [chosen, setChosen] = useState<{ key: string; month: Time }>();
+  const chosenRow = rows.findIndex(({ key }) => key === chosen?.key);
+  const chosenMonth = chosen && months.length > 0 ? monthsBetween(months[0].start, chosen.month) : -1;
+  const choose = (wantedRow: number, wantedMonth: number) => {
+    if (rows.length === 0) return;
+    const row = clamp(wantedRow, 0, rows.length - 1);
+    const month = clamp(wantedMonth, 0, months.length - 1);
+    setChosen({ key: rows[row].key, month: months[month].start });
+    reveal(row);
+    view.reveal(month);
   };
+  const move = ([right, down]: readonly [number, number]) => {
+    const topRow = Math.ceil(frame.current!.scrollTop / rowHeight);
+    choose((chosenRow < 0 ? topRow : chosenRow) + down, (chosenMonth < 0 ? start : chosenMonth) + right);
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const rowsPerPage = Math.max(1, Math.floor(frame.current!.clientHeight / rowHeight) - 1);
+    const way = wayOfKey(event.key, rowsPerPage);
+    if (!way || event.altKey || event.ctrlKey || event.metaKey) return;
+    event.preventDefault();
+    move(way);
+  };
+  const onClick = ({ target }: MouseEvent) => {
+    const cell = (target as Element).closest<HTMLElement>('td[data-month]');
+    if (cell) choose(Number(cell.closest<HTMLElement>('tbody')!.dataset.row), Number(cell.dataset.month));
+  };
+  const cellId = useId();
   return (
-    <section
-      ref={frame}
-      className="grid by-period yielding capacity"
-      aria-label="Months"
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll it
-      tabIndex={0}
-      onKeyDown={onKeyDown}
-    >
+    <section ref={frame} className="grid by-period yielding capacity" aria-label="Months">
       <div style={{ width: view.fullWidth }}>
         <table
+          // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a table in which cells are chosen is a grid
+          role="grid"
           aria-label="Capacity by month"
           aria-rowcount={2 * rows.length + 1}
           aria-colcount={months.length + 2}
+          aria-activedescendant={chosenRow < 0 ? undefined : cellId}
+          tabIndex={0}
           style={{ width: view.width }}
+          onKeyDown={onKeyDown}
+          onClick={onClick}
+          // Where the arrows start from comes into view, but nothing moves away from the pointer.
+          onFocus={({ currentTarget }) => currentTarget.matches(':focus-visible') && move([0, 0])}
         >
           <thead>
             <tr>
               <th style={{ width: view.nameWidth }}>{head}</th>
               <th style={{ width: view.besideWidth }} />
-              {months.slice(start, start + shown).map(({ label }, place) => (
-                <th key={label} aria-colindex={start + place + 3}>
+              {months.slice(start, start + shown).map(({ label, start: time }, place) => (
+                <th key={time} aria-colindex={start + place + 3}>
                   {label}
                 </th>
               ))}
             </tr>
           </thead>
           {above > 0 && <RoomOfGroups height={above} />}
-          {rows.slice(first, end).map((row, place) => (
-            <CapacityLines key={row.key} row={row} rowIndex={2 * (first + place) + 2} start={start} shown={shown} />
+          {rows.slice(first, end).map((one, place) => (
+            <CapacityLines
+              key={one.key}
+              row={one}
+              place={first + place}
+              start={start}
+              shown={shown}
+              current={first + place === chosenRow ? chosenMonth : undefined}
+              currentId={cellId}
+            />
           ))}
           {below > 0 && <RoomOfGroups height={below} />}
         </table>
@@ -76,44 +106,62 @@ export function CapacityTable({ plan, head, empty }: CapacityTableProps) {
 
 interface CapacityLinesProps {
   row: CapacityRow;
-  rowIndex: number;
+  /** Its place among all rows. */
+  place: number;
   /** The first month in view, and how many there are. */
   start: number;
   shown: number;
+  /** The month whose cell the arrows have come to, if that is in this row. */
+  current: number | undefined;
+  currentId: string;
 }
 
 /** A scroll down leaves those as they are that stay in view. */
-const CapacityLines = memo(function CapacityLines({ row, rowIndex, start, shown }: CapacityLinesProps) {
+const CapacityLines = memo(function CapacityLines(props: CapacityLinesProps) {
+  const { row, place, start, shown, current, currentId } = props;
   const { label, demand, capacity } = row;
-  const inView = Array.from({ length: shown }, (_, place) => start + place);
+  const inView = Array.from({ length: shown }, (_, index) => start + index);
+  const sharesId = useId();
   return (
-    <tbody>
-      <tr aria-rowindex={rowIndex}>
+    <tbody data-row={place}>
+      <tr aria-rowindex={2 * place + 2}>
         <th scope="rowgroup" rowSpan={2} title={label}>
-          {label}
+          <span>{label}</span>
         </th>
         <th scope="row">Demand</th>
         {inView.map((month) => {
-          const units = unitsText(demand[month]);
+          const units = unitsText(demand(month));
           const isOver = isOverCapacity(row, month);
+          const isCurrent = month === current;
+          const shares = sharesOf(row, month);
           return (
             <td
               key={month}
+              id={isCurrent ? currentId : undefined}
+              data-month={month}
               aria-colindex={month + 3}
-              className={isOver ? 'over' : undefined}
-              aria-label={isOver ? `${units}, over capacity` : undefined}
-              title={sharesText(row, month)}
+              className={classNames(isOver && 'over', isCurrent && 'current')}
+              aria-label={isOver ? `${units}, over capacity` : units}
+              aria-describedby={isCurrent ? sharesId : undefined}
+              title={isCurrent ? undefined : shares.join('\n')}
             >
               {units}
+              {isCurrent && shares.length > 0 && (
+                <span id={sharesId} className="capacity-shares">
+                  {shares.map((share) => (
+                    <span key={share}>{share}</span>
+                  ))}
+                </span>
+              )}
             </td>
           );
         })}
       </tr>
-      <tr aria-rowindex={rowIndex + 1} className="muted">
+      <tr aria-rowindex={2 * place + 3} className="muted">
         <th scope="row">Capacity</th>
         {inView.map((month) => (
           <td key={month} aria-colindex={month + 3}>
-            {unitsText(capacity[month])}
+            {unitsText(capacity(month))}
           </td>
         ))}
       </tr>
@@ -134,17 +182,13 @@ function unitsText(units: number): string {
 }
 
 /** A line for each project that asks for anything in a month. */
-function sharesText({ demand, byProject }: CapacityRow, month: number): string | undefined {
-  if (demand[month] === 0) return undefined;
-  const shares = [...byProject].filter(([, units]) => units[month] > 0);
-  return shares.map(([code, units]) => `${code}: ${formatWholeNumber(units[month])}`).join('\n');
+function sharesOf({ byProject }: CapacityRow, month: number): string[] {
+  const shares = [...byProject].filter(([, units]) => units(month) > 0);
+  return shares.map(([code, units]) => `${code}: ${formatWholeNumber(units(month))}`);
 }
 
 /** How many signs a column must have room for. */
-const mostSigns = remembered(({ months, rows }: CapacityPlan) => {
-  let most = 0;
-  for (const { demand, capacity } of rows) {
-    for (let month = 0; month < months.length; month++) most = Math.max(most, demand[month], capacity[month]);
-  }
+function mostSigns({ rows }: CapacityPlan): number {
+  const most = rows.reduce((largest, row) => Math.max(largest, row.most), 0);
   return Math.max('Jan-26'.length, unitsText(most).length);
-});
+}

@@ -18,8 +18,8 @@ export interface PortfolioFigures<Figures> {
 }
 
 /**
- * The figures of the projects of a portfolio, or of all projects when there is no such portfolio. Where there are none at
- * all, those of the open project stand alone.
+ * The figures of the projects of a portfolio, or of all projects when there is no such portfolio. Where all
+ * projects have none, those of the open one stand alone.
  */
 export function usePortfolioFigures<Figures>(
   kind: ProjectFigures<Figures>,
@@ -51,14 +51,15 @@ export function usePortfolioFigures<Figures>(
   }, [backend, start, kind]);
   const { figures, left, failed } = later?.start === start ? later.read : start.read;
 
+  const isComplete = !!entries && left === 0;
   const projects = useMemo(() => {
-    const standsAlone = entries?.length === 0 && !projectIds;
-    if (standsAlone && open) return [{ id: open.projectId, figures: kind.of(open, open.projectId) }];
-    return (entries ?? []).flatMap(({ id }) => {
-      const found = id === openId && open ? kind.of(open, id) : figures.get(id);
-      return found == null ? [] : [{ id, figures: found }];
+    const found = (entries ?? []).flatMap(({ id }) => {
+      const known = id === openId && open ? kind.of(open, id) : figures.get(id);
+      return known == null ? [] : [{ id, figures: known }];
     });
-  }, [entries, projectIds, figures, openId, open, kind]);
+    const standsAlone = isComplete && found.length === 0 && !projectIds;
+    return standsAlone && open ? [{ id: open.projectId, figures: kind.of(open, open.projectId) }] : found;
+  }, [entries, isComplete, projectIds, figures, openId, open, kind]);
 
   const count = entries?.length ?? 0;
   const remarks = [
@@ -68,7 +69,7 @@ export function usePortfolioFigures<Figures>(
   ];
   return {
     projects,
-    isComplete: !!listing && left === 0,
+    isComplete,
     remark: remarks.map((remark) => (remark ? `; ${remark}` : '')).join(''),
   };
 }
