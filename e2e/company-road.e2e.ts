@@ -116,7 +116,7 @@ async function road(page: Page): Promise<void> {
     const dialog = page.getByRole('dialog', { name: 'Capacity Planning' });
     await dialog.getByRole('combobox', { name: 'Portfolio' }).selectOption('This year');
     await expect(dialog.getByRole('status')).toHaveText('2 projects: BRIDGE, TUNNEL');
-    await expect(dialog.getByRole('cell', { name: 'over capacity' })).toHaveCount(1);
+    await expect(dialog.getByRole('gridcell', { name: 'over capacity' })).toHaveCount(1);
   });
 }
 
