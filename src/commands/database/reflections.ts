@@ -11,7 +11,6 @@ import { runInSteps } from '../../ui/timing';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { inTurnAt, storeVersion } from '../files/pending-saves';
 import { readStoredProject } from '../files/read-stored-project';
-
 import { tellOutcome } from '../long-work';
 
 /** Stores a working copy of a stored project, and tells what it is for. */

@@ -3,13 +3,15 @@ import type { ActivityPatch } from '../../core/schedule/activity';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { parseProjectFile, projectParts, serializeProjectFile } from '../../interchange/project-file';
+import { failedSavesStore } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import { VersionConflictError } from '../../storage/backend';
 import { askToConfirm } from '../../ui/dialogs/questions';
-import { delayMs } from '../../ui/timing';
 import { openProjectFromBackend } from '../files/open-from-backend';
 import { applyProjectFile } from '../files/project-file';
+import { replaceProject } from '../files/replace-project';
 import { saveProjectToBackend } from '../files/save-to-backend';
+import { deleteProjects } from './delete-projects';
 import { enterMemoryPlace } from './memory-place.fixture';
 import { openProjectsTogether } from './open-together';
 import { updateStoredProjects } from './update-stored-projects';
@@ -103,16 +105,35 @@ describe.each([
   });
 });
 
-test('what is stored anew while it is being read is opened as it is then', async () => {
-  const free = holdBack();
-  const opening = openProjectFromBackend('P');
-  await delayMs(0);
-  const filing = fileUnder('EAST', 'P');
-  free();
-  await Promise.all([opening, filing]);
-  rename('Pour');
-  await saveProjectToBackend();
-  expect(place.schedule('P')).toMatchObject({ eps: ['EAST'], activities: [{ name: 'Pour' }] });
+describe('a stored project that is being read', () => {
+  /** Opens P, which is handed out as it was before something else is done. */
+  const openDuring = (work: () => Promise<unknown>) => {
+    const { getProject } = place.backend;
+    place.backend.getProject = async (id) => {
+      place.backend.getProject = getProject;
+      const found = await getProject(id);
+      await work();
+      return found;
+    };
+    return openProjectFromBackend('P');
+  };
+
+  test('is opened as it has been filed meanwhile; a save that fails under it stays in view', async () => {
+    replaceProject(example('OWN'));
+    const { saveProject } = place.backend;
+    place.backend.saveProject = () => Promise.reject(new Error('No line.'));
+    await openDuring(async () => {
+      await saveProjectToBackend().catch(() => {});
+      place.backend.saveProject = saveProject;
+      await fileUnder('EAST', 'P');
+    });
+    expect(project()).toMatchObject({ currentVersion: 2, schedule: { projectCode: 'P', eps: ['EAST'] } });
+    expect(failedSavesStore.getState().failures).toMatchObject([{ parts: { schedule: { projectCode: 'OWN' } } }]);
+  });
+
+  test('is not opened, which would bring it back, when it is deleted meanwhile', async () => {
+    await expect(openDuring(() => deleteProjects(['P']))).rejects.toThrow('Project not found');
+  });
 });
 
 test('a change of three stored projects that fails at the second says what is done, and can be repeated', async () => {

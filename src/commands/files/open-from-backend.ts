@@ -51,20 +51,22 @@ export async function openInstead(read: (reading: Reading) => Promise<ToOpen>): 
   const asked = ++opensAsked;
   const isOvertaken = () => asked !== opensAsked;
   const { backend } = configStore.getState();
-  const before = projectStore.getState();
-  const { setStatus } = before;
+  const { session, setStatus } = projectStore.getState();
   // Who has been told of a failed save and opens a project all the same has given that work up.
-  forgetFailedSave(before.session);
+  forgetFailedSave(session);
   try {
     const show = showProgress(`Opening from ${backend.label}…`);
     const onProgress = (share: number) => void (isOvertaken() || show(share));
-    const { projects, open } = await read({ backend, onProgress, isOvertaken });
-    if (isOvertaken()) return false;
-    const isWanted = await mayReplace(before, 'the stored project');
-    if (isOvertaken()) return false;
-    if (isWanted && projects.some((project) => project.isOutdated())) return await openInstead(read);
-    setStatus(isWanted ? open() : 'Project not opened.');
-    return isWanted;
+    for (;;) {
+      const before = projectStore.getState();
+      const { projects, open } = await read({ backend, onProgress, isOvertaken });
+      if (isOvertaken()) return false;
+      const isWanted = await mayReplace(before, 'the stored project');
+      if (isOvertaken()) return false;
+      if (isWanted && projects.some((project) => project.isOutdated())) continue;
+      setStatus(isWanted ? open() : 'Project not opened.');
+      return isWanted;
+    }
   } catch (error) {
     if (isOvertaken()) return false;
     setStatus(`Could not open project: ${messageOf(error)}`);

@@ -41,7 +41,7 @@ const saves = new Set<Save>();
 /** For each place, so that a silent server holds up nothing else. */
 const turns = new Map<string, ReturnType<typeof takingTurns>>();
 
-/** The newest versions that this page has stored, by place and id. */
+/** The newest versions that this page has stored, by place and id; 0 stands for a deleted project. */
 const newestVersions = new Map<string, number>();
 
 /** Writes to one place follow each other: each goes on from the versions that the one before has made. */
@@ -79,7 +79,7 @@ export async function storeVersion(
 
 /**
  * Resolves when the saves that are on their way to a stored project have ended, well or not. What it gives tells later
- * whether the project has been stored anew since, so that what was read meanwhile is out of date.
+ * whether the project has been stored anew or deleted since, so that what was read meanwhile is out of date.
  */
 export async function savesEnded(place: Place, id: string): Promise<() => boolean> {
   await Promise.allSettled(savesTo(place, id).map(({ ended }) => ended));
@@ -118,6 +118,7 @@ export function amendStored(place: Place, from: StoredCopy, change: Partial<Sche
 
 /** Cuts all that descends from a stored project off from it once it is deleted: a save would bring it back. */
 export function forgetStored(place: Place, id: string): void {
+  newestVersions.set(`${place.place} ${id}`, 0);
   changeDescendants(place, id, {}, () => null);
 }
 

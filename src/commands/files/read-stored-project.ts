@@ -8,7 +8,7 @@ import { checkedSchedule } from './project-file';
 export interface ReadProject extends StoredProject {
   id: string;
   schedule: Schedule;
-  /** Whether it has been stored anew from here since. */
+  /** Whether it has been stored anew or deleted from here since. */
   isOutdated: () => boolean;
 }
 
