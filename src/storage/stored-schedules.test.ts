@@ -81,6 +81,8 @@ test('three are read at once, whoever asks; what is overtaken reads nothing more
   const next = readFigures(place, projects('c x y'), codes, { isLatest: () => true });
   await Promise.resolve();
   expect(place.asked).toEqual(['a', 'b', 'c']);
+  // A place that does not answer holds up no other.
+  expect((await read(slowPlace(), projects('a'))).last.left).toBe(0);
   isLatest = false;
   await place.answer();
   await overtaken;

@@ -16,8 +16,6 @@ type Place = Pick<StorageBackend, 'place' | 'getProject' | 'getSchedule'>;
 
 /** A stored project in one of its versions. */
 type ListedProject = Pick<ProjectListEntry, 'id' | 'version'>;
-/** Without a version when it is not listed. */
-type StoredVersion = Pick<ProjectListEntry, 'id'> & { version: number | undefined };
 
 /** The schedule of a stored project, for figures alone; null when there is none. */
 export async function readSchedule(place: Omit<Place, 'place'>, id: string): Promise<Schedule | null> {
@@ -30,7 +28,7 @@ export async function readSchedule(place: Omit<Place, 'place'>, id: string): Pro
 
 /** What is known of a project in one of its versions. */
 interface Reading {
-  version: number | undefined;
+  version: number;
   coming?: Promise<Schedule | null | undefined> | undefined;
   /** It stays in memory only as long as something shows it: there may be hundreds of large ones. */
   schedule?: WeakRef<Schedule>;
@@ -41,39 +39,42 @@ interface Reading {
 /** By place and project. */
 const readings = new Map<string, Reading>();
 
-const keyOf = ({ place }: Pick<Place, 'place'>, { id }: StoredVersion) => `${place} ${id}`;
+const keyOf = ({ place }: Pick<Place, 'place'>, { id }: ListedProject) => `${place} ${id}`;
 
-function readingOf(place: Place, project: StoredVersion): Reading {
+function readingOf(place: Place, project: ListedProject): Reading {
   const { version } = project;
   const known = readings.get(keyOf(place, project));
-  // A project that is not listed may have changed, or be gone.
-  if (known && known.version === version && (version !== undefined || known.coming)) return known;
+  if (known?.version === version) return known;
   const reading: Reading = { version, figures: new Map() };
   readings.set(keyOf(place, project), reading);
   return reading;
 }
 
 /** The schedule of a stored project; null when there is none, undefined when it cannot be read. */
-export async function storedSchedule(place: Place, project: StoredVersion): Promise<Schedule | null | undefined> {
-  const reading = readingOf(place, project);
+export async function storedSchedule(
+  place: Place,
+  { id, version }: { id: string; version: number | undefined },
+): Promise<Schedule | null | undefined> {
+  const read = () => readSchedule(place, id).catch(() => undefined);
+  // One that is not listed may have changed, or be gone.
+  if (version === undefined) return read();
+  const reading = readingOf(place, { id, version });
   const known = reading.schedule?.deref();
   if (known) return known;
-  reading.coming ??= readSchedule(place, project.id).catch(() => undefined);
+  reading.coming ??= read();
   const schedule = await reading.coming;
   reading.coming = undefined;
   if (schedule) reading.schedule = new WeakRef(schedule);
   return schedule;
 }
 
-/** What one kind of window works out of each project. It is made once, as what is known is kept by it. */
-export interface ProjectFigures<Figures> {
-  /** Worked out once for each schedule. */
-  of: (schedule: Schedule, id: string) => Figures;
-}
+/** What one kind of window works out of a project. */
+export type ProjectFigures<Figures> = (schedule: Schedule, id: string) => Figures;
 
-export function projectFigures<Figures>(of: ProjectFigures<Figures>['of']): ProjectFigures<Figures> {
+/** The same, worked out once for each schedule. It is made once for a window, as what is known is kept by it. */
+export function projectFigures<Figures>(workOut: ProjectFigures<Figures>): ProjectFigures<Figures> {
   const byId = remembered((_: Schedule) => new Map<string, Figures>());
-  return { of: (schedule, id) => entryOf(byId(schedule), id, () => of(schedule, id)) };
+  return (schedule, id) => entryOf(byId(schedule), id, () => workOut(schedule, id));
 }
 
 /** The figures of some projects by their ids, as far as they have been read. */
@@ -120,7 +121,8 @@ interface Listener<Figures> {
 
 /** A project of 50,000 activities takes tens of megabytes while it is read. */
 const readAtOnce = 3;
-const inTurn = takingTurns(readAtOnce);
+/** For each place, so that a silent server holds up nothing else. */
+const turns = new Map<string, ReturnType<typeof takingTurns>>();
 /** Drawing hundreds of rows anew takes time from the reading. */
 const showEveryMs = 250;
 
@@ -147,6 +149,7 @@ export async function readFigures<Figures>(
     shownAt = performance.now();
   };
   // Each window asks for a few at a time, so that one which is opened later need not wait for all of another.
+  const inTurn = entryOf(turns, place.place, () => takingTurns(readAtOnce));
   const unknown = projects.filter(({ id }) => !figures.has(id)).values();
   const readOn = async () => {
     for (const project of unknown) await inTurn(() => readOne(project));
@@ -163,5 +166,5 @@ async function figuresOf<Figures>(
   const { figures } = readingOf(place, project);
   const schedule = await storedSchedule(place, project);
   if (schedule === undefined) return undefined;
-  return entryOf(figures, kind, () => schedule && kind.of(schedule, project.id)) as Figures | null;
+  return entryOf(figures, kind, () => schedule && kind(schedule, project.id)) as Figures | null;
 }

@@ -54,11 +54,11 @@ export function usePortfolioFigures<Figures>(
   const isComplete = !!entries && left === 0;
   const projects = useMemo(() => {
     const found = (entries ?? []).flatMap(({ id }) => {
-      const known = id === openId && open ? kind.of(open, id) : figures.get(id);
+      const known = id === openId && open ? kind(open, id) : figures.get(id);
       return known == null ? [] : [{ id, figures: known }];
     });
     const standsAlone = isComplete && found.length === 0 && !projectIds;
-    return standsAlone && open ? [{ id: open.projectId, figures: kind.of(open, open.projectId) }] : found;
+    return standsAlone && open ? [{ id: open.projectId, figures: kind(open, open.projectId) }] : found;
   }, [entries, isComplete, projectIds, figures, openId, open, kind]);
 
   const count = entries?.length ?? 0;

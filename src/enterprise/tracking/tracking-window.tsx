@@ -34,7 +34,7 @@ const figures = projectFigures((schedule, id) => ({
   codes: schedule.projectCodes ?? {},
 }));
 
-type TrackedProjects = ReturnType<typeof usePortfolioFigures<ReturnType<typeof figures.of>>>;
+type TrackedProjects = ReturnType<typeof usePortfolioFigures<ReturnType<typeof figures>>>;
 
 /** The figures of all projects side by side. */
 export function TrackingWindow() {
