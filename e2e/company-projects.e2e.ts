@@ -63,8 +63,9 @@ test('stored projects are filed, ranked and opened, by mouse and by keys', async
   await expect(p6Status(page)).toContainText('Opened P-2 (version 3).');
 });
 
-test('the open project is saved from its row, deleted and saved again, and no failure passes for success', async ({
+test('the open project is saved from its row, also once it was deleted, and no failure passes for success', async ({
   page,
+  context,
 }) => {
   await startInP6(page);
   await openProject(page, project('P-1'));
@@ -85,10 +86,19 @@ test('the open project is saved from its row, deleted and saved again, and no fa
   await expect(tools(page)).toContainText('Saved to the database.');
   await expect(treeRow(page, /P-1 .* Open$/)).toBeVisible();
 
-  await click(page, 'P-1');
-  await paneTool(page, 'Delete').click();
-  await expect(page.getByText('Delete P-1 from the database? This cannot be undone.')).toBeVisible();
-  await page.getByRole('button', { name: 'OK', exact: true }).click();
-  await save.click();
-  await expect(treeRow(page, /P-1 .* Open$/)).toBeVisible();
+  const colleague = await context.newPage();
+  await startInP6(colleague);
+  for (const remover of [page, colleague]) {
+    await showWindow(remover, 'Projects');
+    await click(remover, 'P-1');
+    await paneTool(remover, 'Delete').click();
+    await expect(remover.getByText('Delete P-1 from the database? This cannot be undone.')).toBeVisible();
+    await remover.getByRole('button', { name: 'OK', exact: true }).click();
+    await expect(p6Status(remover)).toContainText('Deleted P-1.');
+    // The list is read anew.
+    await showWindow(page, 'Activities');
+    await showWindow(page, 'Projects');
+    await save.click();
+    await expect(treeRow(page, /P-1 .* Open$/)).toBeVisible();
+  }
 });

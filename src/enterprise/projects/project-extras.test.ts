@@ -1,12 +1,28 @@
 import { expect, test } from 'vitest';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
-import { extrasOf, listRows } from './project-extras';
+import { extrasOf, filedRows, listRows, type ProjectListRow } from './project-extras';
 
 const entry = (id: string, version: number) => {
   return { id, code: id, name: id, dataDate: null, version, updatedAt: '', updatedBy: null };
 };
 
-test('a project keeps its place in the tree while its new version is read, and when that fails', () => {
+test('projects wait where they are listed until they are filed all at once', () => {
+  const inCiv = extrasOf(exampleProject({ A: {} }, [], { eps: ['CIV'] }));
+  const entries = [entry('A', 1), entry('B', 1)];
+  const placesOf = (rows: readonly ProjectListRow[]) => rows.map(({ eps }) => eps.join());
+  const atFirst = listRows(entries, { figures: new Map([['A', inCiv]]), left: 1, failed: 0 });
+  expect(placesOf(atFirst)).toEqual(['CIV', '']);
+  const moved = { ...inCiv, eps: ['RAIL'] };
+  const figures = new Map([
+    ['A', moved],
+    ['B', inCiv],
+  ]);
+  const read = listRows(entries, { figures, left: 0, failed: 0 }, atFirst);
+  expect(placesOf(read)).toEqual(['CIV', '']);
+  expect(placesOf(filedRows(read))).toEqual(['RAIL', 'CIV']);
+});
+
+test('a project keeps its figures while its new version is read, and when that fails', () => {
   const filed = extrasOf(exampleProject({ A: {} }, [], { eps: ['CIV'], strategicPriority: 7 }));
   const known = { figures: new Map([['A', filed]]), left: 1, failed: 0 };
   const before = listRows([entry('A', 1), entry('B', 1)], known);

@@ -19,6 +19,8 @@ export interface ProjectExtras {
 export interface ProjectListRow extends Pick<ProjectListEntry, 'id' | 'code' | 'name'> {
   /** None until it has been read. */
   extras: ProjectExtras | undefined;
+  /** Where it stands, which may not be yet where it is filed. */
+  eps: EpsPath;
 }
 
 export function extrasOf(schedule: Schedule): ProjectExtras {
@@ -44,16 +46,26 @@ const unknownExtras: ProjectExtras = {
   baselineDate: null,
 };
 
-/** The rows of a list. Until a new version has been read, a project stays as it was in the rows before. */
+/**
+ * The rows of a list. Until a new version has been read, a project stays as it was in the rows before. Its row stays where
+ * it is in any case: `filedRows` moves them.
+ */
 export function listRows(
   entries: readonly ProjectListEntry[],
   { figures, left }: FiguresRead<ProjectExtras>,
   before: readonly ProjectListRow[] = [],
 ): ProjectListRow[] {
-  const known = new Map(before.map(({ id, extras }) => [id, extras]));
+  const known = new Map(before.map((row) => [row.id, row]));
   return entries.map(({ id, code, name }) => {
     const read = figures.get(id);
-    const withoutIt = known.get(id) ?? (left > 0 ? undefined : unknownExtras);
-    return { id, code, name, extras: read === null ? unknownExtras : (read ?? withoutIt) };
+    const last = known.get(id);
+    const withoutIt = last?.extras ?? (left > 0 ? undefined : unknownExtras);
+    const extras = read === null ? unknownExtras : (read ?? withoutIt);
+    return { id, code, name, extras, eps: last?.eps ?? extras?.eps ?? [] };
   });
+}
+
+/** The rows, each where its project is filed. */
+export function filedRows(rows: readonly ProjectListRow[]): ProjectListRow[] {
+  return rows.map((row) => ({ ...row, eps: row.extras?.eps ?? row.eps }));
 }

@@ -26,7 +26,7 @@ export function ProjectsWindow() {
 }
 
 function StoredProjects({ backend }: { backend: StorageBackend }) {
-  const { rows, epsList, listing, reload } = useProjectList();
+  const { rows, epsList, listing, reload, onAim } = useProjectList();
   const action = useActionInTurn();
   const commands = projectCommands(action, backend.place, reload);
   const schedule = projectStore.useValue((state) => state.schedule);
@@ -65,9 +65,11 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
       />
     );
   };
-  const isUnsaved = schedule !== null && openIds.size === 0 && !isMultiProject(schedule);
+  // A colleague may have deleted the project that is open here.
+  const isListed = openIds.size > 0 && (!rows || [...openIds].some((id) => projects.has(id)));
+  const isUnsaved = schedule !== null && !isListed && !isMultiProject(schedule);
   const none = portfolio
-    ? 'None of the projects of this portfolio is in the database.'
+    ? 'This portfolio has no projects in the database. Choose some in Enterprise › Project Portfolios….'
     : 'No projects in the database yet. Use Import XER… to add one.';
   return (
     <WindowPane
@@ -92,6 +94,7 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
         rows={shown}
         selection={selection}
         collapsed={collapsed}
+        onAim={onAim}
         onFocus={({ rowId }) => setSelection((before) => ({ ...before, focus: rowId }))}
         onPress={(row, press) => setSelection((before) => afterRowPress(before, tree, row, press))}
         onToggle={toggle}
@@ -123,14 +126,8 @@ function useTree(
   return useMemo(() => {
     const wanted = portfolioIds && new Set(portfolioIds);
     const inPortfolio = wanted ? rows.filter(({ id }) => wanted.has(id)) : rows;
-    const filed = inPortfolio.map(({ id, code, name, extras }) => ({
-      id,
-      code,
-      name,
-      eps: extras?.eps ?? [],
-      activities: extras?.activities ?? 0,
-    }));
-    return projectTree(filed, epsList);
+    const projects = inPortfolio.map((row) => ({ ...row, activities: row.extras?.activities ?? 0 }));
+    return projectTree(projects, epsList);
   }, [rows, epsList, portfolioIds]);
 }
 
