@@ -55,13 +55,21 @@ async function saveProject({ database, id, request, account }: SignedInCall, upl
     if (saved) return saved;
     // The statement has locked the row, so this is the one that it met.
     const [met] = await sql.query<ListedRow>(`select ${listed} from projects where id = $1`, [id]);
-    const what = `${met.summary.code} (version ${met.version})`;
-    const sentence =
-      met.updatedBy === account.email
-        ? `You saved ${what} in another window, or by a save whose answer did not arrive.`
-        : `${met.updatedBy} saved ${what} after you opened it.`;
-    throw new Refusal(409, sentence, { version: met.version });
+    throw new Refusal(409, whoWasFirst(met, account.email, expectedVersion), { version: met.version });
   });
+}
+
+function whoWasFirst(
+  { summary, version, updatedBy }: ListedRow,
+  email: string,
+  expectedVersion: number | null,
+): string {
+  const what = `${summary.code} (version ${version})`;
+  if (updatedBy !== email) return `${updatedBy} saved ${what} after you opened it.`;
+  const saves = version - (expectedVersion ?? 0);
+  // The work of a colleague may lie under one's own last save, such as a move in the Projects window.
+  if (saves > 1) return `${what} was saved ${saves} times after you opened it, the last time by you.`;
+  return `You saved ${what} in another window, or by a save whose answer did not arrive.`;
 }
 
 async function deleteProject({ database, id }: Call): Promise<void> {
