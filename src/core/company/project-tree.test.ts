@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openRows, projectTree } from './project-tree';
+import { hasEpsNode, openRows, projectTree } from './project-tree';
 
 const project = (id: string, activities: number, ...eps: string[]) => ({ id, code: id, name: id, activities, eps });
 
@@ -16,6 +16,13 @@ test('projects and the nodes that hold none make one tree, whose nodes add up wh
     ['B', 1, 'CIV | Civil works', 5],
     ['EMPTY', 0, 'EMPTY', 0],
     ['C', 0, '', 1],
+  ]);
+  const isTaken = (...path: string[]) => hasEpsNode(tree, path);
+  expect([isTaken('civ | Other'), isTaken('CIV', 'roads'), isTaken('ROADS'), isTaken('C')]).toEqual([
+    true,
+    true,
+    false,
+    false,
   ]);
   const idsWithout = (...collapsed: number[]) =>
     openRows(tree, new Set(collapsed.map((place) => tree[place].rowId))).map(({ id }) => id);

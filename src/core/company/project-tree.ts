@@ -1,5 +1,5 @@
 import { sum } from '../../basics/numbers';
-import { type EpsNode, type EpsPath, epsNodeText } from './eps-path';
+import { type EpsNode, type EpsPath, epsNodeText, epsPathKey } from './eps-path';
 import { type EpsProject, type EpsTreeRow, epsTree } from './eps-tree';
 
 export interface ProjectTreeRow extends EpsTreeRow {
@@ -36,6 +36,14 @@ export function projectTree(
     });
   }
   return rows;
+}
+
+/** Whether a node stands at the end of a path already, in whatever case its ID is written. */
+export function hasEpsNode(tree: readonly ProjectTreeRow[], path: EpsPath): boolean {
+  const key = epsPathKey(path).toLowerCase();
+  return tree.some(
+    (row) => row.kind === 'eps' && row.path.length === path.length && epsPathKey(row.path).toLowerCase() === key,
+  );
 }
 
 /** The rows that do not lie inside a collapsed node. */

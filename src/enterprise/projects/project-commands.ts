@@ -8,6 +8,7 @@ import { openProjectFromBackend } from '../../commands/files/open-from-backend';
 import { saveProjectToBackend } from '../../commands/files/save-to-backend';
 import { type EpsPath, epsIds, epsPathOf } from '../../core/company/eps-path';
 import { parseIdName } from '../../core/company/eps-tree';
+import { hasEpsNode, type ProjectTreeRow } from '../../core/company/project-tree';
 import { defaultPriority } from '../../core/edits/project-details';
 import { writeEpsList } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
@@ -56,13 +57,16 @@ export function projectCommands(action: Action, place: string, reload: () => voi
 
     importInto: (eps: EpsPath) => saving(() => importToDatabase(eps)),
 
-    addEps: async (parent: EpsPath) => {
+    addEps: async (parent: EpsPath, tree: readonly ProjectTreeRow[]) => {
       const place = parent.length > 0 ? ` under ${epsIds(parent).join(' / ')}` : '';
       const hint = 'Type the EPS ID and name, e.g. NEWEPS | New projects';
       const node = (await askForText(`New EPS node${place}.\n${hint}`))?.trim();
       if (!node) return;
       await run(async () => {
-        if (parseIdName(node).id === '') throw new Error('The EPS ID cannot be empty.');
+        const { id } = parseIdName(node);
+        if (id === '') throw new Error('The EPS ID cannot be empty.');
+        // It would not be seen: nodes with the same ID are one.
+        if (hasEpsNode(tree, [...parent, node])) throw new Error(`EPS ID ${id} is already used here.`);
         await writeEpsList((paths) => [...paths, [...parent, node]]);
       });
     },

@@ -1,8 +1,9 @@
 import { FilePlus, FolderOpen, FolderPlus, GitFork, GitMerge, Trash2 } from 'lucide-react';
-import type { EpsPath } from '../../core/company/eps-path';
+import { type EpsPath, epsIds } from '../../core/company/eps-path';
 import type { ProjectTreeRow } from '../../core/company/project-tree';
 import { Chooser } from '../../ui/controls/chooser';
 import { Captioned } from '../../ui/controls/fields';
+import type { ListEntry } from '../../ui/controls/list-box';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { PortfolioSelect } from '../portfolios/portfolio-select';
 import type { ProjectCommands } from './project-commands';
@@ -49,7 +50,7 @@ export function ProjectTools(props: ProjectToolsProps) {
         icon={FolderPlus}
         label="Add EPS…"
         title="Add an EPS node (under the selected EPS)"
-        onClick={() => void commands.addEps(epsPath)}
+        onClick={() => void commands.addEps(epsPath, tree)}
       />
       <Captioned label="Move to" className="inline projects-move">
         <Chooser
@@ -82,11 +83,12 @@ export function ProjectTools(props: ProjectToolsProps) {
   );
 }
 
-/** The nodes of the tree, indented as they stand there. */
-function moveChoices(tree: readonly ProjectTreeRow[]): { id: string; label: string }[] {
+/** The nodes of the tree, indented as they stand there. A search shows them without what they lie under. */
+function moveChoices(tree: readonly ProjectTreeRow[]): ListEntry[] {
   const nodes = tree.filter(({ kind }) => kind === 'eps');
-  return nodes.map(({ rowId, depth, id, name }) => ({
+  return nodes.map(({ rowId, depth, id, name, path }) => ({
     id: rowId,
     label: '\u00a0\u00a0'.repeat(depth) + (name === id ? id : `${id} – ${name}`),
+    hint: epsIds(path.slice(0, -1)).join(' / '),
   }));
 }
