@@ -245,7 +245,6 @@ test.each<[what: string, change: (schedule: Schedule) => Schedule, isCarried: bo
 
 test('a reflection brings its changes back to its source', () => {
   const source = project('A', {
-    eps: ['CIV'],
     sourceXer: { PROJECT: [] },
     riskMatrix: { probability: [], impact: [], scores: [], high: 1, medium: 1 },
   });
@@ -255,7 +254,6 @@ test('a reflection brings its changes back to its source', () => {
   const [first, second] = reflection.activities;
   const changed = {
     ...reflection,
-    eps: ['WHAT-IF'],
     activities: [
       { ...first, constraint },
       { ...second, id: 'new', code: 'N' },
@@ -269,11 +267,6 @@ test('a reflection brings its changes back to its source', () => {
     changed: [{ code: 'A1000', fields: ['constraint'] }],
   });
   expect([report.relationshipsChanged, report.relationshipsAdded, report.wbsChanged]).toEqual([1, 0, 0]);
-  expect(schedule).toMatchObject({
-    projectCode: 'A',
-    projectName: 'Project A',
-    eps: ['CIV'],
-    sourceXer: { PROJECT: [] },
-  });
+  expect(schedule).toMatchObject({ projectCode: 'A', projectName: 'Project A', sourceXer: { PROJECT: [] } });
   for (const gone of ['riskMatrix', 'reflectionOf']) expect(schedule).not.toHaveProperty(gone);
 });

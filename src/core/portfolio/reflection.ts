@@ -109,22 +109,20 @@ interface MergedReflection {
   report: ReflectionDiff;
 }
 
-/** The source as the reflection has it; who it is and where it is filed stay its own. */
+/** The source as the reflection has it; who it is stays its own. */
 export function mergeReflection(source: Schedule, reflection: Schedule): MergedReflection {
   return resultOf(mergeReflectionInSteps(source, reflection));
 }
 
 /** The same in short steps, whose shares are those of one list after the other. */
 export function* mergeReflectionInSteps(source: Schedule, reflection: Schedule): Steps<MergedReflection> {
-  const { reflectionOf: _copyOf, sourceXer: _copied, eps: _place, ...edited } = reflection;
-  const { projectCode, projectName, sourceXer, eps, reflectionOf } = source;
+  const { reflectionOf: _copyOf, sourceXer: _copied, ...edited } = reflection;
+  const { projectCode, projectName, sourceXer, reflectionOf } = source;
   const schedule: Schedule = {
     ...edited,
     projectCode,
     projectName,
     ...(sourceXer && { sourceXer }),
-    // Working copies are often filed apart.
-    ...(eps && { eps }),
     // The source may be a copy itself, whose changes are to go on to its own source.
     ...(reflectionOf && { reflectionOf }),
   };

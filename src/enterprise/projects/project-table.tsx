@@ -17,8 +17,6 @@ interface ProjectTableProps {
   rows: readonly ProjectTreeRow[];
   selection: RowSelection;
   collapsed: ReadonlySet<string>;
-  /** The pointer moves over the rows. */
-  onAim: () => void;
   /** The focus has come to a row, which selects nothing. */
   onFocus: (row: ProjectTreeRow) => void;
   onPress: (row: ProjectTreeRow, press: Press) => void;
@@ -35,8 +33,7 @@ interface ProjectTableProps {
 
 /** The tree of projects. It is one stop for Tab, and the field of the row that has the focus is the next. */
 export function ProjectTable(props: ProjectTableProps) {
-  const { rows, selection, collapsed, onAim, onFocus, onPress, onToggle, onDoubleClick, onEnter, cells, above, empty } =
-    props;
+  const { rows, selection, collapsed, onFocus, onPress, onToggle, onDoubleClick, onEnter, cells, above, empty } = props;
   const frame = useRef<HTMLDivElement>(null);
   const { first, end, rowHeight, reveal } = useRowWindow(frame, rows.length, 'tr[data-i]');
   const current = rows.findIndex(({ rowId }) => rowId === selection.focus);
@@ -122,7 +119,7 @@ export function ProjectTable(props: ProjectTableProps) {
           </tr>
           {above && <tr className="projects-unsaved">{above}</tr>}
         </thead>
-        <tbody onPointerMove={onAim} onPointerOver={showCutCell}>
+        <tbody onPointerOver={showCutCell}>
           <DrawnRows
             places={drawnPlaces(first, end, rows.length > 0 ? stop : undefined)}
             count={rows.length}

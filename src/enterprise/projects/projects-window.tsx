@@ -26,7 +26,7 @@ export function ProjectsWindow() {
 }
 
 function StoredProjects({ backend }: { backend: StorageBackend }) {
-  const { rows, epsList, listing, reload, onAim } = useProjectList();
+  const { rows, epsList, listing, reload } = useProjectList();
   const action = useActionInTurn();
   const commands = projectCommands(action, backend.place, reload);
   const schedule = projectStore.useValue((state) => state.schedule);
@@ -94,7 +94,6 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
         rows={shown}
         selection={selection}
         collapsed={collapsed}
-        onAim={onAim}
         onFocus={({ rowId }) => setSelection((before) => ({ ...before, focus: rowId }))}
         onPress={(row, press) => setSelection((before) => afterRowPress(before, tree, row, press))}
         onToggle={toggle}

@@ -1,11 +1,10 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { counted } from '../../basics/texts';
 import { readEpsList } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
 import { readFigures } from '../../storage/stored-schedules';
-import { delayMs } from '../../ui/timing';
 import { useAction } from '../../ui/use-action';
 import { filedRows, listRows, type ProjectListRow, projectExtras } from './project-extras';
 
@@ -24,12 +23,10 @@ export function useProjectList() {
   const [rows, setRows] = useState<readonly ProjectListRow[]>();
   const [epsList, setEpsList] = useState(readEpsList);
   const [settingsSeen, setSettingsSeen] = useState(0);
-  const { onAim, endOfAiming } = useAiming();
   const listing = useAction();
 
   const reload = () =>
     void listing.run(async ({ say, isLatest }) => {
-      const begunAt = performance.now();
       const entries = await backend.listProjects();
       if (!isLatest()) return;
       const { failed } = await readFigures(backend, entries, projectExtras, {
@@ -39,8 +36,6 @@ export function useProjectList() {
           say(read.left > 0 ? `Reading ${entries.length - read.left} of ${entries.length} projects…` : '');
         },
       });
-      // What comes at once is what the user has asked for and waits for.
-      if (performance.now() - begunAt > aimingMs) await endOfAiming();
       if (isLatest()) setRows((before) => before && filedRows(before));
       return failed > 0 ? `${counted(failed, 'project')} could not be read.` : '';
     });
@@ -56,21 +51,5 @@ export function useProjectList() {
     setEpsList(readEpsList());
     setSettingsSeen((count) => count + 1);
   });
-  return { rows, epsList, listing, reload, onAim };
-}
-
-/** For how long after a movement over the rows the user may be about to press on one. */
-const aimingMs = 1000;
-
-/** Lets what would move rows away from under the pointer wait until it rests. */
-function useAiming() {
-  const aimedAt = useRef(Number.NEGATIVE_INFINITY);
-  const onAim = () => {
-    aimedAt.current = performance.now();
-  };
-  const endOfAiming = async () => {
-    const left = () => aimedAt.current + aimingMs - performance.now();
-    while (left() > 0) await delayMs(left());
-  };
-  return { onAim, endOfAiming };
+  return { rows, epsList, listing, reload };
 }
