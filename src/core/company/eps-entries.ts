@@ -1,8 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { compareNatural } from '../../basics/texts';
 import { makeTree, treeRows } from '../../basics/tree';
-import { type EpsNode, type EpsPath, epsPathKey, epsPathStartsWith, movedEpsPath } from './eps-path';
-import { parseIdName } from './eps-tree';
+import { type EpsNode, type EpsPath, epsPathKey, epsPathStartsWith, movedEpsPath, parseIdName } from './eps-path';
 
 /** A node of the enterprise structure. */
 export interface EpsEntry {

@@ -1,7 +1,6 @@
 import { aText, listOf, type Shape } from '../../basics/shapes';
 import { firstFree } from '../../basics/texts';
 import type { Schedule } from '../schedule/schedule';
-import { parseIdName } from './eps-tree';
 
 /** A node of the enterprise structure as projects name it: an EPS ID, " | " and a name where that is another. */
 export type EpsNode = string;
@@ -22,6 +21,12 @@ export function epsPathsOf(value: unknown): EpsNode[][] {
 /** Where a project is filed, also one that has not been checked yet. */
 export function epsPathOf({ eps }: Partial<Schedule>): EpsPath {
   return anEpsPath(eps) ?? [];
+}
+
+/** The two parts of a text such as "CIV | Civil works"; a missing name is the id. */
+export function parseIdName(text: string): { id: string; name: string } {
+  const [id, ...name] = text.split('|');
+  return { id: id.trim(), name: name.join('|').trim() || id.trim() };
 }
 
 export function epsNodeText(id: string, name: string): EpsNode {

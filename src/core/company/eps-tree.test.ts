@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { epsTree, parseIdName } from './eps-tree';
+import { parseIdName } from './eps-path';
+import { epsTree } from './eps-tree';
 
 test('stored projects stand under their nodes of the enterprise structure', () => {
   const rows = epsTree([

@@ -1,13 +1,13 @@
 import { entryOf } from '../../basics/grouping';
 import { compareNatural, compareText } from '../../basics/texts';
+import { type EpsPath, parseIdName } from './eps-path';
 
 /** A stored project with its place in the enterprise structure. */
 export interface EpsProject {
   id: string;
   code: string;
   name: string;
-  /** The path from the top; each text is an EPS ID, with a name after "|" where it is not the same. */
-  eps?: readonly string[];
+  eps?: EpsPath;
 }
 
 export interface EpsTreeRow {
@@ -23,38 +23,32 @@ export interface EpsTreeRow {
   projectIds: string[];
 }
 
-/** The two parts of a text such as "CIV | Civil works"; a missing name is the id. */
-export function parseIdName(text: string): { id: string; name: string } {
-  const [id, ...name] = text.split('|');
-  return { id: id.trim(), name: name.join('|').trim() || id.trim() };
-}
-
-interface EpsNode {
+interface Branch {
   id: string;
   name: string;
-  children: Map<string, EpsNode>;
+  children: Map<string, Branch>;
   projects: EpsProject[];
 }
 
 /** The stored projects under their nodes of the enterprise structure, as an indented list. */
 export function epsTree(projects: readonly EpsProject[]): EpsTreeRow[] {
-  const top = makeNode('');
+  const top = makeBranch('');
   for (const project of projects) {
-    let node = top;
+    let branch = top;
     for (const segment of project.eps ?? []) {
       if (segment.trim() === '') continue;
-      node = entryOf(node.children, parseIdName(segment).id.toLowerCase(), () => makeNode(segment));
+      branch = entryOf(branch.children, parseIdName(segment).id.toLowerCase(), () => makeBranch(segment));
     }
-    node.projects.push(project);
+    branch.projects.push(project);
   }
   return rowsBelow(top, '', 0);
 }
 
-function makeNode(text: string): EpsNode {
+function makeBranch(text: string): Branch {
   return { ...parseIdName(text), children: new Map(), projects: [] };
 }
 
-function rowsBelow({ children, projects }: EpsNode, parentKey: string, depth: number): EpsTreeRow[] {
+function rowsBelow({ children, projects }: Branch, parentKey: string, depth: number): EpsTreeRow[] {
   const rows: EpsTreeRow[] = [];
   for (const child of [...children.values()].sort((a, b) => compareText(a.id, b.id))) {
     const key = parentKey === '' ? child.id : `${parentKey}/${child.id}`;

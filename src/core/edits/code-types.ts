@@ -3,7 +3,7 @@ import { textOf } from '../../basics/keyed-texts';
 import { remembered } from '../../basics/remembered';
 import { aColor, aText, listOf, oneOf, recordOf } from '../../basics/shapes';
 import { compareNatural, compareText } from '../../basics/texts';
-import { parseIdName } from '../company/eps-tree';
+import { parseIdName } from '../company/eps-path';
 import type { CodeType, Schedule } from '../schedule/schedule';
 
 /*

@@ -6,8 +6,7 @@ import { createReflection, mergeOpenReflection } from '../../commands/database/r
 import { updateStoredProjects } from '../../commands/database/update-stored-projects';
 import { openProjectFromBackend } from '../../commands/files/open-from-backend';
 import { saveProjectToBackend } from '../../commands/files/save-to-backend';
-import { type EpsPath, epsIds, epsPathOf } from '../../core/company/eps-path';
-import { parseIdName } from '../../core/company/eps-tree';
+import { type EpsPath, epsIds, epsPathOf, parseIdName } from '../../core/company/eps-path';
 import { hasEpsNode, type ProjectTreeRow } from '../../core/company/project-tree';
 import { defaultPriority } from '../../core/edits/project-details';
 import { writeEpsList } from '../../state/company-settings';

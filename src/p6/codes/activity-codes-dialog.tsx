@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { parseIdName } from '../../core/company/eps-tree';
+import { parseIdName } from '../../core/company/eps-path';
 import { type CodeScope, codeTypeScope } from '../../core/edits/code-types';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';

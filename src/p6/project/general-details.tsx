@@ -1,5 +1,5 @@
 import { withFields } from '../../basics/unchanged';
-import { parseIdName } from '../../core/company/eps-tree';
+import { parseIdName } from '../../core/company/eps-path';
 import { defaultPriority, withPriority } from '../../core/edits/project-details';
 import { projectStatusLabels } from '../../core/fields/labels';
 import type { ObsNode, Schedule } from '../../core/schedule/schedule';

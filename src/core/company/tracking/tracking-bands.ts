@@ -3,7 +3,7 @@ import { textOf } from '../../../basics/keyed-texts';
 import { sum } from '../../../basics/numbers';
 import { compareNatural, compareText } from '../../../basics/texts';
 import { earliest, latest } from '../../../basics/time';
-import { parseIdName } from '../eps-tree';
+import { parseIdName } from '../eps-path';
 import type { TrackingRow } from './summarize-project';
 
 /** By nothing, by the top node of the enterprise structure, or by the values of a project code type. */
