@@ -5,7 +5,6 @@ import type { ProjectMember, Schedule } from '../../core/schedule/schedule';
 import {
   makeProjectFile,
   type ProjectFile,
-  type ProjectParts,
   projectFileFormat,
   projectFileOf,
   projectParts,
@@ -15,29 +14,21 @@ import { configStore } from '../../state/config-store';
 import { memberCopy, type StoredCopy } from '../../state/stored-copy';
 import { type OnProgress, type StorageBackend, VersionConflictError } from '../../storage/backend';
 import { runInSteps } from '../../ui/timing';
-import { changeOfMembers, storeVersion } from '../files/pending-saves';
-
-interface MergedSave {
-  backend: StorageBackend;
-  parts: ProjectParts & { schedule: Schedule };
-}
+import { amendProject, changeOfMembers, type Save, storeVersion } from '../files/pending-saves';
 
 /**
  * Saves each of several projects that are open as one as the next version of its own stored project, and tells what
  * was saved. Each new version is recorded as it arrives: when a later project fails, the next save goes on from there.
  */
-export async function saveMergedProjects(
-  { backend, parts }: MergedSave,
-  record: (change: Amendment) => void,
-  onProgress: OnProgress,
-): Promise<string> {
+export async function saveMergedProjects({ backend, session, parts }: Save, onProgress: OnProgress): Promise<string> {
   const members = parts.schedule.projects!;
   const own = await runInSteps(splitProjectsInSteps(parts.schedule));
   const codes = own.map(({ schedule }) => schedule.projectCode);
   for (const [place, member] of members.entries()) {
     try {
       const share = (done: number) => onProgress((place + done) / members.length);
-      record(storedAs(await saveMember(backend, member, own[place].schedule, share), member, backend));
+      const copy = await saveMember(backend, member, own[place].schedule, share);
+      amendProject(session, storedAs(copy, member, backend));
     } catch (error) {
       throw stoppedAt(place, codes, error);
     }

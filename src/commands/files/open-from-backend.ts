@@ -4,7 +4,7 @@ import { sampleModelKeyForFile } from '../../interchange/samples/registry';
 import { configStore } from '../../state/config-store';
 import { forgetFailedSave } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
-import type { OnProgress, StorageBackend } from '../../storage/backend';
+import type { StorageBackend } from '../../storage/backend';
 import { showProgress } from '../long-work';
 import { applyProjectFile } from './project-file';
 import { type ReadProject, readStoredProject } from './read-stored-project';
@@ -15,10 +15,9 @@ import { mayReplace } from './replace-project';
  * is open. A failure changes nothing, is told in the status line and goes on to the caller.
  */
 export function openProjectFromBackend(id: string): Promise<boolean> {
-  return openInstead(async ({ backend, onProgress }) => {
-    const project = await readStoredProject(backend, id, onProgress);
+  return openInstead([id], ([project], backend) => {
     if (!project) throw new Error('Project not found');
-    return { projects: [project], open: () => openAlone(project, backend) };
+    return () => openAlone(project, backend);
   });
 }
 
@@ -29,25 +28,14 @@ export function openAlone({ id, project, version, schedule }: ReadProject, backe
   return openedStatus(project, version);
 }
 
-interface Reading {
-  backend: StorageBackend;
-  onProgress: OnProgress;
-  /** Whether something else was asked for since, so that reading on is in vain. */
-  isOvertaken: () => boolean;
-}
+/** Makes what is to be opened of the projects that were found. The result opens it, and words the status line. */
+type Prepare = (projects: readonly ReadProject[], backend: StorageBackend) => (() => string) | Promise<() => string>;
 
-interface ToOpen {
-  /** What was read for it. */
-  projects: readonly ReadProject[];
-  /** Opens it, and words the status line. */
-  open: () => string;
-}
-
-/** How many projects have been asked for. Only the last of them counts. */
+/** How many times something has been asked for. Only the last of them counts. */
 let opensAsked = 0;
 
-/** The same for anything that is read from the place in use. */
-export async function openInstead(read: (reading: Reading) => Promise<ToOpen>): Promise<boolean> {
+/** Opens what is made of stored projects, by the same rules. */
+export async function openInstead(ids: readonly string[], prepare: Prepare): Promise<boolean> {
   const asked = ++opensAsked;
   const isOvertaken = () => asked !== opensAsked;
   const { backend } = configStore.getState();
@@ -55,11 +43,11 @@ export async function openInstead(read: (reading: Reading) => Promise<ToOpen>): 
   // Who has been told of a failed save and opens a project all the same has given that work up.
   forgetFailedSave(session);
   try {
-    const show = showProgress(`Opening from ${backend.label}…`);
-    const onProgress = (share: number) => void (isOvertaken() || show(share));
     for (;;) {
       const before = projectStore.getState();
-      const { projects, open } = await read({ backend, onProgress, isOvertaken });
+      const projects = await readAll(backend, ids, isOvertaken);
+      if (isOvertaken()) return false;
+      const open = await prepare(projects, backend);
       if (isOvertaken()) return false;
       const isWanted = await mayReplace(before, 'the stored project');
       if (isOvertaken()) return false;
@@ -72,6 +60,32 @@ export async function openInstead(read: (reading: Reading) => Promise<ToOpen>): 
     setStatus(`Could not open project: ${messageOf(error)}`);
     throw error;
   }
+}
+
+/** Reads those that are there, as long as they are wanted. */
+async function readAll(
+  backend: StorageBackend,
+  ids: readonly string[],
+  isOvertaken: () => boolean,
+): Promise<ReadProject[]> {
+  const show = showProgress(`Opening from ${backend.label}…`);
+  const projects: ReadProject[] = [];
+  for (const [place, id] of ids.entries()) {
+    if (isOvertaken()) break;
+    const onProgress = (share: number) => void (isOvertaken() || show((place + share) / ids.length));
+    const project = await readStoredProject(backend, id, onProgress).catch(async (error) => {
+      throw ids.length > 1 ? await named(backend, id, error) : error;
+    });
+    if (project) projects.push(project);
+  }
+  return projects;
+}
+
+/** The failure with the Project ID in front, as the user has asked for several. */
+async function named(backend: StorageBackend, id: string, error: unknown): Promise<unknown> {
+  const listed = await backend.listProjects().catch(() => []);
+  const code = listed.find((entry) => entry.id === id)?.code;
+  return code ? new Error(`${code}: ${messageOf(error)}`, { cause: error }) : error;
 }
 
 function openedStatus({ schedule, modelFileName }: ProjectFile, version: number): string {

@@ -53,7 +53,7 @@ async function write(save: Save): Promise<void> {
   try {
     if (target.isEachToItsOwn) {
       const { saveMergedProjects } = await import('../database/save-merged-projects');
-      const saved = await saveMergedProjects(save, (change) => amendProject(save.session, change), onProgress);
+      const saved = await saveMergedProjects(save, onProgress);
       recordSuccess(save, saved);
       return;
     }
