@@ -1,6 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
+import { ownDataDate } from '../schedule/data-dates';
 import { byId } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -36,7 +37,6 @@ export function resourceHistogram(
   schedule: Schedule,
   { stepDays = 7, resourceIds = schedule.resources.map(({ id }) => id), baseline, alignedTo }: HistogramOptions = {},
 ): { bars: HistogramBucket[]; resources: Resource[] } {
-  const dataDate = reportDate(schedule);
   const activities = byId(schedule.activities);
   const wanted = new Set(resourceIds);
   const used = new Set<string>();
@@ -47,7 +47,7 @@ export function resourceHistogram(
     if (!activity || !wanted.has(resourceId)) continue;
     used.add(resourceId);
     if (baseline) addPlanned(spreads, activity, assignment);
-    else addForecast(spreads, activity, assignment, dataDate);
+    else addForecast(spreads, activity, assignment, ownDataDate(schedule, activity.projectId) ?? reportDate(schedule));
   }
   return {
     bars: fillBuckets(spreads, stepDays * dayMs, alignedTo),

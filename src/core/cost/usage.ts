@@ -3,6 +3,7 @@ import { firstIndex, sum } from '../../basics/numbers';
 import { compareNatural } from '../../basics/texts';
 import { dayMs, formatShortDate, type Time } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
+import { ownDataDate } from '../schedule/data-dates';
 import { byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -49,11 +50,11 @@ interface UsageSpread {
 
 /** What of a project tells its usage. */
 type UsageSource = Pick<Schedule, 'activities' | 'assignments' | 'resources' | 'dataDate'> &
-  Partial<Pick<Schedule, 'roles' | 'curves' | 'financialPeriods'>>;
+  Partial<Pick<Schedule, 'roles' | 'curves' | 'financialPeriods' | 'projects'>>;
 
 /** What was and will be used or spent in each period. */
 export function usageByPeriod(schedule: UsageSource, options: UsageOptions, now: Time = Date.now()): UsageSheet {
-  const spreads = collectSpreads(schedule, options, schedule.dataDate ?? now);
+  const spreads = collectSpreads(schedule, options, now);
   if (spreads.length === 0) return { periods: [], isPartial: false, rows: [], rowCount: 0, totals: [] };
   const [from, to] = extentOf(spreads);
   const periods = usagePeriods(schedule, options.step, from, to);
@@ -81,7 +82,7 @@ export interface MonthlyUnits {
  * centuries away thus costs nothing but where it belongs.
  */
 export function unitsByMonth(schedule: UsageSource, now: Time = Date.now()): Map<string, MonthlyUnits> {
-  const spreads = collectSpreads(schedule, { by: 'resource', measure: 'units' }, schedule.dataDate ?? now);
+  const spreads = collectSpreads(schedule, { by: 'resource', measure: 'units' }, now);
   const found = new Map<string, MonthlyUnits>();
   for (const [key, own] of groupedBy(spreads, (spread) => spread.key)) {
     const months = calendarPeriods('month', ...extentOf(own));
@@ -105,7 +106,7 @@ function extentOf(spreads: readonly UsageSpread[]): [from: Time, to: Time] {
 function collectSpreads(
   schedule: UsageSource,
   options: Pick<UsageOptions, 'by' | 'measure' | 'activityIds'>,
-  dataDate: Time,
+  now: Time,
 ): UsageSpread[] {
   const activities = byId(schedule.activities);
   const spreads: UsageSpread[] = [];
@@ -115,6 +116,7 @@ function collectSpreads(
     const key = options.by === 'activity' ? activity.id : assignment.resourceId || `role:${assignment.roleId ?? ''}`;
     const distribution = distributionById(schedule, assignment.curveId);
     const isCost = options.measure === 'cost';
+    const dataDate = ownDataDate(schedule, activity.projectId) ?? now;
     const spread = (quantity: number, from: Time, to: Time | null, own = distribution) =>
       spreads.push({ key, quantity, from, to: Math.max(from + dayMs, to ?? dataDate), distribution: own });
 

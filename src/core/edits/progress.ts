@@ -5,6 +5,7 @@ import { workHoursBetween } from '../calendar/work-time';
 import { withoutBuckets } from '../cost/assignment-costs';
 import type { ActivityPatch } from '../schedule/activity';
 import { type Activity, type ActivityStatus, isMilestone, isSummaryLike } from '../schedule/activity';
+import { ownDataDate } from '../schedule/data-dates';
 import { activityCalendar } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -106,13 +107,28 @@ export function hasUnscheduledWork({ activities }: Schedule, activityIds?: Itera
 
 /** Records that everything went as planned up to a date, which becomes the data date. */
 export function progressToDate(schedule: Schedule, date: Time, activityIds?: Iterable<string>): ProgressResult {
+  const result = progressAsPlanned(schedule, () => date, activityIds);
+  return { ...result, schedule: withDataDate(result.schedule, date) };
+}
+
+/** The same up to the project's own data date; without one, nothing changes. */
+export function progressToDataDate(schedule: Schedule, activityIds?: Iterable<string>): ProgressResult {
+  return progressAsPlanned(schedule, ({ projectId }) => ownDataDate(schedule, projectId), activityIds);
+}
+
+function progressAsPlanned(
+  schedule: Schedule,
+  dateOf: (activity: Activity) => Time | null,
+  activityIds?: Iterable<string>,
+): ProgressResult {
   const ids = activityIds && new Set(activityIds);
   const result: ProgressResult = { schedule, started: 0, finished: 0, progressed: 0 };
-  const progressed = mapActivities(schedule, (activity) => {
+  result.schedule = mapActivities(schedule, (activity) => {
     const { start, finish, status } = activity;
+    const date = dateOf(activity);
     const isListed = !ids || ids.has(activity.id);
     if (!isListed || status === 'complete' || isSummaryLike(activity)) return activity;
-    if (start === null || finish === null || start >= date) return activity;
+    if (date === null || start === null || finish === null || start >= date) return activity;
     if (status === 'not-started') result.started++;
     const actualStart = activity.actualStart ?? start;
     if (finish <= date) {
@@ -130,7 +146,6 @@ export function progressToDate(schedule: Schedule, date: Time, activityIds?: Ite
       percentComplete: Math.max(activity.percentComplete, elapsedPercent(activity, remaining)),
     });
   });
-  result.schedule = withDataDate(progressed, date);
   return result;
 }
 
@@ -138,10 +153,4 @@ export function progressToDate(schedule: Schedule, date: Time, activityIds?: Ite
 function elapsedPercent({ originalDurationHours }: Activity, remaining: number): number {
   const original = originalDurationHours ?? remaining;
   return original <= 0 ? 0 : roundTo(clamp((1 - remaining / original) * 100, 0, 99), 1);
-}
-
-/** The same up to the project's own data date; without one, nothing changes. */
-export function progressToDataDate(schedule: Schedule, activityIds?: Iterable<string>): ProgressResult {
-  if (schedule.dataDate === null) return { schedule, started: 0, finished: 0, progressed: 0 };
-  return progressToDate(schedule, schedule.dataDate, activityIds);
 }

@@ -33,7 +33,7 @@ export function computeFloats(network: Network, dates: Dates): Floats {
   for (let a = 0; a < activities.length; a++) {
     if (!fixed[a]) computeFloat(network, dates, floats, a);
     // Paths lead through a complete activity only when it hands on the dates of open work.
-    else if (dates.earlyFinish[a] > network.dataDate) measureLinks(network, dates, floats, a);
+    else if (dates.earlyFinish[a] > network.dataDates[a]) measureLinks(network, dates, floats, a);
   }
   markLongestPath(network, dates, floats);
   for (let a = 0; a < activities.length; a++) {

@@ -98,9 +98,11 @@ class Leveler {
     this.schedule = schedule;
     this.options = options;
     this.network = buildUnorderedNetwork(schedule, now);
-    const { activities, fixed, notBefore, dataDate } = this.network;
-    this.start = Float64Array.from(activities, ({ start }, a) => (fixed[a] ? dataDate : (start ?? notBefore[a])));
-    this.finish = Float64Array.from(activities, ({ finish }, a) => (fixed[a] ? dataDate : (finish ?? this.start[a])));
+    const { activities, fixed, notBefore, dataDates } = this.network;
+    this.start = Float64Array.from(activities, ({ start }, a) => (fixed[a] ? dataDates[a] : (start ?? notBefore[a])));
+    this.finish = Float64Array.from(activities, ({ finish }, a) =>
+      fixed[a] ? dataDates[a] : (finish ?? this.start[a]),
+    );
     this.moved = new Uint8Array(activities.length);
     this.keepExpectedSpans();
     this.latestFinish = this.projectFinish();
@@ -162,7 +164,7 @@ class Leveler {
   }
 
   private place(a: number): void {
-    const { activities, clocks, durations, fixed, started, dataDate } = this.network;
+    const { activities, clocks, durations, fixed, started, dataDates } = this.network;
     if (fixed[a]) this.followPredecessors(a);
     else if (!this.isHeld(a)) {
       this.followPredecessors(a);
@@ -171,7 +173,7 @@ class Leveler {
     if (activities[a].status === 'complete') return;
     // What remains of started work may have to wait for other work, and needs nobody until then.
     const from = started[a]
-      ? Math.max(dataDate, this.start[a], workBefore(clocks[a], this.finish[a], durations[a]))
+      ? Math.max(dataDates[a], this.start[a], workBefore(clocks[a], this.finish[a], durations[a]))
       : this.start[a];
     this.eachDay(a, from, this.finish[a], (day, hours) => {
       for (const { days, rate } of this.demands[a]) days.booked.add(day, rate * hours);

@@ -5,6 +5,7 @@ import { workHoursBetween } from '../calendar/work-time';
 import { activityMember } from '../portfolio/members';
 import { type Activity, type Constraint, type ConstraintType, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/activity-places';
+import { ownDataDate } from '../schedule/data-dates';
 import { activityCalendar, byId, defaultCalendar } from '../schedule/lookups';
 import { defaultScheduleOptions, type ScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
@@ -37,6 +38,8 @@ export interface Network {
   options: ScheduleOptions;
   projectClock: WorkClock;
   dataDate: Time;
+  /** From when what remains of each activity is done: several projects that are open as one keep their own data dates. */
+  dataDates: Float64Array;
   /** The activities that the network schedules; summaries, levels of effort and inactive ones are not among them. */
   activities: Activity[];
   /** The keys of the projects that they belong to, when several are open as one. */
@@ -115,6 +118,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     projectClock: workClock(defaultCalendar(schedule)),
     dataDate: schedule.dataDate ?? earliestStart(schedule.activities) ?? now,
     activities,
+    dataDates: new Float64Array(count),
     members: new Array(count),
     clocks: new Array(count),
     durations: new Float64Array(count),
@@ -130,7 +134,10 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     const activity = activities[a];
     while (schedule.activities[position] !== activity) position++;
     places[position] = a;
-    network.members[a] = activityMember(schedule, activity);
+    const member = activityMember(schedule, activity);
+    const dataDate = ownDataDate(schedule, member) ?? network.dataDate;
+    network.members[a] = member;
+    network.dataDates[a] = dataDate;
     const calendar = byResources.get(activity.id) ?? activityCalendar(schedule, activity);
     network.clocks[a] = workClock(calendar);
     const fixed = isFixed(activity);
@@ -141,10 +148,10 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     network.milestone[a] =
       activity.type === 'milestone' ? startMilestone : activity.type === 'finish-milestone' ? finishMilestone : 0;
     network.constraints[a] = activity.constraint && constraintInForce(activity.constraint, network.started[a] === 1);
-    network.durations[a] = inWholeMinutes(engineDuration(activity, calendar, network.dataDate));
+    network.durations[a] = inWholeMinutes(engineDuration(activity, calendar, dataDate));
     network.deadlines[a] = activity.deadline ?? Number.POSITIVE_INFINITY;
-    const begin = network.started[a] ? activity.actualStart : plannedStart(ownProject(schedule, network.members[a]));
-    network.notBefore[a] = Math.max(network.dataDate, begin ?? network.dataDate);
+    const begin = network.started[a] ? activity.actualStart : plannedStart(ownProject(schedule, member));
+    network.notBefore[a] = Math.max(dataDate, begin ?? dataDate);
   }
   const linked = { ...network, links: buildLinks(schedule, network, places) };
   shortenElapsedLags(linked, schedule);
@@ -296,9 +303,10 @@ function isOverridden({ options, fixed, started, milestone }: UnlinkedNetwork, f
 
 /** Of each lag that counts from something that has happened, leaves only what has not elapsed at the data date. */
 function shortenElapsedLags(network: UnorderedNetwork, schedule: Schedule): void {
-  const { activities, members, fixed, started, links, options, dataDate } = network;
+  const { activities, members, fixed, started, links, options, dataDates } = network;
   for (let l = 0; l < links.count; l++) {
     const from = links.from[l];
+    const dataDate = dataDates[from];
     const isFromFinish = countsFromFinish(links.type[l]);
     if (!(isFromFinish ? fixed : started)[from]) continue;
     const actual = (isFromFinish ? activities[from].actualFinish : activities[from].actualStart)!;

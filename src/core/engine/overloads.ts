@@ -3,6 +3,8 @@ import { roundTo } from '../../basics/numbers';
 import { remembered, rememberedLast } from '../../basics/remembered';
 import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
 import { workBetween, workClock } from '../calendar/work-clock';
+import { hasDates, remainingStart } from '../schedule/bar-dates';
+import { ownDataDate } from '../schedule/data-dates';
 import { activityCalendar, assignmentsByResource, byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -51,9 +53,9 @@ function bookedDays(schedule: Schedule, assignments: readonly Assignment[]): Day
   const booked = new DayFigures(() => 0);
   for (const { activityId, remainingQty } of assignments) {
     const activity = activities.get(activityId);
-    if (!activity || activity.status === 'complete' || activity.start === null || activity.finish === null) continue;
-    const { start, finish, status } = activity;
-    const from = status === 'in-progress' ? Math.max(schedule.dataDate ?? start, start) : start;
+    if (!activity || activity.status === 'complete' || !hasDates(activity)) continue;
+    const { finish } = activity;
+    const from = remainingStart(activity, ownDataDate(schedule, activity.projectId));
     const clock = workClock(activityCalendar(schedule, activity));
     const rate = remainingQty / Math.max(0.000001, workBetween(clock, from, finish) / hourMs);
     for (let day: Time = utcDayStart(from); day < finish; day += dayMs) {

@@ -66,10 +66,10 @@ export function shownFinish({ activities, fixed }: UnorderedNetwork, finish: Flo
 
 /** The earliest time that a link allows at its successor, given from when to when the remaining work is done. */
 export function linkBound(network: UnorderedNetwork, l: number, start: Float64Array, finish: Float64Array): Time {
-  const { links, fixed, started, options, dataDate } = network;
+  const { links, fixed, started, options, dataDates } = network;
   const a = links.from[l];
   if (!started[a]) return afterLag(network, l, (countsFromFinish(links.type[l]) ? finish : start)[a], links.lag[l]);
-  const ownStart = !fixed[a] && options.ssLagFrom === 'actual-start' ? dataDate : start[a];
+  const ownStart = !fixed[a] && options.ssLagFrom === 'actual-start' ? dataDates[a] : start[a];
   const bound = afterLag(network, l, countsFromFinish(links.type[l]) ? finish[a] : ownStart, links.lag[l]);
   return Math.max(bound, links.heldUntil.get(l) ?? bound);
 }
@@ -92,7 +92,8 @@ function lastFinish({ clocks, milestone }: Network, { reached }: Dates, a: numbe
 }
 
 function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
-  const { activities, clocks, durations, fixed, manual, started, milestone, links, order, options, dataDate } = network;
+  const { activities, clocks, durations, fixed, manual, started, milestone, links, order, options, dataDates } =
+    network;
   const { earlyStart, earlyFinish, remainingStart } = dates;
 
   for (let position = 0; position < order.length; position++) {
@@ -120,7 +121,7 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
     }
     if (fixed[a]) {
       earlyStart[a] = activity.actualStart!;
-      remainingStart[a] = earlyFinish[a] = Math.max(dataDate, startBound, finishBound);
+      remainingStart[a] = earlyFinish[a] = Math.max(dataDates[a], startBound, finishBound);
       continue;
     }
 
@@ -136,7 +137,7 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
 
     if (milestone[a] === finishMilestone) {
       const isMandatory = network.constraints[a]?.type === 'mandatory-finish';
-      const time = isMandatory ? Math.max(earliest, dataDate) : firstStart(network, a, earliest);
+      const time = isMandatory ? Math.max(earliest, dataDates[a]) : firstStart(network, a, earliest);
       earlyStart[a] = earlyFinish[a] = remainingStart[a] = time;
       dates.reached[a] = Math.max(startBound, finishBound);
       continue;

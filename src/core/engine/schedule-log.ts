@@ -2,6 +2,7 @@ import { formatShortDate, type Time } from '../../basics/time';
 import { baselineKey } from '../portfolio/members';
 import { type Activity, type ActivityType, type Constraint, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds, type LinkEnds } from '../schedule/activity-places';
+import { ownDataDate } from '../schedule/data-dates';
 import { hoursAsDays, projectHoursPerDay } from '../schedule/lookups';
 import { defaultScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
@@ -161,10 +162,10 @@ function constraintLines(schedule: Schedule, activities: readonly Activity[]): L
 }
 
 function earlyActualLines(schedule: Schedule, activities: readonly Activity[]): LogLine[] {
-  const { dataDate } = schedule;
-  if (dataDate === null) return [];
   return activities.flatMap((activity) => {
     const { code, actualStart, actualFinish } = activity;
+    const dataDate = ownDataDate(schedule, activity.projectId);
+    if (dataDate === null) return [];
     const isLateFinish = actualFinish !== null && actualFinish > dataDate;
     if (!isLateFinish && (actualStart === null || actualStart <= dataDate)) return [];
     const actual = isLateFinish ? `finish ${logDate(actualFinish)}` : `start ${logDate(actualStart)}`;

@@ -267,6 +267,18 @@ describe('constraints', () => {
     expect([dates('A').slice(0, 5), dates('B').slice(0, 5)]).toEqual(['03-09', '03-16']);
   });
 
+  test('each of several open projects goes on from its own data date, until one is set for all', () => {
+    const done = { status: 'complete', actualStart: monday, actualFinish: monday } as const;
+    const schedules = [
+      exampleProject({ Done: done, A: {} }, ['Done FS A'], { dataDate: monday }),
+      exampleProject({ B: {} }, [], { dataDate: at('2026-03-30 08:00') }),
+    ];
+    const merged = mergeProjects(schedules.map((schedule) => ({ dbId: null, version: null, schedule })));
+    const starts = (schedule: Schedule) => ['A', 'B'].map((code) => run(schedule).dates(code).slice(0, 5));
+    expect(starts(merged)).toEqual(['03-16', '03-30']);
+    expect(starts({ ...merged, dataDate: at('2026-03-23 08:00') })).toEqual(['03-23', '03-23']);
+  });
+
   test('a project that is late stays so when it is opened with others', () => {
     const late = exampleProject({ B: {} }, [], { mustFinishBy: at('2026-03-12 17:00') });
     const schedules = [late, exampleProject({ A: { hours: 80 } })];

@@ -1,7 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
-import { latest, type Time } from '../../basics/time';
 import type { Activity, Relationship } from '../schedule/activity';
+import { latestDataDate } from '../schedule/data-dates';
 import { byId, defaultCalendar } from '../schedule/lookups';
 import type {
   ExternalRelationship,
@@ -63,10 +63,6 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
   }
   addExternalLinks(merged, projects, ids);
   return merged;
-}
-
-export function latestDataDate(members: readonly ProjectMember[]): Time | null {
-  return latest(members.map(({ rest: { dataDate = null } }) => dataDate));
 }
 
 /** The options that all projects are scheduled with at first: those of the first one. */

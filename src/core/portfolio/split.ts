@@ -2,6 +2,7 @@ import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds } from '../schedule/activity-ids';
+import { latestDataDate } from '../schedule/data-dates';
 import { byId } from '../schedule/lookups';
 import { defaultScheduleOptions } from '../schedule/options';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
@@ -17,7 +18,7 @@ import {
   rowMember,
   wbsMember,
 } from './members';
-import { latestDataDate, type MemberSchedule, openedOptions, withRowIds } from './merge';
+import { type MemberSchedule, openedOptions, withRowIds } from './merge';
 import { withReferences } from './shared-records';
 
 /** Takes projects that are open as one apart again, with everything that was changed meanwhile. */

@@ -5,6 +5,7 @@ import { matchesFilter } from '../../core/fields/filters';
 import { customBarDates } from '../../core/layouts/custom-bar-dates';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { type DatedActivity, floatEnd, hasDates, splitPoint } from '../../core/schedule/bar-dates';
+import { ownDataDate } from '../../core/schedule/data-dates';
 import { offsetOf, stretchOf, type Timescale } from '../../panes/gantt/timescale';
 import { classNames } from '../../ui/class-names';
 import { type ChartLook, formatDates } from './chart-look';
@@ -56,8 +57,8 @@ function Milestone({ activity, scale, look }: BarsProps<DatedActivity>) {
 
 function WorkBars({ activity, scale, look, isPrinted }: BarsProps<DatedActivity>) {
   const { status, critical, start, finish } = activity;
-  const { bars, dataDate } = look;
-  const split = splitPoint(activity, dataDate);
+  const { bars } = look;
+  const split = splitPoint(activity, ownDataDate(look, activity.projectId));
   const isMovable = status === 'not-started';
   const whole = stretchOf(scale, start, finish);
   const label = labelText(bars.insideLabel, activity, look);

@@ -2,6 +2,7 @@ import { formatDayShift } from '../../basics/time';
 import { addLink, moveBar, resizeBar } from '../../commands/activities/drag-bars';
 import { isMilestone } from '../../core/schedule/activity';
 import { hasDates, remainingStart } from '../../core/schedule/bar-dates';
+import { ownDataDate } from '../../core/schedule/data-dates';
 import { type BarDrag, draggedStretch, wholeDays } from '../../panes/gantt/bar-drag';
 import { offsetOf, type Stretch, stretchOf, type Timescale } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
@@ -50,8 +51,8 @@ export function DragGhost({ drag, view, scale, inView }: GhostProps) {
   }
 
   if (drag.kind === 'move' && activity.status !== 'not-started') return null;
-  const remaining = stretchOf(scale, remainingStart(activity, view.schedule.dataDate), activity.finish);
-  const box = draggedStretch(remaining, drag, scale);
+  const from = remainingStart(activity, ownDataDate(view.schedule, activity.projectId));
+  const box = draggedStretch(stretchOf(scale, from, activity.finish), drag, scale);
   return (
     <>
       <div className="p6g-ghost" style={{ ...box, top: y, height: view.rowHeight - 2 }} />

@@ -6,6 +6,7 @@ import { type DisplayPrefs, formatDate } from '../../core/fields/display';
 import { type ActivityFilter, allFilters } from '../../core/fields/filters';
 import type { BarOptions, CustomBar } from '../../core/layouts/layout';
 import { projectHoursPerDay } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
 import type { Timescale } from '../../panes/gantt/timescale';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { prefsStore } from '../../state/prefs-store';
@@ -20,6 +21,8 @@ export interface ChartLook extends Pick<RowView, 'rowHeight' | 'bandStyles' | 'a
   /** Those that are shown, each with its filter if that still exists. */
   customBars: readonly (CustomBar & { only: ActivityFilter | undefined })[];
   dataDate: Time | null;
+  /** Several that are open as one, which keep their own data dates. */
+  projects: Schedule['projects'];
   hoursPerDay: number;
   /** Every edit makes another, so it is only here while labels or custom bars read columns. */
   context: ColumnContext | null;
@@ -34,7 +37,7 @@ export function useChartLook(view: RowView, scale: Timescale | null): ChartLook 
   const customFilters = p6LayoutStore.useValue((state) => state.customFilters);
   const isTracking = projectStore.useValue((state) => state.ganttTracking);
   const prefs = prefsStore.useValue((state) => state);
-  const { dataDate } = schedule;
+  const { dataDate, projects } = schedule;
   const hoursPerDay = projectHoursPerDay(schedule);
   const readsColumns = options.rightLabel || options.insideLabel || options.custom?.some(({ show }) => show);
   const context = readsColumns ? columnContext(schedule) : null;
@@ -42,7 +45,7 @@ export function useChartLook(view: RowView, scale: Timescale | null): ChartLook 
     const { bars, customBars: shown } = drawnBars(options, isTracking);
     const filters = allFilters(customFilters);
     const customBars = shown.map((bar) => ({ ...bar, only: filters.find(({ id }) => id === bar.filter) }));
-    return { scale, rowHeight, bandStyles, actions, bars, customBars, dataDate, hoursPerDay, context, prefs };
+    return { scale, rowHeight, bandStyles, actions, bars, customBars, dataDate, projects, hoursPerDay, context, prefs };
   }, [
     scale,
     rowHeight,
@@ -52,6 +55,7 @@ export function useChartLook(view: RowView, scale: Timescale | null): ChartLook 
     isTracking,
     customFilters,
     dataDate,
+    projects,
     hoursPerDay,
     context,
     prefs,

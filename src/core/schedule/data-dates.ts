@@ -1,0 +1,22 @@
+import { remembered } from '../../basics/remembered';
+import { latest, type Time } from '../../basics/time';
+import type { ProjectMember, Schedule } from './schedule';
+
+/** The data date that several projects have as long as they are open as one. */
+export const latestDataDate = remembered((members: readonly ProjectMember[]): Time | null =>
+  latest(members.map(({ rest: { dataDate = null } }) => dataDate)),
+);
+
+interface DatedProjects {
+  dataDate: Time | null;
+  projects?: Schedule['projects'];
+}
+
+/**
+ * The data date that an activity of a project goes by. Several projects that are open as one keep their own, until one is
+ * set for all of them together.
+ */
+export function ownDataDate({ dataDate, projects }: DatedProjects, member: string | null | undefined): Time | null {
+  if (!projects?.length || dataDate !== latestDataDate(projects)) return dataDate;
+  return projects.find(({ key }) => key === member)?.rest.dataDate ?? dataDate;
+}
