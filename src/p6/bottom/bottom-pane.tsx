@@ -1,6 +1,8 @@
 import { useEffect } from 'react';
+import { activityProjectCode } from '../../core/portfolio/members';
+import { findActivity } from '../../core/schedule/lookups';
 import { p6LayoutStore } from '../../state/p6-layout-store';
-import { projectStore } from '../../state/project-store';
+import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
 import { Splitter } from '../../ui/controls/splitter';
 import { ErrorBoundary } from '../../ui/error-boundary';
@@ -19,7 +21,7 @@ export function BottomPane() {
   }, [isOpen]);
   const { id, label, Body, Caption } = bottomViewOf((isOpen && profile) || lower);
   const height = p6LayoutStore.useValue(({ layout }) => layout.lowerHeight);
-  const projectCode = projectStore.useValue(({ schedule }) => schedule?.projectCode);
+  const projectCode = projectStore.useValue(selectedProjectCode);
   const { set } = p6LayoutStore.getState();
   if (!Body) return null;
   return (
@@ -52,4 +54,10 @@ export function BottomPane() {
       </ErrorBoundary>
     </aside>
   );
+}
+
+/** The Project ID of the open project; of several that are open as one, that of the selected activity. */
+function selectedProjectCode({ schedule, selectedActivity }: ProjectStoreState): string | undefined {
+  const activity = schedule?.projects && selectedActivity && findActivity(schedule.activities, selectedActivity);
+  return activity ? activityProjectCode(schedule, activity) : schedule?.projectCode;
 }
