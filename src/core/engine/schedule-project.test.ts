@@ -279,6 +279,23 @@ describe('constraints', () => {
     expect(starts({ ...merged, dataDate: at('2026-03-23 08:00') })).toEqual(['03-23', '03-23']);
   });
 
+  test('work whose predecessor is in a project that is not open does not wait, and the planner is told', () => {
+    const link = {
+      predecessorProject: 'HALL',
+      predecessorCode: 'H9',
+      successorId: 'id-A',
+      type: 'FS',
+      lagHours: 0,
+    } as const;
+    const alone = exampleProject({ A: {} }, [], { externalRelationships: [link] });
+    const told = 'A: does not wait for its predecessor H9 of HALL, which is not open';
+    const merged = mergeProjects(
+      [alone, exampleProject({ B: {} })].map((schedule) => ({ dbId: null, version: null, schedule })),
+    );
+    for (const schedule of [alone, merged]) expect(run(schedule).warnings).toContain(told);
+    expect(run(alone, { ignoreExternal: true }).warnings).not.toContain(told);
+  });
+
   test('a project that is late stays so when it is opened with others', () => {
     const late = exampleProject({ B: {} }, [], { mustFinishBy: at('2026-03-12 17:00') });
     const schedules = [late, exampleProject({ A: { hours: 80 } })];

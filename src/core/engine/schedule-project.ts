@@ -1,6 +1,8 @@
 import type { Time } from '../../basics/time';
 import { sameItems } from '../../basics/unchanged';
+import { closedLinks } from '../portfolio/members';
 import type { Activity, Relationship } from '../schedule/activity';
+import { findActivity } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { computeFloats, type Floats } from './floats';
 import { buildNetwork, type Network } from './network';
@@ -31,6 +33,7 @@ export function scheduleProject(schedule: Schedule, now: Time = Date.now()): Sch
   spanSummaries(written, relationships, schedule.wbs, warnings);
   const activities = sameItems(schedule.activities, written);
   warnOfOpenEnds(network, warnings);
+  warnOfClosedProjects(schedule, network, warnings);
   const { dataDate } = network;
   const isUnchanged =
     activities === schedule.activities && relationships === schedule.relationships && dataDate === schedule.dataDate;
@@ -139,6 +142,17 @@ function warnOfOpenEnds({ activities, fixed, links }: Network, warnings: string[
     const hasSuccessor = links.firstOutgoing[a] < links.firstOutgoing[a + 1];
     if (!hasPredecessor && constraint?.date == null && type !== 'milestone') warnings.push(`${code}: no predecessor`);
     if (!hasSuccessor && type !== 'finish-milestone') warnings.push(`${code}: no successor`);
+  }
+}
+
+/** What is not open holds nothing back, so the planner should know why work has moved. */
+function warnOfClosedProjects(schedule: Schedule, { options }: Network, warnings: string[]): void {
+  if (options.ignoreExternal) return;
+  for (const { successorId, predecessorCode, predecessorProject } of closedLinks(schedule)) {
+    const successor = findActivity(schedule.activities, successorId);
+    if (!successor || successor.status === 'complete') continue;
+    const predecessor = `${predecessorCode} of ${predecessorProject}`;
+    warnings.push(`${successor.code}: does not wait for its predecessor ${predecessor}, which is not open`);
   }
 }
 

@@ -1,7 +1,7 @@
 import { remembered } from '../../basics/remembered';
 import type { Activity } from '../schedule/activity';
 import { byId, findActivity, wbsTree } from '../schedule/lookups';
-import type { ProjectMember, RegisterRow, Schedule, WbsNode } from '../schedule/schedule';
+import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, WbsNode } from '../schedule/schedule';
 
 /*
  * While several projects are open as one, each has a key ("p1", "p2", …), and the ids of its records begin with the
@@ -91,6 +91,14 @@ export function withProject(schedule: Schedule, row: RegisterRow): RegisterRow {
   const key = rowMember(schedule, row);
   const member = schedule.projects?.find((one) => one.key === key);
   return member ? { ...row, values: { ...row.values, Project: member.code } } : row;
+}
+
+/** The links that come from projects which are not open, to the activities as they are now. */
+export function closedLinks({ projects, externalRelationships = [] }: Schedule): ExternalRelationship[] {
+  if (!projects) return externalRelationships;
+  return projects.flatMap(({ key, rest }) =>
+    (rest.externalRelationships ?? []).map((link) => ({ ...link, successorId: memberId(key, link.successorId) })),
+  );
 }
 
 /** The Project ID of a member, which its band can change; empty when there is no such member. */

@@ -1,6 +1,6 @@
 import { ActivityIds } from '../schedule/activity-ids';
 import type { Schedule, StoredBaseline } from '../schedule/schedule';
-import { baselineKey, memberId } from './members';
+import { baselineKey, closedLinks } from './members';
 
 /**
  * Makes several projects that are open as one a single project for good; their bands stay as its WBS. Of activities
@@ -20,9 +20,7 @@ export function asOneProject(schedule: Schedule): Schedule {
     return own;
   });
   if (single.baselines) single.baselines = single.baselines.map((baseline) => rekeyed(baseline, codeByBaselineKey));
-  const waiting = projects.flatMap(({ key, rest }) =>
-    (rest.externalRelationships ?? []).map((link) => ({ ...link, successorId: memberId(key, link.successorId) })),
-  );
+  const waiting = closedLinks(schedule);
   if (waiting.length > 0) single.externalRelationships = waiting;
   return single;
 }
