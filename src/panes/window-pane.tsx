@@ -13,13 +13,17 @@ interface WindowPaneProps {
 /** A window of records: its tools in a row, and the records below them, which the keys scroll from the start. */
 export function WindowPane({ tools, children, details }: WindowPaneProps) {
   const pane = useRef<HTMLDivElement>(null);
+  const hasRecords = useRef(false);
+  // They may have to be read first.
   useLayoutEffect(() => {
-    const records = pane.current!.querySelector<HTMLElement>('.grid');
+    const records = hasRecords.current ? null : pane.current!.querySelector<HTMLElement>('.grid');
+    if (!records) return;
+    hasRecords.current = true;
     // Only when it has gone with the window that was here before; a focus elsewhere stays.
-    if (!records || document.activeElement !== document.body) return;
+    if (document.activeElement !== document.body) return;
     records.tabIndex = -1;
     records.focus({ preventScroll: true });
-  }, []);
+  });
   return (
     <div ref={pane} className="p6-pane" data-live>
       <div className="p6-panetools">{tools}</div>

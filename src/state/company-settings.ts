@@ -15,6 +15,10 @@ export function writeEpsList(change: (paths: EpsNode[][]) => readonly (readonly 
   return changeSharedSetting('vantrel.eps.v1', [], (stored) => change(epsPathsOf(stored)));
 }
 
+export function useEpsList(): readonly EpsNode[][] {
+  return useAsItIs(readEpsList);
+}
+
 /** Who is responsible, by the key of an EPS node: the name of an element of the OBS. */
 export type EpsManagers = ReadonlyMap<string, string>;
 

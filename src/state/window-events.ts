@@ -9,8 +9,8 @@ interface WindowEvents {
   'vantrel:print': boolean;
   /** The topic. */
   'vantrel:help': string | undefined;
-  /** The shared settings, such as the EPS and the portfolios, are to be read again. */
-  'vantrel:portfolios': undefined;
+  /** A shared setting, such as the EPS or the portfolios, is to be read again: that with this key, or without one all. */
+  'vantrel:portfolios': string | undefined;
 }
 
 export function sendWindowEvent<Name extends keyof WindowEvents>(name: Name, detail: WindowEvents[Name]): void {

@@ -74,7 +74,7 @@ export function showing<Result>(
 }
 
 /** The line for an action's message, while it has one. */
-export function ActionMessage({ action: { message, failed } }: { action: ActionState }) {
+export function ActionMessage({ action: { message, failed } }: { action: Pick<ActionState, 'message' | 'failed'> }) {
   const line = useRef<HTMLParagraphElement>(null);
   // At the end of a long form, a failure would pass unseen.
   useEffect(() => {

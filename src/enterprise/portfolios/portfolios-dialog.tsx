@@ -1,4 +1,5 @@
 import { BriefcaseBusiness } from 'lucide-react';
+import { useState } from 'react';
 import { changedById } from '../../basics/lists';
 import { keepForAll } from '../../commands/keep-for-all';
 import { copyOfPortfolio, newPortfolio, type Portfolio } from '../../core/company/project-portfolio';
@@ -41,13 +42,15 @@ const columns: GridColumn<Row>[] = [
 /** Maintains the sets of projects that windows can be limited to. */
 export function PortfoliosDialog() {
   const portfolios = usePortfolios();
-  const stored = useListedProjects();
+  const [stored] = useListedProjects();
   const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => readPortfolios().at(0)?.id ?? null);
   const current = portfolios.find(({ id }) => id === chosen);
+  const [added, setAdded] = useState<string>();
 
   const add = (portfolio: Portfolio) => {
     write((list) => [...list, portfolio]);
     selectNew(portfolio.id);
+    setAdded(portfolio.id);
   };
   const remove = ({ id }: Portfolio) => {
     write((list) => list.filter((portfolio) => portfolio.id !== id));
@@ -103,7 +106,8 @@ export function PortfoliosDialog() {
       </div>
       {current ? (
         <PortfolioDetails
-          key={current.id}
+          // A new one begins with its name; among others, the page stays.
+          key={added}
           portfolio={current}
           isNew={current.id === unnamed}
           stored={stored}

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { messageOf } from '../../basics/errors';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
-import { readEpsList } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
@@ -13,15 +12,19 @@ export interface ListedProjects {
   failure: string;
 }
 
-/** The stored projects; undefined until the place has answered. They are listed again when this page has saved some. */
-export function useListedProjects(): ListedProjects | undefined {
+/**
+ * The stored projects; undefined until the place has answered. They are listed again when this page has saved some or
+ * moved a node of the enterprise structure, and whenever it is asked for.
+ */
+export function useListedProjects(): [listed: ListedProjects | undefined, reload: () => void] {
   const backend = configStore.useValue((state) => state.backend);
   const openVersions = projectStore.useValue(({ currentProjectId, currentVersion, schedule }) =>
-    JSON.stringify([currentProjectId, currentVersion, schedule?.projects?.map(({ version }) => version)]),
+    JSON.stringify([currentProjectId, currentVersion, schedule?.projects?.map(({ dbId, version }) => [dbId, version])]),
   );
-  // When a node of the enterprise structure moves, the projects under it are saved before the list is.
-  const [epsList, setEpsList] = useState(epsListText);
-  useWindowEvent('vantrel:portfolios', () => setEpsList(epsListText()));
+  const [asked, setAsked] = useState(0);
+  const reload = () => setAsked((times) => times + 1);
+  // When a node moves, the projects under it are saved before the structure is. Other settings change as they are typed.
+  useWindowEvent('vantrel:portfolios', (setting = 'vantrel.eps.v1') => setting === 'vantrel.eps.v1' && reload());
   const [listed, setListed] = useState<ListedProjects>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: these tell that the list is out of date
   useEffect(() => {
@@ -36,8 +39,6 @@ export function useListedProjects(): ListedProjects | undefined {
     return () => {
       isWanted = false;
     };
-  }, [backend, openVersions, epsList]);
-  return listed?.place === backend.place ? listed : undefined;
+  }, [backend, openVersions, asked]);
+  return [listed?.place === backend.place ? listed : undefined, reload];
 }
-
-const epsListText = () => JSON.stringify(readEpsList());

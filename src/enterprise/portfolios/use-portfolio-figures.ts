@@ -1,12 +1,12 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { keptWhile } from '../../basics/remembered';
 import { sameJson } from '../../basics/unchanged';
 import { usePortfolios } from '../../state/company-settings';
-import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { useStoredCopy } from '../../state/stored-copy';
-import { type FiguresRead, knownFigures, type ProjectFigures, readFigures } from '../../storage/stored-schedules';
+import type { ProjectFigures } from '../../storage/stored-schedules';
 import { useListedProjects } from './use-listed-projects';
+import { useProjectFigures } from './use-project-figures';
 
 export interface PortfolioFigures<Figures> {
   /** Of each project that has been read, in the order of the place; the open one as it is at this moment. */
@@ -25,31 +25,17 @@ export function usePortfolioFigures<Figures>(
   kind: ProjectFigures<Figures>,
   portfolioId: string,
 ): PortfolioFigures<Figures> {
-  const backend = configStore.useValue((state) => state.backend);
   const open = projectStore.useValue(({ schedule }) => schedule);
   const openId = useStoredCopy()?.id;
   const projectIds = useProjectIds(portfolioId);
-  const listing = useListedProjects();
+  const [listing] = useListedProjects();
   const entries = useMemo(() => {
     const wanted = projectIds && new Set(projectIds);
     return listing?.entries.filter(({ id }) => !wanted || wanted.has(id));
   }, [listing, projectIds]);
 
-  // Another choice shows what is known of it at once, and goes on from there.
-  const start = useMemo(() => {
-    const others = (entries ?? []).filter(({ id }) => id !== openId);
-    return { others, read: knownFigures(backend, others, kind) };
-  }, [backend, entries, openId, kind]);
-  const [later, setLater] = useState<{ start: typeof start; read: FiguresRead<Figures> }>();
-  useEffect(() => {
-    let isWanted = true;
-    const show = (read: FiguresRead<Figures>) => setLater({ start, read });
-    void readFigures(backend, start.others, kind, { isLatest: () => isWanted, show });
-    return () => {
-      isWanted = false;
-    };
-  }, [backend, start, kind]);
-  const { figures, left, failed } = later?.start === start ? later.read : start.read;
+  const others = useMemo(() => entries?.filter(({ id }) => id !== openId), [entries, openId]);
+  const { figures, left, failed } = useProjectFigures(others, kind);
 
   const isComplete = !!entries && left === 0;
   const projects = useMemo(() => {

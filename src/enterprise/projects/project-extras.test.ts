@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
-import { extrasOf, filedRows, listRows, type ProjectListRow } from './project-extras';
+import { extrasOf, listRows, type ProjectListRow } from './project-extras';
 
 const entry = (id: string, version: number) => {
   return { id, code: id, name: id, dataDate: null, version, updatedAt: '', updatedBy: null };
@@ -12,14 +12,15 @@ test('projects wait where they are listed until they are filed all at once', () 
   const placesOf = (rows: readonly ProjectListRow[]) => rows.map(({ eps }) => eps.join());
   const atFirst = listRows(entries, { figures: new Map([['A', inCiv]]), left: 1, failed: 0 });
   expect(placesOf(atFirst)).toEqual(['CIV', '']);
-  const moved = { ...inCiv, eps: ['RAIL'] };
+  const inRail = { ...inCiv, eps: ['RAIL'] };
+  const meanwhile = listRows(entries, { figures: new Map([['A', inRail]]), left: 1, failed: 0 }, atFirst);
+  expect(placesOf(meanwhile)).toEqual(['CIV', '']);
   const figures = new Map([
-    ['A', moved],
+    ['A', inRail],
     ['B', inCiv],
   ]);
-  const read = listRows(entries, { figures, left: 0, failed: 0 }, atFirst);
-  expect(placesOf(read)).toEqual(['CIV', '']);
-  expect(placesOf(filedRows(read))).toEqual(['RAIL', 'CIV']);
+  const atLast = listRows(entries, { figures, left: 0, failed: 0 }, meanwhile);
+  expect(placesOf(atLast)).toEqual(['RAIL', 'CIV']);
 });
 
 test('a project keeps its figures while its new version is read, and when that fails', () => {

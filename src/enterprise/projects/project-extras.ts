@@ -47,8 +47,8 @@ const unknownExtras: ProjectExtras = {
 };
 
 /**
- * The rows of a list. Until a new version has been read, a project stays as it was in the rows before. Its row stays where
- * it is in any case: `filedRows` moves them.
+ * The rows of a list. Until a new version has been read, a project stays as it was in the rows before. Rows move where
+ * their projects are filed all at once, when nothing is left to read.
  */
 export function listRows(
   entries: readonly ProjectListEntry[],
@@ -61,11 +61,7 @@ export function listRows(
     const last = known.get(id);
     const withoutIt = last?.extras ?? (left > 0 ? undefined : unknownExtras);
     const extras = read === null ? unknownExtras : (read ?? withoutIt);
-    return { id, code, name, extras, eps: last?.eps ?? extras?.eps ?? [] };
+    const filed = extras?.eps ?? [];
+    return { id, code, name, extras, eps: left > 0 ? (last?.eps ?? filed) : filed };
   });
-}
-
-/** The rows, each where its project is filed. */
-export function filedRows(rows: readonly ProjectListRow[]): ProjectListRow[] {
-  return rows.map((row) => ({ ...row, eps: row.extras?.eps ?? row.eps }));
 }

@@ -94,7 +94,8 @@ export function ProjectTable(props: ProjectTableProps) {
         className={classNames(selection.ids.has(row.rowId) && 'selected')}
         onFocus={() => onFocus(row)}
         onClick={({ shiftKey, ctrlKey, metaKey }) => onPress(row, { range: shiftKey, add: ctrlKey || metaKey })}
-        onDoubleClick={() => isNode || onDoubleClick(row)}
+        // In a field it selects a word.
+        onDoubleClick={({ target }) => isNode || isField(target) || onDoubleClick(row)}
       >
         {cells(row, place === stop)}
       </tr>

@@ -3,10 +3,10 @@ import type { EpsPath } from '../../core/company/eps-path';
 import { openRows, type ProjectTreeRow, projectTree } from '../../core/company/project-tree';
 import { isMultiProject } from '../../core/portfolio/members';
 import { WindowPane } from '../../panes/window-pane';
-import { usePortfolios } from '../../state/company-settings';
+import { useEpsList, usePortfolios } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
-import { useStoredCopy } from '../../state/stored-copy';
+import { memberCopy, useStoredCopy } from '../../state/stored-copy';
 import type { StorageBackend } from '../../storage/backend';
 import { ActionMessage, type ActionState, useActionInTurn } from '../../ui/use-action';
 import { EpsCells, ProjectCells, UnsavedCells } from './project-cells';
@@ -26,7 +26,8 @@ export function ProjectsWindow() {
 }
 
 function StoredProjects({ backend }: { backend: StorageBackend }) {
-  const { rows, epsList, listing, reload } = useProjectList();
+  const { rows, listing, reload } = useProjectList();
+  const epsList = useEpsList();
   const action = useActionInTurn();
   const commands = projectCommands(action, backend.place, reload);
   const schedule = projectStore.useValue((state) => state.schedule);
@@ -105,7 +106,7 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
             <UnsavedCells schedule={schedule} onSave={action.busy ? undefined : () => void commands.save()} />
           )
         }
-        empty={rows ? (isUnsaved ? '' : none) : listing.failed ? '' : 'Loading…'}
+        empty={listing.failed || (rows && isUnsaved) ? '' : rows ? none : 'Loading…'}
       />
       <p className="muted">
         Click a project, Ctrl+click or Shift+click for several, then Open: several projects open together as one
@@ -131,20 +132,20 @@ function useTree(
 }
 
 /** The stored ids of what is open: one project, or several that are open as one. */
-function useOpenIds({ place }: StorageBackend): ReadonlySet<string> {
+function useOpenIds(backend: StorageBackend): ReadonlySet<string> {
   const copy = useStoredCopy();
   const members = projectStore.useValue(({ schedule }) =>
     schedule && isMultiProject(schedule) ? schedule.projects : null,
   );
   return useMemo(() => {
-    const ids = members?.map((member) => (member.place === place ? member.dbId : null)) ?? [copy?.id];
+    const ids = members?.map((member) => memberCopy(member, backend)?.id) ?? [copy?.id];
     return new Set(ids.filter((id) => id != null));
-  }, [members, copy?.id, place]);
+  }, [members, copy?.id, backend]);
 }
 
 interface MessageProps {
   action: ActionState;
-  listing: ActionState;
+  listing: Pick<ActionState, 'message' | 'failed'>;
   /** Stands there when nothing is to be told. */
   label: string;
 }

@@ -26,13 +26,17 @@ export function TrackingBarChart({ bands, isGrouped, metric }: TrackingBarChartP
       ...(isGrouped ? [groupColumn] : []),
       ...identityColumns,
       { ...projectColumn(label, 190, (project) => formatTrackingValue(project[key], format)), align: 'right' as const },
-      projectColumn('', barWidth + 20, (project) => (
-        <ValueBar
-          scale={scale}
-          value={project[key]}
-          label={`${project.code} ${formatTrackingValue(project[key], format)}`}
-        />
-      )),
+      {
+        head: '',
+        cell: ({ project }: TrackingLine) =>
+          project && (
+            <ValueBar
+              scale={scale}
+              value={project[key]}
+              label={`${project.code} ${formatTrackingValue(project[key], format)}`}
+            />
+          ),
+      },
     ];
   }, [lines, isGrouped, metric]);
   return (
@@ -48,9 +52,16 @@ const groupColumn: GridColumn<TrackingLine> = {
 
 const stripHeight = 22;
 
+/** It takes the room that there is: of two bars that are cut, neither would be the longer one. */
 function ValueBar({ scale, value, label }: { scale: ValueScale; value: number | null; label: string }) {
   const { zero, hasNegative } = scale;
-  const size = { className: 'tracking-strip', width: barWidth, height: stripHeight };
+  const size = {
+    className: 'tracking-strip tracking-value',
+    viewBox: `0 0 ${barWidth} ${stripHeight}`,
+    preserveAspectRatio: 'none',
+    width: '100%',
+    height: stripHeight,
+  };
   const zeroLine = hasNegative && <line x1={zero} x2={zero} y2={stripHeight} />;
   if (value === null) {
     return (

@@ -1,10 +1,10 @@
-/** The longest bar, in pixels. */
+/** The longest bar, in units of the drawing. */
 export const barWidth = 520;
 
 export interface ValueScale {
   /** Where bars begin; those of negative values go to the left. */
   zero: number;
-  /** Pixels for each 1. */
+  /** The length of 1. */
   unit: number;
   hasNegative: boolean;
 }

@@ -11,6 +11,7 @@ import { flushSync } from 'react-dom';
 import { sum } from '../../basics/numbers';
 import { classNames } from '../class-names';
 import { DrawnRows } from '../rows/room-of-rows';
+import { drawnPlaces } from '../rows/row-window';
 import { useRowWindow } from '../rows/use-row-window';
 import { grownWithText } from '../text-size';
 import { showCutText } from './cut-text';
@@ -122,9 +123,7 @@ export function Grid<Row>(props: GridProps<Row>) {
   };
 
   // A selected row is drawn wherever it is: what is typed into it may move it out of view, and it keeps the focus.
-  const places = Array.from({ length: end - first }, (_, index) => first + index);
-  if (current >= end) places.push(current);
-  else if (current >= 0 && current < first) places.unshift(current);
+  const places = drawnPlaces(first, end, current < 0 ? undefined : current);
 
   const lefts = stayingWidths.map((_, index) => grownWithText(sum(stayingWidths.slice(0, index))));
   const classOf = (index: number) => classNames(columns[index].align, index < staying && 'stays');
