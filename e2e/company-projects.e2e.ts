@@ -55,6 +55,8 @@ test('stored projects are filed, ranked and opened, by mouse and by keys', async
   await page.reload();
   await showWindow(page, 'Projects');
   await expect(priority).toHaveValue('10000');
+  // It selects the number, and does not open the project.
+  await page.getByLabel('Strategic priority of P-10').dblclick();
   await treeRow(page, 'P-2').focus();
   await page.keyboard.press('Space');
   await page.keyboard.press('Enter');

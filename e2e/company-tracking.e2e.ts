@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { at, exampleAssignment, exampleProject } from '../src/core/schedule/example-project.fixture';
 import type { Schedule } from '../src/core/schedule/schedule';
-import { paneTool, showWindow, startInP6, storeProject } from './p6-screen';
+import { fromMenu, paneTool, showWindow, startInP6, storeProject } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -64,6 +64,14 @@ test('projects are held against each other in a table, a Gantt chart and bars, w
     await showWindow(page, 'Tracking');
     await expect(choice(page, 'Layout')).toHaveValue('Delays');
     await expect(row(page, 'EARLY')).toContainText('Civil works');
+
+    // What is shown follows a change in the dialog over it, also of projects that are not open.
+    await fromMenu(page, 'Enterprise', 'Enterprise Project Structure…');
+    await page.getByRole('dialog').getByRole('row', { name: 'CIV' }).click();
+    await page.getByLabel('EPS Name').fill('Highways');
+    await page.keyboard.press('Enter');
+    await expect(row(page, 'EARLY')).toContainText('Highways');
+    await page.keyboard.press('Escape');
     await paneTool(page, 'Delete').click();
     await expect(choice(page, 'Layout')).toHaveValue('Project Table by EPS');
     await expect(paneTool(page, 'Delete')).toBeHidden();

@@ -15,6 +15,7 @@ import {
 import { setEpsManager, writeEpsList } from '../../state/company-settings';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { sendWindowEvent } from '../../state/window-events';
 import { createStore } from '../../ui/create-store';
 import type { ActionState } from '../../ui/use-action';
 
@@ -186,8 +187,9 @@ function run(command: () => Promise<Follow | undefined>): Promise<void> {
     const fail = (error: unknown): undefined => {
       failure ??= error;
     };
-    // What a failed command has done is to be seen too.
     const follow = await command().catch(fail);
+    // What a failed command has done is to be seen too, also in the window behind.
+    if (failure) sendWindowEvent('vantrel:portfolios', 'vantrel.eps.v1');
     await reload(follow).catch(fail);
     clearTimeout(timer);
     set({ busy: false });

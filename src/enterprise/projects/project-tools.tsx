@@ -52,7 +52,7 @@ export function ProjectTools(props: ProjectToolsProps) {
         title="Add an EPS node (under the selected EPS)"
         onClick={() => void commands.addEps(epsPath, tree)}
       />
-      <Captioned label="Move to" className="inline projects-move">
+      <Captioned label="Move to" className="inline">
         <Chooser
           label="Move to"
           title="Move the selected projects to an EPS node"
