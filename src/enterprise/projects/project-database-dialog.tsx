@@ -1,6 +1,6 @@
-import { useEffect, useEffectEvent, useState } from 'react';
 import { formatLocalDateTime, formatShortDate } from '../../basics/time';
 import { hasProject } from '../../commands/command';
+import { deleteProjects } from '../../commands/database/delete-projects';
 import { openProjectFromBackend } from '../../commands/files/open-from-backend';
 import { saveProjectToBackend } from '../../commands/files/save-to-backend';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
@@ -9,11 +9,11 @@ import { takeOverFailedSave } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import { useStoredCopy } from '../../state/stored-copy';
 import { useTerms } from '../../state/terms';
-import type { StorageBackend } from '../../storage/backend';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { TitledDialog } from '../../ui/dialogs/titled-dialog';
 import { ActionMessage, useAction } from '../../ui/use-action';
+import { useListedProjects } from '../portfolios/use-listed-projects';
 import './project-database.css';
 
 /** The projects of the place in use: the open one is saved there, and stored ones are opened or deleted. */
@@ -22,7 +22,8 @@ export function ProjectDatabaseDialog({ onClose }: { onClose: () => void }) {
   const backend = configStore.useValue((state) => state.backend);
   const isOpen = projectStore.useValue(hasProject);
   const copy = useStoredCopy();
-  const { entries, listing, reload } = useProjectList(backend, copy && `${copy.id} ${copy.version}`);
+  const [listed, reload] = useListedProjects();
+  const { entries, failure } = listed ?? { entries: [], failure: '' };
   const action = useAction();
   const canSave = isOpen && !action.busy;
 
@@ -47,7 +48,7 @@ export function ProjectDatabaseDialog({ onClose }: { onClose: () => void }) {
     });
   const remove = async ({ id, code, name }: ProjectListEntry) => {
     if (!(await askToConfirm(`Delete ${code} – ${name} from the database?`))) return;
-    await action.run(() => backend.deleteProject(id).then(reload));
+    await action.run(() => deleteProjects([id]).finally(reload));
   };
 
   return (
@@ -69,34 +70,22 @@ export function ProjectDatabaseDialog({ onClose }: { onClose: () => void }) {
             </button>
           )}
         </div>
-        {entries?.length ? (
+        {entries.length > 0 ? (
           <ProjectTable entries={entries} currentId={copy?.id} onOpen={open} onDelete={remove} />
         ) : (
           <p className="project-database-empty muted">
-            {entries ? 'No projects in the database yet. Open or import a schedule, then Save.' : 'Loading…'}
+            {failure
+              ? 'The projects could not be listed.'
+              : listed
+                ? 'No projects in the database yet. Open or import a schedule, then Save.'
+                : 'Loading…'}
           </p>
         )}
-        {listing.message !== action.message && <ActionMessage action={listing} />}
+        {failure !== action.message && <ActionMessage action={{ message: failure, failed: true }} />}
         <ActionMessage action={action} />
       </div>
     </TitledDialog>
   );
-}
-
-/** The list of a place, read again when the open project's stored version is another: Ctrl+S works here too. */
-function useProjectList(backend: StorageBackend, storedAs: string | null) {
-  const [list, setList] = useState<{ place: string; entries: ProjectListEntry[] }>();
-  const listing = useAction();
-  const reload = () =>
-    void listing.run(async ({ isLatest }) => {
-      const entries = await backend.listProjects();
-      if (isLatest()) setList({ place: backend.place, entries });
-    });
-  const onChange = useEffectEvent(reload);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what makes the list out of date
-  useEffect(() => onChange(), [backend, storedAs]);
-  // The rows of one place must not be opened or deleted in another.
-  return { entries: list?.place === backend.place ? list.entries : undefined, listing, reload };
 }
 
 interface ProjectTableProps {
