@@ -1,5 +1,4 @@
 import { BriefcaseBusiness } from 'lucide-react';
-import { useState } from 'react';
 import { changedById } from '../../basics/lists';
 import { keepForAll } from '../../commands/keep-for-all';
 import { copyOfPortfolio, newPortfolio, type Portfolio } from '../../core/company/project-portfolio';
@@ -45,12 +44,10 @@ export function PortfoliosDialog() {
   const [stored] = useListedProjects();
   const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => readPortfolios().at(0)?.id ?? null);
   const current = portfolios.find(({ id }) => id === chosen);
-  const [added, setAdded] = useState<string>();
 
   const add = (portfolio: Portfolio) => {
     write((list) => [...list, portfolio]);
     selectNew(portfolio.id);
-    setAdded(portfolio.id);
   };
   const remove = ({ id }: Portfolio) => {
     write((list) => list.filter((portfolio) => portfolio.id !== id));
@@ -106,8 +103,7 @@ export function PortfoliosDialog() {
       </div>
       {current ? (
         <PortfolioDetails
-          // A new one begins with its name; among others, the page stays.
-          key={added}
+          key={current.id}
           portfolio={current}
           isNew={current.id === unnamed}
           stored={stored}

@@ -1,6 +1,5 @@
 import { formatLocalDateTime, formatShortDate } from '../../basics/time';
 import { hasProject } from '../../commands/command';
-import { deleteProjects } from '../../commands/database/delete-projects';
 import { openProjectFromBackend } from '../../commands/files/open-from-backend';
 import { saveProjectToBackend } from '../../commands/files/save-to-backend';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
@@ -48,7 +47,7 @@ export function ProjectDatabaseDialog({ onClose }: { onClose: () => void }) {
     });
   const remove = async ({ id, code, name }: ProjectListEntry) => {
     if (!(await askToConfirm(`Delete ${code} – ${name} from the database?`))) return;
-    await action.run(() => deleteProjects([id]).finally(reload));
+    await action.run(() => backend.deleteProject(id).finally(reload));
   };
 
   return (
@@ -74,11 +73,7 @@ export function ProjectDatabaseDialog({ onClose }: { onClose: () => void }) {
           <ProjectTable entries={entries} currentId={copy?.id} onOpen={open} onDelete={remove} />
         ) : (
           <p className="project-database-empty muted">
-            {failure
-              ? 'The projects could not be listed.'
-              : listed
-                ? 'No projects in the database yet. Open or import a schedule, then Save.'
-                : 'Loading…'}
+            {listed && !failure ? 'No projects in the database yet. Open or import a schedule, then Save.' : 'Loading…'}
           </p>
         )}
         {failure !== action.message && <ActionMessage action={{ message: failure, failed: true }} />}

@@ -52,7 +52,7 @@ const groupColumn: GridColumn<TrackingLine> = {
 
 const stripHeight = 22;
 
-/** It takes the room that there is: of two bars that are cut, neither would be the longer one. */
+/** In a narrow window the scale shrinks: of two bars that are cut, neither would be the longer one. */
 function ValueBar({ scale, value, label }: { scale: ValueScale; value: number | null; label: string }) {
   const { zero, hasNegative } = scale;
   const size = {
@@ -61,6 +61,7 @@ function ValueBar({ scale, value, label }: { scale: ValueScale; value: number | 
     preserveAspectRatio: 'none',
     width: '100%',
     height: stripHeight,
+    style: { maxWidth: barWidth },
   };
   const zeroLine = hasNegative && <line x1={zero} x2={zero} y2={stripHeight} />;
   if (value === null) {

@@ -1,4 +1,4 @@
-/** The longest bar, in units of the drawing. */
+/** The longest bar, in pixels where there is room. */
 export const barWidth = 520;
 
 export interface ValueScale {
