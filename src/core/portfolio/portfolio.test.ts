@@ -269,4 +269,9 @@ test('a reflection brings its changes back to its source', () => {
   expect([report.relationshipsChanged, report.relationshipsAdded, report.wbsChanged]).toEqual([1, 0, 0]);
   expect(schedule).toMatchObject({ projectCode: 'A', projectName: 'Project A', sourceXer: { PROJECT: [] } });
   for (const gone of ['riskMatrix', 'reflectionOf']) expect(schedule).not.toHaveProperty(gone);
+
+  const filedSince = { ...source, eps: ['CIV'], strategicPriority: 7 };
+  expect(mergeReflection(filedSince, changed).schedule).toMatchObject({ eps: ['CIV'], strategicPriority: 7 });
+  const filed = mergeReflection(filedSince, { ...changed, eps: [] }).schedule;
+  expect(filed).toMatchObject({ eps: [], strategicPriority: 7 });
 });

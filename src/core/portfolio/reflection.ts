@@ -117,8 +117,11 @@ export function mergeReflection(source: Schedule, reflection: Schedule): MergedR
 /** The same in short steps, whose shares are those of one list after the other. */
 export function* mergeReflectionInSteps(source: Schedule, reflection: Schedule): Steps<MergedReflection> {
   const { reflectionOf: _copyOf, sourceXer: _copied, ...edited } = reflection;
-  const { projectCode, projectName, sourceXer, reflectionOf } = source;
+  const { projectCode, projectName, sourceXer, reflectionOf, eps, strategicPriority } = source;
   const schedule: Schedule = {
+    // The source may have been filed and ranked since, and the reflection never.
+    ...(eps && { eps }),
+    ...(strategicPriority !== undefined && { strategicPriority }),
     ...edited,
     projectCode,
     projectName,
