@@ -38,6 +38,7 @@ test('nothing is stored, and the open project stays, unless a project is read an
   choose(xerText(exampleTables));
   vi.mocked(askForText).mockResolvedValue(null);
   expect(await importToDatabase([])).toBe(false);
+  expect(project().status).toBe('');
   vi.mocked(askForText).mockImplementation(async () => {
     project().updateActivity('id-A', { name: 'Edited while reading' });
     return '1';

@@ -21,7 +21,7 @@ export async function importToDatabase(eps: EpsPath): Promise<boolean> {
       const schedule = await parseScheduleBytes(file.name, file.bytes, { run, purpose: 'import' });
       isOpen = schedule !== null && (await mayReplace(before, file.name));
       if (schedule && isOpen) replaceProject({ ...schedule, eps: [...eps] });
-      else setStatus('Import cancelled.');
+      else setStatus('');
     } catch (error) {
       setStatus(`Schedule import failed: ${messageOf(error)}`);
       throw error;
