@@ -23,14 +23,23 @@ test('projects wait where they are listed until they are filed all at once', () 
   expect(placesOf(atLast)).toEqual(['RAIL', 'CIV']);
 });
 
-test('a project keeps its figures while its new version is read, and when that fails', () => {
+test('a project keeps its figures while its new version is read, but not when that fails', () => {
   const filed = extrasOf(exampleProject({ A: {} }, [], { eps: ['CIV'], strategicPriority: 7 }));
   const known = { figures: new Map([['A', filed]]), left: 1, failed: 0 };
   const before = listRows([entry('A', 1), entry('B', 1)], known);
   expect(before.map(({ extras }) => extras)).toEqual([filed, undefined]);
+  const reading = listRows([entry('A', 2)], { figures: new Map(), left: 1, failed: 0 }, before);
+  expect(reading[0].extras).toBe(filed);
 
   const failed = { figures: new Map([['C', null]]), left: 0, failed: 2 };
   const after = listRows([entry('A', 2), entry('B', 1), entry('C', 1)], failed, before);
-  const unread = { eps: [], activities: 0, priority: 500, baseline: '<Current Project>', baselineDate: null };
-  expect(after.map(({ extras }) => extras)).toMatchObject([filed, unread, unread]);
+  const unread = {
+    eps: [],
+    reflectionOf: null,
+    activities: 0,
+    priority: 500,
+    baseline: '<Current Project>',
+    baselineDate: null,
+  };
+  expect(after.map(({ extras }) => extras)).toEqual([unread, unread, unread]);
 });

@@ -47,8 +47,8 @@ const unknownExtras: ProjectExtras = {
 };
 
 /**
- * The rows of a list. Until a new version has been read, a project stays as it was in the rows before. Rows move where
- * their projects are filed all at once, when nothing is left to read.
+ * The rows of a list. As long as a new version is being read, a project stays as it was in the rows before. Rows move
+ * where their projects are filed all at once, when nothing is left to read.
  */
 export function listRows(
   entries: readonly ProjectListEntry[],
@@ -59,8 +59,8 @@ export function listRows(
   return entries.map(({ id, code, name }) => {
     const read = figures.get(id);
     const last = known.get(id);
-    const withoutIt = last?.extras ?? (left > 0 ? undefined : unknownExtras);
-    const extras = read === null ? unknownExtras : (read ?? withoutIt);
+    const unread = left > 0 ? last?.extras : unknownExtras;
+    const extras = read === null ? unknownExtras : (read ?? unread);
     const filed = extras?.eps ?? [];
     return { id, code, name, extras, eps: left > 0 ? (last?.eps ?? filed) : filed };
   });
