@@ -48,7 +48,10 @@ export function EpsCells({ node: { id, name, depth, activities }, isCollapsed, o
       </td>
       <td>{name}</td>
       <td className="right">{activities.toLocaleString()}</td>
-      <td colSpan={4} />
+      <td />
+      <td />
+      <td />
+      <td />
     </>
   );
 }
