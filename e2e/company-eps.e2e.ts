@@ -19,7 +19,7 @@ test('nodes are added, named and moved, their projects go with them, and the ope
         (rows as HTMLTableRowElement[]).map((row) => {
           const [id, name, projects] = [...row.cells].map((cell) => cell.textContent.trim());
           const indent = Number.parseInt(row.querySelector<HTMLElement>('.tree-cell')!.style.paddingLeft, 10);
-          return `${'-'.repeat((indent - 6) / 14)}${id} ${name} ${projects}`;
+          return `${'-'.repeat((indent - 6) / 14)}${id.replace('◆ ', '')} ${name} ${projects}`;
         }),
       );
   const manager = dialog(page).getByRole('combobox', { name: 'Responsible Manager' });

@@ -91,7 +91,7 @@ async function send(backend: StorageBackend, key: SharedSettingKey, { before, ch
 
 function showShared(key: SharedSettingKey, value: unknown): void {
   writeStored(key, value);
-  sendWindowEvent('vantrel:portfolios', key);
+  sendWindowEvent('vantrel:portfolios', key === 'vantrel.portfolios.v1' ? undefined : key);
 }
 
 /** Takes over the cloud folder's values, and gives it those that it lacks. */

@@ -9,7 +9,7 @@ interface WindowEvents {
   'vantrel:print': boolean;
   /** The topic. */
   'vantrel:help': string | undefined;
-  /** A shared setting, such as the EPS or the portfolios, is to be read again: that with this key, or without one all. */
+  /** Shared settings are to be read again. The key of the one that has changed, unless it is that of the portfolios. */
   'vantrel:portfolios': string | undefined;
 }
 

@@ -40,4 +40,5 @@ test('a parent stays when its only node is moved away or deleted', () => {
   expect(withoutEpsNode(list, ['A', 'B'])).toEqual(paths('AB', 'A'));
   expect(movedEpsList(list, ['A', 'B'], ['B'])).toEqual(paths('B > C', 'AB', 'A'));
   expect(movedEpsList(list, ['A', 'B'], ['A', 'X'])).toEqual(paths('A > X > C', 'AB'));
+  expect(movedEpsList([], ['A', 'B'], ['A', 'X'])).toEqual([]);
 });

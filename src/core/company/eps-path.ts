@@ -64,10 +64,8 @@ export function newEpsPath(parent: EpsPath, paths: readonly EpsPath[]): EpsNode[
 
 /** The list once a node is moved. */
 export function movedEpsList(list: readonly EpsPath[], from: EpsPath, to: EpsPath): readonly EpsPath[] {
-  return withParent(
-    from,
-    list.map((path) => movedEpsPath(path, from, to)),
-  );
+  const moved = list.map((path) => movedEpsPath(path, from, to));
+  return epsPathStartsWith(to, from.slice(0, -1)) ? moved : withParent(from, moved);
 }
 
 /** The list without a node and all below it. */

@@ -1,4 +1,3 @@
-import { Diamond } from 'lucide-react';
 import { useEffect } from 'react';
 import { type EpsEntry, previousSibling } from '../../core/company/eps-entries';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
@@ -28,7 +27,10 @@ const columns: GridColumn<EpsEntry>[] = [
     head: 'EPS ID',
     cell: ({ id, depth }) => (
       <TreeCell depth={depth}>
-        <Diamond className="eps-mark" size={11} aria-hidden /> {id}
+        <span className="eps-mark" aria-hidden>
+          ◆
+        </span>{' '}
+        {id}
       </TreeCell>
     ),
   },
@@ -39,7 +41,7 @@ const columns: GridColumn<EpsEntry>[] = [
 /** Maintains the structure in which the projects are filed. */
 export function EpsDialog() {
   const state = epsEditor.useValue((all) => all);
-  const { tree, added, clipboard, busy } = state;
+  const { tree, added, busy } = state;
   const entry = selectedEntry(state);
   useEffect(() => {
     void openEpsEditor();
@@ -55,7 +57,7 @@ export function EpsDialog() {
       <SideButton label="Delete" disabled={busy || !entry} onClick={() => void deleteEps()} />
       <SideButton label="Cut" kind="cut" disabled={!entry} onClick={() => takeEps(true)} />
       <SideButton label="Copy" disabled={!entry} onClick={() => takeEps(false)} />
-      <SideButton label="Paste" disabled={busy || !clipboard} onClick={() => void pasteEps()} />
+      <SideButton label="Paste" disabled={busy} onClick={() => void pasteEps()} />
       <SideArrows
         left={!busy && entry && entry.depth > 0 ? () => void moveEpsLeft() : undefined}
         right={!busy && canIndent ? () => void moveEpsRight() : undefined}

@@ -210,4 +210,6 @@ test('a copy brings the nodes without their projects, and one that is copied aga
   select('A-1');
   await deleteEps();
   expect([shown(), readEpsList()]).toEqual(['A 1, A/B 1', []]);
+  await pasteEps();
+  expect(shown()).toBe('A 1, A/B 1, A-1 0, A-1/B 0');
 });

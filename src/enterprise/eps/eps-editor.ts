@@ -8,6 +8,7 @@ import {
   type EpsPath,
   epsNodeText,
   epsPathKey,
+  epsPathStartsWith,
   movedEpsPath,
   newEpsPath,
   withoutEpsNode,
@@ -88,6 +89,7 @@ export function deleteEps(): Promise<void> {
       );
     }
     await writeEpsList((list) => withoutEpsNode(list, node.path));
+    return (selected) => (epsPathStartsWith(selected, node.path) ? [] : selected);
   });
 }
 

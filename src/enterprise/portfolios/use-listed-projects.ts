@@ -24,7 +24,7 @@ export function useListedProjects(): [listed: ListedProjects | undefined, reload
   const [asked, setAsked] = useState(0);
   const reload = () => setAsked((times) => times + 1);
   // When a node moves, the projects under it are saved before the structure is. Other settings change as they are typed.
-  useWindowEvent('vantrel:portfolios', (setting = 'vantrel.eps.v1') => setting === 'vantrel.eps.v1' && reload());
+  useWindowEvent('vantrel:portfolios', (setting) => setting === 'vantrel.eps.v1' && reload());
   const [listed, setListed] = useState<ListedProjects>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: these tell that the list is out of date
   useEffect(() => {
