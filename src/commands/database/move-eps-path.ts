@@ -48,5 +48,6 @@ export async function moveEpsPath(
     { change: (schedule) => ({ eps: newPath(epsPathOf(schedule)) }), onProgress },
   );
   await writeEpsList((list) => movedEpsList(list, from, to));
-  if (newKey !== oldKey) writeStored(unfinishedKey, null);
+  // What could not be read has stayed, and may follow later.
+  if (newKey !== oldKey && projects.every(({ path }) => path)) writeStored(unfinishedKey, null);
 }

@@ -151,16 +151,21 @@ test('a finished move does not join its node with a later one of the same ID', a
   expect([editor().message, shown()]).toEqual(['EPS ID BUILD is already used here.', 'BUILD 1, EPS1* 0']);
 });
 
-test('a project that cannot be read holds up no other, and is told of', async () => {
+test('a project that cannot be read holds up no other, is told of, and may follow later', async () => {
   await openOver({ a: ['N'], b: ['N'], c: ['N'] });
+  let isOutOfReach = true;
   const getSchedule = async (id: string) => {
-    if (id === 'b') throw new Error('Damaged.');
+    if (id === 'b' && isOutOfReach) throw new Error('No line.');
     return place.schedule(id);
   };
   configStore.setState({ backend: { ...place.backend, place: 'damaged', getSchedule } });
   await openEpsEditor();
   await rename('N', 'M');
   expect([paths(), shown(), editor().message]).toEqual([['M', 'N', 'M'], 'M 2', '1 project could not be read.']);
+  isOutOfReach = false;
+  await openEpsEditor();
+  await rename('N', 'M');
+  expect([paths(), shown()]).toEqual([['M', 'M', 'M'], 'M 3']);
 });
 
 describe('the open project', () => {
