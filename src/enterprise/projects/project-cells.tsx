@@ -1,4 +1,4 @@
-import { Diamond, Folder } from 'lucide-react';
+import { Folder } from 'lucide-react';
 import { formatShortDate } from '../../basics/time';
 import type { ProjectTreeRow } from '../../core/company/project-tree';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -42,7 +42,9 @@ export function EpsCells({ node: { id, name, depth, activities }, isCollapsed, o
           >
             {isCollapsed ? '+' : '−'}
           </button>
-          <Diamond className="projects-node" size={11} aria-hidden />
+          <span className="projects-node" aria-hidden>
+            ◆
+          </span>
           {id}
         </TreeCell>
       </td>
