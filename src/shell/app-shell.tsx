@@ -19,6 +19,7 @@ import { ErrorBoundary } from '../ui/error-boundary';
 import { useAppearance } from './appearance';
 import { keepSessions } from './autosave/last-session';
 import { RestoreBanner } from './autosave/restore-banner';
+import { startDisplaySync } from './displays/sync/display-sync';
 import { HelpHost } from './help-host';
 import { installKeys } from './keys';
 import { SaveFailures } from './save-failure';
@@ -39,6 +40,7 @@ export function AppShell() {
   // The layout that is left stays until the chosen one has been loaded.
   const mode = useDeferredValue(useShownLayout());
   useAppearance();
+  useEffect(() => startDisplaySync({ host: true })?.stop, []);
   useEffect(keepSessions, []);
   useEffect(startAutomaticScheduling, []);
   useEffect(startSharedSettingsSync, []);

@@ -1,3 +1,4 @@
+import type { Schedule } from '../core/schedule/schedule';
 import type { Autosave } from '../storage/autosave-record';
 import { createStore } from '../ui/create-store';
 
@@ -6,6 +7,8 @@ interface AutosaveState {
   offer: Autosave | null;
   /** When the open project was last autosaved. */
   autosavedAt: number | null;
+  /** What of the project it holds. */
+  autosaved: WeakRef<Schedule> | null;
 }
 
-export const autosaveStore = createStore<AutosaveState>(() => ({ offer: null, autosavedAt: null }));
+export const autosaveStore = createStore<AutosaveState>(() => ({ offer: null, autosavedAt: null, autosaved: null }));

@@ -13,6 +13,6 @@ test('of a stored period, what is said of other activities than the corrected on
   const before = storing({});
   const after = storing({ 'id-7': { pct: 40, actualCost: 580, actualUnits: 8 } });
   const difference = differenceFrom(after, before);
-  expect(JSON.stringify(difference.lists).length).toBeLessThan(500);
+  expect(JSON.stringify(difference.lists).length).toBeLessThan(1000);
   expect(withDifference(after, difference)).toEqual(before);
 });

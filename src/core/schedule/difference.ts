@@ -3,8 +3,10 @@ import { isRecord } from '../../basics/shapes';
 import type { Schedule } from './schedule';
 
 /**
- * What has to be put back into one schedule to get another. Of long lists it holds the changed fields only, by
- * column: after a scheduling run tens of thousands of activities differ, but each in a few numbers.
+ * What has to be changed in one schedule to get another. Of long lists it holds the changed fields only, by column:
+ * after a scheduling run tens of thousands of activities differ, but each in a few numbers. Records go by their ids, so
+ * the change can also be made in a schedule that has changed otherwise meanwhile. It is plain data, which another
+ * window can be sent.
  */
 export interface ScheduleDifference {
   fields: Partial<Schedule>;
@@ -12,30 +14,23 @@ export interface ScheduleDifference {
 }
 
 interface ListDifference {
-  /** How many records at the start and at the end are the same, by id. */
-  before: number;
-  after: number;
-  /** Where the records between them stand in the base; -1 for one that it lacks. */
-  middle: Int32Array;
-  /** Those that it lacks, in their order. */
-  added: Identified[];
+  removed: string[];
+  /** Those among the remaining ones that stand in another order, in their new one. */
+  moved: string[];
+  /** New records that follow each other, with the id of the one before them; null at the start. */
+  added: [after: string | null, records: Identified[]][];
+  /** The records that have changed. */
+  changed: string[];
   columns: Column[];
 }
 
-/** The values of one field where it differs; positions count in the wanted list. */
+/** The values of one field where it differs; places count in the list of changed records. */
 interface Column {
   field: string;
-  positions: Uint32Array;
+  /** The values are what of the field's record leads elsewhere; the rest of it stays. */
+  isPartial: boolean;
+  places: Uint32Array;
   values: Float64Array | unknown[];
-}
-
-/** Of a record with the same keys as the base's, what they lead to where it differs. */
-class ChangedEntries {
-  readonly entries: Record<string, unknown>;
-
-  constructor(entries: Record<string, unknown>) {
-    this.entries = entries;
-  }
 }
 
 type Identified = { id: string } & Record<string, unknown>;
@@ -53,13 +48,10 @@ export function differenceFrom(base: Schedule, wanted: Schedule): ScheduleDiffer
   return difference;
 }
 
-/** The wanted schedule again, sharing with the base what they have in common. */
+/** The schedule with a change made, sharing with the one before what stays. */
 export function withDifference(base: Schedule, { fields, lists }: ScheduleDifference): Schedule {
-  const restored = lists.map(([key, difference]) => [
-    key,
-    restoreList(base[key] as unknown as Identified[], difference),
-  ]);
-  return { ...base, ...fields, ...Object.fromEntries(restored) };
+  const changed = lists.map(([key, difference]) => [key, changedList((base[key] ?? []) as Identified[], difference)]);
+  return { ...base, ...fields, ...Object.fromEntries(changed) };
 }
 
 function isListOfRecords(value: unknown): value is Identified[] {
@@ -73,76 +65,152 @@ function listDifference(base: Identified[], wanted: Identified[]): ListDifferenc
   let after = 0;
   while (after < shorter - before && base.at(-1 - after)!.id === wanted.at(-1 - after)!.id) after++;
 
-  const changes = new Map<string, { positions: number[]; values: unknown[] }>();
-  const added: Identified[] = [];
-  const compare = (to: Identified, position: number, place: number) => {
-    if (place < 0) added.push(to);
-    else if (base[place] !== to) collectChanges(base[place], to, position, changes);
-  };
-  const end = wanted.length - after;
-  const places = new Map<string, number>();
-  if (end > before) for (let i = before; i < base.length - after; i++) places.set(base[i].id, i);
-  for (let i = 0; i < before; i++) compare(wanted[i], i, i);
-  const middle = Int32Array.from(wanted.slice(before, end), ({ id }) => places.get(id) ?? -1);
-  for (let i = before; i < end; i++) compare(wanted[i], i, middle[i - before]);
-  for (let i = end; i < wanted.length; i++) compare(wanted[i], i, i + base.length - wanted.length);
+  const changes = new Changes();
+  for (let i = 0; i < before; i++) changes.collect(base[i], wanted[i]);
+  const structure = changesBetween(
+    base.slice(before, base.length - after),
+    wanted.slice(before, wanted.length - after),
+    before > 0 ? wanted[before - 1].id : null,
+    changes,
+  );
+  for (let i = after; i > 0; i--) changes.collect(base.at(-i)!, wanted.at(-i)!);
+  return { ...structure, ...changes.asColumns() };
+}
+
+/** Where the lists differ in their ids: what has gone, come and moved. */
+function changesBetween(base: Identified[], wanted: Identified[], previousId: string | null, changes: Changes) {
+  const known = new Map(base.map((record) => [record.id, record]));
+  const added: ListDifference['added'] = [];
+  const kept: Identified[] = [];
+  let isAfterAdded = false;
+  let previous = previousId;
+  for (const record of wanted) {
+    const from = known.get(record.id);
+    if (from) {
+      changes.collect(from, record);
+      kept.push(from);
+    } else if (isAfterAdded) added.at(-1)![1].push(record);
+    else added.push([previous, [record]]);
+    isAfterAdded = !from;
+    previous = record.id;
+  }
+  const keptIds = new Set(kept.map(({ id }) => id));
+  const remaining = base.filter(({ id }) => keptIds.has(id));
+  const isMoved = remaining.some((record, place) => record !== kept[place]);
   return {
-    before,
-    after,
-    middle,
+    removed: base.filter(({ id }) => !keptIds.has(id)).map(({ id }) => id),
+    moved: isMoved ? [...keptIds] : [],
     added,
-    columns: [...changes].map(([field, { positions, values }]) => ({
-      field,
-      positions: Uint32Array.from(positions),
-      values: values.every((value) => typeof value === 'number') ? Float64Array.from(values) : values,
-    })),
   };
 }
 
-function collectChanges(
-  from: Identified,
-  to: Identified,
-  position: number,
-  changes: Map<string, { positions: number[]; values: unknown[] }>,
-): void {
-  const collect = (field: string) => {
-    const column = entryOf(changes, field, () => ({ positions: [], values: [] }));
-    column.positions.push(position);
-    column.values.push(valueToKeep(from[field], to[field]));
-  };
-  for (const field in to) if (to[field] !== from[field]) collect(field);
-  for (const field in from) if (from[field] !== undefined && !(field in to)) collect(field);
+type OpenColumns = Map<string, { places: number[]; values: unknown[] }>;
+
+/** Collects the changed fields of records, column by column. */
+class Changes {
+  readonly #changed: string[] = [];
+  readonly #columns: OpenColumns = new Map();
+  readonly #partialColumns: OpenColumns = new Map();
+
+  collect(from: Identified, to: Identified): void {
+    if (from === to) return;
+    const place = this.#changed.length;
+    const collectField = (field: string) => {
+      const entries = changedEntries(from[field], to[field]);
+      const column = entryOf(entries ? this.#partialColumns : this.#columns, field, () => ({ places: [], values: [] }));
+      column.places.push(place);
+      column.values.push(entries ?? to[field]);
+    };
+    for (const field in to) if (to[field] !== from[field]) collectField(field);
+    for (const field in from) if (from[field] !== undefined && !(field in to)) collectField(field);
+    this.#changed.push(to.id);
+  }
+
+  asColumns(): Pick<ListDifference, 'changed' | 'columns'> {
+    return {
+      changed: this.#changed.slice(),
+      columns: [...closed(this.#columns, false), ...closed(this.#partialColumns, true)],
+    };
+  }
+}
+
+function closed(columns: OpenColumns, isPartial: boolean): Column[] {
+  return [...columns].map(([field, { places, values }]) => ({
+    field,
+    isPartial,
+    places: Uint32Array.from(places),
+    values: values.every((value) => typeof value === 'number') ? Float64Array.from(values) : values,
+  }));
 }
 
 /** From here on, a record is worth taking apart. */
 const manyEntries = 100;
 
 /** A stored period has an entry for each activity, and a correction changes one of them. */
-function valueToKeep(from: unknown, to: unknown): unknown {
-  if (!isRecord(from) || !isRecord(to)) return to;
+function changedEntries(from: unknown, to: unknown): Record<string, unknown> | null {
+  if (!isRecord(from) || !isRecord(to)) return null;
   const keys = Object.keys(to);
-  if (keys.length < manyEntries || keys.length !== Object.keys(from).length) return to;
+  if (keys.length < manyEntries || keys.length !== Object.keys(from).length) return null;
   const changed = keys.filter((key) => to[key] !== from[key]);
-  if (!changed.every((key) => Object.hasOwn(from, key))) return to;
-  return new ChangedEntries(Object.fromEntries(changed.map((key) => [key, to[key]])));
+  if (!changed.every((key) => Object.hasOwn(from, key))) return null;
+  return Object.fromEntries(changed.map((key) => [key, to[key]]));
 }
 
-function restoreList(base: Identified[], { before, after, middle, added, columns }: ListDifference): Identified[] {
-  let next = 0;
-  const between = Array.from(middle, (place) => (place < 0 ? added[next++] : base[place]));
-  const restored = [...base.slice(0, before), ...between, ...base.slice(base.length - after)];
-  const copied = new Uint8Array(restored.length);
-  for (const { field, positions, values } of columns) {
-    for (let i = 0; i < positions.length; i++) {
-      const position = positions[i];
-      if (!copied[position]) {
-        copied[position] = 1;
-        restored[position] = { ...restored[position] };
-      }
-      const value = values[i];
-      restored[position][field] =
-        value instanceof ChangedEntries ? { ...(restored[position][field] as object), ...value.entries } : value;
+function changedList(base: Identified[], { removed, moved, added, changed, columns }: ListDifference): Identified[] {
+  let list = removed.length > 0 ? without(base, removed) : base;
+  if (moved.length > 0) list = reordered(list, moved);
+  if (added.length > 0) list = withAdded(list, added);
+  return changed.length > 0 ? withColumns(list, changed, columns) : list;
+}
+
+function without(list: Identified[], ids: string[]): Identified[] {
+  const gone = new Set(ids);
+  return list.filter(({ id }) => !gone.has(id));
+}
+
+/** The records with these ids change places among themselves. */
+function reordered(list: Identified[], ids: string[]): Identified[] {
+  const moving = new Set(ids);
+  const records = new Map(list.filter(({ id }) => moving.has(id)).map((record) => [record.id, record]));
+  const inOrder = ids.flatMap((id) => records.get(id) ?? []).values();
+  return list.map((record) => (moving.has(record.id) ? inOrder.next().value! : record));
+}
+
+function withAdded(list: Identified[], added: ListDifference['added']): Identified[] {
+  const runs = new Map(added);
+  const fresh = new Set(added.flatMap(([, records]) => records.map(({ id }) => id)));
+  const next: Identified[] = [];
+  const addAfter = (id: string | null) => {
+    const records = runs.get(id);
+    runs.delete(id);
+    if (records) next.push(...records);
+  };
+  addAfter(null);
+  for (const record of list) {
+    // It may have come here by another way already.
+    if (!fresh.has(record.id)) next.push(record);
+    addAfter(record.id);
+  }
+  // The records that they followed have gone.
+  for (const records of runs.values()) next.push(...records);
+  return next;
+}
+
+function withColumns(list: Identified[], changed: string[], columns: Column[]): Identified[] {
+  const places = new Map(changed.map((id, place) => [id, place]));
+  const copies: Identified[] = new Array(changed.length);
+  const next = list.map((record) => {
+    const place = places.get(record.id);
+    if (place === undefined) return record;
+    copies[place] = { ...record };
+    return copies[place];
+  });
+  for (const { field, isPartial, places: where, values } of columns) {
+    for (let i = 0; i < where.length; i++) {
+      // A record that has been deleted meanwhile stays so.
+      const copy = copies[where[i]];
+      if (copy) copy[field] = isPartial ? { ...(copy[field] as object), ...(values[i] as object) } : values[i];
     }
   }
-  return restored;
+  return next;
 }

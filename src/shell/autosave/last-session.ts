@@ -6,6 +6,7 @@ import { autosaveStore } from '../../state/autosave-store';
 import { projectStore } from '../../state/project-store';
 import { type Autosave, clearAutosave, loadAutosave } from '../../storage/autosave-record';
 import { unpackProject } from '../../storage/packed-project';
+import { withUnsavedEdits } from '../displays/sync/unsaved-edits';
 import { startAutosave } from './writer';
 
 /** Offers the last session, and only then starts to autosave this one, which overwrites it. The result stops that. */
@@ -15,7 +16,9 @@ export function keepSessions(): () => void {
   void loadAutosave().then((offer) => {
     if (isStopped) return;
     autosaveStore.setState({ offer });
-    stopWriter = startAutosave((autosavedAt) => autosaveStore.setState({ autosavedAt }));
+    stopWriter = startAutosave((autosavedAt, schedule) =>
+      autosaveStore.setState({ autosavedAt, autosaved: new WeakRef(schedule) }),
+    );
   });
   return () => {
     isStopped = true;
@@ -37,7 +40,7 @@ export async function restoreSession(offer: Autosave): Promise<void> {
       const record = await unpackProject(offer.packed, showProgress('Restoring…'));
       const schedule = await checkedSchedule(record);
       if (!(await mayReplace(before, 'the last session'))) return keepOffer('Session not restored.');
-      applyProjectFile(record, schedule);
+      applyProjectFile(record, withUnsavedEdits(schedule));
       setStatus('Previous session restored.');
     } catch (error) {
       keepOffer(`Restore failed: ${messageOf(error)}`);

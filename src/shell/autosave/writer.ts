@@ -1,3 +1,4 @@
+import type { Schedule } from '../../core/schedule/schedule';
 import { haveSameParts, makeProjectFile, projectParts } from '../../interchange/project-file';
 import { projectStore } from '../../state/project-store';
 import { saveAutosave } from '../../storage/autosave-record';
@@ -7,10 +8,10 @@ import { whenIdle } from '../../ui/timing';
 const quietMs = 2000;
 
 /**
- * Copies the open project into the browser's database after every change, and tells the time of each write. One write
+ * Copies the open project into the browser's database after every change, and tells of each write its time and what it holds. One write
  * follows the other, and none goes on during playback. The result stops it.
  */
-export function startAutosave(onWritten: (time: number) => void): () => void {
+export function startAutosave(onWritten: (time: number, schedule: Schedule) => void): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let allWritten = Promise.resolve();
   /** Calls off the writes that are due, or under way and not yet with the database. */
@@ -24,7 +25,7 @@ export function startAutosave(onWritten: (time: number) => void): () => void {
     try {
       if (parts.schedule) {
         await saveAutosave(makeProjectFile(parts), () => signal.throwIfAborted());
-        onWritten(Date.now());
+        onWritten(Date.now(), parts.schedule);
       }
     } catch {
       // Nobody asked for this write, so nobody is told. The time that is shown stays that of the last one.

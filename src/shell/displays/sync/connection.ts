@@ -1,0 +1,23 @@
+import type { DisplaySyncMessage, MessageBody } from './messages';
+
+/** What both kinds of window have on the channel. */
+export interface Connection {
+  /** Sends a message to all windows, or to one. */
+  post: (message: MessageBody, to?: string) => void;
+  /** Forgets another window that has ended. */
+  forget: (id: string) => void;
+}
+
+/** What one kind of window does on the channel. */
+export interface ChannelEnd {
+  /** The main window that it is or belongs to; undefined while that is open, or cannot be told. */
+  session: () => string | undefined;
+  /** Tells the others that this window is there. */
+  greet: () => void;
+  receive: (message: DisplaySyncMessage) => void;
+  /** Another window has ended, or turned to another main window. */
+  onForgotten: (id: string) => void;
+  /** Sends at once what has been changed. */
+  flush: () => void;
+  stop: () => void;
+}

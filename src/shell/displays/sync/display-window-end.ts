@@ -1,0 +1,112 @@
+import { makeId } from '../../../basics/ids';
+import { displayRouteFromHash } from '../../../platform/address';
+import { holdPresence, onceGone } from '../../../platform/presence';
+import { delayMs } from '../../../ui/timing';
+import type { ChannelEnd, Connection } from './connection';
+import { type DisplaySyncMessage, hostId } from './messages';
+import { projectCopy } from './project-copy';
+import { presenceOf, rememberedSession, rememberSession } from './session';
+import { exchangeStates } from './whole-states';
+
+/** How long a main window may take to answer where the browser cannot tell whether it is still there. */
+const answerMs = 2000;
+
+/** A display window on the channel. It belongs to one main window until that ends, and then to the next that starts. */
+export function displayWindowEnd({ post }: Connection, view: string): ChannelEnd {
+  const page = makeId('display');
+  const presence = holdPresence(presenceOf(page));
+  const copy = projectCopy(page, post);
+  let session = rememberedSession();
+  let stopWaiting: (() => void) | null = null;
+  /** With a main window that does not take changes. */
+  let states: ReturnType<typeof exchangeStates> | null = null;
+
+  const shownView = () => displayRouteFromHash()?.view ?? view;
+  const greet = () =>
+    void presence.isHeld.then(() => post({ t: 'hello', view: shownView(), page, unsaved: copy.lost() }));
+  const tellBounds = () => {
+    const { screenX: x, screenY: y, outerWidth: w, outerHeight: h } = window;
+    post({ t: 'bounds', view: shownView(), x, y, w, h });
+  };
+
+  const belongTo = (host: string) => {
+    if (session === host) return;
+    session = host;
+    rememberSession(host);
+    waitForEnd(host);
+  };
+  const waitForEnd = (host: string) => {
+    stopWaiting?.();
+    const turnToAnother = () => {
+      if (session !== host) return;
+      const hasMet = copy.isFollowing();
+      leave();
+      // One that had ended before this window was loaded: any other may be meant.
+      if (!hasMet) greet();
+    };
+    stopWaiting = onceGone(presenceOf(host), turnToAnother);
+    if (!stopWaiting) void delayMs(answerMs).then(() => copy.isFollowing() || turnToAnother());
+  };
+  const leave = () => {
+    session = undefined;
+    copy.leaveHost();
+    states?.stop();
+    states = null;
+  };
+  if (session !== undefined) waitForEnd(session);
+
+  const takeState = (message: Extract<DisplaySyncMessage, { t: 'snapshot' | 'state' }>) => {
+    // Other display windows speak to the main window, and it to all.
+    if (message.from !== hostId || session !== undefined) return;
+    states ??= exchangeStates(false, (state) => post({ t: 'state', state }));
+    states.take(message.state);
+  };
+
+  return {
+    session: () => session,
+    greet,
+    receive: (message) => {
+      switch (message.t) {
+        case 'host-up':
+          if (message.session !== undefined) belongTo(message.session);
+          return greet();
+        case 'snapshot':
+        case 'state':
+          return takeState(message);
+        case 'part':
+        case 'project': {
+          // What goes to all is for those that have been following.
+          if (message.to === undefined && !copy.isFollowing()) return;
+          const isFound = session === undefined;
+          belongTo(message.session!);
+          // Other main windows that had been asked hear by this where it belongs.
+          if (isFound) tellBounds();
+          return message.t === 'part' ? copy.takePart(message) : copy.takeProject(message);
+        }
+        case 'change':
+          return copy.takeChange(message);
+        case 'autosaved':
+          return copy.takeAutosaved(message.count);
+        case 'bounds?':
+          return tellBounds();
+        case 'close':
+          return window.close();
+        case 'focus':
+          return window.focus();
+      }
+    },
+    onForgotten: (peer) => {
+      if (peer === hostId) leave();
+    },
+    flush: () => {
+      copy.send();
+      states?.send();
+    },
+    stop: () => {
+      stopWaiting?.();
+      copy.stop();
+      states?.stop();
+      presence.letGo();
+    },
+  };
+}

@@ -1,0 +1,93 @@
+import type { ScheduleDifference } from '../../../core/schedule/difference';
+import type { Schedule } from '../../../core/schedule/schedule';
+import type { ProjectStoreState } from '../../../state/project-store';
+
+/** The broadcast channel that joins the main window and its display windows. */
+export const syncChannelName = 'vantrel-sync-v1';
+
+/** The main window's id. */
+export const hostId = 'main';
+
+/** What of the project store all windows share. */
+export const syncedStoreKeys = [
+  'schedule',
+  'selectedActivity',
+  'selectedActivities',
+  'collapsedWbs',
+  'ganttFilter',
+  'ganttTracking',
+  'scheduleDirty',
+  'scheduleReport',
+  'time',
+  'currentProjectId',
+] as const satisfies (keyof ProjectStoreState)[];
+
+export type SyncedState = Pick<ProjectStoreState, (typeof syncedStoreKeys)[number]>;
+
+/** The same beside the schedule, and by what a display window knows the stored copy of the project. */
+export const sharedFieldKeys = [
+  ...syncedStoreKeys.filter((key) => key !== 'schedule'),
+  'currentVersion',
+  'currentPlace',
+] as const satisfies (keyof ProjectStoreState)[];
+
+export type SharedFields = Pick<ProjectStoreState, (typeof sharedFieldKeys)[number]>;
+
+interface MessageHead {
+  from: string;
+  /** The one window that it is for; absent for all. */
+  to?: string | undefined;
+  /** Tells a main window from others, which are all called "main". Absent from windows that know only one. */
+  session?: string | undefined;
+}
+
+/** What any window understands. Schedules travel whole. */
+export type PlainMessage =
+  | { t: 'host-up' | 'bye' | 'bounds?' | 'close' | 'focus' }
+  /** With `page`, which names it until it is loaded again, a window asks for the messages below in place of states. */
+  | { t: 'hello'; view: string; page?: string; unsaved?: UnsavedEdits | undefined }
+  | { t: 'snapshot' | 'state'; state: Partial<SyncedState> }
+  | { t: 'bounds'; view: string; x: number; y: number; w: number; h: number };
+
+/** What only windows understand that say so in their "hello". A project is known by `opened` of the main window. */
+export type ChangeMessage =
+  /** Records of a long list of a project that is being handed over, and what share of all has been. */
+  | { t: 'part'; transfer: string; project: number; list: keyof Schedule; records: unknown[]; share: number }
+  /** That project, whose long lists are in the parts before it, and what has changed in it since the first of them. */
+  | {
+      t: 'project';
+      transfer: string;
+      project: number;
+      schedule: Schedule | null;
+      since: ScheduleDifference | null;
+      fields: Partial<SharedFields>;
+      count: number;
+    }
+  /** What has changed in the main window, as the so-manieth change; with `by`, at the wish of that page. */
+  | { t: 'change'; project: number; count: number; by?: string; change: SharedChange }
+  /** What has been done in a display window, as its so-manieth step, when it had heard of so many changes. */
+  | { t: 'edit'; page: string; project: number; heard: number; step: number; change: SharedChange }
+  /** The autosave holds what had changed up to this count. */
+  | { t: 'autosaved'; count: number };
+
+/** What has changed of all that windows share. */
+export interface SharedChange {
+  fields: Partial<SharedFields>;
+  schedule: ScheduleDifference | null;
+}
+
+/** What has been done to a project since it was last autosaved, step by step. */
+export interface UnsavedEdits {
+  projectId: string;
+  edits: ScheduleDifference[];
+}
+
+export type MessageBody = PlainMessage | ChangeMessage;
+export type DisplaySyncMessage = MessageHead & MessageBody;
+
+/** The XER tables are long, only the main window writes them back, and they never travel. */
+export function withoutSourceXer(schedule: Schedule): Schedule;
+export function withoutSourceXer(schedule: Schedule | null): Schedule | null;
+export function withoutSourceXer(schedule: Schedule | null): Schedule | null {
+  return schedule?.sourceXer ? { ...schedule, sourceXer: null } : schedule;
+}

@@ -1,0 +1,120 @@
+import { makeId } from '../../../basics/ids';
+import type { Steps } from '../../../basics/steps';
+import { withDifference } from '../../../core/schedule/difference';
+import type { Schedule } from '../../../core/schedule/schedule';
+import { autosaveStore } from '../../../state/autosave-store';
+import { recorded } from '../../../state/history';
+import { type ProjectStoreState, projectStore } from '../../../state/project-store';
+import { runInSteps } from '../../../ui/timing';
+import type { Connection } from './connection';
+import { type ChangeMessage, withoutSourceXer } from './messages';
+import { changeBetween, fieldsOf, scheduleChange, watchProject } from './shared-state';
+
+type Edit = Extract<ChangeMessage, { t: 'edit' }>;
+
+/**
+ * Gives the project to display windows that take changes. The main window alone decides in which order things have
+ * happened: what is done in a display window becomes part of the project here, and only then do the others hear of it.
+ */
+export function projectSource(post: Connection['post']) {
+  const followers = new Set<string>();
+  /** The project as the followers know it. */
+  let told = projectStore.getState();
+  /** How many changes they have heard of, and which was the last that none of them had asked for. */
+  let count = 0;
+  let ownCount = 0;
+  const countAt = new WeakMap<Schedule, number>();
+
+  const isSameProject = (one: ProjectStoreState, other: ProjectStoreState) =>
+    one.opened === other.opened && !one.schedule === !other.schedule;
+
+  const tell = () => {
+    const before = told;
+    told = projectStore.getState();
+    if (followers.size === 0) return;
+    if (!isSameProject(before, told)) return handOver();
+    const change = changeBetween(before, told);
+    if (!change) return;
+    ownCount = ++count;
+    if (told.schedule) countAt.set(told.schedule, count);
+    post({ t: 'change', project: told.opened, count, change });
+  };
+
+  /** Sends the whole project to one window, or to all that follow it. */
+  const handOver = (to?: string) => void runInSteps(partsFor(to));
+
+  function* partsFor(to: string | undefined): Steps {
+    const first = told;
+    const { opened: project } = first;
+    const transfer = makeId('transfer');
+    const schedule = withoutSourceXer(first.schedule);
+    const lists = schedule ? longLists(schedule) : [];
+    const total = lists.reduce((sum, [, list]) => sum + list.length, 0);
+    let sent = 0;
+    for (const [list, all] of lists) {
+      for (let from = 0; from < all.length; from += partLength) {
+        const records = all.slice(from, from + partLength);
+        sent += records.length;
+        post({ t: 'part', transfer, project, list, records, share: sent / total }, to);
+        yield sent / total;
+        // Whoever follows already gets the next project anyway.
+        if (!isSameProject(first, projectStore.getState())) return to === undefined ? undefined : handOver(to);
+      }
+    }
+    tell();
+    const since = scheduleChange(first.schedule, told.schedule);
+    const rest = schedule && { ...schedule, ...Object.fromEntries(lists.map(([list]) => [list, []])) };
+    post({ t: 'project', transfer, project, schedule: rest, since, fields: fieldsOf(told), count }, to);
+  }
+
+  const take = ({ page, project, heard, step, change }: Edit) => {
+    tell();
+    const { schedule, opened, past, scheduleDirty } = told;
+    // It was meant for a project that has been closed meanwhile.
+    if (project !== opened || !schedule) return;
+    const edited = change.schedule ? withDifference(schedule, change.schedule) : schedule;
+    // Where the project is stored is for this window to say.
+    const { currentProjectId, currentVersion, currentPlace, ...fields } = change.fields;
+    // A run over there did not know what has been edited here since.
+    if (heard < ownCount && scheduleDirty) fields.scheduleDirty = true;
+    // What is one undo step there, such as a typed name, is one here.
+    const field = `${page} ${step}`;
+    const isSameStep = past.at(-1)?.field === field;
+    const history = { past: isSameStep ? past : recorded(past, schedule, 'Edit in display window', field), future: [] };
+    const taken = { ...fields, schedule: edited, ...(change.schedule && history) };
+    told = { ...told, ...taken };
+    countAt.set(edited, ++count);
+    projectStore.setState(taken);
+    post({ t: 'change', project, count, by: page, change: { fields, schedule: change.schedule } });
+  };
+
+  const stopWatching = watchProject(tell);
+  const stopWatchingSaves = autosaveStore.subscribe(({ autosaved }, before) => {
+    const saved = autosaved !== before.autosaved && autosaved?.deref();
+    const savedCount = saved && countAt.get(saved);
+    if (savedCount) post({ t: 'autosaved', count: savedCount });
+  });
+
+  return {
+    welcome: (follower: string) => {
+      tell();
+      followers.add(follower);
+      handOver(follower);
+    },
+    forget: (follower: string) => followers.delete(follower),
+    take,
+    tell,
+    stop: () => {
+      stopWatching();
+      stopWatchingSaves();
+    },
+  };
+}
+
+/** So many records are copied without a pause that anybody notices. */
+const partLength = 1000;
+
+function longLists(schedule: Schedule): [keyof Schedule, unknown[]][] {
+  const isLong = ([, value]: [string, unknown]) => Array.isArray(value) && value.length > partLength;
+  return Object.entries(schedule).filter(isLong) as [keyof Schedule, unknown[]][];
+}

@@ -1,0 +1,74 @@
+import { recorded } from '../../../state/history';
+import { freshProject, type ProjectStoreState, projectStore } from '../../../state/project-store';
+import { type SyncedState, syncedStoreKeys, withoutSourceXer } from './messages';
+
+/** How long edits are collected before the whole schedule is sent, which takes a while with a large one. */
+const collectMs = 80;
+
+/** Exchanges whole states with windows that do not take changes. They are only made while there are such windows. */
+export function exchangeStates(isHost: boolean, post: (state: Partial<SyncedState>) => void) {
+  let known = projectStore.getState();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const send = () => {
+    clearTimeout(timer);
+    timer = undefined;
+    const before = known;
+    known = projectStore.getState();
+    const changed = syncedStoreKeys.filter((key) => known[key] !== before[key]);
+    if (changed.length > 0) post(wholeState(known, changed));
+  };
+  const stopWatching = projectStore.subscribe((state) => {
+    if (timer !== undefined || syncedStoreKeys.every((key) => state[key] === known[key])) return;
+    timer = setTimeout(send, state.schedule === known.schedule ? 0 : collectMs);
+  });
+
+  return {
+    send,
+    /** Takes what another window has, which is not sent again. */
+    take: (received: Partial<SyncedState>) => {
+      const state: Partial<ProjectStoreState> = isHost ? asEdit(received) : asNews(received);
+      known = { ...known, ...state };
+      projectStore.setState(state);
+    },
+    stop: () => {
+      clearTimeout(timer);
+      stopWatching();
+    },
+  };
+}
+
+export function wholeState(
+  state: ProjectStoreState,
+  keys: readonly (keyof SyncedState)[] = syncedStoreKeys,
+): Partial<SyncedState> {
+  const fields = Object.fromEntries(keys.map((key) => [key, state[key]])) as Partial<SyncedState>;
+  return fields.schedule ? { ...fields, schedule: withoutSourceXer(fields.schedule) } : fields;
+}
+
+/** The main window goes on with its own XER tables, and can undo what has been done elsewhere. */
+function asEdit({
+  schedule: received,
+  currentProjectId: _,
+  ...fields
+}: Partial<SyncedState>): Partial<ProjectStoreState> {
+  const { schedule, past } = projectStore.getState();
+  if (!received || received === schedule) return fields;
+  if (!schedule) return { ...fields, schedule: received };
+  // It comes from a window that shows the project of another main window.
+  if (received.projectId !== schedule.projectId) return {};
+  return {
+    ...fields,
+    schedule: schedule.sourceXer ? { ...received, sourceXer: schedule.sourceXer } : received,
+    past: recorded(past, schedule, 'Edit in display window'),
+    future: [],
+  };
+}
+
+/** A display window starts afresh with another project, and can undo nothing that others have built upon. */
+function asNews(received: Partial<SyncedState>): Partial<ProjectStoreState> {
+  const { schedule } = received;
+  if (schedule === undefined) return received;
+  const isSame = schedule?.projectId === projectStore.getState().schedule?.projectId;
+  return isSame ? { ...received, past: [], future: [] } : { ...freshProject(schedule), ...received };
+}
