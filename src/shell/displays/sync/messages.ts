@@ -64,7 +64,7 @@ export type ChangeMessage =
       count: number;
     }
   /** What has changed in the main window, as the so-manieth change; with `by`, at the wish of that page. */
-  | { t: 'change'; project: number; count: number; by?: string; change: SharedChange }
+  | { t: 'change'; project: number; count: number; by?: string | undefined; change: SharedChange }
   /** What has been done in a display window, as its so-manieth step, when it had heard of so many changes. */
   | { t: 'edit'; page: string; project: number; heard: number; step: number; change: SharedChange }
   /** The autosave holds what had changed up to this count. */

@@ -1,5 +1,5 @@
 import { withProgress } from '../../../basics/texts';
-import { withDifference } from '../../../core/schedule/difference';
+import { type ScheduleDifference, withDifference } from '../../../core/schedule/difference';
 import type { Schedule } from '../../../core/schedule/schedule';
 import { freshProject, type ProjectStoreState, projectStore } from '../../../state/project-store';
 import type { ChangeMessage, MessageBody, SharedChange, SharedFields, UnsavedEdits } from './messages';
@@ -20,7 +20,9 @@ interface SentEdit {
  * main window has it until that has taken it. What comes from there in between goes beneath.
  */
 export function projectCopy(page: string, post: (message: MessageBody) => void) {
-  /** The project that is followed; null before it has arrived. */
+  /** A main window has handed its project over, and goes on telling of it. */
+  let isFollowing = false;
+  /** The project that is here; null while one is on its way. */
   let project: number | null = null;
   /** What the main window has, as far as it has been heard of. */
   let shared: Schedule | null = null;
@@ -31,7 +33,7 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
   let known = projectStore.getState();
   let parts = new Map<string, Map<keyof Schedule, unknown[]>>();
   /** What the main window would lose if it ended now. */
-  let unsaved: [count: number, change: SharedChange][] = [];
+  let unsaved: [count: number, edit: ScheduleDifference][] = [];
   let lost: UnsavedEdits | undefined;
 
   const take = (state: Partial<ProjectStoreState>) => {
@@ -67,6 +69,7 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
     const whole = rest && { ...rest, ...Object.fromEntries(lists) };
     const schedule = whole && since ? withDifference(whole, since) : whole;
     take({ ...freshProject(schedule), ...fields, status: '', busy: false });
+    isFollowing = true;
     project = next;
     shared = schedule;
     heard = count;
@@ -78,7 +81,7 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
   const takeChange = ({ project: changed, count, by, change }: Message<'change'>) => {
     if (changed !== project) return;
     heard = count;
-    unsaved.push([count, change]);
+    if (change.schedule) unsaved.push([count, change.schedule]);
     if (by === page) return confirm(change);
     // From here on, all that has been done here is among what has been sent.
     send();
@@ -116,9 +119,9 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
   /** Keeps what the main window has lost by ending. */
   const leaveHost = () => {
     send();
-    const changes = [...unsaved.map(([, change]) => change), ...sent.map(({ change }) => change)];
-    const edits = changes.flatMap(({ schedule }) => schedule ?? []);
+    const edits = [...unsaved.map(([, edit]) => edit), ...sent.flatMap(({ change }) => change.schedule ?? [])];
     if (shared && edits.length > 0) lost = { projectId: shared.projectId, edits };
+    isFollowing = false;
     leaveProject();
   };
 
@@ -132,7 +135,7 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
   };
 
   return {
-    isFollowing: () => project !== null,
+    isFollowing: () => isFollowing,
     lost: () => lost,
     takePart,
     takeProject,

@@ -1,5 +1,6 @@
 import { makeId } from '../../../basics/ids';
 import type { Steps } from '../../../basics/steps';
+import { wantsNoRun } from '../../../core/engine/run-inputs';
 import { withDifference } from '../../../core/schedule/difference';
 import type { Schedule } from '../../../core/schedule/schedule';
 import { autosaveStore } from '../../../state/autosave-store';
@@ -7,7 +8,7 @@ import { recorded } from '../../../state/history';
 import { type ProjectStoreState, projectStore } from '../../../state/project-store';
 import { runInSteps } from '../../../ui/timing';
 import type { Connection } from './connection';
-import { type ChangeMessage, withoutSourceXer } from './messages';
+import { type ChangeMessage, type SharedChange, withoutSourceXer } from './messages';
 import { changeBetween, fieldsOf, scheduleChange, watchProject } from './shared-state';
 
 type Edit = Extract<ChangeMessage, { t: 'edit' }>;
@@ -20,9 +21,9 @@ export function projectSource(post: Connection['post']) {
   const followers = new Set<string>();
   /** The project as the followers know it. */
   let told = projectStore.getState();
-  /** How many changes they have heard of, and which was the last that none of them had asked for. */
+  /** How many changes they have heard of, and which was the last edit of each page, by its name; of this one, by none. */
   let count = 0;
-  let ownCount = 0;
+  const lastEdits = new Map<string | undefined, number>();
   const countAt = new WeakMap<Schedule, number>();
 
   const isSameProject = (one: ProjectStoreState, other: ProjectStoreState) =>
@@ -35,9 +36,14 @@ export function projectSource(post: Connection['post']) {
     if (!isSameProject(before, told)) return handOver();
     const change = changeBetween(before, told);
     if (!change) return;
-    ownCount = ++count;
+    tellChange(change);
+  };
+
+  const tellChange = (change: SharedChange, by?: string) => {
+    count++;
     if (told.schedule) countAt.set(told.schedule, count);
-    post({ t: 'change', project: told.opened, count, change });
+    if (change.schedule) lastEdits.set(by, count);
+    post({ t: 'change', project: told.opened, count, by, change });
   };
 
   /** Sends the whole project to one window, or to all that follow it. */
@@ -75,17 +81,17 @@ export function projectSource(post: Connection['post']) {
     const edited = change.schedule ? withDifference(schedule, change.schedule) : schedule;
     // Where the project is stored is for this window to say.
     const { currentProjectId, currentVersion, currentPlace, ...fields } = change.fields;
-    // A run over there did not know what has been edited here since.
-    if (heard < ownCount && scheduleDirty) fields.scheduleDirty = true;
+    // A run over there did not know what others have edited since, nor did theirs know what has been edited there.
+    const isRaced = [...lastEdits].some(([by, last]) => by !== page && last > heard);
+    if (isRaced && (scheduleDirty || !wantsNoRun(schedule, edited))) fields.scheduleDirty = true;
     // What is one undo step there, such as a typed name, is one here.
     const field = `${page} ${step}`;
     const isSameStep = past.at(-1)?.field === field;
     const history = { past: isSameStep ? past : recorded(past, schedule, 'Edit in display window', field), future: [] };
     const taken = { ...fields, schedule: edited, ...(change.schedule && history) };
     told = { ...told, ...taken };
-    countAt.set(edited, ++count);
     projectStore.setState(taken);
-    post({ t: 'change', project, count, by: page, change: { fields, schedule: change.schedule } });
+    tellChange({ fields, schedule: change.schedule }, page);
   };
 
   const stopWatching = watchProject(tell);

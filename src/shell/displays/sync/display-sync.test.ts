@@ -1,0 +1,168 @@
+import { afterEach, expect, test } from 'vitest';
+import { randomNumbers } from '../../../basics/random-numbers.fixture';
+import { scheduleProject } from '../../../core/engine/schedule-project';
+import { makeActivity } from '../../../core/schedule/activity';
+import { exampleProject } from '../../../core/schedule/example-project.fixture';
+import { closeAllWindows, deliverAll, deliverOne, openPlainWindow, openWindow } from './windows.fixture';
+
+type OpenWindow = Awaited<ReturnType<typeof openWindow>>;
+
+afterEach(closeAllWindows);
+
+const names = ({ project }: OpenWindow) => project().schedule?.activities.map(({ name }) => name);
+
+/** A main window with a project of three activities, and windows that have joined it. */
+async function openDesk(...displayIds: string[]) {
+  const main = await openWindow();
+  main.project().setSchedule(exampleProject({ A: {}, B: {}, C: {} }));
+  const displays: OpenWindow[] = [];
+  for (const id of displayIds) displays.push(await openWindow(id, main));
+  await deliverAll();
+  return [main, ...displays];
+}
+
+test('what is done at the same time in several windows is all there in the end, and the same everywhere', async () => {
+  for (let seed = 1; seed <= 15; seed++) {
+    const random = randomNumbers(seed);
+    const upTo = (count: number) => Math.floor(random() * count);
+    const windows = await openDesk('d1', 'd2');
+    for (let step = 0; step < 60; step++) {
+      const { project } = windows[upTo(3)];
+      const { schedule, updateActivity, addActivity, deleteActivity, undo, redo, selectActivity, commit, setSchedule } =
+        project();
+      const { activities } = schedule!;
+      const one = activities[upTo(activities.length)]?.id;
+      const edits = [
+        () => one && updateActivity(one, { name: `name ${step}` }),
+        () => one && updateActivity(one, { originalDurationHours: step }),
+        () => addActivity(makeActivity({ id: `new-${step}`, code: `N${step}`, name: 'new' })),
+        () => one && deleteActivity(one),
+        () => one && selectActivity(one),
+        () => commit({ ...schedule!, activities: activities.toReversed() }, 'Reverse'),
+        undo,
+        redo,
+        () => setSchedule(scheduleProject(schedule!).schedule, { keepTime: true }),
+      ];
+      edits[upTo(edits.length)]();
+      for (let messages = upTo(4); messages > 0; messages--) await deliverOne(upTo);
+    }
+    await deliverAll();
+    const [main, ...displays] = windows.map(({ project }) => project());
+    for (const { schedule, selectedActivity, scheduleDirty } of displays) {
+      expect(schedule, `seed ${seed}`).toEqual(main.schedule);
+      expect({ selectedActivity, scheduleDirty }).toEqual({
+        selectedActivity: main.selectedActivity,
+        scheduleDirty: main.scheduleDirty,
+      });
+    }
+    // Dates that no longer follow from the logic must say so.
+    if (!main.scheduleDirty) expect(scheduleProject(main.schedule!).schedule).toEqual(main.schedule);
+    closeAllWindows();
+  }
+});
+
+test('a display window belongs to the main window that opened it, and to another only when that has ended', async () => {
+  const [one, display] = await openDesk('d1');
+  const other = await openWindow();
+  other.project().setSchedule(exampleProject({ Z: {} }, [], { projectId: '2' }));
+  await deliverAll();
+  other.project().updateActivity('id-Z', { name: 'elsewhere' });
+  display.project().updateActivity('id-A', { name: 'here' });
+  await deliverAll();
+  expect([one, display, other].map(names)).toEqual([
+    ['here', 'Activity B', 'Activity C'],
+    ['here', 'Activity B', 'Activity C'],
+    ['elsewhere'],
+  ]);
+  expect([one, other].map(({ sync }) => sync.peers.size)).toEqual([1, 0]);
+
+  one.page.dispatchEvent(new Event('pagehide'));
+  await deliverAll();
+  expect(names(display)).toBeUndefined();
+  const next = await openWindow();
+  next.project().setSchedule(exampleProject({ N: {} }));
+  await deliverAll();
+  expect(names(display)).toEqual(['Activity N']);
+});
+
+test('an edit in a display window is one undo step in the main window, and what others do ends the way back there', async () => {
+  const [main, display] = await openDesk('d1');
+  for (const name of ['P', 'Po', 'Pour']) {
+    display.project().updateActivity('id-A', { name });
+    await deliverAll();
+  }
+  expect(main.project().past.map(({ label }) => label)).toEqual(['Edit in display window']);
+  display.project().undo();
+  await deliverAll();
+  expect(names(main)![0]).toBe('Activity A');
+  display.project().redo();
+  main.project().updateActivity('id-B', { name: 'later' });
+  await deliverAll();
+  expect(display.project().past).toEqual([]);
+  main.project().undo();
+  main.project().undo();
+  await deliverAll();
+  expect(names(display)).toEqual(['Activity A', 'Activity B', 'Activity C']);
+});
+
+test('another project takes the place of the old one, and takes no edit that was meant for it', async () => {
+  const [main, display] = await openDesk('d1');
+  const activities = Object.fromEntries(Array.from({ length: 3500 }, (_, place) => [`L${place}`, {}]));
+  display.project().updateActivity('id-A', { name: 'late' });
+  main.project().setSchedule(exampleProject(activities, [], { sourceXer: { TASK: [] } }));
+  await deliverAll();
+  expect(display.project().schedule).toEqual({ ...main.project().schedule, sourceXer: null });
+  expect(main.project().past).toEqual([]);
+  main.project().setSchedule(null);
+  await deliverAll();
+  expect(display.project().schedule).toBeNull();
+});
+
+test('a session that is restored has what only its display windows still knew', async () => {
+  const [main, display] = await openDesk('d1');
+  const autosaved = main.project().schedule!;
+  main.project().updateActivity('id-A', { name: 'seconds before the end' });
+  await deliverAll();
+  display.project().updateActivity('id-B', { name: 'never arrived' });
+  main.page.dispatchEvent(new Event('pagehide'));
+  main.sync.stop();
+  await deliverAll();
+  const next = await openWindow();
+  await deliverAll();
+  const restored = next.withUnsavedEdits(autosaved);
+  expect(restored.activities.map(({ name }) => name)).toEqual([
+    'seconds before the end',
+    'never arrived',
+    'Activity C',
+  ]);
+  const another = { ...autosaved, projectId: 'another' };
+  expect(next.withUnsavedEdits(another)).toBe(another);
+});
+
+test('a window that knows only whole states gets them, and is heard', async () => {
+  const [main, display] = await openDesk('d1');
+  const sourceXer = { TASK: [{ task_id: '1' }] };
+  main.project().commit({ ...main.project().schedule!, sourceXer }, 'Import');
+  const plain = openPlainWindow('old');
+  plain.post({ t: 'hello', view: 'gantt' });
+  await deliverAll();
+  const { schedule } = plain.heard.flatMap((message) => (message.t === 'snapshot' ? message.state : []))[0];
+  expect(schedule).toEqual({ ...main.project().schedule, sourceXer: null });
+
+  const [first, ...others] = schedule!.activities;
+  const edited = { ...schedule!, activities: [{ ...first, name: 'from an old window' }, ...others] };
+  plain.post({ t: 'state', state: { schedule: edited, selectedActivity: first.id } });
+  // It shows the project of another main window.
+  plain.post({ t: 'state', state: { schedule: { ...edited, projectId: '2', activities: [] } } });
+  await deliverAll();
+  expect(main.project().schedule).toEqual({ ...edited, sourceXer });
+  expect(main.project().past.at(-1)!.label).toBe('Edit in display window');
+  expect(display.project()).toMatchObject({ schedule: edited, selectedActivity: first.id });
+
+  display.project().updateActivity(first.id, { name: 'from a new one' });
+  await deliverAll();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await deliverAll();
+  const states = plain.heard.flatMap((message) => (message.t === 'state' ? message.state : []));
+  expect(states.at(-1)!.schedule!.activities[0].name).toBe('from a new one');
+});

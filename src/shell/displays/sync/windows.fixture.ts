@@ -1,0 +1,71 @@
+import { vi } from 'vitest';
+import type { DisplaySyncMessage, MessageBody } from './messages';
+
+/** A broadcast channel whose messages wait until they are delivered, each window's in the order of their sending. */
+class SlowChannel {
+  static open: SlowChannel[] = [];
+  waiting: unknown[] = [];
+  onmessage: ((event: { data: unknown }) => void) | null = null;
+
+  constructor() {
+    SlowChannel.open.push(this);
+  }
+  postMessage(message: unknown): void {
+    for (const other of SlowChannel.open) if (other !== this) other.waiting.push(structuredClone(message));
+  }
+  close(): void {
+    SlowChannel.open = SlowChannel.open.filter((one) => one !== this);
+  }
+}
+
+export function closeAllWindows(): void {
+  SlowChannel.open = [];
+  vi.unstubAllGlobals();
+}
+
+/** A window of the application, with stores of its own, in a browser that has no locks. */
+export async function openWindow(displayId?: string, openedBy?: { session: string | null }) {
+  const kept = { session: openedBy?.session ?? null };
+  const page = new EventTarget();
+  vi.stubGlobal('BroadcastChannel', SlowChannel);
+  vi.stubGlobal('navigator', {});
+  vi.stubGlobal('window', page);
+  vi.stubGlobal('sessionStorage', {
+    getItem: () => kept.session,
+    setItem: (_: string, session: string) => {
+      kept.session = session;
+    },
+  });
+  vi.resetModules();
+  const { startDisplaySync } = await import('./display-sync');
+  const { projectStore } = await import('../../../state/project-store');
+  const { withUnsavedEdits } = await import('./unsaved-edits');
+  const sync = startDisplaySync(displayId ? { host: false, id: displayId, view: 'gantt' } : { host: true })!;
+  return { ...kept, sync, page, withUnsavedEdits, project: projectStore.getState, store: projectStore };
+}
+
+/** A window that knows only whole states. It keeps what it hears. */
+export function openPlainWindow(id: string) {
+  const channel = new SlowChannel();
+  const heard: DisplaySyncMessage[] = [];
+  channel.onmessage = ({ data }) => {
+    const message = data as DisplaySyncMessage;
+    if (message.to === undefined || message.to === id) heard.push(message);
+  };
+  return { heard, post: (message: MessageBody) => channel.postMessage({ from: id, ...message }) };
+}
+
+const settled = () => new Promise((resolve) => setImmediate(resolve));
+
+/** Delivers one waiting message, that of the window which is picked. False when none waits. */
+export async function deliverOne(pick = (count: number) => count - 1): Promise<boolean> {
+  await settled();
+  const addressees = SlowChannel.open.filter(({ waiting }) => waiting.length > 0);
+  const one = addressees[pick(addressees.length)];
+  one?.onmessage?.({ data: one.waiting.shift() });
+  return one !== undefined;
+}
+
+export async function deliverAll(): Promise<void> {
+  while (await deliverOne());
+}
