@@ -19,7 +19,6 @@ import { ErrorBoundary } from '../ui/error-boundary';
 import { useAppearance } from './appearance';
 import { keepSessions } from './autosave/last-session';
 import { RestoreBanner } from './autosave/restore-banner';
-import { startDisplaySync } from './displays/sync/display-sync';
 import { HelpHost } from './help-host';
 import { installKeys } from './keys';
 import { SaveFailures } from './save-failure';
@@ -40,7 +39,7 @@ export function AppShell() {
   // The layout that is left stays until the chosen one has been loaded.
   const mode = useDeferredValue(useShownLayout());
   useAppearance();
-  useEffect(() => startDisplaySync({ host: true })?.stop, []);
+  useEffect(joinDisplays, []);
   useEffect(keepSessions, []);
   useEffect(startAutomaticScheduling, []);
   useEffect(startSharedSettingsSync, []);
@@ -78,6 +77,19 @@ export function AppShell() {
       <Questions />
     </div>
   );
+}
+
+/** Keeps the display windows in step with this one; the result stops that. */
+function joinDisplays(): () => void {
+  let isOver = false;
+  let stop: (() => void) | undefined;
+  void import('./displays/sync/display-sync').then(({ startDisplaySync }) => {
+    if (!isOver) stop = startDisplaySync({ host: true })?.stop;
+  });
+  return () => {
+    isOver = true;
+    stop?.();
+  };
 }
 
 /** Takes a file that the desktop host was asked to open. */
