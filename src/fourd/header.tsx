@@ -16,6 +16,7 @@ import { sampleOrder } from '../interchange/samples/registry';
 import { Brand } from '../panes/brand';
 import { CommandButton } from '../panes/command-button';
 import { CommandMenu } from '../panes/command-menu';
+import { DisplaysButton } from '../panes/displays-button';
 import { LayoutSwitch } from '../panes/layout-switch';
 import { ThemeToggle } from '../panes/theme-toggle';
 import { autosaveStore } from '../state/autosave-store';
@@ -93,6 +94,7 @@ export function Header() {
         </div>
       </div>
       <LayoutSwitch />
+      <DisplaysButton />
       <ThemeToggle />
       <CommandButton command={openSettings} title="Settings: interface, fonts, database" />
       <CommandButton command={help} title="Getting started and shortcuts (?)" />

@@ -40,3 +40,20 @@ export function writeStoredText(key: string, text: string): boolean {
     return false;
   }
 }
+
+/** Calls back whenever another window has changed what is kept under a key. */
+export function onStoredElsewhere(key: string, callback: () => void): void {
+  globalThis.addEventListener?.('storage', (event) => {
+    // Without a key, all has been cleared.
+    if (event.key === key || event.key === null) callback();
+  });
+}
+
+/** Has the browser forget what it keeps under some keys. */
+export function forgetStored(isMeant: (key: string) => boolean): void {
+  try {
+    for (const key of Object.keys(localStorage).filter(isMeant)) localStorage.removeItem(key);
+  } catch {
+    // A browser that keeps nothing has nothing to forget.
+  }
+}

@@ -11,7 +11,9 @@ import { Workspace } from '../fourd/workspace';
 import { modelFilePattern } from '../interchange/models/mesh-model';
 import { type DeliveredFile, onDesktopFile } from '../platform/desktop';
 import { useShownLayout } from '../state/config-store';
+import { displaysStore } from '../state/displays-store';
 import { overlayStore } from '../state/overlay-store';
+import { forgetOldDisplayLayouts } from '../state/p6-layout-store';
 import { projectStore } from '../state/project-store';
 import { startSharedSettingsSync } from '../state/shared-settings';
 import { Questions } from '../ui/dialogs/questions';
@@ -30,6 +32,9 @@ const MspFrame = lazy(async () => ({ default: (await import('../msp/frame/msp-fr
 const DashboardsPage = lazy(async () => ({
   default: (await import('../dashboards/page/dashboards-page')).DashboardsPage,
 }));
+const DisplaysDialog = lazy(async () => ({
+  default: (await import('./displays/displays-dialog')).DisplaysDialog,
+}));
 const ProjectDatabaseDialog = lazy(async () => ({
   default: (await import('../enterprise/projects/project-database-dialog')).ProjectDatabaseDialog,
 }));
@@ -40,6 +45,7 @@ export function AppShell() {
   const mode = useDeferredValue(useShownLayout());
   useAppearance();
   useEffect(joinDisplays, []);
+  useEffect(forgetOldDisplayLayouts, []);
   useEffect(keepSessions, []);
   useEffect(startAutomaticScheduling, []);
   useEffect(startSharedSettingsSync, []);
@@ -72,6 +78,7 @@ export function AppShell() {
       <Reports />
       <SettingsHost />
       <ProjectList />
+      <Displays />
       <HelpHost />
       <SaveFailures />
       <Questions />
@@ -121,6 +128,15 @@ function ProjectList() {
   return (
     <ErrorBoundary>
       <Suspense>{isOpen && <ProjectDatabaseDialog onClose={close} />}</Suspense>
+    </ErrorBoundary>
+  );
+}
+
+function Displays() {
+  const isNeeded = displaysStore.useValue(({ open, queue }) => open || queue.length > 0);
+  return (
+    <ErrorBoundary>
+      <Suspense>{isNeeded && <DisplaysDialog />}</Suspense>
     </ErrorBoundary>
   );
 }

@@ -5,7 +5,14 @@ import { cloudFolderBackend } from '../storage/cloud/folder-backend';
 import { desktopBackend } from '../storage/desktop-backend';
 import { serverBackend } from '../storage/server-backend';
 import { createStore } from '../ui/create-store';
-import { type AppConfig, folderInUse, type LayoutMode, loadAppConfig, saveAppConfig } from './app-config';
+import {
+  type AppConfig,
+  folderInUse,
+  type LayoutMode,
+  loadAppConfig,
+  onLookChangedElsewhere,
+  saveAppConfig,
+} from './app-config';
 import { cloudClient } from './cloud-clients';
 
 interface ConfigStore {
@@ -25,6 +32,8 @@ export const configStore = createStore<ConfigStore>((set, get) => {
     const isSame = !renewsBackend && backendIdentity(config) === backendIdentity(get().config);
     set({ config, backend: isSame ? get().backend : chooseBackend(config) });
   };
+  // The layout and the place of the projects are each window's own.
+  onLookChangedElsewhere((look) => set({ config: { ...get().config, ...look } }));
   const config = loadAppConfig();
   return {
     config,

@@ -1,6 +1,6 @@
-import { aNumberFrom, aText, listOf, orNull, recordOf } from '../basics/shapes';
-import { readStored, writeStored } from '../platform/local-storage';
+import { aNumberFrom, aText, listOf, orNull, recordOf, recordWith } from '../basics/shapes';
 import { createStore } from '../ui/create-store';
+import { keptList } from './kept-list';
 
 /** Where a display window stands on the screens, in their pixels, and what it shows. */
 export interface DisplayPlacement {
@@ -33,39 +33,36 @@ interface DisplaysState {
   setQueue: (queue: DisplayPlacement[]) => void;
 }
 
-const setupsKey = 'vantrel.displays.v1';
-
-export const displaysStore = createStore<DisplaysState>((set) => {
-  /** Other main windows keep theirs under the same key, so a change starts from what is there now. */
-  const keep = (change: (setups: DisplaySetup[]) => DisplaySetup[]) => {
-    const setups = change(readDisplaySetups());
-    writeStored(setupsKey, setups);
-    set({ setups });
-  };
-  return {
-    open: false,
-    setups: readDisplaySetups(),
-    queue: [],
-    show: (open) => set({ open }),
-    save: (setup) => keep((setups) => [...setups.filter(({ name }) => name !== setup.name), setup]),
-    remove: (removed) => keep((setups) => setups.filter(({ name }) => name !== removed)),
-    setQueue: (queue) => set({ queue }),
-  };
-});
-
-const aPixelCount = aNumberFrom(-1e6, 1e6);
-
-const aPlacement = recordOf<DisplayPlacement>(
-  { view: aText, x: orNull(aPixelCount), y: orNull(aPixelCount), w: aPixelCount, h: aPixelCount, screen: aText },
-  ['view', 'x', 'y', 'w', 'h'],
+/** A size or a place that no window can have gives way to the usual size, and to the browser's choice of the place. */
+const aPlacement = recordWith<DisplayPlacement>(
+  {
+    view: aText,
+    x: orNull(aNumberFrom(-1e5, 1e5)),
+    y: orNull(aNumberFrom(-1e5, 1e5)),
+    w: aNumberFrom(100, 1e5),
+    h: aNumberFrom(100, 1e5),
+    screen: aText,
+  },
+  ['view'],
+  () => ({ x: null, y: null, w: 1400, h: 900 }),
 );
 
 const aSetup = recordOf<DisplaySetup>({ name: aText, windows: listOf(aPlacement) }, ['name', 'windows']);
+const readSetups = (stored: unknown) => listOf(aSetup)(stored) ?? [];
 
-/** The setups that the browser keeps. */
-export function readDisplaySetups(): DisplaySetup[] {
-  return listOf(aSetup)(readStored(setupsKey, [])) ?? [];
-}
+/** The Displays dialog, the setups that the user has kept, and the windows that wait for the browser. */
+export const displaysStore = createStore<DisplaysState>((set) => {
+  const kept = keptList('vantrel.displays.v1', readSetups, (setups) => set({ setups }));
+  return {
+    open: false,
+    setups: kept.initial,
+    queue: [],
+    show: (open) => set({ open }),
+    save: (setup) => kept.change((setups) => [...setups.filter(({ name }) => name !== setup.name), setup]),
+    remove: (removed) => kept.change((setups) => setups.filter(({ name }) => name !== removed)),
+    setQueue: (queue) => set({ queue }),
+  };
+});
 
 const anywhere = { x: null, y: null };
 

@@ -13,7 +13,7 @@ import {
 import { filterTests } from '../core/tasks/sheet/custom-filter';
 import type { MspCustomFilter, MspFilterRow, MspTableId } from '../core/tasks/sheet/records';
 import { mspTables } from '../core/tasks/sheet/tables';
-import { readStored, writeStored } from '../platform/local-storage';
+import { onStoredElsewhere, readStored, writeStored } from '../platform/local-storage';
 
 /** What a user has arranged in the Microsoft Project layout for good. */
 export interface MspSettings {
@@ -110,6 +110,11 @@ export function loadMspSettings(): MspSettings {
 export function saveMspSettings(settings: MspSettings): void {
   const fields = Object.keys(defaultSettings) as (keyof MspSettings)[];
   writeStored(storageKey, Object.fromEntries(fields.map((field) => [field, settings[field]])));
+}
+
+/** Calls back with the user's filters when another window has changed its settings. */
+export function onFiltersStoredElsewhere(show: (customFilters: MspCustomFilter[]) => void): void {
+  onStoredElsewhere(storageKey, () => show(loadMspSettings().customFilters));
 }
 
 const aFilterRow = recordOf<MspFilterRow>(

@@ -1,8 +1,15 @@
 import type { Time } from '../basics/time';
-import { type Settings, withSettings } from '../basics/unchanged';
+import { type Settings, sameJson, withSettings } from '../basics/unchanged';
 import type { MspFilterId, MspGroupId, MspSort, MspTableId } from '../core/tasks/sheet/records';
 import { createStore } from '../ui/create-store';
-import { loadMspSettings, type MspFormatOptions, type MspSettings, saveMspSettings, zoomSteps } from './msp-settings';
+import {
+  loadMspSettings,
+  type MspFormatOptions,
+  type MspSettings,
+  onFiltersStoredElsewhere,
+  saveMspSettings,
+  zoomSteps,
+} from './msp-settings';
 import type { MspViewId } from './msp-views';
 import { projectStore } from './project-store';
 
@@ -84,6 +91,11 @@ export const mspUiStore = createStore<MspUiState>((set, get) => ({
 }));
 
 mspUiStore.subscribe((state) => saveMspSettings(state));
+
+// The rest is how this window is arranged. Windows that only heard of each other's zoom have nothing to say to that.
+onFiltersStoredElsewhere((customFilters) => {
+  if (!sameJson(customFilters, mspUiStore.getState().customFilters)) mspUiStore.setState({ customFilters });
+});
 
 // Whoever selects tasks anew means them alone: what is deleted or moved next must not take a forgotten summary along.
 projectStore.subscribe(({ selectedActivities }, before) => {

@@ -1,10 +1,12 @@
+import { dayMs } from '../basics/time';
 import type { ActivityFilter } from '../core/fields/filters';
 import type { BarOptions, P6Layout } from '../core/layouts/layout';
 import { completeLayout, readFilters, readLayouts } from '../core/layouts/read-layout';
 import { classicLayout, displayWindowLayout } from '../core/layouts/standard-layouts';
-import { displayRouteFromHash } from '../platform/address';
-import { readStored, writeStored } from '../platform/local-storage';
+import { displayOpenedAt, displayRouteFromHash } from '../platform/address';
+import { forgetStored, readStored, writeStored } from '../platform/local-storage';
 import { createStore } from '../ui/create-store';
+import { keptList } from './kept-list';
 
 export interface P6LayoutState {
   layout: P6Layout;
@@ -22,12 +24,22 @@ export interface P6LayoutState {
   deleteFilter: (id: string) => void;
 }
 
+const mainLayoutKey = 'vantrel.p6.layout.v1';
+/** The id of a display window follows. */
+const displayLayoutKey = `${mainLayoutKey}.d.`;
+
 /** The layout of this window's activity table, and the layouts and filters that the user has kept. */
 export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => {
   const display = displayRouteFromHash();
-  const layoutKey = `vantrel.p6.layout.v1${display ? `.d.${display.id}` : ''}`;
-  const saved = keptList('vantrel.p6.layouts.v1', readLayouts);
-  const filters = keptList('vantrel.p6.filters.v1', readFilters);
+  const layoutKey = display ? displayLayoutKey + display.id : mainLayoutKey;
+  const saved = keptList('vantrel.p6.layouts.v1', readLayouts, (list) => setState({ saved: list }));
+  const filters = keptList('vantrel.p6.filters.v1', readFilters, (list) => {
+    const { customFilters, layout } = getState();
+    const left = new Set(list.map(({ id }) => id));
+    const deleted = new Set(customFilters.map(({ id }) => id).filter((id) => !left.has(id)));
+    setState({ customFilters: list });
+    if (layout.filters.some((id) => deleted.has(id))) set({ filters: layout.filters.filter((id) => !deleted.has(id)) });
+  });
 
   const show = (layout: P6Layout) => {
     writeStored(layoutKey, layout);
@@ -44,29 +56,21 @@ export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => 
     open: (layout) => show(completeLayout(layout)),
     saveAs: (name) => {
       set({ name });
-      setState({ saved: saved.change((list) => [...list.filter((one) => one.name !== name), getState().layout]) });
+      saved.change((list) => [...list.filter((one) => one.name !== name), getState().layout]);
     },
-    remove: (name) => setState({ saved: saved.change((list) => list.filter((one) => one.name !== name)) }),
-    saveFilter: (filter) =>
-      setState({ customFilters: filters.change((list) => [...list.filter(({ id }) => id !== filter.id), filter]) }),
-    deleteFilter: (id) => {
-      setState({ customFilters: filters.change((list) => list.filter((one) => one.id !== id)) });
-      set({ filters: getState().layout.filters.filter((applied) => applied !== id) });
-    },
+    remove: (name) => saved.change((list) => list.filter((one) => one.name !== name)),
+    saveFilter: (filter) => filters.change((list) => [...list.filter(({ id }) => id !== filter.id), filter]),
+    deleteFilter: (id) => filters.change((list) => list.filter((one) => one.id !== id)),
   };
 });
 
-/** A list that all windows share: a change starts from what is kept now, which another window may have written. */
-function keptList<Item>(key: string, read: (stored: unknown) => Item[]) {
-  let list = read(readStored(key, []));
-  let isKept = true;
-  return {
-    initial: list,
-    change: (change: (list: Item[]) => Item[]): Item[] => {
-      // After the browser has refused a write, what it holds is older than what this window has.
-      list = change(isKept ? read(readStored(key, list)) : list);
-      isKept = writeStored(key, list);
-      return list;
-    },
-  };
+/** For how long the layout of a display window is kept after it was opened. */
+const keptMs = 30 * dayMs;
+
+/** Drops the layouts of display windows that were opened long ago: each has one of its own, and few are seen again. */
+export function forgetOldDisplayLayouts(): void {
+  forgetStored((key) => {
+    const openedAt = key.startsWith(displayLayoutKey) ? displayOpenedAt(key.slice(displayLayoutKey.length)) : null;
+    return openedAt !== null && openedAt < Date.now() - keptMs;
+  });
 }

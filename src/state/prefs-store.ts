@@ -1,6 +1,6 @@
 import { clamp } from '../basics/numbers';
 import { applyDisplayPrefs, type DisplayPrefs, defaultDisplayPrefs } from '../core/fields/display';
-import { readSettings, writeStored } from '../platform/local-storage';
+import { onStoredElsewhere, readSettings, writeStored } from '../platform/local-storage';
 import { createStore } from '../ui/create-store';
 
 const prefsKey = 'vantrel.p6.prefs.v1';
@@ -22,15 +22,22 @@ export function loadDisplayPrefs(current: DisplayPrefs = defaultDisplayPrefs): D
 export const prefsStore = createStore<PrefsState>((setState, getState) => {
   const initial = loadDisplayPrefs();
   applyDisplayPrefs(initial);
+  const latest = () => {
+    const { set, ...current } = getState();
+    return loadDisplayPrefs(current);
+  };
+  const show = (prefs: DisplayPrefs) => {
+    // The formatters must know before the screens are drawn again.
+    applyDisplayPrefs(prefs);
+    setState(prefs);
+  };
+  onStoredElsewhere(prefsKey, () => show(latest()));
   return {
     ...initial,
     set: (change) => {
-      const { set, ...current } = getState();
-      const prefs = { ...loadDisplayPrefs(current), ...change };
-      // The formatters must know before the screens are drawn again.
-      applyDisplayPrefs(prefs);
+      const prefs = { ...latest(), ...change };
       writeStored(prefsKey, prefs);
-      setState(prefs);
+      show(prefs);
     },
   };
 });

@@ -3,6 +3,7 @@ import { saveProject } from '../../commands/files/stored-projects';
 import { redo, undo } from '../../commands/history';
 import { schedule } from '../../commands/run-schedule';
 import { CommandIcon } from '../../panes/command-icon';
+import { DisplaysButton } from '../../panes/displays-button';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
 import { mspUiStore } from '../../state/msp-ui-store';
@@ -30,6 +31,7 @@ export function TitleBar() {
       <div>
         {isOnSheet && <span className="msp-context">Gantt Chart Tools</span>}
         <LayoutSwitch />
+        <DisplaysButton />
         <ThemeToggle />
       </div>
     </header>

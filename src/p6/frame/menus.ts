@@ -7,6 +7,7 @@ import { linkSelected, unlinkSelected } from '../../commands/activities/links';
 import { estimateProgress, recalculateCosts, removeProgressOfSelected } from '../../commands/activities/progress';
 import { selectAllVisible } from '../../commands/activities/selection';
 import { type Command, hasProject } from '../../commands/command';
+import { openDisplays } from '../../commands/displays';
 import { assignBaseline } from '../../commands/files/assign-baseline';
 import { exportCsv, exportMspdi, exportXer } from '../../commands/files/export-schedule';
 import { exportLayoutToExcel } from '../../commands/files/export-to-excel';
@@ -91,8 +92,8 @@ const editMenu = (): MenuLine[] => [
   ['Interface Settings…', openSettings],
 ];
 
-const viewMenu = (): MenuLine[] =>
-  linesOfActivities([
+const viewMenu = (): MenuLine[] => [
+  ...linesOfActivities([
     dialogs.openLayouts,
     { ...dialogs.openLayouts, label: 'Layout: Save As…' },
     'sep',
@@ -119,7 +120,9 @@ const viewMenu = (): MenuLine[] =>
     view.spotlight,
     view.showBaselineBars,
     view.showProgressLine,
-  ]);
+  ]),
+  ...(openDisplays ? ['sep' as const, openDisplays] : []),
+];
 
 /** Lines that bring the activities to the front first. */
 function linesOfActivities(lines: readonly (Command | 'sep')[]): MenuLine[] {

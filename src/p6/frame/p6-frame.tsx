@@ -1,6 +1,7 @@
 import { type ReactNode, useLayoutEffect } from 'react';
 import { hasProject } from '../../commands/command';
 import { Brand } from '../../panes/brand';
+import { DisplaysButton } from '../../panes/displays-button';
 import { EmptyStartPage } from '../../panes/empty-start-page';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
@@ -79,6 +80,7 @@ function TitleBar() {
       </h1>
       <div className="spacer" />
       <LayoutSwitch />
+      <DisplaysButton />
       <ThemeToggle />
     </header>
   );

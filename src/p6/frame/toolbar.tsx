@@ -1,4 +1,5 @@
 import { type Command, hasProject } from '../../commands/command';
+import { openDisplays } from '../../commands/displays';
 import { exportXer } from '../../commands/files/export-schedule';
 import { importSchedule } from '../../commands/files/import-schedule';
 import { openProjectList, saveProject } from '../../commands/files/stored-projects';
@@ -65,6 +66,7 @@ const tools = (history: { undo: string; redo: string }): (Tool | 'sep')[] => [
   ['Notebook', viewing(view.showNotebook)],
   ['Project details', dialogs.openProjectDetails],
   'sep',
+  ...(openDisplays ? [['Displays: open views on other monitors', openDisplays] as const] : []),
   ['Reports and dashboards', openReports],
   ['Resource Usage Spreadsheet', viewing(view.showResourceUsage)],
   ['Find (Ctrl+F)', find],

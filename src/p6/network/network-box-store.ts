@@ -1,5 +1,5 @@
 import { aNumberFrom, aText, recordOver, type Shape } from '../../basics/shapes';
-import { readStored, writeStored } from '../../platform/local-storage';
+import { onStoredElsewhere, readStored, writeStored } from '../../platform/local-storage';
 import { createStore } from '../../ui/create-store';
 
 /** What the boxes of a network show. */
@@ -29,12 +29,16 @@ const aTemplate = recordOver(defaultNetworkBox, {
   width: aNumberFrom(leastBoxWidth, mostBoxWidth),
 });
 
+const readTemplate = () => aTemplate(readStored<unknown>(storedKey, null)) ?? defaultNetworkBox;
+
 /** The template that this device keeps. */
 export const networkBoxStore = createStore<NetworkBoxState>((setState, getState) => ({
-  ...(aTemplate(readStored<unknown>(storedKey, null)) ?? defaultNetworkBox),
+  ...readTemplate(),
   set: (change) => {
     setState(change);
     const { fields, width } = getState();
     writeStored(storedKey, { fields, width });
   },
 }));
+
+onStoredElsewhere(storedKey, () => networkBoxStore.setState(readTemplate()));

@@ -1,0 +1,21 @@
+import type { DisplayPlacement, DisplaySetup } from '../../state/displays-store';
+import { delayMs } from '../../ui/timing';
+import { getDisplaySync } from './sync/display-sync';
+
+/** How long display windows have to say where they are. */
+const answerMs = 400;
+
+/** The display windows that are open now, as a setup. */
+export async function captureDisplaySetup(name: string): Promise<DisplaySetup> {
+  const sync = getDisplaySync();
+  const windows = new Map<string, DisplayPlacement>();
+  const stopListening = sync?.on((message) => {
+    if (message.t !== 'bounds') return;
+    const { from, view, x, y, w, h } = message;
+    windows.set(from, { view, x, y, w, h });
+  });
+  sync?.post({ t: 'bounds?' });
+  if (sync) await delayMs(answerMs);
+  stopListening?.();
+  return { name, windows: [...windows.values()] };
+}

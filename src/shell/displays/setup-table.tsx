@@ -1,0 +1,51 @@
+import { displayViewLabel } from '../../state/display-views';
+import { type DisplaySetup, displaysStore, exampleDisplaySetups } from '../../state/displays-store';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { openDisplaySetup } from './open-display-window';
+
+const isExample = (setup: DisplaySetup) => exampleDisplaySetups.includes(setup);
+
+const columns: GridColumn<DisplaySetup>[] = [
+  {
+    head: 'Setup',
+    width: 370,
+    cell: (setup) => (
+      <>
+        <b>{setup.name}</b> {isExample(setup) && '(example)'}
+      </>
+    ),
+  },
+  { head: 'Windows', cell: ({ windows }) => windows.map(({ view }) => displayViewLabel(view)).join(' · ') },
+  {
+    head: '',
+    width: 110,
+    cell: (setup) => (
+      <>
+        <button
+          type="button"
+          className="link"
+          aria-label={`Open ${setup.name}`}
+          onClick={() => openDisplaySetup(setup)}
+        >
+          Open
+        </button>
+        {!isExample(setup) && (
+          <button
+            type="button"
+            className="link"
+            aria-label={`Delete ${setup.name}`}
+            onClick={() => displaysStore.getState().remove(setup.name)}
+          >
+            Delete
+          </button>
+        )}
+      </>
+    ),
+  },
+];
+
+/** The setups that the user has saved, and some to begin with. */
+export function SetupTable() {
+  const saved = displaysStore.useValue(({ setups }) => setups);
+  return <Grid label="Display setups" columns={columns} rows={[...saved, ...exampleDisplaySetups]} />;
+}
