@@ -1,6 +1,6 @@
 import { aFlag, aNumberFrom, aText, oneOf, orNull, recordOf, recordOver } from '../basics/shapes';
 import { aSignedInUser, type SignedInUser } from '../interchange/team/accounts';
-import { onStoredElsewhere, readStored, writeStored } from '../platform/local-storage';
+import { readStored, writeStored } from '../platform/local-storage';
 import type { CloudFolderEntry, CloudProvider } from '../storage/cloud/cloud-client';
 
 export type LayoutMode = 'p6' | 'msp' | '4d';
@@ -45,7 +45,8 @@ export const defaultAppConfig: AppConfig = {
   density: 'compact',
 };
 
-const configKey = 'vantrel.config.v1';
+/** What the browser keeps the configuration under. */
+export const configKey = 'vantrel.config.v1';
 
 const aConfig = recordOver(defaultAppConfig, {
   configured: aFlag,
@@ -73,14 +74,6 @@ export function loadAppConfig(): AppConfig {
 
 export function saveAppConfig(config: AppConfig): void {
   writeStored(configKey, config);
-}
-
-/** Calls back with how the windows of this browser are to look, whenever that has been changed in another of them. */
-export function onLookChangedElsewhere(show: (look: Partial<AppConfig>) => void): void {
-  onStoredElsewhere(configKey, () => {
-    const { font, fontSize, theme, density } = loadAppConfig();
-    show({ font, fontSize, theme, density });
-  });
 }
 
 /** The cloud folder that keeps the projects; null also when a drive is named without a folder. */

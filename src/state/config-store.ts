@@ -1,18 +1,13 @@
+import { displayRouteFromHash } from '../platform/address';
 import { hasDesktopBridge } from '../platform/desktop';
+import { onStoredElsewhere } from '../platform/local-storage';
 import type { StorageBackend } from '../storage/backend';
 import { browserBackend } from '../storage/browser-backend';
 import { cloudFolderBackend } from '../storage/cloud/folder-backend';
 import { desktopBackend } from '../storage/desktop-backend';
 import { serverBackend } from '../storage/server-backend';
 import { createStore } from '../ui/create-store';
-import {
-  type AppConfig,
-  folderInUse,
-  type LayoutMode,
-  loadAppConfig,
-  onLookChangedElsewhere,
-  saveAppConfig,
-} from './app-config';
+import { type AppConfig, configKey, folderInUse, type LayoutMode, loadAppConfig, saveAppConfig } from './app-config';
 import { cloudClient } from './cloud-clients';
 
 interface ConfigStore {
@@ -25,15 +20,22 @@ interface ConfigStore {
 }
 
 export const configStore = createStore<ConfigStore>((set, get) => {
-  const apply = (change: Partial<AppConfig>, renewsBackend: boolean) => {
-    // Laid over what is stored now: a new theme in one tab must not undo a sign-out in another.
-    saveAppConfig({ ...loadAppConfig(), ...change });
+  const show = (change: Partial<AppConfig>, renewsBackend: boolean) => {
     const config = { ...get().config, ...change };
     const isSame = !renewsBackend && backendIdentity(config) === backendIdentity(get().config);
     set({ config, backend: isSame ? get().backend : chooseBackend(config) });
   };
-  // The layout and the place of the projects are each window's own.
-  onLookChangedElsewhere((look) => set({ config: { ...get().config, ...look } }));
+  const apply: typeof show = (change, renewsBackend) => {
+    // Laid over what is stored now: a new theme in one tab must not undo a sign-out in another.
+    saveAppConfig({ ...loadAppConfig(), ...change });
+    show(change, renewsBackend);
+  };
+  onStoredElsewhere(configKey, () => {
+    const { mode, ...stored } = loadAppConfig();
+    const { theme, density, font, fontSize } = stored;
+    // A main window keeps its layout and its place; a display window goes where its main window goes.
+    show(displayRouteFromHash() ? stored : { theme, density, font, fontSize }, false);
+  });
   const config = loadAppConfig();
   return {
     config,

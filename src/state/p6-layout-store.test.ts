@@ -56,6 +56,29 @@ test('windows share their filters without losing any, and keep their own layouts
   expect((await openWindow(kept))().layout).toEqual(classicLayout);
 });
 
+test('a filter that another window deletes is no longer applied here', async () => {
+  const kept = new Map([['vantrel.p6.filters.v1', JSON.stringify([filter('F1'), filter('F2')])]]);
+  const others = new EventTarget();
+  vi.stubGlobal('addEventListener', others.addEventListener.bind(others));
+  const store = await openWindow(kept);
+  store().set({ filters: ['F1', 'critical', 'F2'] });
+  kept.set('vantrel.p6.filters.v1', JSON.stringify([filter('F2')]));
+  others.dispatchEvent(Object.assign(new Event('storage'), { key: 'vantrel.p6.filters.v1' }));
+  expect(store().customFilters).toEqual([filter('F2')]);
+  expect(store().layout.filters).toEqual(['critical', 'F2']);
+});
+
+test('layouts of display windows are dropped 30 days after those were opened, and nothing else is', async () => {
+  const opened = (daysAgo: number) => `${layoutKey}.d.${(Date.now() - daysAgo * 86_400_000).toString(36)}0`;
+  const left = [layoutKey, `${layoutKey}.d.7`, opened(0), opened(29), 'vantrel.p6.layouts.v1', 'other'];
+  const storage = Object.fromEntries([opened(31), ...left, opened(400)].map((key) => [key, '{}']));
+  const remove = (key: string) => delete storage[key];
+  const { forgetOldDisplayLayouts } = await import('./p6-layout-store');
+  vi.stubGlobal('localStorage', Object.defineProperty(storage, 'removeItem', { value: remove }));
+  forgetOldDisplayLayouts();
+  expect(Object.keys(storage)).toEqual(left);
+});
+
 test('a browser that keeps nothing more loses nothing while the page is open', async () => {
   const kept = new Map([['vantrel.p6.filters.v1', '[]']]);
   kept.set = () => {
