@@ -1,6 +1,7 @@
 import { displayViewLabel } from '../../state/display-views';
-import { type DisplaySetup, displaysStore, exampleDisplaySetups } from '../../state/displays-store';
+import { type DisplaySetup, displaysStore } from '../../state/displays-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { exampleDisplaySetups } from './example-setups';
 import { openDisplaySetup } from './open-display-window';
 
 const isExample = (setup: DisplaySetup) => exampleDisplaySetups.includes(setup);
