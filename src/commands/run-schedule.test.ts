@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { projectStore } from '../state/project-store';
-import { runSchedule } from './run-schedule';
+import { runSchedule, scheduleInDisplayWindow } from './run-schedule';
 
-test('a run levels resources and prices work anew when the project asks for it', () => {
+test('a run levels resources when the project asks for it, and in the main window prices work anew', () => {
   const crew = {
     id: 'r',
     code: 'R',
@@ -37,4 +37,13 @@ test('a run levels resources and prices work anew when the project asks for it',
   expect(scheduleReport).toMatchObject({ projectFinish: at('2026-03-20 17:00') });
   expect(scheduleReport!.warnings.at(-1)).toMatch(/^1 activities stay overloaded: C/);
   expect(status).toMatch(/^Scheduled: finish 20-Mar-26,/);
+
+  // A display window levels too, but prices nothing and keeps to itself what levelling could not solve.
+  projectStore.getState().setSchedule(project);
+  scheduleInDisplayWindow();
+  const there = projectStore.getState();
+  expect(there.schedule!.activities[1].start).toBe(at('2026-03-16 08:00'));
+  expect(there.schedule!.assignments[0].budgetCost).toBe(0);
+  expect(`${there.scheduleReport!.warnings}`).not.toContain('overloaded');
+  expect(there.status).toBe(`Scheduled: finish 20-Mar-26, ${there.scheduleReport!.criticalCount} critical activities.`);
 });

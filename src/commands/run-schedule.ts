@@ -9,6 +9,7 @@ import { buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
 import type { Schedule } from '../core/schedule/schedule';
 import { scheduleSpan } from '../core/schedule/span';
+import { displayRouteFromHash } from '../platform/address';
 import { saveBlob } from '../platform/files';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
@@ -25,44 +26,65 @@ export const schedule: Command = {
 };
 
 /**
- * Schedules the open project. When it returns, the new dates, the report and the status text are in place; the run
- * is no undo step. After a failure the project is as it was.
+ * Schedules the open project, in the way of the window that this is. When it returns, the new dates, the report and the
+ * status text are in place; the run is no undo step. After a failure the project is as it was.
  */
 export function runSchedule(): void {
-  resultOf(scheduleInSteps());
+  if (displayRouteFromHash()) scheduleInDisplayWindow();
+  else resultOf(scheduleInSteps());
 }
 
 /**
- * The same in steps, the last of which puts all in place; the project must not change before that. On request, a project
- * that has been levelled is levelled again: logic alone would take the delays back.
+ * The main window's run in steps, the last of which puts all in place; the project must not change before that. On request, a
+ * project that has been levelled is levelled again: logic alone would take the delays back.
  */
 export function* scheduleInSteps(keepsLeveling = false): Steps {
-  const { schedule: open, setSchedule, setScheduleReport, setSideTab, setStatus } = projectStore.getState();
+  const { schedule: open, setScheduleReport, setSideTab, setStatus } = projectStore.getState();
   if (!open) return;
-  const previousFinish = scheduleSpan(open)?.finish ?? null;
   try {
-    const {
-      schedule: scheduled,
-      projectFinish,
-      criticalPath,
-      warnings,
-    } = yield* scheduledByOptions(open, keepsLeveling);
-    const log = buildScheduleLog(scheduled, warnings);
-    const criticalCount = criticalPath.length;
-    setSchedule(scheduled, { keepTime: true });
-    setScheduleReport({ at: Date.now(), projectFinish, previousFinish, criticalCount, warnings, log });
+    const result = yield* leveledByOptions(open, scheduledByLogic(open), keepsLeveling);
+    const warnings = [...result.warnings, ...result.levelingWarnings];
+    const { projectFinish, previousFinish, criticalCount } = takeRun(open, { ...result, warnings });
     const shift = previousFinish === null ? 0 : Math.round((projectFinish - previousFinish) / dayMs);
     const shiftText = shift === 0 ? '' : ` (${formatDayShift(shift)})`;
     setStatus(
       `Scheduled: finish ${formatShortDate(projectFinish)}${shiftText}, ${criticalCount} critical activities, ${warnings.length} warning(s).${warningsPlace()}`,
     );
   } catch (error) {
-    const message = error instanceof LogicLoopError ? error.message : `Scheduling failed: ${messageOf(error)}`;
+    const message = failureText(error);
     const nothing = { projectFinish: 0, previousFinish: null, criticalCount: 0, warnings: [] };
     setScheduleReport({ at: Date.now(), ...nothing, error: message });
     setStatus(message);
     setSideTab('check');
   }
+}
+
+/** A display window's run: it leaves the costs to the main window, and says less. A failure is told here alone. */
+export function scheduleInDisplayWindow(): void {
+  const { schedule: open, setStatus } = projectStore.getState();
+  if (!open) return;
+  try {
+    const result = resultOf(leveledByOptions(open, scheduleProject(open), false));
+    const { projectFinish, criticalCount } = takeRun(open, result);
+    setStatus(`Scheduled: finish ${formatShortDate(projectFinish)}, ${criticalCount} critical activities.`);
+  } catch (error) {
+    setStatus(failureText(error));
+  }
+}
+
+/** Puts what a run has made of the open project into its place, with the report of the run. */
+function takeRun(open: Schedule, { schedule: scheduled, projectFinish, criticalPath, warnings }: ScheduleResult) {
+  const { setSchedule, setScheduleReport } = projectStore.getState();
+  const previousFinish = scheduleSpan(open)?.finish ?? null;
+  const log = buildScheduleLog(scheduled, warnings);
+  const report = { at: Date.now(), projectFinish, previousFinish, criticalCount: criticalPath.length, warnings, log };
+  setSchedule(scheduled, { keepTime: true });
+  setScheduleReport(report);
+  return report;
+}
+
+function failureText(error: unknown): string {
+  return error instanceof LogicLoopError ? error.message : `Scheduling failed: ${messageOf(error)}`;
 }
 
 /** Says where the layout on screen lists the warnings of the latest run, if it does. */
@@ -88,12 +110,17 @@ export function scheduledByLogic(project: Schedule): ScheduleResult {
   return result;
 }
 
-/** The same, after which resources are levelled if the project wants it, or is to stay levelled. */
-function* scheduledByOptions(project: Schedule, keepsLeveling: boolean): Steps<ScheduleResult> {
-  const result = scheduledByLogic(project);
-  if (!project.scheduleOptions?.levelWhenScheduling && !(keepsLeveling && isLeveled(project))) return result;
+/** Levels what a run has scheduled if the project wants it, or is to stay levelled. */
+function* leveledByOptions(
+  project: Schedule,
+  result: ScheduleResult,
+  keepsLeveling: boolean,
+): Steps<ScheduleResult & { levelingWarnings: string[] }> {
+  if (!project.scheduleOptions?.levelWhenScheduling && !(keepsLeveling && isLeveled(project))) {
+    return { ...result, levelingWarnings: [] };
+  }
   yield 0;
-  const { schedule, projectFinish, warnings } = yield* levelInSteps(result.schedule);
+  const { schedule, projectFinish, warnings: levelingWarnings } = yield* levelInSteps(result.schedule);
   yield 1;
-  return { ...result, schedule, projectFinish, warnings: [...result.warnings, ...warnings] };
+  return { ...result, schedule, projectFinish, levelingWarnings };
 }

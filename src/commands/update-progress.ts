@@ -34,9 +34,9 @@ export function recordProgress(
   const { schedule } = projectStore.getState();
   if (schedule && hasUnscheduledWork(schedule, activityIds)) {
     runSchedule();
-    const error = projectStore.getState().scheduleReport?.error;
-    if (error) {
-      showInDialog(error);
+    const { schedule: scheduled, status } = projectStore.getState();
+    if (scheduled === schedule) {
+      showInDialog(status);
       return null;
     }
   }
