@@ -3,7 +3,8 @@ import { defaultAppConfig } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
 import { classNames } from '../../ui/class-names';
 import { useSize } from '../../ui/use-size';
-import { type ChartBox, compactBox, lowBoxes, standardBox } from '../charts/scale';
+import type { WantedBox } from '../charts/chart-place';
+import { compactBox, lowBoxes, standardBox } from '../charts/scale';
 import './analysis.css';
 
 interface AnalysisPaneProps {
@@ -11,7 +12,7 @@ interface AnalysisPaneProps {
   bar: ReactNode;
   /** Its leading figures: a list of `MetricTile`. */
   tiles?: ReactNode;
-  chart: (box: ChartBox) => ReactNode;
+  chart: (box: WantedBox) => ReactNode;
   /** The tables. */
   children: ReactNode;
 }
@@ -34,11 +35,14 @@ export function AnalysisPane({ bar, tiles, chart, children }: AnalysisPaneProps)
 }
 
 interface Arrangement {
-  shape?: 'low' | 'low narrow' | 'wide';
-  box: ChartBox;
+  shape?: 'low' | 'low narrow' | 'wide' | 'large';
+  box: WantedBox;
 }
 
-/** A low pane has everything side by side, a wide one the tables beside the rest, any other all in one column. */
+/**
+ * A low pane has everything side by side, a wide one the tables beside the rest, any other all in one column. In a large one,
+ * such as a window of its own, the chart takes what room there is.
+ */
 function arrangement(width: number, height: number, hasTiles: boolean): Arrangement {
   if (width >= 760 && height < 400) {
     // Without tiles, the chart has their room.
@@ -48,6 +52,7 @@ function arrangement(width: number, height: number, hasTiles: boolean): Arrangem
     if (room < 1480) return { shape: 'low', box: lowBoxes.medium };
     return { shape: 'low', box: height < 290 ? lowBoxes.wide : standardBox };
   }
+  if (width >= 760 && height >= 600) return { shape: 'large', box: 'fitted' };
   if (width >= 1100) return { shape: 'wide', box: standardBox };
   if (width < 400) return { box: compactBox };
   return { box: width < 600 ? lowBoxes.medium : standardBox };

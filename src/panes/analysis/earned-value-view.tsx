@@ -18,8 +18,8 @@ import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { Segmented } from '../../ui/controls/segmented';
+import type { WantedBox } from '../charts/chart-place';
 import { LineChart } from '../charts/line-chart';
-import type { ChartBox } from '../charts/scale';
 import { Figure } from '../figure';
 import { AnalysisPane } from './analysis-pane';
 import { figure } from './figure-column';
@@ -153,7 +153,7 @@ function Tiles({ metrics, unit }: { metrics: EvMetrics; unit: string }) {
 interface CurveProps {
   schedule: Schedule;
   title: string;
-  box: ChartBox;
+  box: WantedBox;
   series: readonly ChartSeries[];
   unit: string;
 }

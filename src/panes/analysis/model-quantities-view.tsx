@@ -22,8 +22,8 @@ import { useTerms } from '../../state/terms';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { Segmented } from '../../ui/controls/segmented';
+import type { WantedBox } from '../charts/chart-place';
 import { LineChart } from '../charts/line-chart';
-import type { ChartBox } from '../charts/scale';
 import { AnalysisPane } from './analysis-pane';
 import { figure } from './figure-column';
 import { MetricTile } from './metric-tile';
@@ -126,7 +126,7 @@ function Tiles({ quantities, word, format }: TilesProps) {
   );
 }
 
-function Curve(chart: { title: string; box: ChartBox; series: readonly ChartSeries[] }) {
+function Curve(chart: { title: string; box: WantedBox; series: readonly ChartSeries[] }) {
   const playback = usePlaybackMarker();
   const markers = useMemo(() => [playback], [playback]);
   return <LineChart {...chart} markers={markers} />;

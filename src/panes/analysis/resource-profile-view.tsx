@@ -10,7 +10,8 @@ import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { Segmented } from '../../ui/controls/segmented';
 import { Swatch } from '../../ui/controls/swatch';
 import { shownColor } from '../charts/chart-figure';
-import { type ChartBox, fittedBox } from '../charts/scale';
+import type { WantedBox } from '../charts/chart-place';
+import { fittedBox } from '../charts/scale';
 import { StackedHistogram } from '../charts/stacked-histogram';
 import { Figure } from '../figure';
 import { NoResources } from '../no-resources';
@@ -121,7 +122,7 @@ function profilePages(profile: ShownProfile, { width, height }: SheetRoom): Reac
 const roomForTitles = 60;
 
 interface WeeksProps extends ShownProfile {
-  box: ChartBox;
+  box: WantedBox;
 }
 
 /** On its own, so that playback moves its marker and draws nothing else anew. */
