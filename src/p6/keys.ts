@@ -18,7 +18,7 @@ export function useP6KeyBindings(find: Command): void {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     // These leave their keys to the browser while they have nothing to work on.
     const finding = [find, printLayout].filter(isEnabled);
-    const editing = showsActivities() ? [...activityCommands, ...[deleteSelected].filter(isEnabled)] : [];
+    const editing = showsActivities() ? activityCommands() : [];
     if (answerKey(event, [openLeveling, ...finding, ...editing])) event.stopPropagation();
     // Under a dialog it has to wait, and the browser must not print that.
     else if (commandOfKey(event, finding) === printLayout) event.preventDefault();
@@ -28,15 +28,21 @@ export function useP6KeyBindings(find: Command): void {
     const { signal } = listening;
     // Heard first, before the table and the cell editor, which keep keys to themselves.
     window.addEventListener('keydown', onKeyDown, { signal, capture: true });
-    answerClipboard(
-      { isInSight: showsActivities, copying: copyingThrough, cutting: cuttingThrough, paste: pasteText },
-      signal,
-    );
+    answerClipboard({ isInSight: showsActivities, ...activityClipboard }, signal);
     return () => listening.abort();
   }, []);
 }
 
-const activityCommands = [
+/** What the system's clipboard does where activities are in sight. */
+export const activityClipboard = { copying: copyingThrough, cutting: cuttingThrough, paste: pasteText };
+
+/** What the keys do there. */
+export function activityCommands(): Command[] {
+  // Without a selection, the key is left to the browser.
+  return [...editingCommands, ...[deleteSelected].filter(isEnabled)];
+}
+
+const editingCommands = [
   addNewActivity,
   undo,
   redo,

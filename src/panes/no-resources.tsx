@@ -1,10 +1,11 @@
+import { displayRouteFromHash } from '../platform/address';
 import { useShownLayout } from '../state/config-store';
 import { p6UiStore } from '../state/p6-ui-store';
 
-/** Says how to get resources. Only the P6 layout has a window for it. */
+/** Says how to get resources. Only the P6 layout of the main window has a place for it. */
 export function NoResources() {
-  const isP6 = useShownLayout() === 'p6';
-  if (!isP6) {
+  const hasWindow = useShownLayout() === 'p6' && !displayRouteFromHash();
+  if (!hasWindow) {
     return (
       <p className="muted">
         No resources yet. Add them in the Resources window of the P6 layout, or import a schedule that has them.

@@ -1,11 +1,13 @@
 import { lazy, Suspense } from 'react';
-import { SetupWizard } from '../enterprise/settings/wizard/setup-wizard';
 import { configStore } from '../state/config-store';
 import { overlayStore } from '../state/overlay-store';
 import { ErrorBoundary } from '../ui/error-boundary';
 
 const SettingsDialog = lazy(async () => ({
   default: (await import('../enterprise/settings/settings-dialog')).SettingsDialog,
+}));
+const SetupWizard = lazy(async () => ({
+  default: (await import('../enterprise/settings/wizard/setup-wizard')).SetupWizard,
 }));
 
 /** Draws the settings while they are open, and the setup wizard until it has been finished. */
@@ -16,6 +18,7 @@ export function SettingsHost() {
   return (
     <ErrorBoundary>
       <Suspense>{tab && <SettingsDialog initialTab={tab} onClose={close} />}</Suspense>
+      {/* All of the window waits for it: it must not be seen before. */}
       {!isConfigured && <SetupWizard />}
     </ErrorBoundary>
   );

@@ -36,7 +36,7 @@ export const configStore = createStore<ConfigStore>((set, get) => {
     // A main window keeps its layout and its place; a display window goes where its main window goes.
     show(displayRouteFromHash() ? stored : { theme, density, font, fontSize }, false);
   });
-  const config = loadAppConfig();
+  const config = configOfWindow();
   return {
     config,
     backend: chooseBackend(config),
@@ -45,7 +45,13 @@ export const configStore = createStore<ConfigStore>((set, get) => {
   };
 });
 
-/** The layout that the main window draws. */
+/** The stored configuration. A display window is a part of the P6 layout, whatever the main window shows. */
+function configOfWindow(): AppConfig {
+  const config = loadAppConfig();
+  return displayRouteFromHash() ? { ...config, mode: 'p6' } : config;
+}
+
+/** The layout that this window draws. */
 export function useShownLayout(): LayoutMode {
   return configStore.useValue(({ config }) => config.mode);
 }

@@ -4,6 +4,7 @@ import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { Logo } from '../../panes/brand';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
+import { displayRouteFromHash } from '../../platform/address';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
@@ -75,7 +76,7 @@ function TopBar({ onClose }: { onClose: () => void }) {
       <span className="reports-project muted" title={project}>
         {project}
       </span>
-      <LayoutSwitch />
+      {!displayRouteFromHash() && <LayoutSwitch />}
       <ThemeToggle />
       <IconButton icon={X} title="Back to the schedule" onClick={onClose} />
     </header>

@@ -37,7 +37,7 @@ export function ActivityDetails() {
         {current === 'wpdocs' && activity ? (
           <ActivityDocumentsTab key={activity.id} activityId={activity.id} />
         ) : (
-          <ActivityEditor key={current} bare only={sections} />
+          <ActivityEditor key={current} bare isLow only={sections} />
         )}
       </div>
     </>

@@ -35,7 +35,7 @@ export function ActivityDocumentsTab({ activityId }: { activityId: string }) {
       openDocumentWindow(id);
   };
   return (
-    <div className="details bare activity-documents">
+    <div className="details low activity-documents">
       <Grid
         label="Documents of the activity"
         columns={columns}

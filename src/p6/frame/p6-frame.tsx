@@ -6,7 +6,6 @@ import { EmptyStartPage } from '../../panes/empty-start-page';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
-import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { ErrorBoundary } from '../../ui/error-boundary';
 import { ContextMenuHost } from '../../ui/menus/context-menu';
@@ -19,6 +18,7 @@ import { p6Menus } from './menus';
 import { CommandsBar, DirectoryBar } from './rails';
 import { StatusBar } from './status-bar';
 import { Toolbar } from './toolbar';
+import { useP6Look } from './use-p6-look';
 import { WindowTabs } from './window-tabs';
 import { p6Window, showStartupWindow } from './windows';
 
@@ -52,18 +52,6 @@ export function P6Frame({ offer, banners }: { offer: ReactNode; banners: ReactNo
       <ContextMenuHost />
     </div>
   );
-}
-
-/** Tells the theme which of the two looks the user wants, for as long as the layout is shown. */
-function useP6Look(): void {
-  const look = prefsStore.useValue(({ p6Look }) => p6Look);
-  useLayoutEffect(() => {
-    const { dataset } = document.documentElement;
-    dataset.p6look = look;
-    return () => {
-      delete dataset.p6look;
-    };
-  }, [look]);
 }
 
 function TitleBar() {

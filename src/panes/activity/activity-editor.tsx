@@ -24,17 +24,20 @@ export type DetailSection =
 interface ActivityEditorProps {
   /** Absent: all sections. */
   only?: readonly DetailSection[];
-  /** Without its command bar, and laid out for a wide, low pane. */
+  /** Without its command bar. */
   bare?: boolean;
+  /** Laid out for a wide, low pane. */
+  isLow?: boolean;
 }
 
 /** Edits the selected activity field by field; every change is taken at once and can be undone. */
-export function ActivityEditor({ only, bare }: ActivityEditorProps) {
+export function ActivityEditor({ only, bare, isLow }: ActivityEditorProps) {
   const schedule = projectStore.useValue((state) => state.schedule);
   const activity = projectStore.useValue(focusedActivity);
   const editor = useRef<HTMLDivElement>(null);
   if (!schedule) return <p className="details muted">Load or create a schedule first.</p>;
-  if (bare && !activity) return <p className="details bare muted">Select an activity.</p>;
+  const className = classNames('details', isLow && 'low');
+  if (bare && !activity) return <p className={classNames(className, 'muted')}>Select an activity.</p>;
   const shown = activity && { schedule, activity, dayHours: hoursPerDay(activityCalendar(schedule, activity)) };
   const has = (section: DetailSection) => only?.includes(section) ?? true;
   const add = () => {
@@ -42,7 +45,7 @@ export function ActivityEditor({ only, bare }: ActivityEditorProps) {
     focusToRetype(editor.current?.querySelector<HTMLInputElement>('.span2 input'));
   };
   return (
-    <div ref={editor} className={classNames('details', bare && 'bare')} tabIndex={-1}>
+    <div ref={editor} className={className} tabIndex={-1}>
       {!bare && (
         <div className="details-bar">
           <button type="button" className="tb" onClick={add}>

@@ -21,6 +21,7 @@ import {
   X,
 } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { displayRouteFromHash } from '../../platform/address';
 import { sendWindowEvent } from '../../state/window-events';
 import { classNames } from '../../ui/class-names';
 import { IconButton } from '../../ui/controls/icon-button';
@@ -113,7 +114,9 @@ export function SideGap() {
   return <div className="p6-side-gap" />;
 }
 
+/** The help belongs to the main window, so a display window has no such button. */
 export function HelpSideButton({ topic }: { topic: string }) {
+  if (displayRouteFromHash()) return null;
   return <SideButton label="Help" onClick={() => sendWindowEvent('vantrel:help', topic)} />;
 }
 

@@ -1,0 +1,123 @@
+import { type BrowserContext, expect, type Page, test } from '@playwright/test';
+import { displayViews } from '../src/state/display-views';
+import { activityRow, activityRows, dialogButton, openBuilding, p6Status } from './p6-screen';
+
+async function openDisplay(context: BrowserContext, view: string): Promise<Page> {
+  const display = await context.newPage();
+  await display.goto(`/#display=${view}&id=one`);
+  return display;
+}
+
+const choiceOfView = (display: Page) => display.getByRole('combobox', { name: 'Change what this window shows' });
+const nameField = (page: Page) => page.locator('.details label.span2 input').first();
+
+test('a display window waits for a project, and edits in it and in the main window do not disturb each other', async ({
+  page,
+  context,
+}) => {
+  const display = await openDisplay(context, 'activities');
+  await expect(display.getByText('Waiting for the main Vantrel window…')).toBeVisible();
+  await expect(p6Status(display)).toContainText('waiting for the main window');
+  await expect(display).toHaveTitle('Activities (table + Gantt) · Vantrel 4D');
+  await openBuilding(page);
+  await expect(p6Status(display)).toContainText('synced with the main window');
+  await expect(display).toHaveTitle('Activities (table + Gantt) – DEMO-RC · Vantrel 4D');
+
+  // A name is half typed when another activity is selected and renamed over there.
+  await activityRow(display, 'EN-400').locator('.p6t-td').nth(1).dblclick();
+  await display.keyboard.type('Outer ');
+  await activityRow(page, 'ST-310').locator('.p6t-td').first().click();
+  await nameField(page).fill('Roof');
+  await expect(activityRow(display, 'ST-310')).toContainText('Roof');
+  await display.keyboard.type('walls');
+  await display.keyboard.press('Enter');
+  await expect(activityRow(page, 'EN-400')).toContainText('Outer walls');
+
+  // Its bar is on its way when it is renamed.
+  const bar = display.locator('.p6g-row[data-code="EN-400"] .p6g-bar.remaining');
+  const { x, y, width, height } = (await bar.boundingBox())!;
+  await display.mouse.move(x + width / 2, y + height / 2);
+  await display.mouse.down();
+  await display.mouse.move(x + width / 2 + 40, y + height / 2, { steps: 3 });
+  await nameField(page).fill('Painted walls');
+  await expect(activityRow(display, 'EN-400')).toContainText('Painted walls');
+  await display.mouse.up();
+  await expect(p6Status(display)).toContainText('EN-400 moved to');
+  await expect(activityRow(display, 'EN-400')).toContainText('Painted walls');
+  await expect(activityRow(page, 'EN-400')).toHaveText((await activityRow(display, 'EN-400').textContent())!);
+});
+
+test('every view is drawn, and the one that was chosen last comes back when the window is loaded again', async ({
+  page,
+  context,
+}) => {
+  await openBuilding(page);
+  await activityRow(page, 'ST-210').click();
+  const display = await openDisplay(context, 'table');
+  const failures: string[] = [];
+  display.on('pageerror', ({ message }) => failures.push(message));
+  const body = display.locator('.display-body');
+  const contents: Record<(typeof displayViews)[number]['id'], string> = {
+    activities: '.p6t-pane + * + .p6g-pane',
+    table: '.p6t-pane:only-of-type',
+    gantt: '.p6g-rels',
+    progress: '.p6t-head :text("Actual Start")',
+    details: '.display-details section:nth-of-type(10)',
+    network: '[aria-label="Activity Network"] :text("14 activities")',
+    trace: ':text("Levels each side")',
+    resourceUsage: ':text("Formwork Carpenters")',
+    activityUsage: ':text("Level 1 Slab")',
+    resourceProfile: '.chart.fitted',
+    earnedValue: '.chart.fitted',
+    dashboard: '.reports',
+    wbs: 'input[value="Superstructure"]',
+    assignments: ':text("24 assignments")',
+    issues: ':text("No issues yet")',
+    risks: ':text("No risks yet")',
+  };
+  for (const { id } of displayViews) {
+    await choiceOfView(display).selectOption(id);
+    await expect(body.locator(contents[id]).first(), id).toBeVisible();
+  }
+  expect(failures).toEqual([]);
+
+  await choiceOfView(display).selectOption('gantt');
+  await display.reload();
+  await expect(display.locator('.p6g-rels')).toBeVisible();
+  await expect(choiceOfView(display)).toHaveValue('gantt');
+});
+
+test('the keys of a display window work where their use is in sight, and leave the rest to the main window', async ({
+  page,
+  context,
+}) => {
+  await openBuilding(page);
+  const display = await openDisplay(context, 'details');
+  await activityRow(page, 'EN-400').click();
+
+  await nameField(display).fill('Outer walls');
+  await display.keyboard.press('F9');
+  await expect(p6Status(display)).toContainText(/^.*Scheduled: finish \S+, \d+ critical activities\.$/);
+  await display.keyboard.press('Control+s');
+  await expect(p6Status(display)).toContainText('Open and save projects in the main window.');
+
+  // The selection is not in sight here.
+  await choiceOfView(display).selectOption('issues');
+  await display.locator('.display-body').click();
+  await display.keyboard.press('Delete');
+  await expect(display.getByRole('dialog')).toHaveCount(0);
+
+  await choiceOfView(display).selectOption('table');
+  await activityRow(display, 'EN-400').click();
+  await display.keyboard.press('Delete');
+  await display.keyboard.press('Enter');
+  await expect(activityRows(page)).toHaveCount(13);
+  await display.keyboard.press('Control+z');
+  await expect(activityRow(page, 'EN-400')).toContainText('Outer walls');
+
+  // Its dialogs have no help, which belongs to the main window.
+  await activityRow(display, 'EN-400').click({ button: 'right' });
+  await display.getByRole('menuitem', { name: 'Columns…' }).click();
+  await expect(dialogButton(display, 'OK')).toBeVisible();
+  await expect(dialogButton(display, 'Help')).toHaveCount(0);
+});
