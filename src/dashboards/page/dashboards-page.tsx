@@ -69,6 +69,7 @@ function TopBar({ onClose }: { onClose: () => void }) {
   const project = projectStore.useValue(({ schedule }) =>
     schedule ? `${schedule.projectCode} – ${schedule.projectName}` : 'No project open',
   );
+  const isInDisplay = displayRouteFromHash() !== null;
   return (
     <header className="reports-topbar">
       <Logo name="vantrel-logo" className="brand" alt="Vantrel 4D by Nemarin Labs" width={121} height={26} />
@@ -76,9 +77,9 @@ function TopBar({ onClose }: { onClose: () => void }) {
       <span className="reports-project muted" title={project}>
         {project}
       </span>
-      {!displayRouteFromHash() && <LayoutSwitch />}
+      {!isInDisplay && <LayoutSwitch />}
       <ThemeToggle />
-      <IconButton icon={X} title="Back to the schedule" onClick={onClose} />
+      <IconButton icon={X} title={isInDisplay ? 'Close this window' : 'Back to the schedule'} onClick={onClose} />
     </header>
   );
 }
