@@ -1,6 +1,7 @@
 import { displayViewLabel } from '../../state/display-views';
 import { type DisplaySetup, displaysStore } from '../../state/displays-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { keepingFocus } from '../../ui/focus';
 import { exampleDisplaySetups } from './example-setups';
 import { openDisplaySetup } from './open-display-window';
 
@@ -35,7 +36,7 @@ const columns: GridColumn<DisplaySetup>[] = [
             type="button"
             className="link"
             aria-label={`Delete ${setup.name}`}
-            onClick={() => displaysStore.getState().remove(setup.name)}
+            onClick={() => keepingFocus(() => displaysStore.getState().remove(setup.name))}
           >
             Delete
           </button>

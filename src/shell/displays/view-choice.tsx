@@ -36,6 +36,7 @@ export function ViewChoice({ view, onChange, onOpen }: ViewChoiceProps) {
           type="button"
           role="radio"
           className={id === view ? 'on' : undefined}
+          aria-label={label}
           title={hint}
           aria-checked={id === view}
           tabIndex={id === view ? 0 : -1}
