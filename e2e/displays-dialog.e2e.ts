@@ -52,7 +52,9 @@ test('an arrangement of windows on two monitors is saved, closed and opened agai
   await expect(dialog.getByRole('radio', { checked: true })).toHaveAccessibleName('Trace Logic');
   const beside = await newWindow(page, () => page.keyboard.press('Enter'));
   await press('Detect monitors')();
-  await dialog.getByRole('combobox', { name: 'Monitor' }).selectOption('Wall (1920×1080)');
+  const monitor = dialog.getByRole('combobox', { name: 'Monitor' });
+  await expect(monitor).toBeFocused();
+  await monitor.selectOption('Wall (1920×1080)');
   await dialog.getByRole('radio', { name: 'Activity table' }).click();
   const onWall = await newWindow(page, press('Open Activity table'));
   await expect(dialog).toContainText('2 display windows open.');

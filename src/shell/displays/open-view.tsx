@@ -5,6 +5,7 @@ import type { DisplayPlacement } from '../../state/displays-store';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { ToolButton } from '../../ui/controls/tool-button';
+import { takeFreeFocus } from '../../ui/focus';
 import type { Action } from '../../ui/use-action';
 import { openDisplayWindow } from './open-display-window';
 import { ViewChoice } from './view-choice';
@@ -41,9 +42,11 @@ export function OpenView({ action }: { action: Action }) {
       <ViewChoice view={view} onChange={setView} onOpen={open} />
       <div className="inline">
         {monitors ? (
-          <Field label="Monitor" className="inline">
-            <Select value={place} options={monitorChoices(monitors)} onChange={setPlace} />
-          </Field>
+          <div ref={takeFocusOfDetection}>
+            <Field label="Monitor" className="inline">
+              <Select value={place} options={monitorChoices(monitors)} onChange={setPlace} />
+            </Field>
+          </div>
         ) : (
           <ToolButton label="Detect monitors" onClick={detect} />
         )}
@@ -51,6 +54,11 @@ export function OpenView({ action }: { action: Action }) {
       </div>
     </>
   );
+}
+
+/** The monitors come into the place of the button that asked for them. */
+function takeFocusOfDetection(field: HTMLElement | null): void {
+  takeFreeFocus(field?.querySelector('select') ?? null);
 }
 
 type Area = Omit<DisplayPlacement, 'view'>;
