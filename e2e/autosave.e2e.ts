@@ -1,6 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { makeProjectFile } from '../src/interchange/project-file';
 import { buildSampleProject } from '../src/interchange/samples/registry';
+import { expectAutosaved } from './autosaved';
 import { chooseFile } from './files';
 import { activityRow, fromMenu, openBuilding, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors, status } from './screen';
@@ -9,17 +10,6 @@ test.beforeEach(failOnPageErrors);
 
 const banner = (page: Page) => page.getByRole('region', { name: 'Last session' });
 const answer = (page: Page, name: string) => banner(page).getByRole('button', { name }).click();
-
-/** Waits until the browser's database holds the autosave of a project, or none. */
-function expectAutosaved(page: Page, projectCode: string | undefined): Promise<void> {
-  const readCode = async () => {
-    const resultOf = <Result>(request: IDBRequest<Result>) =>
-      new Promise<Result>((resolve) => request.addEventListener('success', () => resolve(request.result)));
-    const database = await resultOf(indexedDB.open('vantrel'));
-    return (await resultOf(database.transaction('autosave').objectStore('autosave').get('current')))?.projectCode;
-  };
-  return expect.poll(() => page.evaluate(readCode)).toBe(projectCode);
-}
 
 function openFile(page: Page, projectCode: string): Promise<void> {
   const { schedule, ...parts } = buildSampleProject('road');
