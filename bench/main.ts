@@ -3,6 +3,7 @@ import { tableSubjects } from './activity-table';
 import { analysisSubjects } from './analysis';
 import { companySubjects } from './company';
 import { computationSubjects } from './computations';
+import { displaySubjects } from './displays';
 import { fileSubjects } from './files';
 import { historySubject } from './history';
 import { ifcSubjects } from './ifc';
@@ -37,6 +38,7 @@ const subjects = [
   ...taskSheetSubjects,
   ...taskViewSubjects,
   ...detailSubjects,
+  ...displaySubjects,
   quantitySubject,
   ...analysisSubjects,
   ...diagramSubjects,
