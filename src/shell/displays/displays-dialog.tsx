@@ -31,7 +31,9 @@ function OpenDialog() {
           or reschedule in one and the others follow.
         </p>
         <OpenView action={action} />
-        <ActionMessage action={action} />
+        <div className="displays-message">
+          <ActionMessage action={action} />
+        </div>
         <h3>Display setups</h3>
         <CurrentWindows action={action} />
         <SetupTable />
@@ -55,8 +57,8 @@ function CurrentWindows({ action }: { action: Action }) {
 
   const save = () =>
     action.run(async () => {
-      // Allowed once, the browser also puts windows back on other monitors than this one.
-      if (hasSeveralScreens()) await listScreens();
+      // Allowed once, the browser also puts windows back on other monitors than this one. Saving needs no answer.
+      if (hasSeveralScreens()) void listScreens();
       const setup = await captureDisplaySetup(setupName);
       if (setup.windows.length === 0) throw new Error('No display windows answered. Open some first.');
       displaysStore.getState().save(setup);
