@@ -106,10 +106,14 @@ export function loadMspSettings(): MspSettings {
   return theSettings(readStored(storageKey, {})) ?? defaultSettings;
 }
 
-/** Has the browser keep the settings, and nothing that comes with them. */
-export function saveMspSettings(settings: MspSettings): void {
+/** Has the browser keep the settings that have changed, and nothing that comes with them. */
+export function saveMspSettings(settings: MspSettings, before: MspSettings): void {
   const fields = Object.keys(defaultSettings) as (keyof MspSettings)[];
-  writeStored(storageKey, Object.fromEntries(fields.map((field) => [field, settings[field]])));
+  const changed = fields.filter((field) => settings[field] !== before[field]);
+  if (changed.length === 0) return;
+  // Laid over what is stored now: another window may have changed the others.
+  const change = Object.fromEntries(changed.map((field) => [field, settings[field]]));
+  writeStored(storageKey, { ...loadMspSettings(), ...change });
 }
 
 /** Calls back with the user's filters when another window has changed its settings. */

@@ -31,6 +31,19 @@ test('what the browser has kept comes back, and what no screen could work with t
   expect(next.mspUiStore.getState()).toMatchObject(expected);
 });
 
+test("windows keep each other's settings, and show the same filters", async () => {
+  const others = new EventTarget();
+  vi.stubGlobal('addEventListener', others.addEventListener.bind(others));
+  const { ui, kept } = await openWindow();
+  const stored = () => JSON.parse(kept.get(storageKey)!);
+  const customFilters = [{ name: 'Mine', rows: [] }];
+  kept.set(storageKey, JSON.stringify({ pxPerDay: 3, customFilters }));
+  others.dispatchEvent(Object.assign(new Event('storage'), { key: storageKey }));
+  expect(ui.mspUiStore.getState()).toMatchObject({ pxPerDay: 12, customFilters });
+  ui.mspUiStore.setState({ showTimeline: false });
+  expect(stored()).toMatchObject({ pxPerDay: 3, customFilters, showTimeline: false });
+});
+
 test.each([
   [48, 48, 24],
   [0.4, 0.8, 0.4],

@@ -90,7 +90,7 @@ export const mspUiStore = createStore<MspUiState>((set, get) => ({
   },
 }));
 
-mspUiStore.subscribe((state) => saveMspSettings(state));
+mspUiStore.subscribe(saveMspSettings);
 
 // The rest is how this window is arranged. Windows that only heard of each other's zoom have nothing to say to that.
 onFiltersStoredElsewhere((customFilters) => {

@@ -56,16 +56,19 @@ test('windows share their filters without losing any, and keep their own layouts
   expect((await openWindow(kept))().layout).toEqual(classicLayout);
 });
 
-test('a filter that another window deletes is no longer applied here', async () => {
+test('a filter that another window deletes is no longer applied here, which changes nothing that is kept', async () => {
   const kept = new Map([['vantrel.p6.filters.v1', JSON.stringify([filter('F1'), filter('F2')])]]);
   const others = new EventTarget();
   vi.stubGlobal('addEventListener', others.addEventListener.bind(others));
   const store = await openWindow(kept);
   store().set({ filters: ['F1', 'critical', 'F2'] });
+  const keptLayout = kept.get(layoutKey);
   kept.set('vantrel.p6.filters.v1', JSON.stringify([filter('F2')]));
   others.dispatchEvent(Object.assign(new Event('storage'), { key: 'vantrel.p6.filters.v1' }));
   expect(store().customFilters).toEqual([filter('F2')]);
   expect(store().layout.filters).toEqual(['critical', 'F2']);
+  expect(kept.get(layoutKey)).toBe(keptLayout);
+  expect((await openWindow(kept))().layout.filters).toEqual(['critical', 'F2']);
 });
 
 test('layouts of display windows are dropped 30 days after those were opened, and nothing else is', async () => {

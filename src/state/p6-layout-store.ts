@@ -1,5 +1,5 @@
 import { dayMs } from '../basics/time';
-import type { ActivityFilter } from '../core/fields/filters';
+import { type ActivityFilter, allFilters } from '../core/fields/filters';
 import type { BarOptions, P6Layout } from '../core/layouts/layout';
 import { completeLayout, readFilters, readLayouts } from '../core/layouts/read-layout';
 import { classicLayout, displayWindowLayout } from '../core/layouts/standard-layouts';
@@ -33,13 +33,9 @@ export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => 
   const display = displayRouteFromHash();
   const layoutKey = display ? displayLayoutKey + display.id : mainLayoutKey;
   const saved = keptList('vantrel.p6.layouts.v1', readLayouts, (list) => setState({ saved: list }));
-  const filters = keptList('vantrel.p6.filters.v1', readFilters, (list) => {
-    const { customFilters, layout } = getState();
-    const left = new Set(list.map(({ id }) => id));
-    const deleted = new Set(customFilters.map(({ id }) => id).filter((id) => !left.has(id)));
-    setState({ customFilters: list });
-    if (layout.filters.some((id) => deleted.has(id))) set({ filters: layout.filters.filter((id) => !deleted.has(id)) });
-  });
+  const filters = keptList('vantrel.p6.filters.v1', readFilters, (customFilters) =>
+    setState({ customFilters, layout: withKnownFilters(getState().layout, customFilters) }),
+  );
 
   const show = (layout: P6Layout) => {
     writeStored(layoutKey, layout);
@@ -47,13 +43,14 @@ export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => 
   };
   const set = (change: Partial<P6Layout>) => show({ ...getState().layout, ...change });
 
+  const stored = readStored(layoutKey, display ? displayWindowLayout(display.view) : classicLayout);
   return {
-    layout: completeLayout(readStored(layoutKey, display ? displayWindowLayout(display.view) : classicLayout)),
+    layout: withKnownFilters(completeLayout(stored), filters.initial),
     saved: saved.initial,
     customFilters: filters.initial,
     set,
     setBars: (change) => set({ bars: { ...getState().layout.bars, ...change } }),
-    open: (layout) => show(completeLayout(layout)),
+    open: (layout) => show(withKnownFilters(completeLayout(layout), getState().customFilters)),
     saveAs: (name) => {
       set({ name });
       saved.change((list) => [...list.filter((one) => one.name !== name), getState().layout]);
@@ -63,6 +60,13 @@ export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => 
     deleteFilter: (id) => filters.change((list) => list.filter((one) => one.id !== id)),
   };
 });
+
+/** The layout without the filters that have been deleted since it was kept. */
+function withKnownFilters(layout: P6Layout, customFilters: readonly ActivityFilter[]): P6Layout {
+  const known = new Set(allFilters(customFilters).map(({ id }) => id));
+  const filters = layout.filters.filter((id) => known.has(id));
+  return filters.length < layout.filters.length ? { ...layout, filters } : layout;
+}
 
 /** For how long the layout of a display window is kept after it was opened. */
 const keptMs = 30 * dayMs;
