@@ -92,7 +92,7 @@ export const mspUiStore = createStore<MspUiState>((set, get) => ({
 
 mspUiStore.subscribe(saveMspSettings);
 
-// The rest is how this window is arranged. Windows that only heard of each other's zoom have nothing to say to that.
+// The rest is how each window is arranged. Most changes are of that kind, and leave the filters as they are.
 onFiltersStoredElsewhere((customFilters) => {
   if (!sameJson(customFilters, mspUiStore.getState().customFilters)) mspUiStore.setState({ customFilters });
 });

@@ -10,7 +10,6 @@ const isExample = (setup: DisplaySetup) => exampleDisplaySetups.includes(setup);
 const columns: GridColumn<DisplaySetup>[] = [
   {
     head: 'Setup',
-    width: 370,
     cell: (setup) => (
       <>
         <b>{setup.name}</b> {isExample(setup) && '(example)'}
