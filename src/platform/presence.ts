@@ -1,36 +1,27 @@
-/* A page holds a lock for as long as it lives, and lets go of it even when it ends without a word, as by a crash. */
+import { deleteDB, openDB } from 'idb';
 
-export interface Presence {
-  /** Resolves when others can tell that the page is there. */
-  isHeld: Promise<void>;
-  letGo: () => void;
-}
-
-/** Holds a name that no other page has. */
-export function holdPresence(name: string): Presence {
-  let letGo = () => {};
-  const isOver = new Promise<void>((resolve) => {
-    letGo = resolve;
-  });
-  const isHeld = new Promise<void>((resolve) => {
-    if (!navigator.locks) return resolve();
-    void navigator.locks.request(name, () => {
-      resolve();
-      return isOver;
-    });
-  });
-  return { isHeld, letGo };
-}
-
-/**
- * Calls back once nobody holds a name, at once if nobody does. The result stops that; null where the browser cannot tell, as
- * on pages that another machine serves over plain http.
+/*
+ * A page holds its name for as long as it lives, and lets go of it even when it ends without a word, as by a crash. Locks are
+ * made for this, but pages that another machine serves over plain http have none. There an open database does: it can be
+ * deleted only when nobody has it open.
  */
-export function onceGone(name: string, callback: () => void): (() => void) | null {
-  if (!navigator.locks) return null;
-  const waiting = new AbortController();
-  const { signal } = waiting;
-  // Stopping makes the request fail.
-  navigator.locks.request(name, { signal }, () => callback()).catch(() => {});
-  return () => waiting.abort();
+const prefix = 'vantrel-page-';
+
+/** Resolves when others can tell that the page is there, with what lets go of its name. */
+export async function holdPresence(page: string): Promise<() => void> {
+  if (navigator.locks) {
+    return new Promise((resolve) => {
+      void navigator.locks.request(prefix + page, () => new Promise<void>((letGo) => resolve(letGo)));
+    });
+  }
+  // Those of pages that are still there outlast this.
+  for (const { name } of await indexedDB.databases()) if (name?.startsWith(prefix)) void deleteDB(name);
+  const database = await openDB(prefix + page);
+  return () => database.close();
+}
+
+/** Resolves once a page has gone, at once if it is not there. */
+export async function whenGone(page: string): Promise<void> {
+  if (navigator.locks) await navigator.locks.request(prefix + page, () => {});
+  else await deleteDB(prefix + page);
 }

@@ -4,19 +4,21 @@ import type { DisplaySyncMessage, MessageBody } from './messages';
 export interface Connection {
   /** Sends a message to all windows, or to one. */
   post: (message: MessageBody, to?: string) => void;
-  /** Forgets another window that has ended. */
+  /** Forgets another window. */
   forget: (id: string) => void;
 }
 
 /** What one kind of window does on the channel. */
 export interface ChannelEnd {
+  /** Names a display window, see the messages. */
+  page?: string;
   /** The main window that it is or belongs to; undefined while that is open, or cannot be told. */
   session: () => string | undefined;
   /** Tells the others that this window is there. */
   greet: () => void;
   receive: (message: DisplaySyncMessage) => void;
   /** Another window has ended, or turned to another main window. */
-  onForgotten: (id: string) => void;
+  onLeft: (id: string, page: string | undefined) => void;
   /** Sends at once what has been changed. */
   flush: () => void;
   stop: () => void;

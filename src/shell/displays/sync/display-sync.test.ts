@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { randomNumbers } from '../../../basics/random-numbers.fixture';
 import { scheduleProject } from '../../../core/engine/schedule-project';
 import { makeActivity } from '../../../core/schedule/activity';
@@ -8,6 +8,7 @@ import { closeAllWindows, deliverAll, deliverOne, openPlainWindow, openWindow } 
 type OpenWindow = Awaited<ReturnType<typeof openWindow>>;
 
 afterEach(closeAllWindows);
+afterEach(() => void vi.restoreAllMocks());
 
 const names = ({ project }: OpenWindow) => project().schedule?.activities.map(({ name }) => name);
 
@@ -118,14 +119,54 @@ test('another project takes the place of the old one, and takes no edit that was
   expect(display.project().schedule).toBeNull();
 });
 
-test('a session that is restored has what only its display windows still knew', async () => {
+test('a window that joins while a large project is edited gets it as it is in the end', async () => {
+  // Each part of the project is handed over in a turn of its own.
+  let now = 0;
+  vi.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
+  const main = await openWindow();
+  main.project().setSchedule(exampleProject(Object.fromEntries(Array.from({ length: 5500 }, (_, i) => [`L${i}`, {}]))));
+  const display = await openWindow('d1', main);
+  while (!display.project().busy) await deliverOne();
+  main.project().updateActivity('id-L1', { name: 'edited' });
+  main.project().deleteActivity('id-L5000');
+  await vi.waitFor(async () => {
+    await deliverAll();
+    expect(display.project().schedule).toEqual(main.project().schedule);
+  });
+});
+
+test('a copy of a display window can be closed or crash, and the window itself goes on', async () => {
+  const [main, display] = await openDesk('d1');
+  for (const end of ['stop', 'crash'] as const) {
+    const copy = await openWindow('d1', main);
+    await deliverAll();
+    copy.project().updateActivity('id-A', { name: `before the ${end}` });
+    await deliverAll();
+    expect(names(display)![0]).toBe(`before the ${end}`);
+    if (end === 'stop') copy.sync.stop();
+    else copy.crash();
+    await deliverAll();
+    main.project().updateActivity('id-B', { name: `after the ${end}` });
+    await deliverAll();
+    expect(names(display)![1]).toBe(`after the ${end}`);
+    expect(main.sync.peers.size).toBe(1);
+  }
+  display.crash();
+  await deliverAll();
+  expect(main.sync.peers.size).toBe(0);
+});
+
+test.each(['closes', 'crashes'])('if the main window %s, its display windows know the last edits', async (end) => {
   const [main, display] = await openDesk('d1');
   const autosaved = main.project().schedule!;
   main.project().updateActivity('id-A', { name: 'seconds before the end' });
   await deliverAll();
   display.project().updateActivity('id-B', { name: 'never arrived' });
-  main.page.dispatchEvent(new Event('pagehide'));
-  main.sync.stop();
+  if (end === 'crashes') main.crash();
+  else {
+    main.page.dispatchEvent(new Event('pagehide'));
+    main.sync.stop();
+  }
   await deliverAll();
   const next = await openWindow();
   await deliverAll();

@@ -37,24 +37,23 @@ export function startDisplaySync(options: DisplaySyncOptions): DisplaySyncHandle
 
   const post: Connection['post'] = (message, to) => {
     if (listening.signal.aborted) return;
-    channel.postMessage({ ...message, from: id, to, session: end.session() } satisfies DisplaySyncMessage);
+    const head = { from: id, page: end.page, to, session: end.session() };
+    channel.postMessage({ ...message, ...head } satisfies DisplaySyncMessage);
   };
-  const forget = (peer: string) => {
-    if (peers.delete(peer)) end.onForgotten(peer);
-  };
-  const connection = { post, forget };
+  const connection = { post, forget: (peer: string) => peers.delete(peer) };
   const end = options.host ? mainWindowEnd(connection) : displayWindowEnd(connection, options.view);
 
   channel.onmessage = ({ data }: MessageEvent<DisplaySyncMessage | null>) => {
-    if (!data || data.from === id || (data.to !== undefined && data.to !== id)) return;
+    if (!data || data.from === id || ![undefined, id, end.page].includes(data.to)) return;
+    const { from, page } = data;
     const session = end.session();
     // It belongs to another main window, maybe since a moment ago.
     if (session !== undefined && data.session !== undefined && data.session !== session) {
-      return options.host ? forget(data.from) : undefined;
+      return options.host ? end.onLeft(from, page) : undefined;
     }
-    if (data.t === 'bye') forget(data.from);
+    if (data.t === 'bye') end.onLeft(from, page);
     else {
-      peers.set(data.from, 'view' in data ? data.view : (peers.get(data.from) ?? ''));
+      peers.set(from, 'view' in data ? data.view : (peers.get(from) ?? ''));
       end.receive(data);
     }
     for (const listener of [...listeners]) listener(data);

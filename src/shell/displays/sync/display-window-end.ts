@@ -1,29 +1,23 @@
 import { makeId } from '../../../basics/ids';
 import { displayRouteFromHash } from '../../../platform/address';
-import { holdPresence, onceGone } from '../../../platform/presence';
-import { delayMs } from '../../../ui/timing';
+import { holdPresence, whenGone } from '../../../platform/presence';
 import type { ChannelEnd, Connection } from './connection';
 import { type DisplaySyncMessage, hostId } from './messages';
 import { projectCopy } from './project-copy';
-import { presenceOf, rememberedSession, rememberSession } from './session';
+import { rememberedSession, rememberSession } from './session';
 import { exchangeStates } from './whole-states';
 
-/** How long a main window may take to answer where the browser cannot tell whether it is still there. */
-const answerMs = 2000;
-
 /** A display window on the channel. It belongs to one main window until that ends, and then to the next that starts. */
-export function displayWindowEnd({ post }: Connection, view: string): ChannelEnd {
+export function displayWindowEnd({ post, forget }: Connection, view: string): ChannelEnd {
   const page = makeId('display');
-  const presence = holdPresence(presenceOf(page));
+  const presence = holdPresence(page);
   const copy = projectCopy(page, post);
   let session = rememberedSession();
-  let stopWaiting: (() => void) | null = null;
   /** With a main window that does not take changes. */
   let states: ReturnType<typeof exchangeStates> | null = null;
 
   const shownView = () => displayRouteFromHash()?.view ?? view;
-  const greet = () =>
-    void presence.isHeld.then(() => post({ t: 'hello', view: shownView(), page, unsaved: copy.lost() }));
+  const greet = () => void presence.then(() => post({ t: 'hello', view: shownView(), unsaved: copy.lost() }));
   const tellBounds = () => {
     const { screenX: x, screenY: y, outerWidth: w, outerHeight: h } = window;
     post({ t: 'bounds', view: shownView(), x, y, w, h });
@@ -33,19 +27,15 @@ export function displayWindowEnd({ post }: Connection, view: string): ChannelEnd
     if (session === host) return;
     session = host;
     rememberSession(host);
-    waitForEnd(host);
+    void waitForEnd(host);
   };
-  const waitForEnd = (host: string) => {
-    stopWaiting?.();
-    const turnToAnother = () => {
-      if (session !== host) return;
-      const hasMet = copy.isFollowing();
-      leave();
-      // One that had ended before this window was loaded: any other may be meant.
-      if (!hasMet) greet();
-    };
-    stopWaiting = onceGone(presenceOf(host), turnToAnother);
-    if (!stopWaiting) void delayMs(answerMs).then(() => copy.isFollowing() || turnToAnother());
+  const waitForEnd = async (host: string) => {
+    await whenGone(host);
+    if (session !== host) return;
+    const hasMet = copy.isFollowing();
+    leave();
+    // One that had ended before this window was loaded: any other may be meant.
+    if (!hasMet) greet();
   };
   const leave = () => {
     session = undefined;
@@ -53,7 +43,7 @@ export function displayWindowEnd({ post }: Connection, view: string): ChannelEnd
     states?.stop();
     states = null;
   };
-  if (session !== undefined) waitForEnd(session);
+  if (session !== undefined) void waitForEnd(session);
 
   const takeState = (message: Extract<DisplaySyncMessage, { t: 'snapshot' | 'state' }>) => {
     // Other display windows speak to the main window, and it to all.
@@ -63,6 +53,7 @@ export function displayWindowEnd({ post }: Connection, view: string): ChannelEnd
   };
 
   return {
+    page,
     session: () => session,
     greet,
     receive: (message) => {
@@ -95,18 +86,19 @@ export function displayWindowEnd({ post }: Connection, view: string): ChannelEnd
           return window.focus();
       }
     },
-    onForgotten: (peer) => {
-      if (peer === hostId) leave();
+    onLeft: (id) => {
+      forget(id);
+      if (id === hostId) leave();
     },
     flush: () => {
       copy.send();
       states?.send();
     },
     stop: () => {
-      stopWaiting?.();
+      session = undefined;
       copy.stop();
       states?.stop();
-      presence.letGo();
+      void presence.then((letGo) => letGo());
     },
   };
 }

@@ -1,9 +1,10 @@
 import { makeId } from '../../../basics/ids';
-import { holdPresence, onceGone } from '../../../platform/presence';
+import { holdPresence, whenGone } from '../../../platform/presence';
 import { projectStore } from '../../../state/project-store';
 import type { ChannelEnd, Connection } from './connection';
+import type { DisplaySyncMessage } from './messages';
 import { projectSource } from './project-source';
-import { presenceOf, rememberSession } from './session';
+import { rememberSession } from './session';
 import { keepUnsavedEdits } from './unsaved-edits';
 import { exchangeStates, wholeState } from './whole-states';
 
@@ -12,10 +13,9 @@ export function mainWindowEnd({ post, forget }: Connection): ChannelEnd {
   const session = makeId('main');
   // A display window that is opened from here finds it in its own session storage.
   rememberSession(session);
-  const presence = holdPresence(presenceOf(session));
+  const presence = holdPresence(session);
   const source = projectSource(post);
   const plainPeers = new Set<string>();
-  const pages = new Map<string, string>();
   let states: ReturnType<typeof exchangeStates> | null = null;
 
   const joinPlain = (peer: string) => {
@@ -25,36 +25,39 @@ export function mainWindowEnd({ post, forget }: Connection): ChannelEnd {
     });
     return states;
   };
-  const join = (peer: string, page: string) => {
-    pages.set(peer, page);
-    // A window that crashes cannot say so. It may have been loaded again by the time that this is known.
-    onceGone(presenceOf(page), () => pages.get(peer) === page && forget(peer));
-    source.welcome(peer);
+  const receivePlain = (message: DisplaySyncMessage) => {
+    if (message.t === 'state') joinPlain(message.from).take(message.state);
+    if (message.t !== 'hello') return;
+    joinPlain(message.from).send();
+    post({ t: 'snapshot', state: wholeState(projectStore.getState()) }, message.from);
+  };
+  const leavePlain = (peer: string) => {
+    forget(peer);
+    plainPeers.delete(peer);
+    if (plainPeers.size > 0) return;
+    states?.stop();
+    states = null;
+  };
+  const leave = (peer: string, page: string) => {
+    source.forget(page);
+    if (!source.isFollowedBy(peer)) forget(peer);
   };
 
   return {
     session: () => session,
-    greet: () => void presence.isHeld.then(() => post({ t: 'host-up' })),
+    greet: () => void presence.then(() => post({ t: 'host-up' })),
     receive: (message) => {
-      const { from } = message;
-      if (message.t === 'edit') source.take(message);
-      else if (message.t === 'state') joinPlain(from).take(message.state);
-      else if (message.t === 'hello' && message.page !== undefined) {
+      const { from, page } = message;
+      if (page === undefined) receivePlain(message);
+      else if (message.t === 'edit') source.take(message);
+      else if (message.t === 'hello') {
         if (message.unsaved) keepUnsavedEdits(message.unsaved);
-        join(from, message.page);
-      } else if (message.t === 'hello') {
-        joinPlain(from).send();
-        post({ t: 'snapshot', state: wholeState(projectStore.getState()) }, from);
+        source.welcome(page, from);
+        // A window that crashes cannot say so.
+        void whenGone(page).then(() => leave(from, page));
       }
     },
-    onForgotten: (id) => {
-      source.forget(id);
-      pages.delete(id);
-      plainPeers.delete(id);
-      if (plainPeers.size > 0) return;
-      states?.stop();
-      states = null;
-    },
+    onLeft: (id, page) => (page === undefined ? leavePlain(id) : leave(id, page)),
     flush: () => {
       source.tell();
       states?.send();
@@ -62,7 +65,7 @@ export function mainWindowEnd({ post, forget }: Connection): ChannelEnd {
     stop: () => {
       source.stop();
       states?.stop();
-      presence.letGo();
+      void presence.then((letGo) => letGo());
     },
   };
 }

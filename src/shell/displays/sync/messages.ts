@@ -35,7 +35,12 @@ export type SharedFields = Pick<ProjectStoreState, (typeof sharedFieldKeys)[numb
 
 interface MessageHead {
   from: string;
-  /** The one window that it is for; absent for all. */
+  /**
+   * Names a display window until it is loaded again; a copy of it, with the same address and id, has another name. Absent
+   * from the main window, and from windows that know only whole states.
+   */
+  page?: string | undefined;
+  /** The one window that it is for, by id or page; absent for all. */
   to?: string | undefined;
   /** Tells a main window from others, which are all called "main". Absent from windows that know only one. */
   session?: string | undefined;
@@ -44,8 +49,8 @@ interface MessageHead {
 /** What any window understands. Schedules travel whole. */
 export type PlainMessage =
   | { t: 'host-up' | 'bye' | 'bounds?' | 'close' | 'focus' }
-  /** With `page`, which names it until it is loaded again, a window asks for the messages below in place of states. */
-  | { t: 'hello'; view: string; page?: string; unsaved?: UnsavedEdits | undefined }
+  /** A window with a `page` asks for the messages below in place of states. */
+  | { t: 'hello'; view: string; unsaved?: UnsavedEdits | undefined }
   | { t: 'snapshot' | 'state'; state: Partial<SyncedState> }
   | { t: 'bounds'; view: string; x: number; y: number; w: number; h: number };
 
@@ -66,7 +71,7 @@ export type ChangeMessage =
   /** What has changed in the main window, as the so-manieth change; with `by`, at the wish of that page. */
   | { t: 'change'; project: number; count: number; by?: string | undefined; change: SharedChange }
   /** What has been done in a display window, as its so-manieth step, when it had heard of so many changes. */
-  | { t: 'edit'; page: string; project: number; heard: number; step: number; change: SharedChange }
+  | { t: 'edit'; project: number; heard: number; step: number; change: SharedChange }
   /** The autosave holds what had changed up to this count. */
   | { t: 'autosaved'; count: number };
 

@@ -53,7 +53,7 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
       if (known.past !== before.past || change.fields.scheduleReport) step++;
     }
     sent.push({ change, before: before.schedule, after: known.schedule });
-    post({ t: 'edit', page, project, heard, step, change });
+    post({ t: 'edit', project, heard, step, change });
   };
 
   const takePart = ({ transfer, project: next, list, records, share }: Message<'part'>) => {
@@ -82,7 +82,8 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
     if (changed !== project) return;
     heard = count;
     if (change.schedule) unsaved.push([count, change.schedule]);
-    if (by === page) return confirm(change);
+    const own = by === page && sent.shift();
+    if (own) return confirm(own, change);
     // From here on, all that has been done here is among what has been sent.
     send();
     const state: Partial<ProjectStoreState> = { ...change.fields };
@@ -109,9 +110,8 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
   };
 
   /** The main window has taken the oldest of the edits that have been sent to it. */
-  const confirm = ({ fields, schedule }: SharedChange) => {
-    const edit = sent.shift();
-    if (schedule && shared) shared = edit?.before === shared ? edit.after : withDifference(shared, schedule);
+  const confirm = (edit: SentEdit, { fields, schedule }: SharedChange) => {
+    if (schedule && shared) shared = edit.before === shared ? edit.after : withDifference(shared, schedule);
     const { scheduleDirty } = fields;
     if (scheduleDirty !== undefined && sent.length === 0) take({ scheduleDirty });
   };

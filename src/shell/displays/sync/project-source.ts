@@ -8,17 +8,18 @@ import { recorded } from '../../../state/history';
 import { type ProjectStoreState, projectStore } from '../../../state/project-store';
 import { runInSteps } from '../../../ui/timing';
 import type { Connection } from './connection';
-import { type ChangeMessage, type SharedChange, withoutSourceXer } from './messages';
+import { type DisplaySyncMessage, type SharedChange, withoutSourceXer } from './messages';
 import { changeBetween, fieldsOf, scheduleChange, watchProject } from './shared-state';
 
-type Edit = Extract<ChangeMessage, { t: 'edit' }>;
+type Edit = Extract<DisplaySyncMessage, { t: 'edit' }>;
 
 /**
  * Gives the project to display windows that take changes. The main window alone decides in which order things have
  * happened: what is done in a display window becomes part of the project here, and only then do the others hear of it.
  */
 export function projectSource(post: Connection['post']) {
-  const followers = new Set<string>();
+  /** The pages of display windows, each with the id of its window. */
+  const followers = new Map<string, string>();
   /** The project as the followers know it. */
   let told = projectStore.getState();
   /** How many changes they have heard of, and which was the last edit of each page, by its name; of this one, by none. */
@@ -46,7 +47,7 @@ export function projectSource(post: Connection['post']) {
     post({ t: 'change', project: told.opened, count, by, change });
   };
 
-  /** Sends the whole project to one window, or to all that follow it. */
+  /** Sends the whole project to one page, or to all that follow it. */
   const handOver = (to?: string) => void runInSteps(partsFor(to));
 
   function* partsFor(to: string | undefined): Steps {
@@ -63,6 +64,7 @@ export function projectSource(post: Connection['post']) {
         sent += records.length;
         post({ t: 'part', transfer, project, list, records, share: sent / total }, to);
         yield sent / total;
+        if (to !== undefined && !followers.has(to)) return;
         // Whoever follows already gets the next project anyway.
         if (!isSameProject(first, projectStore.getState())) return to === undefined ? undefined : handOver(to);
       }
@@ -102,12 +104,13 @@ export function projectSource(post: Connection['post']) {
   });
 
   return {
-    welcome: (follower: string) => {
+    welcome: (page: string, id: string) => {
       tell();
-      followers.add(follower);
-      handOver(follower);
+      followers.set(page, id);
+      handOver(page);
     },
-    forget: (follower: string) => followers.delete(follower),
+    forget: (page: string) => followers.delete(page),
+    isFollowedBy: (id: string) => [...followers.values()].includes(id),
     take,
     tell,
     stop: () => {

@@ -17,6 +17,3 @@ export function rememberedSession(): string | undefined {
     return undefined;
   }
 }
-
-/** What a window holds for as long as it lives, by the name that it has until it is loaded again. */
-export const presenceOf = (page: string) => `vantrel-${page}`;

@@ -18,17 +18,30 @@ class SlowChannel {
   }
 }
 
+/** Each lock with what the last that asked for it does while it has it. */
+const locks = new Map<string, Promise<unknown>>();
+
 export function closeAllWindows(): void {
   SlowChannel.open = [];
+  locks.clear();
   vi.unstubAllGlobals();
 }
 
-/** A window of the application, with stores of its own, in a browser that has no locks. */
+/** A window of the application, with stores of its own. */
 export async function openWindow(displayId?: string, openedBy?: { session: string | null }) {
   const kept = { session: openedBy?.session ?? null };
   const page = new EventTarget();
+  let letGo = () => {};
+  const isGone = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  const request = (name: string, action: () => unknown) => {
+    const turn = Promise.resolve(locks.get(name)).then(() => Promise.race([action(), isGone]));
+    locks.set(name, turn);
+    return turn;
+  };
   vi.stubGlobal('BroadcastChannel', SlowChannel);
-  vi.stubGlobal('navigator', {});
+  vi.stubGlobal('navigator', { locks: { request } });
   vi.stubGlobal('window', page);
   vi.stubGlobal('sessionStorage', {
     getItem: () => kept.session,
@@ -41,7 +54,12 @@ export async function openWindow(displayId?: string, openedBy?: { session: strin
   const { projectStore } = await import('../../../state/project-store');
   const { withUnsavedEdits } = await import('./unsaved-edits');
   const sync = startDisplaySync(displayId ? { host: false, id: displayId, view: 'gantt' } : { host: true })!;
-  return { ...kept, sync, page, withUnsavedEdits, project: projectStore.getState, store: projectStore };
+  const channel = SlowChannel.open.at(-1)!;
+  const crash = () => {
+    channel.close();
+    letGo();
+  };
+  return { ...kept, sync, page, crash, withUnsavedEdits, project: projectStore.getState, store: projectStore };
 }
 
 /** A window that knows only whole states. It keeps what it hears. */
