@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { takeFreeFocus } from '../ui/focus';
 import './window-pane.css';
 
 interface WindowPaneProps {
@@ -22,7 +23,7 @@ export function WindowPane({ tools, children, details }: WindowPaneProps) {
     // Only when it has gone with the window that was here before; a focus elsewhere stays.
     if (document.activeElement !== document.body) return;
     records.tabIndex = -1;
-    records.focus({ preventScroll: true });
+    takeFreeFocus(records);
   });
   return (
     <div ref={pane} className="p6-pane" data-live>

@@ -48,7 +48,10 @@ export function keepingFocus(change: () => void): void {
 
 /** Gives the focus to what has come into the place of the control that had it. Any other control keeps it. */
 export function takeFreeFocus(part: HTMLElement | null): void {
-  if (document.activeElement === document.body) part?.focus({ preventScroll: true });
+  if (document.activeElement !== document.body) return;
+  // In a window that has just opened, a frame around what nobody has touched would look like a fault.
+  const isUntouched = navigator.userActivation?.hasBeenActive === false;
+  part?.focus({ preventScroll: true, ...(isUntouched && { focusVisible: false }) });
 }
 
 /** Puts the focus into a field whose text the next key replaces. */
