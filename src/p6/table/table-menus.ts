@@ -21,6 +21,7 @@ import type { P6Layout } from '../../core/layouts/layout';
 import { type ShownColumn, withColumnTitle } from '../../core/layouts/layout-columns';
 import { relationshipTypes } from '../../core/schedule/activity';
 import { type MenuLine, menuItems } from '../../panes/command-menu';
+import { displayRouteFromHash } from '../../platform/address';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { visibleColumns } from '../../state/table-rows';
@@ -37,6 +38,7 @@ import {
   openRenumbering,
   openResourceAssignment,
   openSuccessors,
+  openTimescale,
 } from '../dialog-commands';
 
 /** Opens the menu of an activity's row, which acts on the selection; an activity outside it is selected first. */
@@ -74,6 +76,8 @@ export function showRowMenu(at: Point, activityId: string): void {
     openFilters,
     openGroupAndSort,
     openBarOptions,
+    // A display window has no other menu.
+    ...(displayRouteFromHash() ? [openTimescale] : []),
     expandAllWbs,
     collapseAllWbs,
     'sep',
