@@ -1,8 +1,12 @@
 import { quantityCurveContent } from '../../core/reports/widgets/charts/quantity-curve';
 import { LineChart } from '../../panes/charts/line-chart';
+import { displayRouteFromHash } from '../../platform/address';
 import { projectStore } from '../../state/project-store';
 import './curves.css';
 import type { WidgetProps } from './widget-props';
+
+/** Display windows do not get the model. */
+const keptToMainWindow = "Quantity curves need the project's model: see them in the main window.";
 
 /** How much of the 3D model is in place over time. */
 export function QuantityWidget({ widget, schedule }: WidgetProps) {
@@ -13,5 +17,6 @@ export function QuantityWidget({ widget, schedule }: WidgetProps) {
     profiles: projectStore.useValue((state) => state.profiles),
   };
   const { missing, series } = quantityCurveContent(schedule, widget, open);
-  return missing ? <p className="muted">{missing}</p> : <LineChart box="fitted" series={series} />;
+  const note = missing && displayRouteFromHash() ? keptToMainWindow : missing;
+  return note ? <p className="muted">{note}</p> : <LineChart box="fitted" series={series} />;
 }
