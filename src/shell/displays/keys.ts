@@ -1,14 +1,14 @@
 import { answerClipboard } from '../../commands/clipboard-events';
-import type { Command } from '../../commands/command';
+import { type Command, hasProject } from '../../commands/command';
+import { setStatusText } from '../../commands/commit-schedule';
 import { openProjectList, saveProject } from '../../commands/files/stored-projects';
 import { redo, undo } from '../../commands/history';
 import { answerKey, commandOfKey } from '../../commands/keys';
 import { schedule } from '../../commands/run-schedule';
 import { activityClipboard, activityCommands } from '../../p6/keys';
 import { printLayout } from '../../p6/printing/print-layout';
+import { hasDrawingToPrint } from '../../panes/printing/printed-drawing';
 import { displayRouteFromHash } from '../../platform/address';
-import { projectStore } from '../../state/project-store';
-import { isField } from '../../ui/keys';
 import { tableViews } from './display-view';
 
 /** Gives a display window its keys and joins it to the system's clipboard; the result takes both away. */
@@ -24,22 +24,23 @@ export function installDisplayKeys(): () => void {
 /** Dashboards cover a display window for good, so this key works under whatever lies over it. */
 const run: Command = { ...schedule, whileCovered: true };
 
+/** What has been done in other windows since empties the history of this one, but not that of the main window. */
+const undoHere: Command = {
+  ...undo,
+  hint: (project) => (hasProject(project) ? 'Undo earlier edits in the main window.' : null),
+};
+
 function onKeyDown(event: KeyboardEvent): void {
-  const hasActivities = showsActivities();
-  const everywhere = hasActivities ? [run, printLayout] : [run];
-  const outsideFields = hasActivities ? activityCommands() : [undo, redo];
-  const isAnswered =
-    answerKey(event, everywhere) ||
-    pointToMainWindow(event) ||
-    (!isField(event.target) && answerKey(event, outsideFields));
-  if (isAnswered) event.stopPropagation();
+  const editing = showsActivities() ? activityCommands() : [redo];
+  const printing = showsActivities() || hasDrawingToPrint() ? [printLayout] : [];
+  if (answerKey(event, [run, undoHere, ...printing, ...editing]) || pointToMainWindow(event)) event.stopPropagation();
 }
 
 /** Whoever presses these by habit must not have the browser save or open a page. */
 function pointToMainWindow(event: KeyboardEvent): boolean {
   if (!commandOfKey(event, [saveProject, openProjectList])) return false;
   event.preventDefault();
-  projectStore.getState().setStatus('Open and save projects in the main window.');
+  setStatusText('Open and save projects in the main window.');
   return true;
 }
 
