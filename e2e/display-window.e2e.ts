@@ -1,6 +1,7 @@
 import { type BrowserContext, expect, type Page, test } from '@playwright/test';
 import { displayViews } from '../src/state/display-views';
 import { activityRow, activityRows, dialogButton, openBuilding, p6Status } from './p6-screen';
+import { openReports } from './reports-screen';
 
 async function openDisplay(context: BrowserContext, view: string): Promise<Page> {
   const display = await context.newPage();
@@ -101,6 +102,15 @@ test('the keys of a display window work where their use is in sight, and leave t
   await display.keyboard.press('Control+s');
   await expect(p6Status(display)).toContainText('Open and save projects in the main window.');
 
+  // What a field writes at once is undone at once. What others have done since is left to the main window.
+  await nameField(display).press('Control+z');
+  await expect(nameField(display)).toHaveValue('External Walls Ground Floor');
+  await nameField(display).fill('Outer walls');
+  await nameField(page).fill('Outer walls, painted');
+  await expect(nameField(display)).toHaveValue('Outer walls, painted');
+  await nameField(display).press('Control+z');
+  await expect(p6Status(display)).toContainText('Undo earlier edits in the main window.');
+
   // The selection is not in sight here.
   await choiceOfView(display).selectOption('issues');
   await display.locator('.display-body').click();
@@ -120,4 +130,22 @@ test('the keys of a display window work where their use is in sight, and leave t
   await display.getByRole('menuitem', { name: 'Columns…' }).click();
   await expect(dialogButton(display, 'OK')).toBeVisible();
   await expect(dialogButton(display, 'Help')).toHaveCount(0);
+});
+
+test('a dashboard on another monitor and the reports of the main window stay the same', async ({ page, context }) => {
+  await openBuilding(page);
+  const display = await openDisplay(context, 'dashboard');
+  await display.getByRole('button', { name: 'Planning dashboard' }).click();
+  await expect(display.locator('.widget').first()).toBeVisible();
+  const count = await display.locator('.widget').count();
+  await openReports(page);
+  await expect(page.locator('.widget')).toHaveCount(count);
+
+  await display.locator('.widget').first().click();
+  await display.keyboard.press('Delete');
+  await expect(page.locator('.widget')).toHaveCount(count - 1);
+  await page.getByRole('button', { name: 'Customise' }).click();
+  await page.getByRole('textbox', { name: 'Dashboard name' }).fill('On the wall');
+  await expect(display.getByRole('textbox', { name: 'Dashboard name' })).toHaveValue('On the wall');
+  await expect(display.locator('.widget')).toHaveCount(count - 1);
 });

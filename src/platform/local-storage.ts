@@ -41,12 +41,14 @@ export function writeStoredText(key: string, text: string): boolean {
   }
 }
 
-/** Calls back whenever another window has changed what is kept under a key. */
-export function onStoredElsewhere(key: string, callback: () => void): void {
-  globalThis.addEventListener?.('storage', (event) => {
+/** Calls back whenever another window has changed what is kept under a key; the result stops that. */
+export function onStoredElsewhere(key: string, callback: () => void): () => void {
+  const listen = (event: StorageEvent) => {
     // Without a key, all has been cleared.
     if (event.key === key || event.key === null) callback();
-  });
+  };
+  globalThis.addEventListener?.('storage', listen);
+  return () => globalThis.removeEventListener('storage', listen);
 }
 
 /** Has the browser forget what it keeps under some keys. */

@@ -12,7 +12,7 @@ import { useLayer } from '../../ui/layers';
 import { DashboardWizard } from '../setup/dashboard-wizard';
 import { openWizard, repeatStatus, reportsStore, setEditing, useShownDashboard } from '../state/reports-store';
 import { saveWhenLeaving } from '../state/saved-changes';
-import { applyWizardResult, reloadDashboards } from '../state/stored-dashboards';
+import { applyWizardResult, followOtherWindows, reloadDashboards } from '../state/stored-dashboards';
 import { DashboardList } from './dashboard-list';
 import { useReportKeys } from './keys';
 import { MessageLine } from './message-line';
@@ -29,6 +29,7 @@ export function DashboardsPage({ onClose }: { onClose: () => void }) {
   useReportKeys(page);
   useEffect(saveWhenLeaving, []);
   useEffect(repeatStatus, []);
+  useEffect(followOtherWindows, []);
   useEffect(() => () => setEditing(false), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another place has other dashboards
   useEffect(() => void reloadDashboards(), [backend]);

@@ -1,8 +1,21 @@
 import { messageOf } from '../../basics/errors';
+import { makeId } from '../../basics/ids';
+import { onStoredElsewhere, writeStored } from '../../platform/local-storage';
 import type { StorageBackend } from '../../storage/backend';
 import { keepChanges } from './kept-changes';
 import { reportsStore, sayIfClosed } from './reports-store';
 import { createSaveQueue, type SaveQueue } from './save-queue';
+
+/** Gets another value with each change of the stored dashboards, which the browser tells its other windows. */
+const storedKey = 'vantrel.reports.stored.v1';
+
+/** Has the other windows of this browser that show dashboards list them anew. */
+export function tellOtherWindows(): void {
+  writeStored(storedKey, makeId('stored'));
+}
+
+/** Calls back whenever another window has told so; the result stops that. */
+export const onToldByOtherWindow = (callback: () => void) => onStoredElsewhere(storedKey, callback);
 
 const queues = new Map<StorageBackend, SaveQueue>();
 
@@ -47,6 +60,7 @@ function queueFor(backend: StorageBackend): SaveQueue {
   return createSaveQueue({
     save: backend.saveDashboard,
     onSaved: ({ id }) => {
+      tellOtherWindows();
       if (reportsStore.getState().unsaved?.id === id) reportsStore.setState({ unsaved: null });
     },
     onFailure: ({ id, name }, error) => {

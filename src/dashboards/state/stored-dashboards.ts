@@ -12,7 +12,7 @@ import { commitDashboard } from './edit-dashboard';
 import { takeKeptChanges } from './kept-changes';
 import { dashboardFrom, type WizardAnswer } from './new-dashboard';
 import { reportsStore, sayInReports, setEditing, showing, shownDashboard } from './reports-store';
-import { changesOf } from './saved-changes';
+import { changesOf, onToldByOtherWindow, tellOtherWindows } from './saved-changes';
 
 /** Lists the dashboards and projects of the place that is in use, and keeps a dashboard shown. */
 export async function reloadDashboards(): Promise<void> {
@@ -24,6 +24,14 @@ export async function reloadDashboards(): Promise<void> {
   }
   sayInReports('');
   await Promise.all([reporting(() => listDashboards(backend)), reporting(() => listProjects(backend))]);
+}
+
+/** Shows what other windows store of the dashboards, until the result is called. */
+export function followOtherWindows(): () => void {
+  return onToldByOtherWindow(() => {
+    const { backend } = reportsStore.getState();
+    if (backend) void reporting(() => listDashboards(backend));
+  });
 }
 
 /** A new dashboard from a built-in template or one of the user's own, for the open project; "blank" gives an empty one. */
@@ -95,6 +103,7 @@ export async function deleteDashboard({ id, name }: Dashboard): Promise<void> {
     try {
       await changes.drop(id);
       await backend.deleteDashboard(id);
+      tellOtherWindows();
     } catch (error) {
       deletedIds.delete(id);
       hold((held) => [...held, dashboard], id);
@@ -153,6 +162,7 @@ async function saveAndOpenDashboard(dashboard: Dashboard): Promise<void> {
 async function save(dashboard: Dashboard, shownId?: string): Promise<void> {
   const { backend } = reportsStore.getState();
   await backend!.saveDashboard(dashboard);
+  tellOtherWindows();
   if (reportsStore.getState().backend === backend) hold((held) => [...held, dashboard], shownId);
 }
 
