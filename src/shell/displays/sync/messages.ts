@@ -54,7 +54,7 @@ export type PlainMessage =
   | { t: 'snapshot' | 'state'; state: Partial<SyncedState> }
   | { t: 'bounds'; view: string; x: number; y: number; w: number; h: number };
 
-/** What only windows understand that say so in their "hello". A project is known by `opened` of the main window. */
+/** What only the main window and windows with a `page` understand. A project is known by `opened` of the main window. */
 export type ChangeMessage =
   /** Records of a long list of a project that is being handed over, and what share of all has been. */
   | { t: 'part'; transfer: string; project: number; list: keyof Schedule; records: unknown[]; share: number }
@@ -68,9 +68,9 @@ export type ChangeMessage =
       fields: Partial<SharedFields>;
       count: number;
     }
-  /** What has changed in the main window, as the so-manieth change; with `by`, at the wish of that page. */
+  /** What has changed in the main window, where changes are counted; with `by`, at the wish of that page. */
   | { t: 'change'; project: number; count: number; by?: string | undefined; change: SharedChange }
-  /** What has been done in a display window, as its so-manieth step, when it had heard of so many changes. */
+  /** What has been done in a display window, with the number of its undo step and the last count that it had heard. */
   | { t: 'edit'; project: number; heard: number; step: number; change: SharedChange }
   /** The autosave holds what had changed up to this count. */
   | { t: 'autosaved'; count: number };

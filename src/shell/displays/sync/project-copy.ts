@@ -1,3 +1,4 @@
+import { entryOf } from '../../../basics/grouping';
 import { withProgress } from '../../../basics/texts';
 import { type ScheduleDifference, withDifference } from '../../../core/schedule/difference';
 import type { Schedule } from '../../../core/schedule/schedule';
@@ -58,8 +59,8 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
 
   const takePart = ({ transfer, project: next, list, records, share }: Message<'part'>) => {
     if (next !== project) leaveProject();
-    const lists = parts.get(transfer) ?? new Map<keyof Schedule, unknown[]>();
-    parts.set(transfer, lists.set(list, [...(lists.get(list) ?? []), ...records]));
+    const lists = entryOf(parts, transfer, () => new Map<keyof Schedule, unknown[]>());
+    entryOf(lists, list, () => []).push(...records);
     projectStore.getState().setStatus(withProgress('Receiving the project…', share), true);
   };
 
