@@ -14,14 +14,23 @@ export async function holdPresence(page: string): Promise<() => void> {
       void navigator.locks.request(prefix + page, () => new Promise<void>((letGo) => resolve(letGo)));
     });
   }
-  // Those of pages that are still there outlast this.
-  for (const { name } of await indexedDB.databases()) if (name?.startsWith(prefix)) void deleteDB(name);
-  const database = await openDB(prefix + page);
-  return () => database.close();
+  try {
+    const database = await openDB(prefix + page);
+    void deleteThoseLeft();
+    return () => database.close();
+  } catch {
+    // In a browser that keeps nothing, the page has to say itself that it ends.
+    return () => {};
+  }
+}
+
+/** The databases of pages that are still there outlast this. */
+async function deleteThoseLeft(): Promise<void> {
+  for (const { name } of (await indexedDB.databases?.()) ?? []) if (name?.startsWith(prefix)) void deleteDB(name);
 }
 
 /** Resolves once a page has gone, at once if it is not there. */
 export async function whenGone(page: string): Promise<void> {
   if (navigator.locks) await navigator.locks.request(prefix + page, () => {});
-  else await deleteDB(prefix + page);
+  else await deleteDB(prefix + page).catch(() => new Promise(() => {}));
 }
