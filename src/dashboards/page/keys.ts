@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { commandOfKey, isDragging } from '../../commands/keys';
+import { displayRouteFromHash } from '../../platform/address';
 import { keepFocusIn, keepingFocus } from '../../ui/focus';
 import { isField } from '../../ui/keys';
 import { isUppermost } from '../../ui/layers';
@@ -17,13 +18,14 @@ function removeSelectedWidget(): void {
   if (selectedWidget !== null) removeWidget(selectedWidget);
 }
 
-/** The keys of the page, which rest while anything lies over it. Tab stays within it. */
+/** The keys of the page, which rest while anything lies over it. Tab stays within it where it covers the window. */
 export function useReportKeys(page: RefObject<HTMLElement | null>): void {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (event.defaultPrevented || !isUppermost(page.current)) return;
     const { isEditing } = reportsStore.getState();
-    if (event.key === 'Tab') keepFocusIn(page.current!, event);
-    else if (!isEditing || isDragging()) return;
+    if (event.key === 'Tab') {
+      if (!displayRouteFromHash()) keepFocusIn(page.current!, event);
+    } else if (!isEditing || isDragging()) return;
     else if (event.key === 'Escape') selectWidget(null);
     else if (!isField(event.target)) {
       const command = commandOfKey(event, editingKeys);

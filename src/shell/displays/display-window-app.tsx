@@ -73,10 +73,10 @@ function useWindowTitle(view: string): void {
 function TitleBar({ view, onChoose }: { view: string; onChoose: (view: string) => void }) {
   const isDirty = projectStore.useValue((state) => state.scheduleDirty);
   const activity = projectStore.useValue(focusedActivity);
-  const title = projectStore.useValue(({ schedule: project }) => {
-    if (!project) return '';
-    return `${project.projectCode} – ${project.projectName} · Data date ${formatShortDate(project.dataDate)}`;
-  });
+  const title = projectStore.useValue(
+    ({ schedule: project }) => project && `${project.projectCode} – ${project.projectName}`,
+  );
+  const dataDate = projectStore.useValue((state) => state.schedule && formatShortDate(state.schedule.dataDate));
   return (
     <header className="cl-titlebar">
       <Brand />
@@ -87,9 +87,11 @@ function TitleBar({ view, onChoose }: { view: string; onChoose: (view: string) =
         options={displayViews.map(({ id, label }) => [id, label])}
         onChange={onChoose}
       />
-      <h1 className="display-project" title={title}>
-        {title}
-      </h1>
+      {title && (
+        <h1 className="display-project" title={title}>
+          <span>{title}</span> · Data date {dataDate}
+        </h1>
+      )}
       <div className="spacer" />
       {activity && (
         <span className="display-activity" title={`${activity.code} ${activity.name}`}>
