@@ -132,7 +132,7 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
     shared = null;
     sent = [];
     unsaved = [];
-    take(freshProject(null));
+    take({ ...freshProject(null), status: '' });
   };
 
   return {
