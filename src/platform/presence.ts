@@ -9,28 +9,38 @@ const prefix = 'vantrel-page-';
 
 /** Resolves when others can tell that the page is there, with what lets go of its name. */
 export async function holdPresence(page: string): Promise<() => void> {
-  if (navigator.locks) {
-    return new Promise((resolve) => {
-      void navigator.locks.request(prefix + page, () => new Promise<void>((letGo) => resolve(letGo)));
-    });
-  }
   try {
-    const database = await openDB(prefix + page);
-    void deleteThoseLeft();
-    return () => database.close();
+    return await (navigator.locks ? holdLock(prefix + page) : holdDatabase(prefix + page));
   } catch {
     // In a browser that keeps nothing, the page has to say itself that it ends.
     return () => {};
   }
 }
 
-/** The databases of pages that are still there outlast this. */
-async function deleteThoseLeft(): Promise<void> {
-  for (const { name } of (await indexedDB.databases?.()) ?? []) if (name?.startsWith(prefix)) void deleteDB(name);
+function holdLock(name: string): Promise<() => void> {
+  return new Promise((resolve, reject) => {
+    navigator.locks.request(name, () => new Promise<void>((letGo) => resolve(letGo))).catch(reject);
+  });
 }
 
-/** Resolves once a page has gone, at once if it is not there. */
+async function holdDatabase(name: string): Promise<() => void> {
+  const database = await openDB(name);
+  deleteThoseLeft().catch(() => {});
+  return () => database.close();
+}
+
+/** Deletes the databases of pages that have gone. Those of pages that are still there outlast this. */
+async function deleteThoseLeft(): Promise<void> {
+  const databases = (await indexedDB.databases?.()) ?? [];
+  await Promise.all(databases.map(({ name }) => name?.startsWith(prefix) && deleteDB(name)));
+}
+
+/** Resolves once a page has gone, at once if it is not there; never in a browser that cannot tell. */
 export async function whenGone(page: string): Promise<void> {
-  if (navigator.locks) await navigator.locks.request(prefix + page, () => {});
-  else await deleteDB(prefix + page).catch(() => new Promise(() => {}));
+  try {
+    if (navigator.locks) await navigator.locks.request(prefix + page, () => {});
+    else await deleteDB(prefix + page);
+  } catch {
+    await new Promise(() => {});
+  }
 }

@@ -133,6 +133,13 @@ test('a window that joins while a large project is edited gets it as it is in th
     await deliverAll();
     expect(display.project().schedule).toEqual(main.project().schedule);
   });
+
+  // It goes on waiting when the main window ends before the next one has arrived.
+  main.project().setSchedule(main.project().schedule);
+  while (!display.project().busy) await deliverOne();
+  main.crash();
+  await deliverAll();
+  expect(display.project()).toMatchObject({ schedule: null, busy: false, status: '' });
 });
 
 test('a copy of a display window can be closed or crash, and the window itself goes on', async () => {

@@ -123,7 +123,10 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
     const edits = [...unsaved.map(([, edit]) => edit), ...sent.flatMap(({ change }) => change.schedule ?? [])];
     if (shared && edits.length > 0) lost = { projectId: shared.projectId, edits };
     isFollowing = false;
+    parts = new Map();
     leaveProject();
+    // It may tell of a project that is no longer on its way.
+    projectStore.getState().setStatus('');
   };
 
   const leaveProject = () => {
@@ -132,7 +135,7 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
     shared = null;
     sent = [];
     unsaved = [];
-    take({ ...freshProject(null), status: '' });
+    take(freshProject(null));
   };
 
   return {

@@ -11,6 +11,7 @@ class SlowChannel {
     SlowChannel.open.push(this);
   }
   postMessage(message: unknown): void {
+    if (!SlowChannel.open.includes(this)) return;
     for (const other of SlowChannel.open) if (other !== this) other.waiting.push(structuredClone(message));
   }
   close(): void {
