@@ -9,7 +9,7 @@ import { buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
 import type { Schedule } from '../core/schedule/schedule';
 import { scheduleSpan } from '../core/schedule/span';
-import { displayRouteFromHash } from '../platform/address';
+import { isDisplayWindow } from '../platform/address';
 import { saveBlob } from '../platform/files';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
@@ -26,17 +26,17 @@ export const schedule: Command = {
 };
 
 /**
- * Schedules the open project, in the way of the window that this is. When it returns, the new dates, the report and the
- * status text are in place; the run is no undo step. After a failure the project is as it was.
+ * Schedules the open project, in a display window by rules of its own. When it returns, the new dates, the report and
+ * the status text are in place; the run is no undo step. After a failure the project is as it was.
  */
 export function runSchedule(): void {
-  if (displayRouteFromHash()) scheduleInDisplayWindow();
+  if (isDisplayWindow()) scheduleInDisplayWindow();
   else resultOf(scheduleInSteps());
 }
 
 /**
- * The main window's run in steps, the last of which puts all in place; the project must not change before that. On request, a
- * project that has been levelled is levelled again: logic alone would take the delays back.
+ * The main window's run in steps, the last of which puts all in place; the project must not change before that. On
+ * request, a project that has been levelled is levelled again: logic alone would take the delays back.
  */
 export function* scheduleInSteps(keepsLeveling = false): Steps {
   const { schedule: open, setScheduleReport, setSideTab, setStatus } = projectStore.getState();

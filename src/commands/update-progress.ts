@@ -35,6 +35,7 @@ export function recordProgress(
   if (schedule && hasUnscheduledWork(schedule, activityIds)) {
     runSchedule();
     const { schedule: scheduled, status } = projectStore.getState();
+    // Only a run that has failed leaves such a project as it was.
     if (scheduled === schedule) {
       showInDialog(status);
       return null;

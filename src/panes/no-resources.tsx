@@ -1,10 +1,10 @@
-import { displayRouteFromHash } from '../platform/address';
+import { isDisplayWindow } from '../platform/address';
 import { useShownLayout } from '../state/config-store';
 import { p6UiStore } from '../state/p6-ui-store';
 
 /** Says how to get resources. Only the P6 layout of the main window has a place for it. */
 export function NoResources() {
-  const hasWindow = useShownLayout() === 'p6' && !displayRouteFromHash();
+  const hasWindow = useShownLayout() === 'p6' && !isDisplayWindow();
   if (!hasWindow) {
     return (
       <p className="muted">

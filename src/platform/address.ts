@@ -4,6 +4,11 @@ export function displayRouteFromHash(): { view: string; id: string } | null {
   return match && { view: new URLSearchParams(`view=${match[1]}`).get('view')!, id: match[2] };
 }
 
+/** Whether this window shows one view of another window's project. */
+export function isDisplayWindow(): boolean {
+  return displayRouteFromHash() !== null;
+}
+
 /** The address of a display window. */
 export function displayAddress(view: string, id: string): string {
   return `${location.href.split('#')[0]}#display=${encodeURIComponent(view)}&id=${id}`;

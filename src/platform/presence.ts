@@ -1,9 +1,9 @@
 import { deleteDB, openDB } from 'idb';
 
 /*
- * A page holds its name for as long as it lives, and lets go of it even when it ends without a word, as by a crash. Locks are
- * made for this, but pages that another machine serves over plain http have none. There an open database does: it can be
- * deleted only when nobody has it open.
+ * A page holds its name for as long as it lives, and lets go of it even when it ends without a word, as by a crash. Locks
+ * are made for this, but pages that another machine serves over plain http have none. There an open database does: it can
+ * be deleted only when nobody has it open.
  */
 const prefix = 'vantrel-page-';
 

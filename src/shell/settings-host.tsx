@@ -18,7 +18,7 @@ export function SettingsHost() {
   return (
     <ErrorBoundary>
       <Suspense>{tab && <SettingsDialog initialTab={tab} onClose={close} />}</Suspense>
-      {/* All of the window waits for it: it must not be seen before. */}
+      {/* Not within the Suspense: the window behind it must not be seen before it. */}
       {!isConfigured && <SetupWizard />}
     </ErrorBoundary>
   );

@@ -7,7 +7,7 @@ interface AutosaveState {
   offer: Autosave | null;
   /** When the open project was last autosaved. */
   autosavedAt: number | null;
-  /** What of the project it holds. */
+  /** The project as it was then, which is not kept in memory for this alone. */
   autosaved: WeakRef<Schedule> | null;
 }
 

@@ -1,4 +1,4 @@
-import { displayRouteFromHash } from '../platform/address';
+import { isDisplayWindow } from '../platform/address';
 import { hasDesktopBridge } from '../platform/desktop';
 import { onStoredElsewhere } from '../platform/local-storage';
 import type { StorageBackend } from '../storage/backend';
@@ -31,10 +31,10 @@ export const configStore = createStore<ConfigStore>((set, get) => {
     show(change, renewsBackend);
   };
   onStoredElsewhere(configKey, () => {
-    const { mode, ...stored } = loadAppConfig();
+    const stored = configOfWindow();
     const { theme, density, font, fontSize } = stored;
     // A main window keeps its layout and its place; a display window goes where its main window goes.
-    show(displayRouteFromHash() ? stored : { theme, density, font, fontSize }, false);
+    show(isDisplayWindow() ? stored : { theme, density, font, fontSize }, false);
   });
   const config = configOfWindow();
   return {
@@ -48,7 +48,7 @@ export const configStore = createStore<ConfigStore>((set, get) => {
 /** The stored configuration. A display window is a part of the P6 layout, whatever the main window shows. */
 function configOfWindow(): AppConfig {
   const config = loadAppConfig();
-  return displayRouteFromHash() ? { ...config, mode: 'p6' } : config;
+  return isDisplayWindow() ? { ...config, mode: 'p6' } : config;
 }
 
 /** The layout that this window draws. */

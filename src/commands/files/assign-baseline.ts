@@ -2,7 +2,7 @@ import { Milestone } from 'lucide-react';
 import { formatShortDate } from '../../basics/time';
 import type { Schedule } from '../../core/schedule/schedule';
 import { assignBaselineByCode } from '../../interchange/update/baseline-from-file';
-import { displayRouteFromHash } from '../../platform/address';
+import { isDisplayWindow } from '../../platform/address';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
@@ -19,7 +19,7 @@ export const assignBaseline: Command = {
 async function assignBaselineFromFile(): Promise<void> {
   const { schedule: open, setStatus } = projectStore.getState();
   if (!open) return setStatus('Open the current schedule first, then assign its baseline.');
-  if (displayRouteFromHash()) return setStatus('Assign baselines from a file in the main window.');
+  if (isDisplayWindow()) return setStatus('Assign baselines from a file in the main window.');
   const file = await pickScheduleFile();
   if (!file) return;
   const { name, bytes } = file;

@@ -65,29 +65,40 @@ function listDifference(base: Identified[], wanted: Identified[]): ListDifferenc
   let after = 0;
   while (after < shorter - before && base.at(-1 - after)!.id === wanted.at(-1 - after)!.id) after++;
 
-  const changes = new Changes();
-  for (let i = 0; i < before; i++) changes.collect(base[i], wanted[i]);
-  const structure = changesBetween(
+  const changed: string[] = [];
+  const columns: OpenColumns = { whole: new Map(), partial: new Map() };
+  const compare = (from: Identified, to: Identified) => {
+    if (from === to) return;
+    collectFields(from, to, changed.length, columns);
+    changed.push(to.id);
+  };
+  for (let i = 0; i < before; i++) compare(base[i], wanted[i]);
+  const order = orderDifference(
     base.slice(before, base.length - after),
     wanted.slice(before, wanted.length - after),
     before > 0 ? wanted[before - 1].id : null,
-    changes,
+    compare,
   );
-  for (let i = after; i > 0; i--) changes.collect(base.at(-i)!, wanted.at(-i)!);
-  return { ...structure, ...changes.asColumns() };
+  for (let i = after; i > 0; i--) compare(base.at(-i)!, wanted.at(-i)!);
+  return { ...order, changed, columns: [...closed(columns.whole, false), ...closed(columns.partial, true)] };
 }
 
-/** Where the lists differ in their ids: what has gone, come and moved. */
-function changesBetween(base: Identified[], wanted: Identified[], previousId: string | null, changes: Changes) {
+/** What has gone, come and moved between two lists. Records that are in both are handed to `compare`. */
+function orderDifference(
+  base: Identified[],
+  wanted: Identified[],
+  idBefore: string | null,
+  compare: (from: Identified, to: Identified) => void,
+): Pick<ListDifference, 'removed' | 'moved' | 'added'> {
   const known = new Map(base.map((record) => [record.id, record]));
   const added: ListDifference['added'] = [];
   const kept: Identified[] = [];
   let isAfterAdded = false;
-  let previous = previousId;
+  let previous = idBefore;
   for (const record of wanted) {
     const from = known.get(record.id);
     if (from) {
-      changes.collect(from, record);
+      compare(from, record);
       kept.push(from);
     } else if (isAfterAdded) added.at(-1)![1].push(record);
     else added.push([previous, [record]]);
@@ -104,38 +115,27 @@ function changesBetween(base: Identified[], wanted: Identified[], previousId: st
   };
 }
 
-type OpenColumns = Map<string, { places: number[]; values: unknown[] }>;
+/** By field: the places of the records in which it differs, and its values there. */
+type ChangedFields = Map<string, { places: number[]; values: unknown[] }>;
 
-/** Collects the changed fields of records, column by column. */
-class Changes {
-  readonly #changed: string[] = [];
-  readonly #columns: OpenColumns = new Map();
-  readonly #partialColumns: OpenColumns = new Map();
-
-  collect(from: Identified, to: Identified): void {
-    if (from === to) return;
-    const place = this.#changed.length;
-    const collectField = (field: string) => {
-      const entries = changedEntries(from[field], to[field]);
-      const column = entryOf(entries ? this.#partialColumns : this.#columns, field, () => ({ places: [], values: [] }));
-      column.places.push(place);
-      column.values.push(entries ?? to[field]);
-    };
-    for (const field in to) if (to[field] !== from[field]) collectField(field);
-    for (const field in from) if (from[field] !== undefined && !(field in to)) collectField(field);
-    this.#changed.push(to.id);
-  }
-
-  asColumns(): Pick<ListDifference, 'changed' | 'columns'> {
-    return {
-      changed: this.#changed.slice(),
-      columns: [...closed(this.#columns, false), ...closed(this.#partialColumns, true)],
-    };
-  }
+interface OpenColumns {
+  whole: ChangedFields;
+  partial: ChangedFields;
 }
 
-function closed(columns: OpenColumns, isPartial: boolean): Column[] {
-  return [...columns].map(([field, { places, values }]) => ({
+function collectFields(from: Identified, to: Identified, place: number, { whole, partial }: OpenColumns): void {
+  const collect = (field: string) => {
+    const entries = changedEntries(from[field], to[field]);
+    const column = entryOf(entries ? partial : whole, field, () => ({ places: [], values: [] }));
+    column.places.push(place);
+    column.values.push(entries ?? to[field]);
+  };
+  for (const field in to) if (to[field] !== from[field]) collect(field);
+  for (const field in from) if (from[field] !== undefined && !(field in to)) collect(field);
+}
+
+function closed(fields: ChangedFields, isPartial: boolean): Column[] {
+  return [...fields].map(([field, { places, values }]) => ({
     field,
     isPartial,
     places: Uint32Array.from(places),

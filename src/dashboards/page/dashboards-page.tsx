@@ -4,7 +4,7 @@ import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { Logo } from '../../panes/brand';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
-import { displayRouteFromHash } from '../../platform/address';
+import { isDisplayWindow } from '../../platform/address';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
@@ -67,20 +67,36 @@ function Wizard({ shown }: { shown: Dashboard | null }) {
 }
 
 function TopBar({ onClose }: { onClose: () => void }) {
-  const project = projectStore.useValue(({ schedule }) =>
-    schedule ? `${schedule.projectCode} – ${schedule.projectName}` : 'No project open',
-  );
-  const isInDisplay = displayRouteFromHash() !== null;
+  if (isDisplayWindow()) {
+    // The title bar of the window has the logo and the project already.
+    return (
+      <header className="reports-topbar">
+        <b>Reports</b>
+        <div className="spacer" />
+        <ThemeToggle />
+        <IconButton icon={X} title="Close this window" onClick={onClose} />
+      </header>
+    );
+  }
   return (
     <header className="reports-topbar">
       <Logo name="vantrel-logo" className="brand" alt="Vantrel 4D by Nemarin Labs" width={121} height={26} />
       <b>Reports</b>
-      <span className="reports-project muted" title={project}>
-        {project}
-      </span>
-      {!isInDisplay && <LayoutSwitch />}
+      <ProjectTitle />
+      <LayoutSwitch />
       <ThemeToggle />
-      <IconButton icon={X} title={isInDisplay ? 'Close this window' : 'Back to the schedule'} onClick={onClose} />
+      <IconButton icon={X} title="Back to the schedule" onClick={onClose} />
     </header>
+  );
+}
+
+function ProjectTitle() {
+  const title = projectStore.useValue(({ schedule }) =>
+    schedule ? `${schedule.projectCode} – ${schedule.projectName}` : 'No project open',
+  );
+  return (
+    <span className="reports-project muted" title={title}>
+      {title}
+    </span>
   );
 }

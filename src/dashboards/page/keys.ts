@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { commandOfKey, isDragging } from '../../commands/keys';
-import { displayRouteFromHash } from '../../platform/address';
+import { isDisplayWindow } from '../../platform/address';
 import { keepFocusIn, keepingFocus } from '../../ui/focus';
 import { isField } from '../../ui/keys';
 import { isUppermost } from '../../ui/layers';
@@ -24,7 +24,7 @@ export function useReportKeys(page: RefObject<HTMLElement | null>): void {
     if (event.defaultPrevented || !isUppermost(page.current)) return;
     const { isEditing } = reportsStore.getState();
     if (event.key === 'Tab') {
-      if (!displayRouteFromHash()) keepFocusIn(page.current!, event);
+      if (!isDisplayWindow()) keepFocusIn(page.current!, event);
     } else if (!isEditing || isDragging()) return;
     else if (event.key === 'Escape') selectWidget(null);
     else if (!isField(event.target)) {

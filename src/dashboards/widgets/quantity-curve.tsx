@@ -1,6 +1,6 @@
 import { quantityCurveContent } from '../../core/reports/widgets/charts/quantity-curve';
 import { LineChart } from '../../panes/charts/line-chart';
-import { displayRouteFromHash } from '../../platform/address';
+import { isDisplayWindow } from '../../platform/address';
 import { projectStore } from '../../state/project-store';
 import './curves.css';
 import type { WidgetProps } from './widget-props';
@@ -17,6 +17,6 @@ export function QuantityWidget({ widget, schedule }: WidgetProps) {
     profiles: projectStore.useValue((state) => state.profiles),
   };
   const { missing, series } = quantityCurveContent(schedule, widget, open);
-  const note = missing && displayRouteFromHash() ? keptToMainWindow : missing;
+  const note = missing && isDisplayWindow() ? keptToMainWindow : missing;
   return note ? <p className="muted">{note}</p> : <LineChart box="fitted" series={series} />;
 }

@@ -21,7 +21,7 @@ import type { P6Layout } from '../../core/layouts/layout';
 import { type ShownColumn, withColumnTitle } from '../../core/layouts/layout-columns';
 import { relationshipTypes } from '../../core/schedule/activity';
 import { type MenuLine, menuItems } from '../../panes/command-menu';
-import { displayRouteFromHash } from '../../platform/address';
+import { isDisplayWindow } from '../../platform/address';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { visibleColumns } from '../../state/table-rows';
@@ -77,7 +77,7 @@ export function showRowMenu(at: Point, activityId: string): void {
     openGroupAndSort,
     openBarOptions,
     // A display window has no other menu.
-    ...(displayRouteFromHash() ? [openTimescale] : []),
+    ...(isDisplayWindow() ? [openTimescale] : []),
     expandAllWbs,
     collapseAllWbs,
     'sep',

@@ -40,8 +40,8 @@ interface Arrangement {
 }
 
 /**
- * A low pane has everything side by side, a wide one the tables beside the rest, any other all in one column. In a large one,
- * such as a window of its own, the chart takes what room there is.
+ * A low pane has everything side by side, a wide one the tables beside the rest, any other all in one column. In a large
+ * one, such as a window of its own, the chart takes what room there is.
  */
 function arrangement(width: number, height: number, hasTiles: boolean): Arrangement {
   if (width >= 760 && height < 400) {

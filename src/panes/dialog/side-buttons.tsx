@@ -21,7 +21,7 @@ import {
   X,
 } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { displayRouteFromHash } from '../../platform/address';
+import { isDisplayWindow } from '../../platform/address';
 import { sendWindowEvent } from '../../state/window-events';
 import { classNames } from '../../ui/class-names';
 import { IconButton } from '../../ui/controls/icon-button';
@@ -116,7 +116,7 @@ export function SideGap() {
 
 /** The help belongs to the main window, so a display window has no such button. */
 export function HelpSideButton({ topic }: { topic: string }) {
-  if (displayRouteFromHash()) return null;
+  if (isDisplayWindow()) return null;
   return <SideButton label="Help" onClick={() => sendWindowEvent('vantrel:help', topic)} />;
 }
 

@@ -8,8 +8,8 @@ import { whenIdle } from '../../ui/timing';
 const quietMs = 2000;
 
 /**
- * Copies the open project into the browser's database after every change, and tells of each write its time and what it holds. One write
- * follows the other, and none goes on during playback. The result stops it.
+ * Copies the open project into the browser's database after every change, and tells when each write was made and what it
+ * holds. One write follows the other, and none goes on during playback. The result stops it.
  */
 export function startAutosave(onWritten: (time: number, schedule: Schedule) => void): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;

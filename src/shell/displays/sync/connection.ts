@@ -12,7 +12,7 @@ export interface Connection {
 export interface ChannelEnd {
   /** Names a display window, see the messages. */
   page?: string;
-  /** The main window that it is or belongs to; undefined while that is open, or cannot be told. */
+  /** Names the main window that it is or belongs to; undefined while it belongs to none, or to one without a name. */
   session: () => string | undefined;
   /** Tells the others that this window is there. */
   greet: () => void;

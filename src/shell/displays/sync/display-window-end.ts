@@ -5,7 +5,7 @@ import type { ChannelEnd, Connection } from './connection';
 import { type DisplaySyncMessage, hostId } from './messages';
 import { projectCopy } from './project-copy';
 import { rememberedSession, rememberSession } from './session';
-import { exchangeStates } from './whole-states';
+import { asNews, exchangeStates } from './whole-states';
 
 /** A display window on the channel. It belongs to one main window until that ends, and then to the next that starts. */
 export function displayWindowEnd({ post, forget }: Connection, view: string): ChannelEnd {
@@ -34,7 +34,7 @@ export function displayWindowEnd({ post, forget }: Connection, view: string): Ch
     if (session !== host) return;
     const hasMet = copy.isFollowing();
     leave();
-    // One that had ended before this window was loaded: any other may be meant.
+    // It had ended before this window was loaded. Any other may be meant.
     if (!hasMet) greet();
   };
   const leave = () => {
@@ -48,7 +48,7 @@ export function displayWindowEnd({ post, forget }: Connection, view: string): Ch
   const takeState = (message: Extract<DisplaySyncMessage, { t: 'snapshot' | 'state' }>) => {
     // Other display windows speak to the main window, and it to all.
     if (message.from !== hostId || session !== undefined) return;
-    states ??= exchangeStates(false, (state) => post({ t: 'state', state }));
+    states ??= exchangeStates(asNews, (state) => post({ t: 'state', state }));
     states.take(message.state);
   };
 

@@ -6,7 +6,7 @@ import type { DisplaySyncMessage } from './messages';
 import { projectSource } from './project-source';
 import { rememberSession } from './session';
 import { keepUnsavedEdits } from './unsaved-edits';
-import { exchangeStates, wholeState } from './whole-states';
+import { asEdit, exchangeStates, wholeState } from './whole-states';
 
 /** The main window on the channel. It answers every display window in the way that it understands. */
 export function mainWindowEnd({ post, forget }: Connection): ChannelEnd {
@@ -20,7 +20,7 @@ export function mainWindowEnd({ post, forget }: Connection): ChannelEnd {
 
   const joinPlain = (peer: string) => {
     plainPeers.add(peer);
-    states ??= exchangeStates(true, (state) => {
+    states ??= exchangeStates(asEdit, (state) => {
       for (const one of plainPeers) post({ t: 'state', state }, one);
     });
     return states;

@@ -24,7 +24,7 @@ export const syncedStoreKeys = [
 
 export type SyncedState = Pick<ProjectStoreState, (typeof syncedStoreKeys)[number]>;
 
-/** The same beside the schedule, and by what a display window knows the stored copy of the project. */
+/** The same without the schedule, which goes over as changes, and with what tells where the project is stored. */
 export const sharedFieldKeys = [
   ...syncedStoreKeys.filter((key) => key !== 'schedule'),
   'currentVersion',

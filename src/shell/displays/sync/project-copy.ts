@@ -17,8 +17,8 @@ interface SentEdit {
 }
 
 /**
- * Keeps a display window in step with its main window. What is done here shows at once, and lies on top of the project as the
- * main window has it until that has taken it. What comes from there in between goes beneath.
+ * Keeps a display window in step with its main window. What is done here shows at once, and lies on top of the project as
+ * the main window has it until that has taken it. What comes from there in between goes beneath.
  */
 export function projectCopy(page: string, post: (message: MessageBody) => void) {
   /** A main window has handed its project over, and goes on telling of it. */
@@ -88,8 +88,8 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
     // From here on, all that has been done here is among what has been sent.
     send();
     const state: Partial<ProjectStoreState> = { ...change.fields };
-    for (const { change: own } of sent) {
-      for (const key of Object.keys(own.fields) as (keyof SharedFields)[]) delete state[key];
+    for (const edit of sent) {
+      for (const key of Object.keys(edit.change.fields) as (keyof SharedFields)[]) delete state[key];
     }
     if (change.schedule && shared) {
       shared = withDifference(shared, change.schedule);

@@ -8,7 +8,7 @@ import { recorded } from '../../../state/history';
 import { type ProjectStoreState, projectStore } from '../../../state/project-store';
 import { runInSteps } from '../../../ui/timing';
 import type { Connection } from './connection';
-import { type DisplaySyncMessage, type SharedChange, withoutSourceXer } from './messages';
+import { type DisplaySyncMessage, type SharedChange, sharedFieldKeys, withoutSourceXer } from './messages';
 import { changeBetween, fieldsOf, scheduleChange, watchProject } from './shared-state';
 
 type Edit = Extract<DisplaySyncMessage, { t: 'edit' }>;
@@ -22,9 +22,11 @@ export function projectSource(post: Connection['post']) {
   const followers = new Map<string, string>();
   /** The project as the followers know it. */
   let told = projectStore.getState();
-  /** How many changes they have heard of, and which was the last edit of each page, by its name; of this one, by none. */
+  /** How many changes they have heard of. */
   let count = 0;
+  /** The count at the last edit that each page has made; without a name, this window. */
   const lastEdits = new Map<string | undefined, number>();
+  /** The count that belongs to each state of the project. */
   const countAt = new WeakMap<Schedule, number>();
 
   const isSameProject = (one: ProjectStoreState, other: ProjectStoreState) =>
@@ -72,7 +74,10 @@ export function projectSource(post: Connection['post']) {
     tell();
     const since = scheduleChange(first.schedule, told.schedule);
     const rest = schedule && { ...schedule, ...Object.fromEntries(lists.map(([list]) => [list, []])) };
-    post({ t: 'project', transfer, project, schedule: rest, since, fields: fieldsOf(told), count }, to);
+    post(
+      { t: 'project', transfer, project, schedule: rest, since, fields: fieldsOf(told, sharedFieldKeys), count },
+      to,
+    );
   }
 
   const take = ({ page, project, heard, step, change }: Edit) => {

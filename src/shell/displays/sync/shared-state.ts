@@ -1,7 +1,7 @@
 import { differenceFrom } from '../../../core/schedule/difference';
 import type { Schedule } from '../../../core/schedule/schedule';
 import { type ProjectStoreState, projectStore } from '../../../state/project-store';
-import { type SharedChange, type SharedFields, sharedFieldKeys, withoutSourceXer } from './messages';
+import { type SharedChange, sharedFieldKeys, withoutSourceXer } from './messages';
 
 /** What differs between two states of one project, as far as windows share it; null when nothing does. */
 export function changeBetween(before: ProjectStoreState, now: ProjectStoreState): SharedChange | null {
@@ -14,8 +14,8 @@ export function scheduleChange(before: Schedule | null, now: Schedule | null) {
   return before && now && before !== now ? differenceFrom(withoutSourceXer(before), withoutSourceXer(now)) : null;
 }
 
-export function fieldsOf(state: ProjectStoreState, keys: readonly (keyof SharedFields)[] = sharedFieldKeys) {
-  return Object.fromEntries(keys.map((key) => [key, state[key]])) as Partial<SharedFields>;
+export function fieldsOf<Key extends keyof ProjectStoreState>(state: ProjectStoreState, keys: readonly Key[]) {
+  return Object.fromEntries(keys.map((key) => [key, state[key]])) as Partial<Pick<ProjectStoreState, Key>>;
 }
 
 /** Calls back once after all that is done to the project in one go; the result stops that. */

@@ -1,12 +1,21 @@
 import { recorded } from '../../../state/history';
 import { freshProject, type ProjectStoreState, projectStore } from '../../../state/project-store';
 import { type SyncedState, syncedStoreKeys, withoutSourceXer } from './messages';
+import { fieldsOf } from './shared-state';
 
 /** How long edits are collected before the whole schedule is sent, which takes a while with a large one. */
 const collectMs = 80;
 
-/** Exchanges whole states with windows that do not take changes. They are only made while there are such windows. */
-export function exchangeStates(isHost: boolean, post: (state: Partial<SyncedState>) => void) {
+type StateChange = Partial<ProjectStoreState>;
+
+/**
+ * Exchanges whole states with windows that do not take changes. They are only made while there are such windows. What is
+ * received is put into the store as `accept` says.
+ */
+export function exchangeStates(
+  accept: (received: Partial<SyncedState>) => StateChange,
+  post: (state: Partial<SyncedState>) => void,
+) {
   let known = projectStore.getState();
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -27,7 +36,7 @@ export function exchangeStates(isHost: boolean, post: (state: Partial<SyncedStat
     send,
     /** Takes what another window has, which is not sent again. */
     take: (received: Partial<SyncedState>) => {
-      const state: Partial<ProjectStoreState> = isHost ? asEdit(received) : asNews(received);
+      const state = accept(received);
       known = { ...known, ...state };
       projectStore.setState(state);
     },
@@ -42,16 +51,12 @@ export function wholeState(
   state: ProjectStoreState,
   keys: readonly (keyof SyncedState)[] = syncedStoreKeys,
 ): Partial<SyncedState> {
-  const fields = Object.fromEntries(keys.map((key) => [key, state[key]])) as Partial<SyncedState>;
+  const fields: Partial<SyncedState> = fieldsOf(state, keys);
   return fields.schedule ? { ...fields, schedule: withoutSourceXer(fields.schedule) } : fields;
 }
 
 /** The main window goes on with its own XER tables, and can undo what has been done elsewhere. */
-function asEdit({
-  schedule: received,
-  currentProjectId: _,
-  ...fields
-}: Partial<SyncedState>): Partial<ProjectStoreState> {
+export function asEdit({ schedule: received, currentProjectId: _, ...fields }: Partial<SyncedState>): StateChange {
   const { schedule, past } = projectStore.getState();
   if (!received || received === schedule) return fields;
   if (!schedule) return { ...fields, schedule: received };
@@ -66,7 +71,7 @@ function asEdit({
 }
 
 /** A display window starts afresh with another project, and can undo nothing that others have built upon. */
-function asNews(received: Partial<SyncedState>): Partial<ProjectStoreState> {
+export function asNews(received: Partial<SyncedState>): StateChange {
   const { schedule } = received;
   if (schedule === undefined) return received;
   const isSame = schedule?.projectId === projectStore.getState().schedule?.projectId;
