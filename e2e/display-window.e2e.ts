@@ -1,10 +1,14 @@
 import { type BrowserContext, expect, type Page, test } from '@playwright/test';
-import { displayViews } from '../src/state/display-views';
+import { type DisplayViewId, displayViews } from '../src/state/display-views';
 import { activityRow, activityRows, dialogButton, openBuilding, p6Status } from './p6-screen';
 import { openReports } from './reports-screen';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
 
 async function openDisplay(context: BrowserContext, view: string): Promise<Page> {
   const display = await context.newPage();
+  failOnPageErrors({ page: display });
   await display.goto(`/#display=${view}&id=one`);
   return display;
 }
@@ -55,10 +59,8 @@ test('every view is drawn, and the one that was chosen last comes back when the 
   await openBuilding(page);
   await activityRow(page, 'ST-210').click();
   const display = await openDisplay(context, 'table');
-  const failures: string[] = [];
-  display.on('pageerror', ({ message }) => failures.push(message));
   const body = display.locator('.display-body');
-  const contents: Record<(typeof displayViews)[number]['id'], string> = {
+  const contents: Record<DisplayViewId, string> = {
     activities: '.p6t-pane + * + .p6g-pane',
     table: '.p6t-pane:only-of-type',
     gantt: '.p6g-rels',
@@ -80,7 +82,6 @@ test('every view is drawn, and the one that was chosen last comes back when the 
     await choiceOfView(display).selectOption(id);
     await expect(body.locator(contents[id]).first(), id).toBeVisible();
   }
-  expect(failures).toEqual([]);
 
   await choiceOfView(display).selectOption('gantt');
   await display.reload();

@@ -15,7 +15,7 @@ export function tellOtherWindows(): void {
 }
 
 /** Calls back whenever another window has told so; the result stops that. */
-export const onToldByOtherWindow = (callback: () => void) => onStoredElsewhere(storedKey, callback);
+export const onDashboardsStoredElsewhere = (callback: () => void) => onStoredElsewhere(storedKey, callback);
 
 const queues = new Map<StorageBackend, SaveQueue>();
 

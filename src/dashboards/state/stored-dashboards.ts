@@ -12,7 +12,7 @@ import { commitDashboard } from './edit-dashboard';
 import { takeKeptChanges } from './kept-changes';
 import { dashboardFrom, type WizardAnswer } from './new-dashboard';
 import { reportsStore, sayInReports, setEditing, showing, shownDashboard } from './reports-store';
-import { changesOf, onToldByOtherWindow, tellOtherWindows } from './saved-changes';
+import { changesOf, onDashboardsStoredElsewhere, tellOtherWindows } from './saved-changes';
 
 /** Lists the dashboards and projects of the place that is in use, and keeps a dashboard shown. */
 export async function reloadDashboards(): Promise<void> {
@@ -28,7 +28,7 @@ export async function reloadDashboards(): Promise<void> {
 
 /** Shows what other windows store of the dashboards, until the result is called. */
 export function followOtherWindows(): () => void {
-  return onToldByOtherWindow(() => {
+  return onDashboardsStoredElsewhere(() => {
     const { backend } = reportsStore.getState();
     if (backend) void reporting(() => listDashboards(backend));
   });

@@ -8,14 +8,15 @@ const answerMs = 400;
 /** The display windows that are open now, as a setup. */
 export async function captureDisplaySetup(name: string): Promise<DisplaySetup> {
   const sync = getDisplaySync();
+  if (!sync) return { name, windows: [] };
   const windows = new Map<string, DisplayPlacement>();
-  const stopListening = sync?.on((message) => {
+  const stopListening = sync.on((message) => {
     if (message.t !== 'bounds') return;
     const { from, view, x, y, w, h } = message;
     windows.set(from, { view, x, y, w, h });
   });
-  sync?.post({ t: 'bounds?' });
-  if (sync) await delayMs(answerMs);
-  stopListening?.();
+  sync.post({ t: 'bounds?' });
+  await delayMs(answerMs);
+  stopListening();
   return { name, windows: [...windows.values()] };
 }

@@ -33,8 +33,7 @@ export function OpenView({ action }: { action: Action }) {
   const detect = () =>
     action.run(async () => {
       const found = await listScreens();
-      setMonitors(found?.length ? found : null);
-      return found?.length ? undefined : noMonitors;
+      return found?.length ? setMonitors(found) : noMonitors;
     });
 
   return (

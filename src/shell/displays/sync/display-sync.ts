@@ -3,10 +3,10 @@ import { displayWindowEnd } from './display-window-end';
 import { mainWindowEnd } from './main-window-end';
 import { type DisplaySyncMessage, hostId, type MessageBody, syncChannelName } from './messages';
 
-export type DisplaySyncOptions = { host: true } | { host: false; id: string; view: string };
+type DisplaySyncOptions = { host: true } | { host: false; id: string; view: string };
 type Listener = (message: DisplaySyncMessage) => void;
 
-export interface DisplaySyncHandle {
+interface DisplaySyncHandle {
   id: string;
   /** The other windows with the view that each shows, which is empty when unknown. */
   peers: ReadonlyMap<string, string>;

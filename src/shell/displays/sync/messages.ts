@@ -47,7 +47,7 @@ interface MessageHead {
 }
 
 /** What any window understands. Schedules travel whole. */
-export type PlainMessage =
+type PlainMessage =
   | { t: 'host-up' | 'bye' | 'bounds?' | 'close' | 'focus' }
   /** A window with a `page` asks for the messages below in place of states. */
   | { t: 'hello'; view: string; unsaved?: UnsavedEdits | undefined }
