@@ -78,9 +78,11 @@ test('every view is drawn, and the one that was chosen last comes back when the 
     issues: ':text("No issues yet")',
     risks: ':text("No risks yet")',
   };
+  await choiceOfView(display).focus();
   for (const { id } of displayViews) {
     await choiceOfView(display).selectOption(id);
     await expect(body.locator(contents[id]).first(), id).toBeVisible();
+    await expect(choiceOfView(display), id).toBeFocused();
   }
 
   await choiceOfView(display).selectOption('gantt');

@@ -25,7 +25,7 @@ export function DashboardsPage({ onClose }: { onClose: () => void }) {
   const page = useRef<HTMLDivElement>(null);
   const backend = configStore.useValue((state) => state.backend);
   const dashboard = useShownDashboard();
-  useLayer(page);
+  useLayer(page, firstFocus);
   useReportKeys(page);
   useEffect(saveWhenLeaving, []);
   useEffect(repeatStatus, []);
@@ -50,6 +50,11 @@ export function DashboardsPage({ onClose }: { onClose: () => void }) {
       <Wizard shown={dashboard} />
     </div>
   );
+}
+
+/** In a display window the arrows move on from this view to the next, so the choice of the view keeps the focus. */
+function firstFocus(page: HTMLElement): HTMLElement {
+  return (isDisplayWindow() && document.querySelector<HTMLElement>(':focus')) || page;
 }
 
 function Wizard({ shown }: { shown: Dashboard | null }) {
