@@ -125,7 +125,10 @@ test('a link that lacks both ends is counted twice and removed once', async ({ p
 
 test('on a phone all commands are in reach, and the check brings its activity into sight', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 740 });
-  for (const control of await page.locator('.toolbar button').all()) await expect(control).toBeInViewport({ ratio: 1 });
+  await expect(button(page, 'Displays')).toBeHidden();
+  // A phone has no other monitors.
+  const controls = page.locator('.toolbar button:not([title^="Displays"])');
+  for (const control of await controls.all()) await expect(control).toBeInViewport({ ratio: 1 });
   await openTab(page, 'Rules');
   await button(page, 'Clear all links').click();
   await openTab(page, 'Check');
