@@ -80,7 +80,12 @@ function listDifference(base: Identified[], wanted: Identified[]): ListDifferenc
     compare,
   );
   for (let i = after; i > 0; i--) compare(base.at(-i)!, wanted.at(-i)!);
-  return { ...order, changed, columns: [...closed(columns.whole, false), ...closed(columns.partial, true)] };
+  return {
+    ...order,
+    // The list that has grown has room to spare, which the undo history would keep sixty times.
+    changed: changed.slice(),
+    columns: [...closed(columns.whole, false), ...closed(columns.partial, true)],
+  };
 }
 
 /** What has gone, come and moved between two lists. Records that are in both are handed to `compare`. */
