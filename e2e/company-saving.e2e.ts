@@ -85,7 +85,7 @@ test('on the team server, a line that breaks in the middle costs nothing, and a 
   server,
   browser,
 }) => {
-  const { token } = await addAccount(server.database, 'office', 'planner');
+  const { token } = await addAccount(server.services.database, 'office', 'planner');
   const backend = serverBackend(server.url, token, null);
   const parts = { ...buildSampleProject('rc'), links: [] };
   for (const code of codes) await backend.saveProject(code, makeProjectFile({ ...parts, schedule: example(code) }));

@@ -54,7 +54,7 @@ test('a team sets up its server, and the later of two saves is told who was firs
   await expect(p6Status(ann)).toContainText(`to Vantrel Server (${server.url}) (version 1).`);
 
   // Ben has the application from a plain web host, whose own address the wizard proposes.
-  await addAccount(server.database, 'ben', 'planner');
+  await addAccount(server.services.database, 'ben', 'planner');
   const bensBrowser = await browser.newContext();
   const ben = await bensBrowser.newPage();
   await walkToServer(ben, baseURL!);

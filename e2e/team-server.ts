@@ -2,6 +2,7 @@ import { resolve } from 'node:path';
 import { type Browser, test as base, type Page } from '@playwright/test';
 import type { RunningServer } from '../server/server';
 import { addAccount, testSite } from '../server/server.fixture';
+import type { Role } from '../src/interchange/team/accounts';
 
 /** Tests in which the built application is served by a Vantrel Server with data of its own. */
 export const test = base.extend<{ server: RunningServer }>({
@@ -16,9 +17,14 @@ export const test = base.extend<{ server: RunningServer }>({
   ],
 });
 
-/** A planner of the team in a browser of their own, who works in the P6 layout. */
-export async function signedIn(browser: Browser, { url, database }: RunningServer, name: string): Promise<Page> {
-  const { token, user } = await addAccount(database, name, 'planner');
+/** Somebody of the team in a browser of their own, who works in the P6 layout. */
+export async function signedIn(
+  browser: Browser,
+  { url, services }: RunningServer,
+  name: string,
+  role: Role = 'planner',
+): Promise<Page> {
+  const { token, user } = await addAccount(services.database, name, role);
   const context = await browser.newContext({ storageState: { cookies: [], origins: [] } });
   const config = { configured: true, mode: 'p6', storage: 'server', serverUrl: url, token, user };
   await context.addInitScript((text) => {

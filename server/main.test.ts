@@ -8,7 +8,8 @@ import { VersionConflictError } from '../src/storage/backend';
 import { projectNamed } from '../src/storage/contract.fixture';
 import { serverBackend } from '../src/storage/server-backend';
 import { serverSetup } from '../src/storage/server-request';
-import { password, type ServerProcess, type TestSite, testDatabaseUrl, testSite } from './server.fixture';
+import { testDatabaseUrl } from './database/database.fixture';
+import { password, type ServerProcess, type TestSite, testSite } from './server.fixture';
 
 describe('the server as a process', { timeout: 300_000 }, () => {
   let site: TestSite;

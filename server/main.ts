@@ -8,7 +8,7 @@ try {
   const settings = settingsOf(process.env);
   const server = await startServer(settings, {
     application: resolve('dist'),
-    uploadWorker: new URL('upload-worker.js', import.meta.url),
+    worker: new URL('worker.js', import.meta.url),
   });
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.close().finally(() => process.exit()));
 
@@ -19,7 +19,7 @@ try {
       ? 'Only this computer can reach it. docs/SERVER.md tells how to open it to your team.'
       : 'Other computers can reach it over plain HTTP. docs/SERVER.md tells how to put HTTPS in front.',
   ];
-  if (await needsSetup(server.database)) {
+  if (await needsSetup(server.services.database)) {
     lines.push('It has no accounts yet, and the first visitor creates the administrator: open it now and do so.');
   }
   console.log(lines.join('\n'));

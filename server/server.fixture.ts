@@ -11,12 +11,9 @@ import { createAccount } from './accounts/accounts';
 import { hashPassword } from './accounts/passwords';
 import { beginSession } from './accounts/sessions';
 import type { Database } from './database/database';
-import { openPostgres } from './database/postgres';
+import { newSchema } from './database/database.fixture';
 import { type RunningServer, startServer } from './server';
 import { type Settings, settingsOf } from './settings';
-
-/** A PostgreSQL in which tests may make schemas of their own. Without it, those that need one are skipped. */
-export const testDatabaseUrl = process.env.VANTREL_TEST_DATABASE_URL;
 
 /** Of every account that `addAccount` makes. */
 export const password = 'correct horse battery';
@@ -55,14 +52,15 @@ export async function testSite(postgresUrl?: string): Promise<TestSite> {
     VANTREL_HOST: '127.0.0.1',
     VANTREL_DATA: await temporary(join(tmpdir(), 'vantrel-test-')),
     VANTREL_DATABASE_URL: schema?.url ?? '',
+    VANTREL_KEY: randomBytes(32).toString('base64'),
   };
   const settings = settingsOf(own);
 
   return {
     settings,
     start: async (application = built) => {
-      const uploadWorker = pathToFileURL(join(built, 'upload-worker.js'));
-      const server = await startServer(settings, { application, uploadWorker });
+      const worker = pathToFileURL(join(built, 'worker.js'));
+      const server = await startServer(settings, { application, worker });
       cleanUps.push(server.close);
       return server;
     },
@@ -100,14 +98,4 @@ export async function addAccount(database: Database, name: string, role: Role): 
   passwordHash ??= hashPassword(password);
   const account = await createAccount(database, { email: `${name}@site.example`, name, role }, await passwordHash);
   return beginSession(database, account);
-}
-
-async function newSchema(postgresUrl: string) {
-  const name = `vantrel_test_${randomBytes(6).toString('hex')}`;
-  const database = await openPostgres(postgresUrl);
-  await database.query(`create schema ${name}`);
-  // With no other schema on its path, the server sees none of the tables that are there already.
-  const url = new URL(postgresUrl);
-  url.searchParams.set('options', `-c search_path=${name}`);
-  return { url: url.href, drop: () => database.query(`drop schema ${name} cascade`).finally(database.close) };
 }

@@ -10,9 +10,10 @@ import { dashboardNamed, describeContract, projectNamed } from '../src/storage/c
 import { serverBackend } from '../src/storage/server-backend';
 import { serverLogin, serverSetup, serverStatus } from '../src/storage/server-request';
 import { sha256 } from './accounts/sessions';
+import { testDatabaseUrl } from './database/database.fixture';
 import { migrate } from './database/migrations';
 import type { RunningServer } from './server';
-import { addAccount, password, type TestSite, testDatabaseUrl, testSite } from './server.fixture';
+import { addAccount, password, type TestSite, testSite } from './server.fixture';
 
 vi.mock(import('node:fs'), async (original) => {
   const real = await original();
@@ -20,7 +21,7 @@ vi.mock(import('node:fs'), async (original) => {
 });
 
 const databases: [title: string, url?: string][] = [['the embedded database']];
-if (testDatabaseUrl) databases.push(['PostgreSQL', testDatabaseUrl]);
+if (testDatabaseUrl) databases.push(['PostgreSQL']);
 
 // The embedded database takes seconds to make, so all these tests share one server.
 describe.each(databases)('a server with %s', (_, databaseUrl) => {
@@ -41,11 +42,11 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
 
   beforeEach(async () => {
     for (const table of ['accounts', 'sign_in_attempts', 'projects', 'dashboards']) await sql(`delete from ${table}`);
-    const tokenOf = async (role: Role) => (await addAccount(server.database, role, role)).token;
+    const tokenOf = async (role: Role) => (await addAccount(server.services.database, role, role)).token;
     tokens = { admin: await tokenOf('admin'), planner: await tokenOf('planner'), viewer: await tokenOf('viewer') };
   });
 
-  const sql = (statement: string, ...values: unknown[]) => server.database.query(statement, values);
+  const sql = (statement: string, ...values: unknown[]) => server.services.database.query(statement, values);
   const backendOf = (role: Role) => serverBackend(server.url, tokens[role], null);
 
   /** Sends a line such as "GET /api/projects". A body that is a text goes as it is. */
@@ -98,7 +99,7 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
     it.each(table)('%s answers %j', async (route, statuses, body) => {
       await backendOf('admin').saveProject('x', projectNamed('P'));
       await backendOf('admin').saveDashboard(dashboardNamed('x'));
-      const ended = (await addAccount(server.database, 'away', 'admin')).token;
+      const ended = (await addAccount(server.services.database, 'away', 'admin')).token;
       await sql("update sessions set used_at = now() - interval '31 days' where token_hash = $1", sha256(ended));
 
       const answers = [];
@@ -275,6 +276,6 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
 
   it('leaves a database alone that a newer server has changed', async () => {
     await sql('insert into vantrel_migrations values (9999)');
-    await expect(migrate(server.database)).rejects.toThrow('newer Vantrel Server');
+    await expect(migrate(server.services.database)).rejects.toThrow('newer Vantrel Server');
   });
 });

@@ -5,32 +5,44 @@ import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
 import { minuteMs } from '../src/basics/time';
 import { signInRoutes } from './accounts/sign-in';
-import type { Database } from './database/database';
+import { record } from './audit/audit-log';
 import { openEmbedded } from './database/embedded';
 import { migrate } from './database/migrations';
 import { openPostgres } from './database/postgres';
+import { heavyWork } from './heavy/heavy-work';
 import { api } from './http/api';
 import { applicationFiles } from './http/application-files';
 import type { Route } from './http/route';
+import { type Job, startJobs } from './jobs/jobs';
 import { codeOf, reasonOf } from './log';
 import { projectRoutes } from './projects/projects';
 import { dashboardRoutes } from './reports/dashboards';
 import { scheduleRoutes } from './reports/schedules';
+import { openVault } from './secrets/key';
+import type { Services } from './services';
 import type { Settings } from './settings';
 
 /** What a build has made for the server. */
 export interface BuiltFiles {
   /** The folder of the application. */
   application: string;
-  uploadWorker: URL;
+  /** The program of the threads that do heavy work. */
+  worker: URL;
 }
 
 export interface RunningServer {
   url: string;
-  database: Database;
+  services: Services;
   routes: Route[];
   /** Lets the requests under way end, for some seconds at most, and closes the database. */
   close: () => Promise<void>;
+}
+
+const routes: Route[] = [...signInRoutes, ...projectRoutes, ...dashboardRoutes, ...scheduleRoutes];
+
+/** What the server does without being asked. */
+function jobsOf(_services: Services): Job[] {
+  return [];
 }
 
 /** Opens the database, brings it up to date and listens. Throws one sentence when it cannot. */
@@ -40,8 +52,16 @@ export async function startServer(settings: Settings, files: BuiltFiles): Promis
     : openEmbedded(settings.dataFolder));
   try {
     await migrate(database);
-    const routes = [...signInRoutes, ...projectRoutes(files.uploadWorker), ...dashboardRoutes, ...scheduleRoutes];
-    const app = new Hono().route('/api', api(routes, database)).route('/', applicationFiles(files.application));
+    const vault = await openVault(settings, database);
+    let url = '';
+    const services: Services = {
+      database,
+      vault,
+      heavyWork: heavyWork(files.worker),
+      ownUrl: () => url,
+      readerTokens: new Set(),
+    };
+    const app = new Hono().route('/api', api(routes, services)).route('/', applicationFiles(files.application));
     const http = createServer(
       // A large project takes its time on a slow line.
       { requestTimeout: 30 * minuteMs },
@@ -50,9 +70,15 @@ export async function startServer(settings: Settings, files: BuiltFiles): Promis
     );
     // Longer than a proxy in front keeps a connection, or it would now and then send into one that is just closing.
     http.keepAliveTimeout = 2.5 * minuteMs;
-    const url = await listen(http, settings);
+    url = await listen(http, settings);
+    await database.transaction((sql) => record(sql, vault, { actor: 'server', action: 'server.start' }));
+    const stopJobs = startJobs(jobsOf(services));
     let closing: Promise<void> | undefined;
-    return { url, database, routes, close: () => (closing ??= stop(http).then(database.close)) };
+    const close = async () => {
+      await Promise.all([stop(http), stopJobs()]);
+      await database.close();
+    };
+    return { url, services, routes, close: () => (closing ??= close()) };
   } catch (error) {
     await database.close();
     throw error;

@@ -10,6 +10,11 @@ export interface Settings {
   dataFolder: string;
   /** A company's own PostgreSQL, in place of the embedded one. It may hold a password: never show it. */
   databaseUrl: string | null;
+  /** What encrypts stored passwords and signs the audit log. Null takes the one in the key file. */
+  key: string | null;
+  keyFile: string;
+  /** Whether another key may take the place of a lost one. */
+  replacesKey: boolean;
 }
 
 /** The settings in the environment. Throws a sentence for one that makes no sense. */
@@ -21,11 +26,18 @@ export function settingsOf(environment: NodeJS.ProcessEnv): Settings {
   if (databaseUrl !== null && !/^postgres(ql)?:\/\//.test(databaseUrl)) {
     throw new Error('VANTREL_DATABASE_URL must have the form postgres://user:password@host:5432/database.');
   }
+  const key = environment.VANTREL_KEY || null;
+  if (key !== null && key.length < 32) throw new Error('VANTREL_KEY must have at least 32 characters.');
+  const dataFolder = resolve(environment.VANTREL_DATA || 'server-data');
   return {
     port: Number(port),
     // Whoever reaches a new server first becomes its administrator, so others reach it only when that is asked for.
     host: environment.VANTREL_HOST || '127.0.0.1',
-    dataFolder: resolve(environment.VANTREL_DATA || 'server-data'),
+    dataFolder,
     databaseUrl,
+    key,
+    // Outside the data, so that a copy of these gives no password away.
+    keyFile: resolve(environment.VANTREL_KEY_FILE || `${dataFolder}.key`),
+    replacesKey: environment.VANTREL_REPLACE_KEY === 'yes',
   };
 }

@@ -8,6 +8,6 @@ export default defineConfig({
     ssr: true,
     target: 'node20',
     outDir: 'node_modules/.server',
-    rolldownOptions: { input: ['server/main.ts', 'server/projects/upload-worker.ts'] },
+    rolldownOptions: { input: ['server/main.ts', 'server/heavy/worker.ts'] },
   },
 });

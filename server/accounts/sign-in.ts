@@ -1,8 +1,10 @@
 import { z } from 'zod';
 import type { ServerSession, ServerStatus } from '../../src/interchange/team/accounts';
-import type { Sql } from '../database/database';
+import { record } from '../audit/audit-log';
+import type { Database, Sql } from '../database/database';
 import { aPlainText, bodyOf, kilobyte } from '../http/body';
 import { type Call, Refusal, type Route } from '../http/route';
+import type { Vault } from '../secrets/vault';
 import { accountOfEmail, createAccount, emailKey, needsSetup } from './accounts';
 import { hashPassword, passwordMatches } from './passwords';
 import { beginSession, sha256 } from './sessions';
@@ -28,7 +30,7 @@ async function status({ database }: Call): Promise<ServerStatus> {
   return { needsSetup: await needsSetup(database), pdf: false };
 }
 
-async function setUp({ database, request }: Call): Promise<ServerSession> {
+async function setUp({ database, vault, request }: Call): Promise<ServerSession> {
   await refuseWhenSetUp(database);
   const { email, name, password } = await bodyOf(request, aSetup, largestBody);
   if (!/^[^\s@]+@[^\s@]+$/.test(email)) throw new Refusal(400, 'The email address is invalid.');
@@ -39,7 +41,9 @@ async function setUp({ database, request }: Call): Promise<ServerSession> {
   return database.transaction(async (sql) => {
     await sql.query('lock table accounts in exclusive mode');
     await refuseWhenSetUp(sql);
-    return beginSession(sql, await createAccount(sql, { email, name, role: 'admin' }, hash));
+    const session = await beginSession(sql, await createAccount(sql, { email, name, role: 'admin' }, hash));
+    await record(sql, vault, { actor: email, action: 'setup.admin' });
+    return session;
   });
 }
 
@@ -48,17 +52,24 @@ async function refuseWhenSetUp(sql: Sql): Promise<void> {
   throw new Refusal(403, 'This server has its administrator and cannot be set up again. Sign in instead.');
 }
 
-async function logIn({ database, request }: Call): Promise<ServerSession> {
+async function logIn({ database, vault, request }: Call): Promise<ServerSession> {
   const { email, password } = await bodyOf(request, aLogin, largestBody);
   // Hashed, because people now and then type their password into this field.
   const emailHash = sha256(emailKey(email));
-  await countAttempt(database, emailHash);
   const account = await accountOfEmail(database, email);
+  // For the same reason, only the address of an account is written into the log.
+  const actor = account?.email ?? 'unknown';
+  await countAttempt(database, vault, actor, emailHash);
   const matches = await passwordMatches(password, account?.passwordHash);
-  if (!account || !matches) throw new Refusal(401, 'Wrong email or password.');
+  if (!account || !matches) {
+    await database.transaction((sql) => record(sql, vault, { actor, action: 'login.failed' }));
+    throw new Refusal(401, 'Wrong email or password.');
+  }
   return database.transaction(async (sql) => {
     await sql.query('delete from sign_in_attempts where email_hash = $1', [emailHash]);
-    return beginSession(sql, account);
+    const session = await beginSession(sql, account);
+    await record(sql, vault, { actor, action: 'login.ok' });
+    return session;
   });
 }
 
@@ -66,14 +77,17 @@ async function logIn({ database, request }: Call): Promise<ServerSession> {
  * Refuses when an address has had its attempts. One is counted before its password is looked at, or a thousand sent
  * at once would all be tried; and for any address, or the lock would tell which have an account.
  */
-async function countAttempt(sql: Sql, emailHash: string): Promise<void> {
-  await sql.query('delete from sign_in_attempts where last_at < now() - make_interval(mins => $1)', [lockMinutes]);
-  const counted = await sql.query(
+async function countAttempt(database: Database, vault: Vault, actor: string, emailHash: string): Promise<void> {
+  await database.query('delete from sign_in_attempts where last_at < now() - make_interval(mins => $1)', [lockMinutes]);
+  const [counted] = await database.query<{ attempts: number }>(
     `insert into sign_in_attempts as earlier (email_hash) values ($1)
      on conflict (email_hash) do update set attempts = earlier.attempts + 1, last_at = now()
-     where earlier.attempts < $2
-     returning 1`,
+     where earlier.attempts <= $2
+     returning attempts`,
     [emailHash, allowedFailures],
   );
-  if (counted.length === 0) throw new Refusal(429, `Too many failed sign-ins. Try again in ${lockMinutes} minutes.`);
+  if (counted && counted.attempts <= allowedFailures) return;
+  // Only the first that is refused: nobody can flood the log through a locked address.
+  if (counted) await database.transaction((sql) => record(sql, vault, { actor, action: 'login.locked' }));
+  throw new Refusal(429, `Too many failed sign-ins. Try again in ${lockMinutes} minutes.`);
 }

@@ -44,6 +44,27 @@ const migrations: Record<number, string[]> = {
       next_run_at timestamptz
     )`,
   ],
+  2: [
+    'create table settings (name text primary key, value json not null)',
+    `create table audit_entries (
+      seq integer primary key,
+      at timestamptz not null,
+      actor text not null,
+      action text not null,
+      target text not null,
+      detail text not null,
+      hash text not null
+    )`,
+    `create table audit_ends (
+      id integer primary key check (id = 1),
+      head_seq integer not null,
+      head_hash text not null,
+      start_seq integer not null,
+      start_hash text not null,
+      start_at timestamptz,
+      signature text not null
+    )`,
+  ],
 };
 
 /** Any number will do that other programs in the same database do not lock. */

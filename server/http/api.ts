@@ -4,15 +4,15 @@ import { cors } from 'hono/cors';
 import type { Role } from '../../src/interchange/team/accounts';
 import type { Account } from '../accounts/accounts';
 import { accountOfToken } from '../accounts/sessions';
-import type { Database } from '../database/database';
 import { logFailure } from '../log';
+import type { Services } from '../services';
 import { anId } from './body';
 import { Refusal, type Route } from './route';
 
 type OnNode = { Bindings: HttpBindings };
 
 /** Answers the routes by the rules that hold for every request. */
-export function api(routes: readonly Route[], database: Database): Hono<OnNode> {
+export function api(routes: readonly Route[], services: Services): Hono<OnNode> {
   const app = new Hono<OnNode>();
   // The application may be served from anywhere. No cookie is used, so a foreign page has nothing to ride on.
   app.use(cors({ allowHeaders: ['Authorization', 'Content-Type'], maxAge: 7200 }));
@@ -25,7 +25,7 @@ export function api(routes: readonly Route[], database: Database): Hono<OnNode> 
   for (const route of routes) {
     app.on(route.method, route.path, async (context) => {
       try {
-        const answer = await answerTo(route, context, database);
+        const answer = await answerTo(route, context, services);
         if (answer instanceof Response) return answer;
         return answer === undefined ? context.body(null, 204) : Response.json(answer);
       } catch (error) {
@@ -38,21 +38,29 @@ export function api(routes: readonly Route[], database: Database): Hono<OnNode> 
   return app.all('*', () => refusing(new Refusal(404, 'This Vantrel Server does not offer that.')));
 }
 
-async function answerTo(route: Route, context: Context<OnNode>, database: Database): Promise<unknown> {
-  const call = () => ({ database, id: idIn(context), request: context.env.incoming });
+async function answerTo(route: Route, context: Context<OnNode>, services: Services): Promise<unknown> {
+  const call = () => ({ ...services, id: idIn(context), request: context.env.incoming });
   if (route.access === 'anybody') return route.answer(call());
-  const account = await admit(database, context.req.header('Authorization'), route.access);
+  const account = await admit(services, context.req.header('Authorization'), route);
   return route.answer({ ...call(), account });
 }
 
 const ranks: Record<Role, number> = { viewer: 0, planner: 1, admin: 2 };
 
-async function admit(database: Database, authorization: string | undefined, lowest: Role): Promise<Account> {
+/** A program of this server, such as the printer of reports. */
+const reader: Account = { id: '', email: '', name: '', role: 'viewer' };
+
+async function admit(
+  { database, readerTokens }: Services,
+  authorization: string | undefined,
+  { method, access }: Extract<Route, { access: Role }>,
+): Promise<Account> {
   const token = authorization?.match(/^Bearer (\S+)$/i)?.[1];
   if (!token) throw new Refusal(401, 'Sign in to the Vantrel Server first.');
-  const account = await accountOfToken(database, token);
+  const reads = method === 'GET' && readerTokens.has(token);
+  const account = reads ? reader : await accountOfToken(database, token);
   if (!account) throw new Refusal(401, 'Your sign-in has ended. Sign out in Settings and sign in again.');
-  if (ranks[account.role] < ranks[lowest]) {
+  if (ranks[account.role] < ranks[access]) {
     throw new Refusal(403, `Your account is a ${account.role}'s and cannot do this. Ask an administrator.`);
   }
   return account;

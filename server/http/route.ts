@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import type { Role } from '../../src/interchange/team/accounts';
 import type { Account } from '../accounts/accounts';
-import type { Database } from '../database/database';
+import type { Services } from '../services';
 
 /** One kind of request under /api. What it answers is sent as JSON, unless it is a `Response`; nothing gives 204. */
 export type Route = { method: 'GET' | 'POST' | 'PUT' | 'DELETE'; path: string } & (
@@ -13,8 +13,7 @@ export type Route = { method: 'GET' | 'POST' | 'PUT' | 'DELETE'; path: string } 
     }
 );
 
-export interface Call {
-  database: Database;
+export interface Call extends Services {
   /** What stands for ":id" in the path. */
   id: string;
   /** Its body has not been read. */

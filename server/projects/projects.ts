@@ -1,17 +1,16 @@
 import { compareText } from '../../src/basics/texts';
 import type { ProjectListEntry, ProjectSummary } from '../../src/interchange/team/project-list';
+import { record } from '../audit/audit-log';
 import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
 import { receiveProject, sendProject } from './transfer';
 
-/** Projects with their versions. Large ones are read by the worker in this file. */
-export function projectRoutes(uploadWorker: URL): Route[] {
-  return [
-    { method: 'GET', path: '/projects', access: 'viewer', answer: listProjects },
-    { method: 'GET', path: '/projects/:id', access: 'viewer', answer: getProject },
-    { method: 'PUT', path: '/projects/:id', access: 'planner', answer: (call) => saveProject(call, uploadWorker) },
-    { method: 'DELETE', path: '/projects/:id', access: 'planner', answer: deleteProject },
-  ];
-}
+/** Projects with their versions. */
+export const projectRoutes: Route[] = [
+  { method: 'GET', path: '/projects', access: 'viewer', answer: listProjects },
+  { method: 'GET', path: '/projects/:id', access: 'viewer', answer: getProject },
+  { method: 'PUT', path: '/projects/:id', access: 'planner', answer: saveProject },
+  { method: 'DELETE', path: '/projects/:id', access: 'planner', answer: deleteProject },
+];
 
 interface ListedRow {
   id: string;
@@ -39,8 +38,8 @@ async function getProject({ database, id, request }: Call): Promise<Response> {
   return sendProject(request, stored.packed, stored.version);
 }
 
-async function saveProject({ database, id, request, account }: SignedInCall, uploadWorker: URL) {
-  const { packed, summary, expectedVersion } = await receiveProject(request, uploadWorker);
+async function saveProject({ database, vault, heavyWork, id, request, account }: SignedInCall) {
+  const { packed, summary, expectedVersion } = await receiveProject(request, heavyWork);
   return database.transaction(async (sql) => {
     // Test and write are one statement, so of any number of saves from one version exactly one wins.
     const [saved] = await sql.query<{ version: number }>(
@@ -52,7 +51,15 @@ async function saveProject({ database, id, request, account }: SignedInCall, upl
        returning version`,
       [id, JSON.stringify(summary), account.email, packed, expectedVersion],
     );
-    if (saved) return saved;
+    if (saved) {
+      await record(sql, vault, {
+        actor: account.email,
+        action: 'project.save',
+        target: summary.code,
+        detail: { id, version: saved.version },
+      });
+      return saved;
+    }
     // The statement has locked the row, so this is the one that it met.
     const [met] = await sql.query<ListedRow>(`select ${listed} from projects where id = $1`, [id]);
     throw new Refusal(409, whoWasFirst(met, account.email, expectedVersion), { version: met.version });
@@ -72,6 +79,15 @@ function whoWasFirst(
   return `You saved ${what} in another window, or by a save whose answer did not arrive.`;
 }
 
-async function deleteProject({ database, id }: Call): Promise<void> {
-  await database.transaction((sql) => sql.query('delete from projects where id = $1', [id]));
+async function deleteProject({ database, vault, id, account }: SignedInCall): Promise<void> {
+  await database.transaction(async (sql) => {
+    const [gone] = await sql.query<ListedRow>(`delete from projects where id = $1 returning ${listed}`, [id]);
+    if (!gone) return;
+    await record(sql, vault, {
+      actor: account.email,
+      action: 'project.delete',
+      target: gone.summary.code,
+      detail: { id, version: gone.version },
+    });
+  });
 }

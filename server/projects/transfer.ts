@@ -1,17 +1,12 @@
-import { once } from 'node:events';
 import type { IncomingMessage } from 'node:http';
 import { Readable } from 'node:stream';
 import { buffer } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
 import { ReadableStream } from 'node:stream/web';
-import { Worker } from 'node:worker_threads';
 import { createGunzip, createGzip } from 'node:zlib';
-import { takingTurns } from '../../src/basics/turns';
+import { type HeavyWork, tooLarge } from '../heavy/heavy-work';
 import { chunksOf, megabyte } from '../http/body';
-import { Refusal } from '../http/route';
-import { codeOf } from '../log';
 import { readUpload, type Upload } from './upload';
-import type { WorkerAnswer } from './upload-worker';
 
 /** Well over twice a project of 50,000 activities with its XER tables. */
 const largestBody = 600 * megabyte;
@@ -25,11 +20,11 @@ const smallBody = megabyte;
 const quickly = { level: 1, chunkSize: megabyte / 4 };
 
 /** Receives the body of a save. The server answers others meanwhile, however large it is. */
-export async function receiveProject(request: IncomingMessage, workerFile: URL): Promise<Upload> {
+export async function receiveProject(request: IncomingMessage, heavyWork: HeavyWork): Promise<Upload> {
   // Compressed as it arrives, a body takes little room while it waits for its turn.
   const gzip = createGzip(quickly);
   const body = await pipeline(chunksOf(request, largestBody), gzip, buffer);
-  const upload = gzip.bytesWritten <= smallBody ? readUpload(body) : await inTurn(() => readInWorker(body, workerFile));
+  const upload = gzip.bytesWritten <= smallBody ? readUpload(body) : await heavyWork('readUpload', body);
   if (upload.packed.length > largestPacked) throw tooLarge();
   return upload;
 }
@@ -47,24 +42,4 @@ export function sendProject(request: IncomingMessage, packed: Uint8Array, versio
   return new Response(body as BodyInit, {
     headers: { 'Content-Type': 'application/json', ...(compressed && { 'Content-Encoding': 'gzip' }) },
   });
-}
-
-// Reading a large project takes most of a gigabyte.
-const inTurn = takingTurns(2);
-
-async function readInWorker(body: Buffer, workerFile: URL): Promise<Upload> {
-  const worker = new Worker(workerFile, { workerData: body, resourceLimits: { maxOldGenerationSizeMb: 2048 } });
-  try {
-    const [answer] = (await once(worker, 'message')) as [WorkerAnswer];
-    if ('upload' in answer) return answer.upload;
-    throw new Refusal(answer.status, answer.sentence);
-  } catch (error) {
-    throw codeOf(error) === 'ERR_WORKER_OUT_OF_MEMORY' ? tooLarge() : error;
-  } finally {
-    await worker.terminate();
-  }
-}
-
-function tooLarge(): Refusal {
-  return new Refusal(413, 'The server cannot take this project: it is too large.');
 }

@@ -1,8 +1,9 @@
 import { z } from 'zod';
 import { compareText } from '../../src/basics/texts';
 import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
+import { record } from '../audit/audit-log';
 import { bodyOf, megabyte } from '../http/body';
-import { type Call, Refusal, type Route } from '../http/route';
+import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
 
 export const dashboardRoutes: Route[] = [
   { method: 'GET', path: '/dashboards', access: 'viewer', answer: listDashboards },
@@ -30,18 +31,24 @@ async function getDashboard({ database, id }: Call): Promise<Dashboard> {
   return row.dashboard;
 }
 
-async function saveDashboard({ database, id, request }: Call): Promise<void> {
+async function saveDashboard({ database, vault, id, request, account }: SignedInCall): Promise<void> {
   const sent = await bodyOf(request, aDashboard, largestDashboard);
   const dashboard = JSON.stringify({ ...sent, id, updatedAt: new Date().toISOString() });
-  await database.transaction((sql) =>
-    sql.query(
+  await database.transaction(async (sql) => {
+    await sql.query(
       'insert into dashboards (id, dashboard) values ($1, $2) on conflict (id) do update set dashboard = excluded.dashboard',
       [id, dashboard],
-    ),
-  );
+    );
+    await record(sql, vault, { actor: account.email, action: 'dashboard.save', target: sent.name, detail: { id } });
+  });
 }
 
 /** The database deletes its schedules with it. */
-async function deleteDashboard({ database, id }: Call): Promise<void> {
-  await database.transaction((sql) => sql.query('delete from dashboards where id = $1', [id]));
+async function deleteDashboard({ database, vault, id, account }: SignedInCall): Promise<void> {
+  await database.transaction(async (sql) => {
+    const [gone] = await sql.query<Row>('delete from dashboards where id = $1 returning dashboard', [id]);
+    if (!gone) return;
+    const target = gone.dashboard.name;
+    await record(sql, vault, { actor: account.email, action: 'dashboard.delete', target, detail: { id } });
+  });
 }

@@ -1,7 +1,8 @@
 import { z } from 'zod';
 import { type ReportSchedule, withNextRun } from '../../src/core/reports/report-schedule';
+import { record } from '../audit/audit-log';
 import { anId, bodyOf } from '../http/body';
-import { type Call, Refusal, type Route } from '../http/route';
+import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
 
 export const scheduleRoutes: Route[] = [
   { method: 'GET', path: '/schedules', access: 'viewer', answer: listSchedules },
@@ -42,7 +43,7 @@ async function listSchedules({ database }: Call): Promise<ReportSchedule[]> {
   return (await database.query<Row>(`select ${columns} from schedules order by id`)).map(scheduleOf);
 }
 
-async function saveSchedule({ database, id, request }: Call): Promise<ReportSchedule> {
+async function saveSchedule({ database, vault, id, request, account }: SignedInCall): Promise<ReportSchedule> {
   const sent = await bodyOf(request, aSchedule);
   const { nextRunAt } = withNextRun({ ...sent, id, lastRunAt: null, nextRunAt: null }, Date.now());
   return database.transaction(async (sql) => {
@@ -55,12 +56,20 @@ async function saveSchedule({ database, id, request }: Call): Promise<ReportSche
       [id, sent.dashboardId, JSON.stringify(sent), nextRunAt],
     );
     if (!stored) throw new Refusal(404, 'The dashboard of this schedule is not on the server. Save it first.');
+    const { name, to, cc, enabled } = sent;
+    const detail = { id, to, cc, enabled };
+    await record(sql, vault, { actor: account.email, action: 'report.save', target: name, detail });
     return scheduleOf(stored);
   });
 }
 
-async function deleteSchedule({ database, id }: Call): Promise<void> {
-  await database.transaction((sql) => sql.query('delete from schedules where id = $1', [id]));
+async function deleteSchedule({ database, vault, id, account }: SignedInCall): Promise<void> {
+  await database.transaction(async (sql) => {
+    const [gone] = await sql.query<Row>(`delete from schedules where id = $1 returning ${columns}`, [id]);
+    if (!gone) return;
+    const target = gone.schedule.name;
+    await record(sql, vault, { actor: account.email, action: 'report.delete', target, detail: { id } });
+  });
 }
 
 function scheduleOf({ id, schedule, lastRunAt, nextRunAt }: Row): ReportSchedule {

@@ -1,6 +1,6 @@
 import { createStore } from '../ui/create-store';
 
-export type SettingsTab = 'interface' | 'data';
+export type SettingsTab = 'interface' | 'data' | 'p6' | 'email' | 'users' | 'security' | 'aisoc';
 
 interface Overlays {
   isHelpOpen: boolean;

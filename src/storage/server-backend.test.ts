@@ -39,6 +39,11 @@ describe('requests', () => {
     ['GET p6/c/projects', () => backend.p6Projects('c')],
     ['POST p6/c/import', () => backend.p6Import('c', 7), { objectId: 7 }],
     ['POST p6/c/push', () => backend.p6Push('c', schedule), { schedule }],
+    ['GET approvals?status=pending', () => backend.listApprovals('pending')],
+    ['POST approvals/a/reject', () => backend.decideApproval('a', false, 'No'), { reason: 'No' }],
+    ['GET audit', () => backend.listAudit({ action: '', before: undefined })],
+    ['GET audit?action=login&before=9&limit=50', () => backend.listAudit({ action: 'login', before: 9, limit: 50 })],
+    ['GET audit/export.csv', () => backend.exportAudit()],
   ])('sends %s', async (line, operation, body) => {
     const sent = answering('{}');
     await operation();

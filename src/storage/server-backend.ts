@@ -4,10 +4,11 @@ import { projectFileOf } from '../interchange/project-file';
 import type { SignedInUser } from '../interchange/team/accounts';
 import type { SmtpSettings } from '../interchange/team/connections';
 import { aProjectListEntry } from '../interchange/team/project-list';
+import type { Administration } from './administration';
 import type { OnProgress, StorageBackend, StoredProject } from './backend';
 import { answerOf, type Method, noServerAt, ServerError, serverRequest, stripTrailingSlashes } from './server-request';
 
-export interface ServerBackend extends StorageBackend {
+export interface ServerBackend extends StorageBackend, Administration {
   kind: 'server';
   base: string;
   token: string;
@@ -77,7 +78,38 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
     p6Projects: (id) => ask('GET', api`p6/${id}/projects`),
     p6Import: (id, objectId) => ask('POST', api`p6/${id}/import`, { objectId }),
     p6Push: (id, schedule) => ask('POST', api`p6/${id}/push`, { schedule }),
+
+    listUsers: () => ask('GET', api`users`),
+    saveUser: (id, user) => tell('PUT', api`users/${id}`, user),
+    deleteUser: (id) => tell('DELETE', api`users/${id}`),
+    getSecurity: () => ask('GET', api`security`),
+    setSecurity: (change) => ask('PUT', api`security`, change),
+    listApprovals: (status) => ask('GET', status === undefined ? api`approvals` : `${api`approvals`}?status=${status}`),
+    getApproval: (id) => ask('GET', api`approvals/${id}`),
+    decideApproval: async (id, approve, reason) =>
+      (await ask<{ result: { updated: number } } | null>('POST', decisionPath(id, approve), { reason })) ?? {},
+    listAudit: (filters = {}) => ask('GET', withQuery(api`audit`, filters)),
+    verifyAudit: () => ask('GET', api`audit/verify`),
+    exportAudit: async () => {
+      const response = await fetch(address + api`audit/export.csv`, { headers: { Authorization: `Bearer ${token}` } });
+      if (!response.ok) throw new Error(`Export failed (${response.status})`);
+      return response.blob();
+    },
+    getAisoc: () => ask('GET', api`aisoc`),
+    setAisoc: (settings) => tell('PUT', api`aisoc`, settings),
+    testAisoc: (settings) => ask('POST', api`aisoc/test`, settings),
+    flushAisoc: () => ask('POST', api`aisoc/flush`),
   };
+}
+
+function decisionPath(id: string, approve: boolean): string {
+  return approve ? api`approvals/${id}/approve` : api`approvals/${id}/reject`;
+}
+
+/** The path with those members that say something. */
+function withQuery(path: string, members: object): string {
+  const given = Object.entries(members).filter(([, value]) => value !== undefined && value !== '');
+  return given.length > 0 ? `${path}?${new URLSearchParams(given)}` : path;
 }
 
 /** The path of a request; the ids in it may hold any character. */

@@ -1,12 +1,22 @@
 import { type ComponentType, useState } from 'react';
+import { configStore } from '../../state/config-store';
 import type { SettingsTab } from '../../state/overlay-store';
+import { administeredServer } from '../../storage/administration';
 import { TabStrip } from '../../ui/controls/tabs';
 import { TitledDialog } from '../../ui/dialogs/titled-dialog';
 import { DataSignInTab } from './data-sign-in-tab';
 import { InterfaceTab } from './interface-tab';
 import './settings.css';
 
-const tabs: readonly { id: SettingsTab; label: string; Content: ComponentType }[] = [
+interface Tab {
+  id: SettingsTab;
+  label: string;
+  Content: ComponentType;
+  /** It administers a Vantrel Server, so only an administrator of one sees it. */
+  administersServer?: true;
+}
+
+const allTabs: readonly Tab[] = [
   { id: 'interface', label: 'Interface', Content: InterfaceTab },
   { id: 'data', label: 'Data & sign-in', Content: DataSignInTab },
 ];
@@ -14,6 +24,8 @@ const tabs: readonly { id: SettingsTab; label: string; Content: ComponentType }[
 /** The settings of the application. Each takes effect at once; a tab starts afresh whenever it is shown. */
 export function SettingsDialog({ initialTab, onClose }: { initialTab: SettingsTab; onClose: () => void }) {
   const [chosen, setChosen] = useState(initialTab);
+  const isAdministrator = configStore.useValue(({ backend }) => administeredServer(backend) !== null);
+  const tabs = allTabs.filter((tab) => isAdministrator || !tab.administersServer);
   const { id, label, Content } = tabs.find((tab) => tab.id === chosen) ?? tabs[0];
   return (
     // Escape dismisses the browser's list of saved passwords, and must not take a half-filled form with it.

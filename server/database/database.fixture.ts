@@ -1,0 +1,48 @@
+import { randomBytes } from 'node:crypto';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, describe } from 'vitest';
+import type { Database } from './database';
+import { openEmbedded } from './embedded';
+import { migrate } from './migrations';
+import { openPostgres } from './postgres';
+
+/** A PostgreSQL in which tests may make schemas of their own. Without it, those that need one are skipped. */
+export const testDatabaseUrl = process.env.VANTREL_TEST_DATABASE_URL;
+
+/** Runs tests that need no server on an empty database with all tables, of each kind that there is. */
+export function describeOnDatabases(title: string, tests: (database: () => Database) => void): void {
+  const kinds = testDatabaseUrl ? ['the embedded database', 'PostgreSQL'] : ['the embedded database'];
+  describe.each(kinds)(`${title}, in %s`, (kind) => {
+    let database: Database;
+    let remove: () => Promise<unknown>;
+    beforeAll(async () => {
+      if (kind === 'PostgreSQL') {
+        const schema = await newSchema(testDatabaseUrl!);
+        database = await openPostgres(schema.url);
+        remove = schema.drop;
+      } else {
+        const folder = await mkdtemp(join(tmpdir(), 'vantrel-test-'));
+        database = await openEmbedded(folder);
+        remove = () => rm(folder, { recursive: true });
+      }
+      await migrate(database);
+    }, 180_000);
+    afterAll(async () => {
+      await database.close();
+      await remove();
+    });
+    tests(() => database);
+  });
+}
+
+export async function newSchema(postgresUrl: string) {
+  const name = `vantrel_test_${randomBytes(6).toString('hex')}`;
+  const database = await openPostgres(postgresUrl);
+  await database.query(`create schema ${name}`);
+  // With no other schema on its path, the server sees none of the tables that are there already.
+  const url = new URL(postgresUrl);
+  url.searchParams.set('options', `-c search_path=${name}`);
+  return { url: url.href, drop: () => database.query(`drop schema ${name} cascade`).finally(database.close) };
+}

@@ -1,0 +1,26 @@
+import { setTimeout as delay } from 'node:timers/promises';
+import { logFailure } from '../log';
+
+/** Something that a server looks after by itself. Several servers may do so at the same time. */
+export interface Job {
+  name: string;
+  everyMs: number;
+  work: () => Promise<void>;
+}
+
+const patienceMs = 8000;
+
+/** Does each job now, and again some time after it has ended. What comes back stops them, and waits a little for the rest. */
+export function startJobs(jobs: readonly Job[]): () => Promise<void> {
+  const stopping = new AbortController();
+  const running = jobs.map(async ({ name, everyMs, work }) => {
+    while (!stopping.signal.aborted) {
+      await work().catch((error) => logFailure(`${name} failed`, error));
+      await delay(everyMs, undefined, { signal: stopping.signal }).catch(() => {});
+    }
+  });
+  return async () => {
+    stopping.abort();
+    await Promise.race([Promise.all(running), delay(patienceMs, undefined, { ref: false })]);
+  };
+}

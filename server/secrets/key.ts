@@ -1,0 +1,57 @@
+import { randomBytes } from 'node:crypto';
+import { link, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { dirname } from 'node:path';
+import { resealLog, startLog } from '../audit/audit-log';
+import type { Database } from '../database/database';
+import { codeOf, reasonOf } from '../log';
+import type { Settings } from '../settings';
+import { type Vault, vaultOf } from './vault';
+
+/**
+ * The vault with the key of this server's data: the setting, or else a file beside the data, which is made at the first
+ * start. With another key the stored passwords could not be read and the audit log not go on, so it is refused.
+ */
+export async function openVault({ key, keyFile, replacesKey }: Settings, database: Database): Promise<Vault> {
+  const vault = vaultOf(key ?? (await keyIn(keyFile)));
+  const mark = vault.sign('the key of this data');
+  await database.transaction(async (sql) => {
+    const [first] = await sql.query("insert into settings values ('key', $1) on conflict do nothing returning 1", [
+      JSON.stringify(mark),
+    ]);
+    if (first) return startLog(sql, vault);
+    const [{ value }] = await sql.query<{ value: string }>("select value from settings where name = 'key' for update");
+    if (value === mark) return;
+    if (!replacesKey) {
+      throw new Error(
+        `The key in ${key ? 'VANTREL_KEY' : keyFile} is not the one that this data was first used with. ` +
+          'Put that one there; docs/SERVER.md tells what to do when it is lost.',
+      );
+    }
+    await resealLog(sql, vault);
+    await sql.query("update settings set value = $1 where name = 'key'", [JSON.stringify(mark)]);
+  });
+  return vault;
+}
+
+async function keyIn(file: string): Promise<string> {
+  try {
+    return await readFile(file, 'utf8').catch((error) => {
+      if (codeOf(error) === 'ENOENT') return makeKey(file);
+      throw error;
+    });
+  } catch (error) {
+    throw new Error(`Cannot use the key file ${file} (${reasonOf(error)}).`);
+  }
+}
+
+/** Written apart and given its name as a whole: of two servers that start at once, both get the same. */
+async function makeKey(file: string): Promise<string> {
+  const draft = `${file}.${randomBytes(6).toString('hex')}`;
+  await mkdir(dirname(file), { recursive: true, mode: 0o700 });
+  await writeFile(draft, randomBytes(32).toString('base64'), { mode: 0o600, flush: true });
+  await link(draft, file).catch((error) => {
+    if (codeOf(error) !== 'EEXIST') throw error;
+  });
+  await rm(draft);
+  return readFile(file, 'utf8');
+}

@@ -1,0 +1,15 @@
+import type { Database } from './database/database';
+import type { HeavyWork } from './heavy/heavy-work';
+import type { Vault } from './secrets/vault';
+
+/** What every part of the server works with. */
+export interface Services {
+  database: Database;
+  vault: Vault;
+  /** Does what takes long in another thread. */
+  heavyWork: HeavyWork;
+  /** Where this very server answers. */
+  ownUrl: () => string;
+  /** Tokens that this server has given to a program of its own. They can read what a viewer can, and nothing else. */
+  readerTokens: Set<string>;
+}
