@@ -90,6 +90,8 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       ['GET /schedules', [401, 401, 200, 200, 200]],
       ['PUT /schedules/:id', [401, 401, 403, 200, 200], newReportSchedule('x')],
       ['DELETE /schedules/:id', [401, 401, 403, 204, 204]],
+      ['GET /settings/p6', [401, 401, 200, 200, 200]],
+      ['PUT /settings/p6', [401, 401, 403, 403, 204], []],
     ];
 
     it('is told here for every route', () => {

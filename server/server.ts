@@ -15,6 +15,7 @@ import { applicationFiles } from './http/application-files';
 import type { Route } from './http/route';
 import { type Job, startJobs } from './jobs/jobs';
 import { codeOf, reasonOf } from './log';
+import { p6ConnectionRoutes } from './p6/connections';
 import { projectRoutes } from './projects/projects';
 import { dashboardRoutes } from './reports/dashboards';
 import { scheduleRoutes } from './reports/schedules';
@@ -38,7 +39,13 @@ export interface RunningServer {
   close: () => Promise<void>;
 }
 
-const routes: Route[] = [...signInRoutes, ...projectRoutes, ...dashboardRoutes, ...scheduleRoutes];
+const routes: Route[] = [
+  ...signInRoutes,
+  ...projectRoutes,
+  ...dashboardRoutes,
+  ...scheduleRoutes,
+  ...p6ConnectionRoutes,
+];
 
 /** What the server does without being asked. */
 function jobsOf(_services: Services): Job[] {
