@@ -10,6 +10,7 @@ import { dashboardNamed, describeContract, projectNamed } from '../src/storage/c
 import { serverBackend } from '../src/storage/server-backend';
 import { serverLogin, serverSetup, serverStatus } from '../src/storage/server-request';
 import { sha256 } from './accounts/sessions';
+import { noForwarding } from './aisoc/forwarding';
 import { testDatabaseUrl } from './database/database.fixture';
 import { migrate } from './database/migrations';
 import type { RunningServer } from './server';
@@ -58,7 +59,7 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       body: typeof body === 'string' ? body : JSON.stringify(body),
     });
     const answer = await response.text();
-    return { status: response.status, ...(answer && JSON.parse(answer)) };
+    return { ...(answer && JSON.parse(answer)), status: response.status };
   }
 
   /** For what `fetch` would tidy up or refuse. Without a body it sends the head alone. */
@@ -74,6 +75,7 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
 
   describe('who may call what', () => {
     const login = { email: 'viewer@site.example', password };
+    const aisoc = { ...noForwarding, token: '' };
     // The statuses for nobody, an ended token, a viewer, a planner and an administrator.
     const table: [route: string, statuses: number[], body?: object][] = [
       ['GET /status', [200, 200, 200, 200, 200]],
@@ -92,6 +94,10 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       ['DELETE /schedules/:id', [401, 401, 403, 204, 204]],
       ['GET /settings/p6', [401, 401, 200, 200, 200]],
       ['PUT /settings/p6', [401, 401, 403, 403, 204], []],
+      ['GET /aisoc', [401, 401, 403, 403, 200]],
+      ['PUT /aisoc', [401, 401, 403, 403, 204], aisoc],
+      ['POST /aisoc/test', [401, 401, 403, 403, 400], aisoc],
+      ['POST /aisoc/flush', [401, 401, 403, 403, 200]],
     ];
 
     it('is told here for every route', () => {

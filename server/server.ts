@@ -5,6 +5,8 @@ import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
 import { minuteMs } from '../src/basics/time';
 import { signInRoutes } from './accounts/sign-in';
+import { aisocRoutes } from './aisoc/aisoc';
+import { forwardingJob } from './aisoc/delivery';
 import { record } from './audit/audit-log';
 import { openEmbedded } from './database/embedded';
 import { migrate } from './database/migrations';
@@ -45,11 +47,12 @@ const routes: Route[] = [
   ...dashboardRoutes,
   ...scheduleRoutes,
   ...p6ConnectionRoutes,
+  ...aisocRoutes,
 ];
 
 /** What the server does without being asked. */
-function jobsOf(_services: Services): Job[] {
-  return [];
+function jobsOf(services: Services): Job[] {
+  return [forwardingJob(services)];
 }
 
 /** Opens the database, brings it up to date and listens. Throws one sentence when it cannot. */

@@ -65,6 +65,20 @@ const migrations: Record<number, string[]> = {
       signature text not null
     )`,
   ],
+  5: [
+    `create table aisoc_delivery (
+      id integer primary key check (id = 1),
+      sent_seq integer not null default 0,
+      sent integer not null default 0,
+      last_sent_at timestamptz,
+      failures integer not null default 0,
+      last_error text,
+      last_error_at timestamptz,
+      due_at timestamptz not null default now(),
+      claimed_until timestamptz not null default '-infinity'
+    )`,
+    'insert into aisoc_delivery (id) values (1)',
+  ],
 };
 
 /** Any number will do that other programs in the same database do not lock. */

@@ -1,0 +1,89 @@
+import { createServer, type IncomingHttpHeaders } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { json } from 'node:stream/consumers';
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import type { AisocSettings } from '../../src/interchange/team/administration';
+import { type ServerBackend, serverBackend } from '../../src/storage/server-backend';
+import { record } from '../audit/audit-log';
+import type { RunningServer } from '../server';
+import { addAccount, type TestSite, testSite } from '../server.fixture';
+
+interface Batch {
+  headers: IncomingHttpHeaders;
+  body: { connector_id: string; events: { title: string; severity: string; raw_event: { action: string } }[] };
+}
+
+let site: TestSite;
+let server: RunningServer;
+let backend: ServerBackend;
+beforeAll(async () => {
+  site = await testSite();
+  server = await site.start();
+  backend = serverBackend(server.url, (await addAccount(server.services.database, 'ann', 'admin')).token, null);
+}, 180_000);
+afterAll(() => site.remove());
+
+/** Stands in for AiSOC, and answers each batch with a status and a body that can be changed. */
+async function aisoc() {
+  const batches: Batch[] = [];
+  const answer = { status: 200, body: (count: number): object => ({ accepted: count, rejected: 0 }) };
+  const http = createServer(async (request, response) => {
+    const body = (await json(request)) as Batch['body'];
+    if (answer.status === 200) batches.push({ headers: request.headers, body });
+    response.writeHead(answer.status).end(JSON.stringify(answer.body(body.events.length)));
+  });
+  await new Promise<void>((listening) => http.listen(0, '127.0.0.1', listening));
+  onTestFinished(() => {
+    http.close();
+  });
+  const ingestUrl = `http://127.0.0.1:${(http.address() as AddressInfo).port}`;
+  return { batches, answer, ingestUrl, titles: () => batches.flatMap(({ body }) => body.events.map((e) => e.title)) };
+}
+
+const settings: AisocSettings = {
+  enabled: true,
+  consoleUrl: 'http://soc.example:3000',
+  ingestUrl: '',
+  token: 'push-token',
+  tenantId: 'tenant',
+  forward: 'security',
+  connectorId: 'plans',
+};
+const add = (action: 'login.failed' | 'project.save', target: string) =>
+  server.services.database.transaction((sql) => record(sql, server.services.vault, { actor: 'ben', action, target }));
+
+it('sends what concerns security as it happens, again after a failure, and never the token to another address', async () => {
+  const { ingestUrl, batches, answer, titles } = await aisoc();
+  await add('login.failed', 'before');
+  await backend.setAisoc({ ...settings, ingestUrl });
+  await add('login.failed', 'one');
+  await add('project.save', 'two');
+  await vi.waitFor(() => expect(titles()).toContain('Wrong password: one'), 20_000);
+  expect(titles().join()).not.toMatch(/before|two/);
+  expect(batches[0]).toMatchObject({
+    headers: { authorization: 'Bearer push-token', 'x-tenant-id': 'tenant' },
+    body: { connector_id: 'plans' },
+  });
+
+  answer.body = () => ({ accepted: 0, rejected: 1 });
+  await add('login.failed', 'three');
+  expect(await backend.flushAisoc()).toEqual({ queued: 1, lastError: 'AiSOC rejected 1 of 1 events' });
+  answer.status = 403;
+  answer.body = () => ({ error: 'wrong tenant' });
+  expect(await backend.flushAisoc()).toMatchObject({ queued: 1, lastError: expect.stringContaining('wrong tenant') });
+  answer.status = 200;
+  answer.body = (count) => ({ accepted: count, rejected: 0 });
+  expect(await backend.flushAisoc()).toEqual({ queued: 0 });
+  expect(titles()).toContain('Wrong password: three');
+
+  const stored = await backend.getAisoc();
+  expect(stored).toMatchObject({ token: '', tenantId: 'tenant', status: { queued: 0 } });
+  const { status: _, ...unchanged } = stored;
+  const other = await aisoc();
+  await expect(backend.testAisoc({ ...unchanged, ingestUrl: other.ingestUrl })).rejects.toThrow('Enter the push token');
+  await expect(backend.setAisoc({ ...unchanged, tenantId: 'other' })).rejects.toThrow('Enter the push token');
+  expect(await backend.testAisoc(unchanged)).toEqual({ message: 'AiSOC has taken the test event.' });
+  expect(other.batches).toEqual([]);
+  const kept = await server.services.database.query("select value from settings where name = 'aisoc'");
+  expect(JSON.stringify(kept)).not.toContain('push-token');
+});
