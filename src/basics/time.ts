@@ -138,8 +138,8 @@ export function wallClockAt(moment: number): Time {
 }
 
 /** The moment of an ISO text on the user's own clock and in the user's way of writing; empty when it is none. */
-export function formatLocalDateTime(iso: string): string {
-  const moment = new Date(iso);
+export function formatLocalDateTime(time: string | number): string {
+  const moment = new Date(time);
   return Number.isNaN(moment.getTime()) ? '' : localDateTime.format(moment);
 }
 

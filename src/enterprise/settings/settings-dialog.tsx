@@ -4,6 +4,7 @@ import type { SettingsTab } from '../../state/overlay-store';
 import { administeredServer } from '../../storage/administration';
 import { TabStrip } from '../../ui/controls/tabs';
 import { TitledDialog } from '../../ui/dialogs/titled-dialog';
+import { AisocTab } from './aisoc/aisoc-tab';
 import { DataSignInTab } from './data-sign-in-tab';
 import { InterfaceTab } from './interface-tab';
 import './settings.css';
@@ -19,6 +20,7 @@ interface Tab {
 const allTabs: readonly Tab[] = [
   { id: 'interface', label: 'Interface', Content: InterfaceTab },
   { id: 'data', label: 'Data & sign-in', Content: DataSignInTab },
+  { id: 'aisoc', label: 'AiSOC', Content: AisocTab, administersServer: true },
 ];
 
 /** The settings of the application. Each takes effect at once; a tab starts afresh whenever it is shown. */
