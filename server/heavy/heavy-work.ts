@@ -15,7 +15,12 @@ export type HeavyWork = <Name extends keyof Works>(
 export function heavyWork(workerFile: URL): HeavyWork {
   // Reading a large project takes most of a gigabyte.
   const inTurn = takingTurns(2);
-  return (name, ...values) => inTurn(() => inWorker(workerFile, { name, values })) as Promise<never>;
+  // In a queue of their own, so that a P6 that does not answer holds up no save.
+  const inTurnForP6 = takingTurns(4);
+  return (name, ...values) => {
+    const wait = name.startsWith('p6') ? inTurnForP6 : inTurn;
+    return wait(() => inWorker(workerFile, { name, values })) as Promise<never>;
+  };
 }
 
 async function inWorker(workerFile: URL, workerData: WorkerTask): Promise<unknown> {

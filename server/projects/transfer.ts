@@ -29,12 +29,17 @@ export async function receiveProject(request: IncomingMessage, heavyWork: HeavyW
   return upload;
 }
 
-/** Answers with the stored text of a project, which is streamed and never parsed. */
+/** Answers with the stored text of a project. */
 export function sendProject(request: IncomingMessage, packed: Uint8Array, version: number): Response {
+  return sendPacked(request, packed, `{"version":${version},"project":`, '}');
+}
+
+/** Answers with a compressed JSON text, which is streamed and never parsed, and what stands around it. */
+export function sendPacked(request: IncomingMessage, packed: Uint8Array, before = '', after = ''): Response {
   async function* text() {
-    yield Buffer.from(`{"version":${version},"project":`);
+    yield Buffer.from(before);
     yield* createGunzip({ chunkSize: quickly.chunkSize }).end(packed);
-    yield Buffer.from('}');
+    yield Buffer.from(after);
   }
   const compressed = /\bgzip\b/.test(request.headers['accept-encoding'] ?? '');
   const plain = Readable.from(text(), { objectMode: false });

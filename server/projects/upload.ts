@@ -43,8 +43,11 @@ function openable(project: unknown) {
   }
 }
 
-/** Part by part, so that the whole text is never in memory. Gzip files that follow each other unpack as one. */
-function pack(project: object): Buffer {
+/**
+ * The JSON text of a value, compressed. It is made part by part, so that it is never whole in memory: gzip files that
+ * follow each other unpack as one.
+ */
+export function pack(project: object): Buffer {
   const parts: Buffer[] = [];
   resultOf(writeJsonInSteps(project, (text) => parts.push(gzipSync(text, { level: 3 })), { compact: true }));
   return Buffer.concat(parts);
