@@ -9,7 +9,11 @@ export function throwAwayCertificate(): { key: string; cert: string } {
   const serialNumber = der(0x02, Buffer.of(1));
   const validity = sequence(...['200101000000Z', '491231000000Z'].map((time) => der(0x17, Buffer.from(time))));
   const keyInfo = publicKey.export({ type: 'spki', format: 'der' });
-  const signed = sequence(serialNumber, ecdsaWithSha256, name, validity, name, keyInfo);
+  // Node trusts an address only if it stands here; and only the third version of certificates has a place for it.
+  const version = der(0xa0, der(0x02, Buffer.of(2)));
+  const alternativeName = sequence(objectId('551d11'), der(0x04, sequence(der(0x87, Buffer.of(127, 0, 0, 1)))));
+  const extensions = der(0xa3, sequence(alternativeName));
+  const signed = sequence(version, serialNumber, ecdsaWithSha256, name, validity, name, keyInfo, extensions);
   const signature = der(0x03, Buffer.of(0), sign('sha256', signed, privateKey));
   return {
     key: privateKey.export({ type: 'pkcs8', format: 'pem' }).toString(),

@@ -1,0 +1,78 @@
+import { messageOf } from '../../../src/basics/errors';
+import { type Time, toDateTimeInput } from '../../../src/basics/time';
+import type { P6Connection } from '../../../src/interchange/team/connections';
+import { parseXerDate } from '../../../src/interchange/xer/rows';
+import type { ProgressRow } from '../progress';
+import { hintOf, P6Failure } from './failure';
+import { type P6Record, readRecords } from './objects';
+import { wholePercentage } from './project-tables';
+import { signedIn } from './session';
+
+const batchLength = 100;
+
+/**
+ * Tells P6 the progress of a project's activities. Only what differs there is sent, and `updated` counts these
+ * activities; `skipped` are the Activity IDs that P6 does not know.
+ */
+export function sendProgress(
+  connection: P6Connection,
+  projectObjectId: string,
+  rows: readonly ProgressRow[],
+): Promise<{ updated: number; skipped: string[] }> {
+  return signedIn(connection, async (p6) => {
+    const activities = await readRecords(p6, {
+      kind: 'activity',
+      called: 'activities',
+      fields: [
+        'Id',
+        'ActualStartDate',
+        'ActualFinishDate',
+        'RemainingDuration',
+        'PhysicalPercentComplete',
+        'PercentCompleteType',
+      ],
+      filters: [`ProjectObjectId:eq:${projectObjectId}`],
+    });
+    const known = new Map(activities.map((activity) => [String(activity.Id), activity]));
+    const whole = wholePercentage(activities);
+    const skipped = rows.filter(({ code }) => !known.has(code)).map(({ code }) => code);
+    const changes = rows.flatMap((row) => {
+      const activity = known.get(row.code);
+      return (activity && changeOf(row, activity, whole)) ?? [];
+    });
+    for (let sent = 0; sent < changes.length; sent += batchLength) {
+      const json = changes.slice(sent, sent + batchLength);
+      try {
+        await p6.ask('take progress', '/activity', { method: 'PUT', json });
+      } catch (error) {
+        const taken = sent === 0 ? '' : `P6 has taken the progress of ${sent} of ${changes.length} activities. `;
+        throw new P6Failure(`${taken}${messageOf(error)}`, hintOf(error));
+      }
+    }
+    return { updated: changes.length, skipped };
+  });
+}
+
+/** What P6 is to change of an activity; nothing when it has all of this progress. */
+function changeOf(row: ProgressRow, activity: P6Record, whole: 1 | 100): P6Record | undefined {
+  const changes: P6Record = {};
+  const putDate = (field: string, time: Time | null) => {
+    if (parseXerDate(String(activity[field] ?? '')) !== time) changes[field] = time === null ? null : p6Date(time);
+  };
+  const putNumber = (field: string, value: number, leastDifference: number) => {
+    const old = activity[field] ?? Number.NaN;
+    if (!(Math.abs(Number(old) - value) < leastDifference)) changes[field] = value;
+  };
+  putDate('ActualStartDate', row.actualStart);
+  putDate('ActualFinishDate', row.actualFinish);
+  if (row.remainingHours !== null) putNumber('RemainingDuration', row.remainingHours, 0.01);
+  // P6 works out the other kinds of percentage by itself.
+  if (activity.PercentCompleteType === 'Physical') {
+    putNumber('PhysicalPercentComplete', (row.percent / 100) * whole, 0.0001 * whole);
+  }
+  return Object.keys(changes).length > 0 ? { ObjectId: Number(activity.ObjectId), ...changes } : undefined;
+}
+
+function p6Date(time: Time): string {
+  return `${toDateTimeInput(time)}:00`;
+}
