@@ -81,6 +81,9 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       ['GET /status', [200, 200, 200, 200, 200]],
       ['POST /setup', [403, 403, 403, 403, 403], { ...login, email: 'new@site.example' }],
       ['POST /login', [200, 200, 200, 200, 200], login],
+      ['GET /users', [401, 401, 403, 403, 200]],
+      ['PUT /users/:id', [401, 401, 403, 403, 204], { ...login, email: 'new@site.example', role: 'admin' }],
+      ['DELETE /users/:id', [401, 401, 403, 403, 204]],
       ['GET /projects', [401, 401, 200, 200, 200]],
       ['GET /projects/:id', [401, 401, 200, 200, 200]],
       ['PUT /projects/:id', [401, 401, 403, 200, 200], { project: projectNamed('P') }],
@@ -214,7 +217,7 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       ['a dashboard that is not there', 'PUT /api/schedules/s', schedule, 404],
       ['NUL in the address', 'POST /api/login', { email: '\0', password }, 400],
       ['megabytes', 'POST /api/login', large, 413],
-      ['no such route', 'GET /api/users', undefined, 404],
+      ['no such route', 'GET /api/nothing', undefined, 404],
     ])('refuses %s with a sentence', async (_, line, body, status) => {
       await backendOf('admin').saveProject('p', project);
       expect(await send(line, tokens.admin, body)).toEqual({ status, error: expect.stringMatching(/^[A-Z].+\.$/) });

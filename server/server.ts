@@ -5,6 +5,7 @@ import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
 import { minuteMs } from '../src/basics/time';
 import { signInRoutes } from './accounts/sign-in';
+import { userRoutes } from './accounts/users';
 import { aisocRoutes } from './aisoc/aisoc';
 import { forwardingJob } from './aisoc/delivery';
 import { record } from './audit/audit-log';
@@ -43,6 +44,7 @@ export interface RunningServer {
 
 const routes: Route[] = [
   ...signInRoutes,
+  ...userRoutes,
   ...projectRoutes,
   ...dashboardRoutes,
   ...scheduleRoutes,

@@ -1,8 +1,17 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
 import { takingTurns } from '../../src/basics/turns';
+import { Refusal } from '../http/route';
+
+const leastLength = 8;
 
 /** 32 MB and about a fifth of a second. A hash names its cost, so this can be raised later. */
 const cost = [2 ** 15, 8, 3];
+
+/** The hash of a password that somebody has chosen. Refuses a short one. */
+export async function hashNewPassword(password: string): Promise<string> {
+  if ([...password].length >= leastLength) return hashPassword(password);
+  throw new Refusal(400, `The password cannot be shorter than ${leastLength} characters.`);
+}
 
 /** A salted slow hash of a password. */
 export async function hashPassword(password: string): Promise<string> {

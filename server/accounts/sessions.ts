@@ -1,4 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
+import type { IncomingMessage } from 'node:http';
 import type { ServerSession } from '../../src/interchange/team/accounts';
 import type { Sql } from '../database/database';
 import type { Account } from './accounts';
@@ -9,8 +10,8 @@ const idleTime = '30 days';
 /** Signs an account in. Only the hash of the token is kept. */
 export async function beginSession(sql: Sql, { id, email, name, role }: Account): Promise<ServerSession> {
   const token = randomBytes(32).toString('base64url');
-  await sql.query('delete from sessions where used_at < now() - $1::interval', [idleTime]);
   await sql.query('insert into sessions (token_hash, account_id) values ($1, $2)', [sha256(token), id]);
+  await sql.query('delete from sessions where used_at < now() - $1::interval', [idleTime]);
   return { token, user: { email, name, role } };
 }
 
@@ -27,6 +28,17 @@ export async function accountOfToken(sql: Sql, token: string): Promise<Account |
   const { stale, ...account } = found;
   if (stale) await sql.query('update sessions set used_at = now() where token_hash = $1', [hash]);
   return account;
+}
+
+/** Signs an account out everywhere, but for the session that a request belongs to. */
+export async function endOtherSessions(sql: Sql, accountId: string, request: IncomingMessage): Promise<void> {
+  const own = sha256(tokenIn(request.headers.authorization) ?? '');
+  await sql.query('delete from sessions where account_id = $1 and token_hash <> $2', [accountId, own]);
+}
+
+/** The token in the header "Authorization" of a request. */
+export function tokenIn(authorization: string | undefined): string | undefined {
+  return authorization?.match(/^Bearer (\S+)$/i)?.[1];
 }
 
 export function sha256(text: string): string {

@@ -5,8 +5,8 @@ import type { Database, Sql } from '../database/database';
 import { aPlainText, bodyOf, kilobyte } from '../http/body';
 import { type Call, Refusal, type Route } from '../http/route';
 import type { Vault } from '../secrets/vault';
-import { accountOfEmail, createAccount, emailKey, needsSetup } from './accounts';
-import { hashPassword, passwordMatches } from './passwords';
+import { accountOfEmail, checkEmail, createAccount, emailKey, lockAccounts, needsSetup } from './accounts';
+import { hashNewPassword, passwordMatches } from './passwords';
 import { beginSession, sha256 } from './sessions';
 
 /** The only requests that need no token. */
@@ -16,7 +16,6 @@ export const signInRoutes: Route[] = [
   { method: 'POST', path: '/login', access: 'anybody', answer: logIn },
 ];
 
-const leastPasswordLength = 8;
 const allowedFailures = 10;
 const lockMinutes = 15;
 
@@ -24,7 +23,7 @@ const lockMinutes = 15;
 const largestBody = 16 * kilobyte;
 
 const aLogin = z.object({ email: z.string().trim().max(254).pipe(aPlainText), password: z.string().max(1000) });
-const aSetup = aLogin.extend({ name: aPlainText.trim().max(200).default('') });
+export const aSetup = aLogin.extend({ name: aPlainText.trim().max(200).default('') });
 
 async function status({ database }: Call): Promise<ServerStatus> {
   return { needsSetup: await needsSetup(database), pdf: false };
@@ -33,13 +32,10 @@ async function status({ database }: Call): Promise<ServerStatus> {
 async function setUp({ database, vault, request }: Call): Promise<ServerSession> {
   await refuseWhenSetUp(database);
   const { email, name, password } = await bodyOf(request, aSetup, largestBody);
-  if (!/^[^\s@]+@[^\s@]+$/.test(email)) throw new Refusal(400, 'The email address is invalid.');
-  if ([...password].length < leastPasswordLength) {
-    throw new Refusal(400, `The password cannot be shorter than ${leastPasswordLength} characters.`);
-  }
-  const hash = await hashPassword(password);
+  checkEmail(email);
+  const hash = await hashNewPassword(password);
   return database.transaction(async (sql) => {
-    await sql.query('lock table accounts in exclusive mode');
+    await lockAccounts(sql);
     await refuseWhenSetUp(sql);
     const session = await beginSession(sql, await createAccount(sql, { email, name, role: 'admin' }, hash));
     await record(sql, vault, { actor: email, action: 'setup.admin' });

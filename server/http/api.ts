@@ -3,7 +3,7 @@ import { type Context, Hono } from 'hono';
 import { cors } from 'hono/cors';
 import type { Role } from '../../src/interchange/team/accounts';
 import type { Account } from '../accounts/accounts';
-import { accountOfToken } from '../accounts/sessions';
+import { accountOfToken, tokenIn } from '../accounts/sessions';
 import { logFailure } from '../log';
 import type { Services } from '../services';
 import { anId } from './body';
@@ -55,7 +55,7 @@ async function admit(
   authorization: string | undefined,
   { method, access }: Extract<Route, { access: Role }>,
 ): Promise<Account> {
-  const token = authorization?.match(/^Bearer (\S+)$/i)?.[1];
+  const token = tokenIn(authorization);
   if (!token) throw new Refusal(401, 'Sign in to the Vantrel Server first.');
   const reads = method === 'GET' && readerTokens.has(token);
   const account = reads ? reader : await accountOfToken(database, token);
