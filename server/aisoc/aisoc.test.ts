@@ -1,17 +1,10 @@
-import { createServer, type IncomingHttpHeaders } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { json } from 'node:stream/consumers';
-import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { AisocSettings } from '../../src/interchange/team/administration';
 import { type ServerBackend, serverBackend } from '../../src/storage/server-backend';
 import { record } from '../audit/audit-log';
 import type { RunningServer } from '../server';
 import { addAccount, type TestSite, testSite } from '../server.fixture';
-
-interface Batch {
-  headers: IncomingHttpHeaders;
-  body: { connector_id: string; events: { title: string; severity: string; raw_event: { action: string } }[] };
-}
+import { standInForAisoc } from './aisoc.fixture';
 
 let site: TestSite;
 let server: RunningServer;
@@ -22,23 +15,6 @@ beforeAll(async () => {
   backend = serverBackend(server.url, (await addAccount(server.services.database, 'ann', 'admin')).token, null);
 }, 180_000);
 afterAll(() => site.remove());
-
-/** Stands in for AiSOC, and answers each batch with a status and a body that can be changed. */
-async function aisoc() {
-  const batches: Batch[] = [];
-  const answer = { status: 200, body: (count: number): object => ({ accepted: count, rejected: 0 }) };
-  const http = createServer(async (request, response) => {
-    const body = (await json(request)) as Batch['body'];
-    if (answer.status === 200) batches.push({ headers: request.headers, body });
-    response.writeHead(answer.status).end(JSON.stringify(answer.body(body.events.length)));
-  });
-  await new Promise<void>((listening) => http.listen(0, '127.0.0.1', listening));
-  onTestFinished(() => {
-    http.close();
-  });
-  const ingestUrl = `http://127.0.0.1:${(http.address() as AddressInfo).port}`;
-  return { batches, answer, ingestUrl, titles: () => batches.flatMap(({ body }) => body.events.map((e) => e.title)) };
-}
 
 const settings: AisocSettings = {
   enabled: true,
@@ -53,7 +29,7 @@ const add = (action: 'login.failed' | 'project.save', target: string) =>
   server.services.database.transaction((sql) => record(sql, server.services.vault, { actor: 'ben', action, target }));
 
 it('sends what concerns security as it happens, again after a failure, and never the token to another address', async () => {
-  const { ingestUrl, batches, answer, titles } = await aisoc();
+  const { ingestUrl, batches, answer, titles } = await standInForAisoc();
   await add('login.failed', 'before');
   await backend.setAisoc({ ...settings, ingestUrl });
   await add('login.failed', 'one');
@@ -79,7 +55,7 @@ it('sends what concerns security as it happens, again after a failure, and never
   const stored = await backend.getAisoc();
   expect(stored).toMatchObject({ token: '', tenantId: 'tenant', status: { queued: 0 } });
   const { status: _, ...unchanged } = stored;
-  const other = await aisoc();
+  const other = await standInForAisoc();
   await expect(backend.testAisoc({ ...unchanged, ingestUrl: other.ingestUrl })).rejects.toThrow('Enter the push token');
   await expect(backend.setAisoc({ ...unchanged, tenantId: 'other' })).rejects.toThrow('Enter the push token');
   expect(await backend.testAisoc(unchanged)).toEqual({ message: 'AiSOC has taken the test event.' });
