@@ -42,7 +42,8 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
   afterAll(() => site.remove());
 
   beforeEach(async () => {
-    for (const table of ['accounts', 'sign_in_attempts', 'projects', 'dashboards']) await sql(`delete from ${table}`);
+    for (const table of ['accounts', 'sign_in_attempts', 'projects', 'dashboards', 'settings'])
+      await sql(`delete from ${table}`);
     const tokenOf = async (role: Role) => (await addAccount(server.services.database, role, role)).token;
     tokens = { admin: await tokenOf('admin'), planner: await tokenOf('planner'), viewer: await tokenOf('viewer') };
   });
@@ -76,6 +77,7 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
   describe('who may call what', () => {
     const login = { email: 'viewer@site.example', password };
     const aisoc = { ...noForwarding, token: '' };
+    const mailAccount = { host: '127.0.0.1', port: 1, secure: false, user: '', password: '', from: 'a@site.example' };
     // The statuses for nobody, an ended token, a viewer, a planner and an administrator.
     const table: [route: string, statuses: number[], body?: object][] = [
       ['GET /status', [200, 200, 200, 200, 200]],
@@ -101,6 +103,10 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       ['PUT /aisoc', [401, 401, 403, 403, 204], aisoc],
       ['POST /aisoc/test', [401, 401, 403, 403, 400], aisoc],
       ['POST /aisoc/flush', [401, 401, 403, 403, 200]],
+      ['GET /settings/smtp', [401, 401, 200, 200, 200]],
+      ['PUT /settings/smtp', [401, 401, 403, 403, 204], mailAccount],
+      // Nobody but an administrator can try what is not stored.
+      ['POST /settings/smtp/test', [401, 401, 404, 404, 424], { smtp: mailAccount }],
     ];
 
     it('is told here for every route', () => {

@@ -18,6 +18,7 @@ import { applicationFiles } from './http/application-files';
 import type { Route } from './http/route';
 import { type Job, startJobs } from './jobs/jobs';
 import { codeOf, reasonOf } from './log';
+import { mailRoutes } from './mail/mail-settings';
 import { p6ConnectionRoutes } from './p6/connections';
 import { projectRoutes } from './projects/projects';
 import { dashboardRoutes } from './reports/dashboards';
@@ -48,6 +49,7 @@ const routes: Route[] = [
   ...projectRoutes,
   ...dashboardRoutes,
   ...scheduleRoutes,
+  ...mailRoutes,
   ...p6ConnectionRoutes,
   ...aisocRoutes,
 ];

@@ -1,0 +1,91 @@
+import { createTransport, type SendMailOptions } from 'nodemailer';
+import type { SmtpSettings } from '../../src/interchange/team/connections';
+import { Refusal } from '../http/route';
+import { reasonOf } from '../log';
+import type { Services } from '../services';
+import { readAccount, withPassword } from './account';
+
+export interface Mail {
+  to: string[];
+  cc: string[];
+  subject: string;
+  text: string;
+  attachments: { filename: string; content: Buffer; contentType: string }[];
+}
+
+/** Sends a mail through the stored account. Rejects with a sentence for the planner, within a minute. */
+export async function sendMail({ database, vault }: Pick<Services, 'database' | 'vault'>, mail: Mail): Promise<void> {
+  const account = await readAccount(database);
+  if (!account) {
+    throw new Refusal(404, 'No mail account is set up. An administrator does that in Settings → Email.');
+  }
+  await sendThrough(await withPassword(database, vault, account), mail);
+}
+
+const patienceMs = 50_000;
+/** For a server that never answers. */
+const connectionPatienceMs = 20_000;
+
+/** The same through any account, which has its password. */
+export async function sendThrough(account: SmtpSettings, { to, cc, ...content }: Mail): Promise<void> {
+  const wrong = [...to, ...cc].filter((address) => !isAddress(address));
+  if (wrong.length > 0) throw new Refusal(400, `This is not an email address: ${wrong.join(', ')}.`);
+
+  const { host, port, secure, user, password, from } = account;
+  const transport = createTransport({
+    host,
+    port,
+    secure,
+    ...(user && { auth: { user, pass: password } }),
+    // A company's own server often takes mail without a sign-in and without encryption. No password is on its way then.
+    requireTLS: user !== '' || port === 587,
+    connectionTimeout: connectionPatienceMs,
+  });
+  const mail: SendMailOptions & { signal: AbortSignal } = {
+    ...content,
+    from: from || user,
+    // Records are taken as they are; a text would be searched for further addresses.
+    to: to.map(asRecord),
+    cc: cc.map(asRecord),
+    signal: AbortSignal.timeout(patienceMs),
+  };
+  const { accepted, rejected } = await transport.sendMail(mail).catch((error) => {
+    throw new Refusal(424, failureOf(error, account));
+  });
+  if (rejected.length === 0) return;
+  throw new Refusal(
+    424,
+    `The mail went to ${accepted.join(', ')}, but the mail server refuses ${rejected.join(', ')}.`,
+  );
+}
+
+function isAddress(text: string): boolean {
+  return /^[^\s\p{Cc}@<>()[\]\\,;:"]+@[^\s\p{Cc}@<>()[\]\\,;:"]+$/u.test(text);
+}
+
+function asRecord(address: string) {
+  return { name: '', address };
+}
+
+/** What a mail server says to a sign-in is kept back: some repeat what was sent. */
+function failureOf(error: unknown, { host, port, user }: SmtpSettings): string {
+  const { code, originalCode } = Object(error);
+  if (originalCode === 'ERR_SSL_WRONG_VERSION_NUMBER') {
+    return `The mail server ${host} has no TLS from the start on port ${port}. Leave it off, or choose port 465.`;
+  }
+  switch (code) {
+    case 'EAUTH':
+      return `The mail server ${host} does not take the password of ${user}. Some providers ask for an app password.`;
+    case 'EABORT':
+    case 'ETIMEDOUT':
+      return `The mail server ${host} does not answer in time. Check its name and port in Settings → Email.`;
+    case 'ETLS':
+      return `The mail server ${host} offers no encryption on port ${port}. Check the port in Settings → Email.`;
+    case 'EDNS':
+    case 'ECONNECTION':
+    case 'ESOCKET':
+      return `Cannot reach the mail server ${host} on port ${port} (${reasonOf(error)}).`;
+    default:
+      return `The mail server ${host} does not take the mail (${reasonOf(error)}).`;
+  }
+}

@@ -1,0 +1,92 @@
+import { once } from 'node:events';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import tls from 'node:tls';
+import { type ParsedMail, simpleParser } from 'mailparser';
+import { SMTPServer } from 'smtp-server';
+import { throwAwayCertificate } from '../../e2e/certificate';
+import type { SmtpSettings } from '../../src/interchange/team/connections';
+
+/** A mail server on this machine that keeps what it is sent. It demands STARTTLS and a password. */
+export interface Mailbox {
+  /** What a Vantrel Server is set to, to send through it. */
+  account: SmtpSettings;
+  /** What has come, each with everybody that it was sent to. */
+  mails: (ParsedMail & { recipients: string[] })[];
+  /** Whom it takes no mail for. */
+  refused: string[];
+  /** It takes connections and never says a word. */
+  isSilent: boolean;
+  /** With these variables a server in a process of its own trusts it. This process does already. */
+  environment: { NODE_EXTRA_CA_CERTS: string };
+  close: () => Promise<void>;
+}
+
+export async function openMailbox(): Promise<Mailbox> {
+  const certificate = throwAwayCertificate();
+  const folder = await mkdtemp(join(tmpdir(), 'vantrel-mailbox-'));
+  const certificateFile = join(folder, 'certificate.pem');
+  await writeFile(certificateFile, certificate.cert);
+  const distrust = trust(certificate.cert);
+
+  const server = new SMTPServer({
+    ...certificate,
+    disableReverseLookup: true,
+    closeTimeout: 100,
+    onConnect: (_session, goOn) => {
+      if (!mailbox.isSilent) goOn();
+    },
+    onAuth: ({ username, password }, _session, answer) => {
+      const { user, password: expected } = mailbox.account;
+      if (username === user && password === expected) answer(null, { user });
+      // As some servers do, it repeats what it was sent.
+      else answer(new Error(`Wrong password: ${password}`));
+    },
+    onRcptTo: ({ address }, _session, answer) =>
+      answer(mailbox.refused.includes(address) ? new Error('No such mailbox') : null),
+    onData: async (stream, { envelope }, answer) => {
+      const mail = await simpleParser(stream);
+      mailbox.mails.push({ ...mail, recipients: envelope.rcptTo.map(({ address }) => address) });
+      answer();
+    },
+  });
+  // A client that gives up is what some tests are about.
+  server.on('error', () => {});
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+
+  const mailbox: Mailbox = {
+    account: {
+      host: '127.0.0.1',
+      port: (server.server.address() as AddressInfo).port,
+      secure: false,
+      user: 'reports',
+      password: 'only for the mail server',
+      from: 'Planning <planning@site.example>',
+    },
+    mails: [],
+    refused: [],
+    isSilent: false,
+    environment: { NODE_EXTRA_CA_CERTS: certificateFile },
+    close: async () => {
+      distrust();
+      await new Promise<void>((closed) => server.close(closed));
+      await rm(folder, { recursive: true });
+    },
+  };
+  return mailbox;
+}
+
+/** Adds a certificate to those that this process trusts. Node offers that only for its start. */
+function trust(certificate: string): () => void {
+  const original = tls.createSecureContext;
+  tls.createSecureContext = (options) => {
+    const made = original(options);
+    made.context.addCACert(certificate);
+    return made;
+  };
+  return () => {
+    tls.createSecureContext = original;
+  };
+}
