@@ -23,8 +23,6 @@ export async function checkEppm(connection: P6Connection): Promise<ConnectionChe
       label: 'Sign-in',
       run: async () => {
         p6 = await signIn(connection);
-        // The smallest question there is: only an answer shows that P6 accepts a token.
-        if (usesToken) await p6.ask('accept the token', '/project/fields');
         return usesToken ? 'P6 accepts the token.' : 'P6 accepts the user name and password.';
       },
     },
@@ -105,7 +103,7 @@ async function checkExport(p6: P6Session, [project]: P6Record[]) {
     if (!(error instanceof P6Failure)) throw error;
     if (!error.refusedWith) return 'P6 has begun to export a project, which takes it longer than this check.';
     return {
-      warning: `Projects come without codes, user fields, notebooks, steps, roles, prices and expenses. ${error.message}`,
+      warning: `${error.message} Imports will lack codes, user fields, notebooks, steps, roles, prices and expenses.`,
       hint: 'In P6, give the user the project privilege "Export Project Data".',
     };
   }

@@ -23,7 +23,14 @@ const firewallHint = 'See that P6 is running, and that no firewall stands betwee
 const certificateHint =
   'If the certificate comes from the company\'s own authority, paste its root certificate under "Company certificate".';
 
-const networkFailures: Record<string, [sentence: (host: string) => string, hint: string]> = {
+type Explanation = [sentence: (host: string) => string, hint: string];
+
+const notSecure: Explanation = [
+  (host) => `${host} does not speak HTTPS.`,
+  'See whether the port is right, and whether the address of P6 in the browser begins with http://.',
+];
+
+const networkFailures: Record<string, Explanation> = {
   ENOTFOUND: [(host) => `There is no server named ${host}.`, addressHint],
   EAI_AGAIN: [
     (host) => `The address of ${host} cannot be looked up.`,
@@ -33,11 +40,12 @@ const networkFailures: Record<string, [sentence: (host: string) => string, hint:
   EHOSTUNREACH: [(host) => `No way leads to ${host}.`, firewallHint],
   ENETUNREACH: [(host) => `No way leads to ${host}.`, firewallHint],
   ETIMEDOUT: [(host) => `${host} does not answer.`, firewallHint],
-  ECONNRESET: [(host) => `${host} has broken off the connection.`, firewallHint],
-  EPROTO: [
-    (host) => `${host} does not speak HTTPS there.`,
-    'See whether the port is right, and whether the address begins with http.',
+  ECONNRESET: [
+    (host) => `${host} has broken off the connection.`,
+    'See whether the address begins with https:// as that of P6 in the browser does, and that P6 is running.',
   ],
+  EPROTO: notSecure,
+  ERR_SSL_WRONG_VERSION_NUMBER: notSecure,
   CERT_HAS_EXPIRED: [(host) => `The certificate of ${host} has expired.`, 'The P6 server needs a new one.'],
   CERT_NOT_YET_VALID: [(host) => `The certificate of ${host} is not valid yet.`, 'Compare the clocks of both servers.'],
   ERR_TLS_CERT_ALTNAME_INVALID: [

@@ -53,16 +53,17 @@ export async function httpAnswer(url: URL, request: HttpRequest = {}): Promise<H
   const giveUp = new AbortController();
   const begun = Date.now();
   let hasBegun = false;
+  const hearOfWork = async () => {
+    if (!isAlive || hasBegun || Date.now() - begun > longestWork) return false;
+    await isAlive().catch((error) => {
+      if (!hasBegun) throw error;
+    });
+    return true;
+  };
   const timer = setTimeout(async () => {
-    const isWorking = isAlive && !hasBegun && Date.now() - begun < longestWork;
-    if (
-      isWorking &&
-      (await isAlive().then(
-        () => true,
-        () => false,
-      ))
-    )
-      timer.refresh();
+    const isWorking = await hearOfWork().catch(() => false);
+    if (giveUp.signal.aborted) return;
+    if (isWorking) timer.refresh();
     else giveUp.abort();
   }, patience);
   try {

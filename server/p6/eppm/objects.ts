@@ -1,5 +1,5 @@
-import { P6Failure, webPage } from './failure';
-import { isWebPage, type P6Session } from './session';
+import { P6Failure } from './failure';
+import type { P6Session } from './session';
 
 /** A record as P6 gives it. Numbers may be texts. */
 export type P6Record = Record<string, unknown>;
@@ -62,7 +62,6 @@ async function extrasOf(p6: P6Session, { kind, called, extras = [] }: Question):
 }
 
 function recordsIn(body: Buffer): P6Record[] {
-  if (isWebPage(body)) throw webPage();
   try {
     const answer = JSON.parse(body.toString() || '[]');
     if (Array.isArray(answer)) return answer.filter((record) => record !== null && typeof record === 'object');

@@ -37,6 +37,7 @@ export async function signIn(connection: P6Connection): Promise<OpenSession> {
   const { auth, database, user = '', password = '', token = '', caCert } = connection;
   const base = addressOf(connection);
   const cookies = new Map<string, string>();
+  const usesToken = auth === 'bearer';
   const authToken = Buffer.from(`${user}:${password}`).toString('base64');
 
   const send = async (path: string, { query = {}, json, ...request }: P6Request, signInHeaders = {}) => {
@@ -44,9 +45,9 @@ export async function signIn(connection: P6Connection): Promise<OpenSession> {
     // P6 takes blanks only as "%20", and `searchParams` would write "+".
     const pairs = Object.entries(query).filter(([, value]) => value);
     url.search = pairs.map(([name, value]) => `${name}=${encodeURIComponent(value!)}`).join('&');
-    const headers: Record<string, string> = { Accept: '*/*', ...signInHeaders };
+    const headers: Record<string, string> = { Accept: 'application/json, */*;q=0.8', ...signInHeaders };
     if (cookies.size > 0) headers.Cookie = [...cookies].map(([name, value]) => `${name}=${value}`).join('; ');
-    if (auth === 'bearer') headers.Authorization = `Bearer ${token.trim()}`;
+    if (usesToken) headers.Authorization = `Bearer ${token.trim()}`;
     if (json !== undefined) headers['Content-Type'] = 'application/json';
     const body = json === undefined ? '' : JSON.stringify(json);
     const answer = await httpAnswer(url, { ...request, caCert, headers, body });
@@ -58,51 +59,50 @@ export async function signIn(connection: P6Connection): Promise<OpenSession> {
   };
   const wordsOf = (body: Buffer) => refusalWords(body, [password, token, authToken, ...cookies.values()]);
 
-  if (auth !== 'bearer') {
-    const { status, body } = await send('/login', { method: 'POST', query: { DatabaseName: database } }, { authToken });
-    if (isWebPage(body)) throw status === 404 ? noInterface() : webPage();
-    if (status === 404) throw noInterface();
-    if (status === 401 || status === 403) {
-      throw new P6Failure(
-        `P6 does not accept this user name and password${wordsOf(body)}.`,
-        'Try them on the P6 sign-in page. In P6, the user also needs access to the module "Web Services".',
-        status,
-      );
-    }
-    if (status >= 400) {
-      throw new P6Failure(
-        `P6 refuses the sign-in with error ${status}${wordsOf(body)}.`,
-        'Compare the database name with the one on the P6 sign-in page.',
-        status,
-      );
-    }
+  // With a token there is no sign-in, but a small question shows whether P6 accepts it.
+  const { status, body } = usesToken
+    ? await send('/project/fields', {})
+    : await send('/login', { method: 'POST', query: { DatabaseName: database } }, { authToken });
+  if (status === 404) throw noInterface();
+  if (isWebPage(body)) throw webPage();
+  if (status === 401 || status === 403) throw usesToken ? endedToken() : wrongAccount(wordsOf(body));
+  if (status >= 400) {
+    const sentence = `P6 refuses the sign-in with error ${status}${wordsOf(body)}.`;
+    throw new P6Failure(sentence, 'Compare the database name with the one on the P6 sign-in page.');
   }
 
   return {
     ask: async (purpose, path, request = {}) => {
       const { status, body } = await send(path, request);
-      if (status < 400) return body;
-      if (status === 401 && auth === 'bearer') {
-        throw new P6Failure(
-          'P6 does not accept the token.',
-          'Tokens end after some time. Have a new one made, and enter it in the connection.',
-          status,
-        );
+      if (status >= 400) {
+        const sentence = `P6 refuses to ${purpose}: error ${status}${wordsOf(body)}.`;
+        throw new P6Failure(sentence, status < 500 ? accessHint : 'The log of the P6 server tells more.', status);
       }
-      throw new P6Failure(
-        `P6 refuses to ${purpose}: error ${status}${wordsOf(body)}.`,
-        status < 500
-          ? 'See what the user may do in P6, and in which projects.'
-          : 'The log of the P6 server tells more.',
-        status,
-      );
+      if (isWebPage(body)) throw webPage();
+      return body;
     },
     signOut: async () => {
-      if (auth === 'bearer') return;
+      if (usesToken) return;
       // The work is done or has failed by now; P6 ends a forgotten session by itself.
       await send('/logout', { method: 'POST', patience: 5000 }).catch(() => {});
     },
   };
+}
+
+const accessHint = 'See what the user may do in P6, and in which projects.';
+
+function wrongAccount(words: string): P6Failure {
+  return new P6Failure(
+    `P6 does not accept this user name and password${words}.`,
+    'Try them on the P6 sign-in page. In P6, the user also needs access to the module "Web Services".',
+  );
+}
+
+function endedToken(): P6Failure {
+  return new P6Failure(
+    'P6 does not accept the token.',
+    'Tokens end after some time. Have a new one made, and enter it in the connection.',
+  );
 }
 
 /** The address of the REST interface, without what may stand around it, such as a password. */
@@ -117,7 +117,7 @@ export function addressOf({ url = '' }: P6Connection): string {
   return address.origin + address.pathname.replace(/\/+$/, '');
 }
 
-export function isWebPage(body: Buffer): boolean {
+function isWebPage(body: Buffer): boolean {
   return /^\s*<(!doctype|html)/i.test(body.toString('latin1', 0, 200));
 }
 
