@@ -5,11 +5,12 @@ import { readXerSchedule } from '../../src/interchange/xer/read-schedule';
 import { Refusal } from '../http/route';
 import { pack } from '../projects/upload';
 import { databaseSource } from './database/database-source';
+import { eppmSource } from './eppm/eppm-source';
 import type { P6Source } from './source';
 
 /** The Primavera P6 that a connection leads to. */
 export function sourceOf(connection: P6Connection): P6Source {
-  return databaseSource(connection);
+  return connection.kind === 'eppm' ? eppmSource(connection) : databaseSource(connection);
 }
 
 export function p6Check(connection: P6Connection): Promise<ConnectionCheck> {

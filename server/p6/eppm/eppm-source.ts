@@ -4,8 +4,8 @@ import { parseXerDate } from '../../../src/interchange/xer/rows';
 import type { P6Source } from '../source';
 import { checkEppm } from './check';
 import { exportedTables } from './export-project';
-import { P6Failure } from './failure';
-import { readRecords } from './objects';
+import { noProject } from './failure';
+import { projectIdOf, readRecords } from './objects';
 import { readProjectTables } from './project-tables';
 import { type P6Session, signedIn } from './session';
 
@@ -32,9 +32,8 @@ async function listProjects(p6: P6Session): Promise<P6ProjectRow[]> {
 }
 
 async function readProject(p6: P6Session, objectId: string): Promise<XerTables> {
-  const tables = /^\d+$/.test(objectId)
-    ? ((await exportedTables(p6, objectId)) ?? (await readProjectTables(p6, objectId)))
-    : null;
-  if (!tables) throw new P6Failure('P6 has no such project any more. List the projects again.');
+  const id = projectIdOf(objectId);
+  const tables = (await exportedTables(p6, id)) ?? (await readProjectTables(p6, id));
+  if (!tables) throw noProject();
   return tables;
 }

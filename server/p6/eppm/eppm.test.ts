@@ -55,9 +55,9 @@ describe('projects', () => {
     expect(carried(schedule)).toEqual(carried(ownSchedule));
   });
 
-  test('that are gone end in a sentence', async () => {
+  test.each(['99', '99 :or: ObjectId:eq:1'])('that are not there end in a sentence: %s', async (objectId) => {
     const p6 = await begin(exampleTables);
-    await expect(eppmSource(p6.connection).readProject('99')).rejects.toThrow('P6 has no such project any more.');
+    await expect(eppmSource(p6.connection).readProject(objectId)).rejects.toThrow('P6 has no such project any more.');
     expect(p6.requests.at(-1)).toBe('POST /logout');
   });
 });

@@ -88,3 +88,7 @@ export function webPage(): P6Failure {
 export function noInterface(): P6Failure {
   return new P6Failure('There is no REST interface of P6 at this address.', addressHint);
 }
+
+export function noProject(): P6Failure {
+  return new P6Failure('P6 has no such project any more. List the projects again.');
+}

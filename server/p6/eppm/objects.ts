@@ -1,4 +1,4 @@
-import { P6Failure } from './failure';
+import { noProject, P6Failure } from './failure';
 import type { P6Session } from './session';
 
 /** A record as P6 gives it. Numbers may be texts. */
@@ -47,6 +47,12 @@ export function withIds(ids: Iterable<string>): string[] {
     filters.push(`ObjectId IN(${wanted.slice(from, from + 100).join(',')})`);
   }
   return filters;
+}
+
+/** The id of a project, which comes from a planner's file, as filters can take it: nothing but a number. */
+export function projectIdOf(objectId: string): string {
+  if (!/^\d+$/.test(objectId)) throw noProject();
+  return objectId;
 }
 
 /** P6 refuses a question for a field that it does not know, so it is asked first which it has. */

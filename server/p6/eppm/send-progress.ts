@@ -4,7 +4,7 @@ import type { P6Connection } from '../../../src/interchange/team/connections';
 import { parseXerDate } from '../../../src/interchange/xer/rows';
 import type { ProgressRow } from '../progress';
 import { hintOf, P6Failure } from './failure';
-import { type P6Record, readRecords } from './objects';
+import { type P6Record, projectIdOf, readRecords } from './objects';
 import { wholePercentage } from './project-tables';
 import { signedIn } from './session';
 
@@ -32,7 +32,7 @@ export function sendProgress(
         'PhysicalPercentComplete',
         'PercentCompleteType',
       ],
-      filters: [`ProjectObjectId:eq:${projectObjectId}`],
+      filters: [`ProjectObjectId:eq:${projectIdOf(projectObjectId)}`],
     });
     const known = new Map(activities.map((activity) => [String(activity.Id), activity]));
     const whole = wholePercentage(activities);
