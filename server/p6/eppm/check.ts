@@ -101,7 +101,9 @@ async function checkExport(p6: P6Session, [project]: P6Record[]) {
     return 'P6 exports whole projects.';
   } catch (error) {
     if (!(error instanceof P6Failure)) throw error;
-    if (!error.refusedWith) return 'P6 has begun to export a project, which takes it longer than this check.';
+    if (!error.refusedWith) {
+      return { warning: error.message, hint: 'P6 may only be slow to export a project. See whether an import works.' };
+    }
     return {
       warning: `${error.message} Imports will lack codes, user fields, notebooks, steps, roles, prices and expenses.`,
       hint: 'In P6, give the user the project privilege "Export Project Data".',

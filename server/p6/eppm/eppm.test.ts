@@ -200,6 +200,15 @@ describe('a request', () => {
     await expect(answer(2)).rejects.toThrow(tooSlow);
   });
 
+  test('does not take a web page for progress that has arrived', async () => {
+    const p6 = await serve((request, response) => {
+      const isSignIn = request.url!.startsWith('/login');
+      response.end(isSignIn ? 'true' : '<!DOCTYPE html><title>Portal</title>');
+    });
+    const connection = { id: 'c', name: 'P6', kind: 'eppm', url: String(p6), user: 'a', password: 'b' } as const;
+    await expect(sendProgress(connection, '1', [])).rejects.toThrow('A web page answers at this address');
+  });
+
   test('takes the sign-in to no other server', async () => {
     const heard: unknown[] = [];
     const other = await serve((request, response) => {
@@ -208,7 +217,9 @@ describe('a request', () => {
     });
     const url = await serve((_, response) => void response.writeHead(307, { Location: `${other}login?key=7` }).end());
     const connection = { id: 'c', name: 'P6', kind: 'eppm', url: String(url), user: 'a', password: 'b' } as const;
-    await expect(eppmSource(connection).listProjects()).rejects.toThrow(`sends us on to ${other}login.`);
+    await expect(eppmSource(connection).listProjects()).rejects.toThrow(
+      `refers to ${other}login instead of answering.`,
+    );
     expect(heard).toEqual([]);
   });
 });

@@ -11,11 +11,9 @@ export function exportProject(p6: P6Session, objectId: string, request: P6Reques
 
 /** A project with all that P6 holds of it. Null when P6 lacks the export or refuses it to the user. */
 export async function exportedTables(p6: P6Session, objectId: string): Promise<XerTables | null> {
-  // P6 may prepare a large file for minutes before it sends any of it. That it still works shows in a small question.
-  const isAlive = () => p6.ask('name its fields', '/project/fields', { patience: 20_000 });
   let file: Buffer;
   try {
-    file = await exportProject(p6, objectId, { patience: 20_000, isAlive });
+    file = await exportProject(p6, objectId);
   } catch (error) {
     if (error instanceof P6Failure && error.refusedWith) return null;
     throw error;

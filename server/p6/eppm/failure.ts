@@ -4,7 +4,7 @@ import { codeOf, reasonOf } from '../../log';
 /** Why P6 did not do what it was asked: a sentence for the planner, and a hint for whoever looks after P6. */
 export class P6Failure extends Refusal {
   readonly hint: string | undefined;
-  /** The status of an answer that refuses. */
+  /** The status of an answer that does not hold what was asked for. */
   readonly refusedWith: number | undefined;
 
   constructor(sentence: string, hint?: string, refusedWith?: number) {
@@ -81,8 +81,8 @@ export function noAnswer(host: string): P6Failure {
   return new P6Failure(`${host} does not answer in time.`, firewallHint);
 }
 
-export function webPage(): P6Failure {
-  return new P6Failure('A web page answers at this address, not the REST interface of P6.', addressHint);
+export function webPage(status: number): P6Failure {
+  return new P6Failure('A web page answers at this address, not the REST interface of P6.', addressHint, status);
 }
 
 export function noInterface(): P6Failure {

@@ -25,13 +25,14 @@ export interface HttpAnswer {
   body: Buffer;
 }
 
-/** With the sign-in before it and the sign-out after it, a failure still comes within a minute. */
+/** A sign-out may still follow, and all of it is to end within a minute. */
 const usualPatience = 45_000;
 
 /** So many bytes earn an answer that goes on arriving its time anew. */
 const livelyAnswer = 250_000;
 
-const longestWork = 15 * 60_000;
+/** However alive P6 is, no answer begins later than this. */
+const longestWork = 10 * 60_000;
 
 /** Trust in a company's own authority comes on top of the usual ones. */
 export function trusting(caCert = ''): { ca?: string[] } {
@@ -53,18 +54,15 @@ export async function httpAnswer(url: URL, request: HttpRequest = {}): Promise<H
   const giveUp = new AbortController();
   const begun = Date.now();
   let hasBegun = false;
-  const hearOfWork = async () => {
-    if (!isAlive || hasBegun || Date.now() - begun > longestWork) return false;
-    await isAlive().catch((error) => {
-      if (!hasBegun) throw error;
-    });
-    return true;
-  };
   const timer = setTimeout(async () => {
-    const isWorking = await hearOfWork().catch(() => false);
-    if (giveUp.signal.aborted) return;
-    if (isWorking) timer.refresh();
-    else giveUp.abort();
+    if (!isAlive || hasBegun || Date.now() - begun > longestWork) return giveUp.abort();
+    try {
+      await isAlive();
+    } catch {
+      if (!hasBegun) return giveUp.abort();
+    }
+    // All of the answer may have come meanwhile.
+    if (!giveUp.signal.aborted) timer.refresh();
   }, patience);
   try {
     // Each request has a connection of its own: P6 may close an idle one in the moment in which it is used again.
@@ -102,7 +100,7 @@ function redirected(from: URL, to = ''): P6Failure {
   const target = URL.canParse(to, from) ? new URL(to, from) : null;
   const place = target ? `${target.origin}${target.pathname}` : 'another address';
   return new P6Failure(
-    `${from.host} sends us on to ${place}.`,
+    `${from.host} refers to ${place} instead of answering.`,
     'Give the connection the address at which P6 itself answers, without a sign-in page before it.',
   );
 }

@@ -9,7 +9,7 @@ export interface P6Session {
   ask: (purpose: string, path: string, request?: P6Request) => Promise<Buffer>;
 }
 
-export interface P6Request extends Pick<HttpRequest, 'method' | 'patience' | 'isAlive' | 'isTrial'> {
+export interface P6Request extends Pick<HttpRequest, 'method' | 'patience' | 'isTrial'> {
   query?: Record<string, string | undefined>;
   /** Sent as JSON. */
   json?: unknown;
@@ -40,14 +40,18 @@ export async function signIn(connection: P6Connection): Promise<OpenSession> {
   const usesToken = auth === 'bearer';
   const authToken = Buffer.from(`${user}:${password}`).toString('base64');
 
-  const send = async (path: string, { query = {}, json, ...request }: P6Request, signInHeaders = {}) => {
+  const send = async (
+    path: string,
+    { query = {}, json, ...request }: P6Request & Pick<HttpRequest, 'isAlive'>,
+    signInHeaders = {},
+  ) => {
     const url = new URL(base + path);
     // P6 takes blanks only as "%20", and `searchParams` would write "+".
     const pairs = Object.entries(query).filter(([, value]) => value);
     url.search = pairs.map(([name, value]) => `${name}=${encodeURIComponent(value!)}`).join('&');
     const headers: Record<string, string> = { Accept: 'application/json, */*;q=0.8', ...signInHeaders };
     if (cookies.size > 0) headers.Cookie = [...cookies].map(([name, value]) => `${name}=${value}`).join('; ');
-    if (usesToken) headers.Authorization = `Bearer ${token.trim()}`;
+    if (usesToken) headers.Authorization = `Bearer ${token.replace(/\s+/g, '')}`;
     if (json !== undefined) headers['Content-Type'] = 'application/json';
     const body = json === undefined ? '' : JSON.stringify(json);
     const answer = await httpAnswer(url, { ...request, caCert, headers, body });
@@ -61,24 +65,27 @@ export async function signIn(connection: P6Connection): Promise<OpenSession> {
 
   // With a token there is no sign-in, but a small question shows whether P6 accepts it.
   const { status, body } = usesToken
-    ? await send('/project/fields', {})
+    ? await send(smallQuestion, {})
     : await send('/login', { method: 'POST', query: { DatabaseName: database } }, { authToken });
   if (status === 404) throw noInterface();
-  if (isWebPage(body)) throw webPage();
+  if (isWebPage(body)) throw webPage(status);
   if (status === 401 || status === 403) throw usesToken ? endedToken() : wrongAccount(wordsOf(body));
   if (status >= 400) {
     const sentence = `P6 refuses the sign-in with error ${status}${wordsOf(body)}.`;
     throw new P6Failure(sentence, 'Compare the database name with the one on the P6 sign-in page.');
   }
 
+  // P6 may work for minutes before it sends any of a large project. That it still does shows in a small question.
+  const isAlive = () => send(smallQuestion, { patience: 20_000 });
   return {
     ask: async (purpose, path, request = {}) => {
-      const { status, body } = await send(path, request);
+      const waiting = request.patience === undefined ? { patience: 20_000, isAlive } : {};
+      const { status, body } = await send(path, { ...request, ...waiting });
       if (status >= 400) {
         const sentence = `P6 refuses to ${purpose}: error ${status}${wordsOf(body)}.`;
         throw new P6Failure(sentence, status < 500 ? accessHint : 'The log of the P6 server tells more.', status);
       }
-      if (isWebPage(body)) throw webPage();
+      if (isWebPage(body)) throw webPage(status);
       return body;
     },
     signOut: async () => {
@@ -88,6 +95,8 @@ export async function signIn(connection: P6Connection): Promise<OpenSession> {
     },
   };
 }
+
+const smallQuestion = '/project/fields';
 
 const accessHint = 'See what the user may do in P6, and in which projects.';
 
