@@ -6,6 +6,7 @@ import { text } from 'node:stream/consumers';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { newReportSchedule } from '../src/core/reports/report-schedule';
 import type { Role } from '../src/interchange/team/accounts';
+import { exampleTables } from '../src/interchange/xer/example-file.fixture';
 import { dashboardNamed, describeContract, projectNamed } from '../src/storage/contract.fixture';
 import { serverBackend } from '../src/storage/server-backend';
 import { serverLogin, serverSetup, serverStatus } from '../src/storage/server-request';
@@ -13,6 +14,7 @@ import { sha256 } from './accounts/sessions';
 import { noForwarding } from './aisoc/forwarding';
 import { testDatabaseUrl } from './database/database.fixture';
 import { migrate } from './database/migrations';
+import { writeP6Database } from './p6/database/p6-database.fixture';
 import type { RunningServer } from './server';
 import { addAccount, password, type TestSite, testSite } from './server.fixture';
 
@@ -99,6 +101,9 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       ['DELETE /schedules/:id', [401, 401, 403, 204, 204]],
       ['GET /settings/p6', [401, 401, 200, 200, 200]],
       ['PUT /settings/p6', [401, 401, 403, 403, 204], []],
+      // There is no such connection.
+      ['GET /p6/:id/projects', [401, 401, 403, 404, 404]],
+      ['POST /p6/:id/import', [401, 401, 403, 404, 404], { objectId: 1 }],
       ['GET /aisoc', [401, 401, 403, 403, 200]],
       ['PUT /aisoc', [401, 401, 403, 403, 204], aisoc],
       ['POST /aisoc/test', [401, 401, 403, 403, 400], aisoc],
@@ -259,6 +264,23 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       expect(second.lastRunAt).toBe(lastRunAt);
       expect(Date.parse(second.nextRunAt!)).toBeGreaterThan(Date.now());
     });
+  });
+
+  it('imports a project from a P6 database, and records who did', async () => {
+    const file = join(site.settings.dataFolder, 'PPMDBSQLite.db');
+    await writeP6Database(file, exampleTables);
+    await backendOf('admin').setP6([{ id: 'p6-1', name: 'Laptop', kind: 'p6-sqlite', file }]);
+
+    const [bridge] = await backendOf('planner').p6Projects('p6-1');
+    const schedule = await backendOf('planner').p6Import('p6-1', bridge.objectId);
+    expect(schedule).toMatchObject({
+      projectCode: 'BRIDGE',
+      sourceFormat: 'p6-db',
+      p6Source: { connectionId: 'p6-1' },
+    });
+    const [entry] = await sql('select * from audit_entries order by seq desc limit 1');
+    expect(entry).toMatchObject({ actor: 'planner@site.example', action: 'p6.import', target: 'BRIDGE' });
+    await expect(backendOf('planner').p6Import('p6-1', 3)).rejects.toThrow('no longer in P6');
   });
 
   describe("the application's files", () => {

@@ -20,6 +20,7 @@ import { type Job, startJobs } from './jobs/jobs';
 import { codeOf, reasonOf } from './log';
 import { mailRoutes } from './mail/mail-settings';
 import { p6ConnectionRoutes } from './p6/connections';
+import { p6ImportRoutes } from './p6/imports';
 import { projectRoutes } from './projects/projects';
 import { dashboardRoutes } from './reports/dashboards';
 import { scheduleRoutes } from './reports/schedules';
@@ -51,6 +52,7 @@ const routes: Route[] = [
   ...scheduleRoutes,
   ...mailRoutes,
   ...p6ConnectionRoutes,
+  ...p6ImportRoutes,
   ...aisocRoutes,
 ];
 

@@ -1,8 +1,6 @@
-import { messageOf } from '../../src/basics/errors';
 import type { Schedule } from '../../src/core/schedule/schedule';
 import type { ConnectionCheck, P6Connection, P6ProjectRow } from '../../src/interchange/team/connections';
 import { readXerSchedule } from '../../src/interchange/xer/read-schedule';
-import { Refusal } from '../http/route';
 import { pack } from '../projects/upload';
 import { databaseSource } from './database/database-source';
 import { eppmSource } from './eppm/eppm-source';
@@ -18,7 +16,7 @@ export function p6Check(connection: P6Connection): Promise<ConnectionCheck> {
 }
 
 export function p6Projects(connection: P6Connection): Promise<P6ProjectRow[]> {
-  return orRefusal(() => sourceOf(connection).listProjects());
+  return sourceOf(connection).listProjects();
 }
 
 /** A project out of P6, ready to be sent. */
@@ -28,23 +26,12 @@ export interface P6Import {
   packed: Uint8Array;
 }
 
-export function p6Import(connection: P6Connection, objectId: string): Promise<P6Import> {
-  return orRefusal(async () => {
-    const tables = await sourceOf(connection).readProject(objectId);
-    const schedule: Schedule = {
-      ...readXerSchedule(tables, { projectId: objectId }),
-      sourceFormat: connection.kind === 'eppm' ? 'p6-eppm' : 'p6-db',
-      p6Source: { connectionId: connection.id, kind: connection.kind },
-    };
-    return { code: schedule.projectCode, packed: pack(schedule) };
-  });
-}
-
-/** What goes wrong at P6 is no failure of this server, and the planner is to hear it. */
-async function orRefusal<Result>(work: () => Promise<Result>): Promise<Result> {
-  try {
-    return await work();
-  } catch (error) {
-    throw error instanceof Refusal ? error : new Refusal(502, messageOf(error));
-  }
+export async function p6Import(connection: P6Connection, objectId: string): Promise<P6Import> {
+  const tables = await sourceOf(connection).readProject(objectId);
+  const schedule: Schedule = {
+    ...readXerSchedule(tables, { projectId: objectId }),
+    sourceFormat: connection.kind === 'eppm' ? 'p6-eppm' : 'p6-db',
+    p6Source: { connectionId: connection.id, kind: connection.kind },
+  };
+  return { code: schedule.projectCode, packed: pack(schedule) };
 }

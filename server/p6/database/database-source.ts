@@ -1,15 +1,76 @@
 import type { P6Connection } from '../../../src/interchange/team/connections';
-import { takeSteps } from '../check-steps';
+import { type CheckStep, takeSteps } from '../check-steps';
+import { hintOf } from '../eppm/failure';
 import type { P6Source } from '../source';
+import { openOracle } from './oracle';
+import type { P6Database } from './p6-database';
+import { reachServer } from './reach';
+import { expectP6Tables, listProjects, readProject } from './read-project';
+import { openSqlServer } from './sql-server';
+import { openSqlite } from './sqlite';
+import { type P6Tables, tablesOf } from './tables';
 
-/** The database of a P6 Professional. */
-export function databaseSource(_connection: P6Connection): P6Source {
-  const refuse = async () => {
-    throw new Error('This Vantrel Server cannot read P6 databases yet.');
+/** The database of a P6 Professional. It is only ever read. */
+export function databaseSource(connection: P6Connection): P6Source {
+  const withTables = async <Result>(work: (p6: P6Tables) => Promise<Result>) => {
+    const database = await open(connection);
+    try {
+      const p6 = tablesOf(database, connection.schema);
+      await expectP6Tables(p6);
+      return await work(p6);
+    } finally {
+      database.close();
+    }
   };
   return {
-    check: () => takeSteps([{ id: 'reach', label: 'Database', run: refuse }]),
-    listProjects: refuse,
-    readProject: refuse,
+    check: () => check(connection),
+    listProjects: () => withTables(listProjects),
+    readProject: (objectId) => withTables((p6) => readProject(p6, objectId)),
   };
+}
+
+function open(connection: P6Connection): Promise<P6Database> {
+  if (connection.kind === 'p6-sqlite') return openSqlite(connection);
+  return connection.kind === 'p6-oracle' ? openOracle(connection) : openSqlServer(connection);
+}
+
+async function check(connection: P6Connection) {
+  const { kind, file, host, user, schema } = connection;
+  let database: P6Database | undefined;
+  let p6: P6Tables;
+  const opening = async () => {
+    database = await open(connection);
+    p6 = tablesOf(database, schema);
+  };
+
+  const steps: Omit<CheckStep, 'hint'>[] = [
+    ...(kind === 'p6-sqlite'
+      ? [{ id: 'file', label: 'Database file', run: () => opening().then(() => `"${file}" can be read.`) }]
+      : [
+          { id: 'reach', label: 'Database server', run: () => reachServer(connection) },
+          { id: 'sign-in', label: 'Sign-in', run: () => opening().then(() => `${host} lets ${user} in.`) },
+        ]),
+    {
+      id: 'tables',
+      label: 'P6 tables',
+      run: async () => {
+        await expectP6Tables(p6);
+        return 'All that an import needs are there.';
+      },
+    },
+    {
+      id: 'projects',
+      label: 'Projects',
+      run: async () => {
+        const { length } = await listProjects(p6);
+        if (length > 0) return length === 1 ? 'There is 1 project.' : `There are ${length} projects.`;
+        return { warning: 'There are none.', hint: 'Check that this is the database that your planners work in.' };
+      },
+    },
+  ];
+  try {
+    return await takeSteps(steps.map((step) => ({ ...step, hint: hintOf })));
+  } finally {
+    database?.close();
+  }
 }
