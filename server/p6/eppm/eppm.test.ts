@@ -121,7 +121,9 @@ describe('progress', () => {
       ...exampleTables,
       TASK: exampleTables.TASK.map((task) => {
         // P6 gives both dates to a complete milestone, but not always a percentage.
-        if (task.task_code === 'A1020') return { ...task, act_end_date: task.act_start_date };
+        if (task.task_code === 'A1020') {
+          return { ...task, act_end_date: task.act_start_date, remain_drtn_hr_cnt: '0' };
+        }
         return task.task_code === 'A1010' ? { ...task, complete_pct_type: 'CP_Drtn' } : task;
       }),
     });

@@ -67,8 +67,8 @@ function changeOf(row: ProgressRow, activity: P6Record, whole: 1 | 100): P6Recor
   // Of a milestone, planners tell P6 a single date; it sets the rest by itself.
   if (activity.Type !== 'Finish Milestone') putDate('ActualStartDate', row.actualStart);
   if (activity.Type !== 'Start Milestone') putDate('ActualFinishDate', row.actualFinish);
+  if (row.remainingHours !== null) putNumber('RemainingDuration', row.remainingHours, 0.01);
   const isMilestone = activity.Type === 'Start Milestone' || activity.Type === 'Finish Milestone';
-  if (!isMilestone && row.remainingHours !== null) putNumber('RemainingDuration', row.remainingHours, 0.01);
   // P6 works out the other kinds of percentage.
   if (!isMilestone && activity.PercentCompleteType === 'Physical') {
     putNumber('PhysicalPercentComplete', (row.percent / 100) * whole, 0.0001 * whole);
