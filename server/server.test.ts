@@ -62,7 +62,8 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       body: typeof body === 'string' ? body : JSON.stringify(body),
     });
     const answer = await response.text();
-    return { ...(answer && JSON.parse(answer)), status: response.status };
+    const isJson = response.headers.get('Content-Type')?.startsWith('application/json');
+    return { ...(isJson && JSON.parse(answer)), status: response.status };
   }
 
   /** For what `fetch` would tidy up or refuse. Without a body it sends the head alone. */
@@ -112,6 +113,11 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       ['PUT /settings/smtp', [401, 401, 403, 403, 204], mailAccount],
       // Nobody but an administrator can try what is not stored.
       ['POST /settings/smtp/test', [401, 401, 404, 404, 424], { smtp: mailAccount }],
+      ['GET /security', [401, 401, 403, 403, 200]],
+      ['PUT /security', [401, 401, 403, 403, 200], { auditDays: 365 }],
+      ['GET /audit', [401, 401, 403, 403, 200]],
+      ['GET /audit/verify', [401, 401, 403, 403, 200]],
+      ['GET /audit/export.csv', [401, 401, 403, 403, 200]],
     ];
 
     it('is told here for every route', () => {

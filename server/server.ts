@@ -9,6 +9,9 @@ import { userRoutes } from './accounts/users';
 import { aisocRoutes } from './aisoc/aisoc';
 import { forwardingJob } from './aisoc/delivery';
 import { record } from './audit/audit-log';
+import { auditRoutes } from './audit/audit-routes';
+import { retentionJob } from './audit/retention';
+import { watchingJob } from './audit/verify';
 import { openEmbedded } from './database/embedded';
 import { migrate } from './database/migrations';
 import { openPostgres } from './database/postgres';
@@ -25,6 +28,7 @@ import { projectRoutes } from './projects/projects';
 import { dashboardRoutes } from './reports/dashboards';
 import { scheduleRoutes } from './reports/schedules';
 import { openVault } from './secrets/key';
+import { securityRoutes } from './security/policy';
 import type { Services } from './services';
 import type { Settings } from './settings';
 
@@ -54,11 +58,13 @@ const routes: Route[] = [
   ...p6ConnectionRoutes,
   ...p6ImportRoutes,
   ...aisocRoutes,
+  ...securityRoutes,
+  ...auditRoutes,
 ];
 
 /** What the server does without being asked. */
 function jobsOf(services: Services): Job[] {
-  return [forwardingJob(services)];
+  return [forwardingJob(services), retentionJob(services), watchingJob(services)];
 }
 
 /** Opens the database, brings it up to date and listens. Throws one sentence when it cannot. */

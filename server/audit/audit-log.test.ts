@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from 'vitest';
 import { describeOnDatabases } from '../database/database.fixture';
 import { vaultOf } from '../secrets/vault';
 import { record, resealLog, startLog } from './audit-log';
-import { verifyLog } from './verify';
+import { verifyLog, watchLog } from './verify';
 
 const vault = vaultOf('a key of this test');
 
@@ -28,6 +28,7 @@ describeOnDatabases('the audit log', (database) => {
     ["update audit_entries set actor = 'ben' where seq = 3", 'entry 3 was changed'],
     ["update audit_entries set at = at + interval '1 second' where seq = 1", 'entry 1 was changed'],
     [`update audit_entries set detail = '{"version":1}' where seq = 5`, 'entry 5 was changed'],
+    ["update audit_entries set at = 'infinity' where seq = 2", 'entry 2 was changed'],
     ['delete from audit_entries where seq = 1', 'entry 1 was removed'],
     ['delete from audit_entries where seq = 3', 'entry 3 was removed'],
     ['delete from audit_entries where seq = 5', 'entry 5 was removed'],
@@ -43,6 +44,44 @@ describeOnDatabases('the audit log', (database) => {
     expect(await verified()).toMatchObject({ ok: false, reason: expect.stringContaining(reason) });
     // The next entry must not cover it up.
     await add('f');
+    expect(await verified()).toMatchObject({ ok: false });
+  });
+
+  it('finds an entry that was slipped in under a number that is taken', async () => {
+    for (const target of 'ab') await add(target);
+    await sql('alter table audit_entries drop constraint audit_entries_pkey');
+    await sql(
+      "insert into audit_entries select seq, at, 'ben', action, target, detail, hash from audit_entries where seq = 2",
+    );
+    expect(await verified()).toMatchObject({ ok: false, reason: 'entry 2 is there twice' });
+    await sql("delete from audit_entries where actor = 'ben'");
+    await sql('alter table audit_entries add primary key (seq)');
+  });
+
+  it('finds that the whole log was put back to an earlier moment', async () => {
+    // What a server has seen belongs to its connection.
+    const server = { query: database().query };
+    for (const target of 'ab') await add(target);
+    await sql('create table copy_of_ends as select * from audit_ends');
+    for (const target of 'cd') await add(target);
+    await watchLog(server, vault);
+
+    await sql('delete from audit_entries where seq > 2');
+    await sql('delete from audit_ends');
+    await sql('insert into audit_ends select * from copy_of_ends');
+    await sql('drop table copy_of_ends');
+    await watchLog(server, vault);
+    const reason = 'the newest entries up to 4 were removed';
+    expect(await verifyLog(server, vault)).toMatchObject({ ok: false, reason });
+    for (const target of 'efg') await add(target);
+    await watchLog(server, vault);
+    expect(await verifyLog(server, vault)).toMatchObject({ ok: false, reason });
+  });
+
+  it('goes on after its ends were deleted, with many at once', async () => {
+    await sql('delete from audit_ends');
+    await Promise.all([...'abcdef'].map(add));
+    expect(await sql('select count(*)::integer as count from audit_entries')).toEqual([{ count: 6 }]);
     expect(await verified()).toMatchObject({ ok: false });
   });
 

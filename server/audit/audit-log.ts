@@ -72,8 +72,8 @@ export async function lockEnds(sql: Sql): Promise<Ends> {
   const [found] = await sql.query<Ends>(`select ${ends} from audit_ends for update`);
   if (found) return found;
   // Somebody has deleted them. The server goes on, and the missing signature tells.
-  await sql.query("insert into audit_ends values (1, 0, '', 0, '', null, '')");
-  return { headSeq: 0, headHash: '', startSeq: 0, startHash: '', startAt: null, signature: '' };
+  await sql.query("insert into audit_ends values (1, 0, '', 0, '', null, '') on conflict do nothing");
+  return lockEnds(sql);
 }
 
 /** Signs the ends anew, unless they had been changed from outside: that must not be covered up. */
@@ -97,7 +97,8 @@ function signatureOf(vault: Vault, { headSeq, headHash, startSeq, startHash, sta
 
 export function hashOf(vault: Vault, before: string, entry: Omit<StoredEntry, 'hash'>): string {
   const { seq, at, actor, action, target, detail } = entry;
-  return vault.sign(JSON.stringify([before, seq, at.getTime(), actor, action, target, detail]));
+  // What somebody has written into the column may be no date, such as PostgreSQL's "infinity".
+  return vault.sign(JSON.stringify([before, seq, Number(at), actor, action, target, detail]));
 }
 
 /** A `text` column refuses some characters, and anybody's words can stand here. */
