@@ -1,8 +1,9 @@
 import { ReadableStream } from 'node:stream/web';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { z } from 'zod';
 import { isRecord } from '../../src/basics/shapes';
 import { inertText, toCsv } from '../../src/interchange/csv';
-import type { AuditEntry, AuditVerification } from '../../src/interchange/team/audit';
+import { type AuditEntry, type AuditVerification, auditActionLabels } from '../../src/interchange/team/audit';
 import type { Sql } from '../database/database';
 import { aPlainText, checked } from '../http/body';
 import type { Call, Route, SignedInCall } from '../http/route';
@@ -31,11 +32,23 @@ const aSelection = z.object({
 async function listEntries({ database, request }: Call): Promise<AuditEntry[]> {
   const { searchParams } = new URL(request.url!, 'http://server');
   const { action, before, limit } = checked(Object.fromEntries(searchParams), aSelection);
-  const entries = await database.query<StoredEntry>(
-    'select * from audit_entries where seq < $1 and starts_with(action, $2) order by seq desc limit $3',
-    [before, action, Math.min(limit, mostEntries)],
-  );
+  const entries = await newestEntries(database, action, before, Math.min(limit, mostEntries));
   return entries.map(({ hash, at, detail, ...entry }) => ({ ...entry, at: Number(at), detail: membersOf(detail) }));
+}
+
+function newestEntries(sql: Sql, prefix: string, before: number, count: number): Promise<StoredEntry[]> {
+  const newest = 'order by seq desc limit $2';
+  if (prefix === '') {
+    return sql.query<StoredEntry>(`select * from audit_entries where seq < $1 ${newest}`, [before, count]);
+  }
+  // The newest of each action are found by the index. A long log may hold none of them, and would be read to its end.
+  const actions = Object.keys(auditActionLabels).filter((action) => action.startsWith(prefix));
+  return sql.query<StoredEntry>(
+    `select found.* from unnest($3::text[]) as kind,
+       lateral (select * from audit_entries where action = kind and seq < $1 ${newest}) as found
+     ${newest}`,
+    [before, count, actions],
+  );
 }
 
 /** An entry that somebody has tampered with is listed too. */
@@ -76,6 +89,8 @@ async function* csvOf(sql: Sql): AsyncGenerator<Uint8Array> {
     if (page.length === 0) return;
     last = page.at(-1)!.seq;
     yield Buffer.from(`${toCsv(page.map(cellsOf))}\r\n`);
+    // The embedded database answers at once, and others would never have their turn.
+    await nextTurn();
   }
 }
 

@@ -9,7 +9,7 @@ import { areGenuine, type Ends, ends, hashOf, type StoredEntry } from './audit-l
 /** The ends of the log with those of its entries, seen at one moment. */
 type Extent = Ends & { first: number | null; last: number | null };
 
-const entriesAtOnce = 2000;
+const entriesAtOnce = 1000;
 
 /** Looks at every entry. The server answers others meanwhile, and goes on adding entries. */
 export async function verifyLog(sql: Sql, vault: Vault): Promise<AuditVerification> {

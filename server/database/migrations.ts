@@ -55,6 +55,7 @@ const migrations: Record<number, string[]> = {
       detail text not null,
       hash text not null
     )`,
+    'create index on audit_entries (action, seq)',
     `create table audit_ends (
       id integer primary key check (id = 1),
       head_seq integer not null,

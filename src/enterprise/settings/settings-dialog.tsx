@@ -7,6 +7,7 @@ import { TitledDialog } from '../../ui/dialogs/titled-dialog';
 import { AisocTab } from './aisoc/aisoc-tab';
 import { DataSignInTab } from './data-sign-in-tab';
 import { InterfaceTab } from './interface-tab';
+import { SecurityTab } from './security/security-tab';
 import './settings.css';
 
 interface Tab {
@@ -20,6 +21,7 @@ interface Tab {
 const allTabs: readonly Tab[] = [
   { id: 'interface', label: 'Interface', Content: InterfaceTab },
   { id: 'data', label: 'Data & sign-in', Content: DataSignInTab },
+  { id: 'security', label: 'Security', Content: SecurityTab, administersServer: true },
   { id: 'aisoc', label: 'AiSOC', Content: AisocTab, administersServer: true },
 ];
 

@@ -1,0 +1,176 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { formatLocalDateTime, timeToDateInput } from '../../../basics/time';
+import type { SecurityPolicy } from '../../../interchange/team/administration';
+import { type AuditEntry, type AuditVerification, auditActionLabels } from '../../../interchange/team/audit';
+import { saveBlob } from '../../../platform/files';
+import type { ServerBackend } from '../../../storage/server-backend';
+import { type Choice, Select } from '../../../ui/controls/choices';
+import { Field } from '../../../ui/controls/fields';
+import { Grid, type GridColumn } from '../../../ui/controls/grid';
+import { useAction } from '../../../ui/use-action';
+import { Section } from '../pieces';
+import { auditDetailText } from './audit-detail-text';
+import { type MessageLine, speakingIn } from './use-message-line';
+
+/** The beginnings of actions. */
+const filters: readonly Choice<string>[] = [
+  ['', 'Everything'],
+  ['login', 'Sign-ins'],
+  ['user', 'Users'],
+  ['project', 'Projects'],
+  ['p6', 'P6'],
+  ['approval', 'Approvals'],
+  ['settings', 'Settings'],
+  ['security', 'Security policy'],
+  ['aisoc', 'AiSOC'],
+];
+
+const retentions: readonly Choice<SecurityPolicy['auditDays']>[] = [
+  [0, 'Always'],
+  [365, '1 year'],
+  [730, '2 years'],
+  [1825, '5 years'],
+  [90, '90 days'],
+];
+
+const pageSize = 50;
+
+/** The entries that are shown: the newest of a kind, and older ones as they are asked for. */
+export function useAuditLog(server: ServerBackend, line: MessageLine) {
+  // Another object of the same filter reads them again.
+  const [view, setView] = useState({ filter: '' });
+  const [entries, setEntries] = useState<AuditEntry[] | null>(null);
+  const action = speakingIn(line, useAction());
+  const read = (shown: AuditEntry[]) =>
+    action.run(async ({ isLatest }) => {
+      const page = await server.listAudit({ action: view.filter, before: shown.at(-1)?.seq, limit: pageSize });
+      if (isLatest()) setEntries([...shown, ...page]);
+    });
+  const readFirstPage = useEffectEvent(() => read([]));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each view is read once
+  useEffect(() => void readFirstPage(), [view]);
+  return {
+    entries,
+    filter: view.filter,
+    choose: (filter: string) => {
+      line.show('');
+      setView({ filter });
+    },
+    reload: () => setView((current) => ({ ...current })),
+    showOlder: () => {
+      if (!action.busy) void read(entries ?? []);
+    },
+  };
+}
+
+interface AuditLogProps {
+  server: ServerBackend;
+  log: ReturnType<typeof useAuditLog>;
+  policy: SecurityPolicy | null;
+  onChange: (change: Partial<SecurityPolicy>) => void;
+  line: MessageLine;
+}
+
+/** What has been done on the server, and whether somebody has tampered with the record of it. */
+export function AuditLog({ server, log, policy, onChange, line }: AuditLogProps) {
+  const { entries, filter } = log;
+  const [verification, setVerification] = useState<AuditVerification | null>(null);
+  const verifying = speakingIn(line, useAction());
+  const exporting = speakingIn(line, useAction());
+  const verify = () => {
+    if (verifying.busy) return;
+    void verifying.run(async ({ say }) => {
+      say('Verifying…');
+      setVerification(await server.verifyAudit());
+      log.reload();
+      return '';
+    });
+  };
+  const exportLog = () => {
+    if (exporting.busy) return;
+    void exporting.run(async ({ say }) => {
+      say('Exporting…');
+      saveBlob(`vantrel-audit-${timeToDateInput(Date.now())}.csv`, await server.exportAudit());
+      return '';
+    });
+  };
+
+  return (
+    <Section title="Audit log">
+      <p className="muted">
+        Every sign-in and every change on this server, in order. Each entry is chained to the one before it with a keyed
+        hash, so a changed or removed entry shows when the log is verified.
+      </p>
+      <div className="inline">
+        <button type="button" className="tb framed" onClick={verify}>
+          Verify the log
+        </button>
+        <button type="button" className="tb framed" onClick={exportLog}>
+          Export CSV
+        </button>
+        <span className="spacer" />
+        <Field label="Show" className="inline">
+          <Select value={filter} options={filters} onChange={log.choose} />
+        </Field>
+      </div>
+      {verification && (
+        <p className={verification.ok ? 'good' : 'bad'} role="status">
+          {verificationText(verification)}
+        </p>
+      )}
+      {entries && <Entries entries={entries} />}
+      {entries && entries.length > 0 && entries.length % pageSize === 0 && (
+        <button type="button" className="tb framed" onClick={log.showOlder}>
+          Show older
+        </button>
+      )}
+      {policy && (
+        <div className="inline">
+          <Field label="Keep audit entries" className="inline">
+            <Select value={policy.auditDays} options={retentions} onChange={(auditDays) => onChange({ auditDays })} />
+          </Field>
+          <p className="settings-note">
+            A shorter time removes entries only after a day, so you can still put it back.
+          </p>
+        </div>
+      )}
+    </Section>
+  );
+}
+
+function verificationText({ ok, checked, head, checkpoints, reason }: AuditVerification): string {
+  if (!ok) return `Not intact: ${reason}.`;
+  const latest = head ? ` (latest ${head.seq}, ${head.hash.slice(0, 12)}…)` : '';
+  const [checkpoint] = checkpoints;
+  const removed = checkpoint
+    ? ` ${checkpoint.removed} older entries were removed by retention on ${checkpoint.at.slice(0, 10)}.`
+    : '';
+  return `Verified: ${checked} entries are intact${latest}.${removed}`;
+}
+
+const labels = new Map<string, string>(Object.entries(auditActionLabels));
+
+const columns: readonly GridColumn<AuditEntry>[] = [
+  { head: '#', width: 62, align: 'right', cell: ({ seq }) => seq },
+  { head: 'When', width: 168, cell: ({ at }) => formatLocalDateTime(at) },
+  { head: 'Who', width: 170, cell: ({ actor }) => actor },
+  {
+    head: 'What',
+    width: 150,
+    cell: ({ action }) => (
+      <span title={action} className={/failed|locked|tampered|reject/.test(action) ? 'warns' : ''}>
+        {labels.get(action) ?? action}
+      </span>
+    ),
+  },
+  { head: 'On', width: 140, cell: ({ target }) => target },
+  { head: 'Details', cell: ({ detail }) => <span title={JSON.stringify(detail)}>{auditDetailText(detail)}</span> },
+];
+
+function Entries({ entries }: { entries: readonly AuditEntry[] }) {
+  return (
+    <div className="audit-entries">
+      <Grid label="Audit log" columns={columns} rows={entries} keyOf={({ seq }) => `${seq}`} empty="No entries." />
+    </div>
+  );
+}
