@@ -1,4 +1,4 @@
-import type { P6Connection } from '../../../src/interchange/team/connections';
+import type { ConnectionCheck, P6Connection } from '../../../src/interchange/team/connections';
 import { type CheckStep, takeSteps } from '../check-steps';
 import { hintOf } from '../eppm/failure';
 import type { P6Source } from '../source';
@@ -29,31 +29,32 @@ export function databaseSource(connection: P6Connection): P6Source {
   };
 }
 
-function open(connection: P6Connection): Promise<P6Database> {
+async function open(connection: P6Connection): Promise<P6Database> {
   if (connection.kind === 'p6-sqlite') return openSqlite(connection);
+  // Its sentences tell more than those of the drivers.
+  await reachServer(connection);
   return connection.kind === 'p6-oracle' ? openOracle(connection) : openSqlServer(connection);
 }
 
-async function check(connection: P6Connection) {
-  const { kind, file, host, user, schema } = connection;
+async function check(connection: P6Connection): Promise<ConnectionCheck> {
   let database: P6Database | undefined;
   let p6: P6Tables;
-  const opening = async () => {
+  const opening = (found: string) => async () => {
     database = await open(connection);
-    p6 = tablesOf(database, schema);
+    return found;
   };
-
   const steps: Omit<CheckStep, 'hint'>[] = [
-    ...(kind === 'p6-sqlite'
-      ? [{ id: 'file', label: 'Database file', run: () => opening().then(() => `"${file}" can be read.`) }]
+    ...(connection.kind === 'p6-sqlite'
+      ? [{ id: 'file', label: 'Database file', run: opening('The server can read it.') }]
       : [
           { id: 'reach', label: 'Database server', run: () => reachServer(connection) },
-          { id: 'sign-in', label: 'Sign-in', run: () => opening().then(() => `${host} lets ${user} in.`) },
+          { id: 'sign-in', label: 'Sign-in', run: opening('The database accepts the user and the password.') },
         ]),
     {
       id: 'tables',
       label: 'P6 tables',
       run: async () => {
+        p6 = tablesOf(database!, connection.schema);
         await expectP6Tables(p6);
         return 'All that an import needs are there.';
       },

@@ -1,7 +1,7 @@
 import type { P6Connection } from '../../../src/interchange/team/connections';
-import { codeOf, reasonOf } from '../../log';
+import { codeOf } from '../../log';
 import { P6Failure } from '../eppm/failure';
-import { noAnswer, type P6Database, patience } from './p6-database';
+import { noAnswer, type P6Database, patience, refusedSignIn } from './p6-database';
 import { usualPorts } from './reach';
 
 export async function openOracle(p6: P6Connection): Promise<P6Database> {
@@ -16,10 +16,7 @@ export async function openOracle(p6: P6Connection): Promise<P6Database> {
   });
   const connection = await Promise.race([signingIn, patienceEnds]).catch((error) => {
     if (error instanceof P6Failure) throw error;
-    throw new P6Failure(
-      `Oracle refuses the sign-in: ${reasonOf(error)}`,
-      'Check the service name, the user and the password, and that the account is not locked.',
-    );
+    throw refusedSignIn(error, 'Check the service name, the user and the password.');
   });
   connection.callTimeout = patience.selectMs;
   return {

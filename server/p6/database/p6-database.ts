@@ -1,3 +1,4 @@
+import { reasonOf } from '../../log';
 import { P6Failure } from '../eppm/failure';
 
 /** A database of P6 Professional that is open, whatever program keeps it. */
@@ -26,4 +27,8 @@ export function noAnswer(host: string): P6Failure {
     `The database on ${host} does not answer.`,
     'Check that the port is that of the database, that the database is running, and that it is not overloaded.',
   );
+}
+
+export function refusedSignIn(error: unknown, hint: string): P6Failure {
+  return new P6Failure(`The database refuses the sign-in: ${reasonOf(error).replace(/\.$/, '')}.`, hint);
 }

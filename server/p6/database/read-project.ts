@@ -56,7 +56,7 @@ const tablesOfProject = [
   'UDFVALUE',
 ];
 
-/** The tables of which a project takes what its rows refer to, and the field by which they do, each after those that name it. */
+/** The tables of which only those rows are read that others name, by this field. Each stands after the ones that do. */
 const referredTables = [
   ['RSRC', 'rsrc_id'],
   ['RSRCRATE', 'rsrc_id'],
@@ -103,8 +103,9 @@ export async function readProject(p6: P6Tables, projectId: string): Promise<XerT
   for (const [table, field] of referredTables) await addReferred(p6, tables, table, field);
 
   const [options] = await p6.rows('PROJPROP', `${ofProject} and prop_name = 'scheduling'`, values);
-  if (options)
+  if (options) {
     tables.SCHEDOPTIONS = [{ schedoptions_id: '1', proj_id: projectId, ...propertiesIn(options.prop_value) }];
+  }
   // Costs are kept in one currency, the first; the others are only for looking at them.
   tables.CURRTYPE = await p6.rows('CURRTYPE', 'curr_id = 1');
   tables[headerTable] = [{ currency: tables.CURRTYPE[0]?.curr_short_name ?? '' }];
@@ -114,7 +115,7 @@ export async function readProject(p6: P6Tables, projectId: string): Promise<XerT
 /** Databases take only so many parameters at once. */
 const idsAtOnce = 500;
 
-/** Adds the rows of a table that others refer to, with their parents. */
+/** Adds the rows of a table that others name, with their parents. */
 async function addReferred(p6: P6Tables, tables: XerTables, table: string, field: string): Promise<void> {
   const rows = tables[table];
   const seen = new Set(['', ...rows.map((row) => row[field])]);

@@ -1,7 +1,6 @@
 import type { P6Connection } from '../../../src/interchange/team/connections';
-import { codeOf, reasonOf } from '../../log';
-import { P6Failure } from '../eppm/failure';
-import { noAnswer, type P6Database, patience, type Selected } from './p6-database';
+import { codeOf } from '../../log';
+import { noAnswer, type P6Database, patience, refusedSignIn, type Selected } from './p6-database';
 
 export async function openSqlServer({ host = '', port, service, user, password }: P6Connection): Promise<P6Database> {
   const { default: mssql } = await import('mssql');
@@ -22,8 +21,8 @@ export async function openSqlServer({ host = '', port, service, user, password }
     await pool.connect();
   } catch (error) {
     if (codeOf(error) === 'ETIMEOUT') throw noAnswer(host);
-    throw new P6Failure(
-      `SQL Server refuses the sign-in: ${reasonOf(error)}`,
+    throw refusedSignIn(
+      error,
       'Check the name of the database, the user and the password. It must be a login of SQL Server, not of Windows.',
     );
   }

@@ -34,6 +34,8 @@ vi.mock('oracledb', () => {
   return { default: { getConnection: async () => ({ execute, close: async () => {} }) } };
 });
 
+vi.mock('./reach', async (original) => ({ ...(await original<object>()), reachServer: async () => '' }));
+
 beforeEach(() => Object.assign(asked, { statements: [], values: {} }));
 
 it.each([

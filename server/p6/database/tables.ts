@@ -32,7 +32,7 @@ export function tablesOf(database: P6Database, schema = ''): P6Tables {
       if (error instanceof P6Failure) throw error;
       throw new P6Failure(
         `The P6 database cannot be read (${reasonOf(error)}).`,
-        'The user needs the right to SELECT from all tables of P6.',
+        'These are the words of the database. Its user needs the right to SELECT from all tables of P6.',
       );
     }
   };
