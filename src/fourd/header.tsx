@@ -96,7 +96,7 @@ export function Header() {
       <LayoutSwitch />
       <DisplaysButton />
       <ThemeToggle />
-      <CommandButton command={openSettings} title="Settings: interface, fonts, database" />
+      <CommandButton command={openSettings} title="Settings: interface, fonts, database, P6, email" />
       <CommandButton command={help} title="Getting started and shortcuts (?)" />
     </header>
   );

@@ -1,6 +1,6 @@
 import { lazy, Suspense } from 'react';
 import { configStore } from '../state/config-store';
-import { overlayStore } from '../state/overlay-store';
+import { overlayStore, type SettingsTab } from '../state/overlay-store';
 import { ErrorBoundary } from '../ui/error-boundary';
 
 const SettingsDialog = lazy(async () => ({
@@ -14,12 +14,12 @@ const SetupWizard = lazy(async () => ({
 export function SettingsHost() {
   const tab = overlayStore.useValue((overlays) => overlays.settingsTab);
   const isConfigured = configStore.useValue(({ config }) => config.configured);
-  const close = () => overlayStore.setState({ settingsTab: null });
+  const open = (settingsTab: SettingsTab | null) => overlayStore.setState({ settingsTab });
   return (
     <ErrorBoundary>
-      <Suspense>{tab && <SettingsDialog initialTab={tab} onClose={close} />}</Suspense>
+      <Suspense>{tab && <SettingsDialog initialTab={tab} onClose={() => open(null)} />}</Suspense>
       {/* Not within the Suspense: the window behind it must not be seen before it. */}
-      {!isConfigured && <SetupWizard />}
+      {!isConfigured && <SetupWizard onDone={open} />}
     </ErrorBoundary>
   );
 }

@@ -79,5 +79,5 @@ function backendIdentity({
   googleClientId,
   msClientId,
 }: AppConfig): string {
-  return JSON.stringify([storage, serverUrl, token, user?.email, cloudFolder?.id, googleClientId, msClientId]);
+  return JSON.stringify([storage, serverUrl, token, user, cloudFolder?.id, googleClientId, msClientId]);
 }

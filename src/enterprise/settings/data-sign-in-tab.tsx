@@ -59,7 +59,10 @@ function CurrentPlace() {
         </p>
         {kind === 'desktop' && databaseFile && <p className="muted">Database file: {databaseFile}</p>}
         {kind === 'browser' && !isCloud && (
-          <p className="muted">Data is kept in this browser. Use a cloud folder or a Vantrel Server to share it.</p>
+          <p className="muted">
+            Data is kept in this browser. Use a cloud folder to share it, or the desktop app or a Vantrel Server for P6
+            and emailed reports.
+          </p>
         )}
       </div>
     </Section>

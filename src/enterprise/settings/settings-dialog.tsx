@@ -8,6 +8,7 @@ import { AisocTab } from './aisoc/aisoc-tab';
 import { DataSignInTab } from './data-sign-in-tab';
 import { InterfaceTab } from './interface-tab';
 import { SecurityTab } from './security/security-tab';
+import { UsersTab } from './users/users-tab';
 import './settings.css';
 
 interface Tab {
@@ -21,6 +22,7 @@ interface Tab {
 const allTabs: readonly Tab[] = [
   { id: 'interface', label: 'Interface', Content: InterfaceTab },
   { id: 'data', label: 'Data & sign-in', Content: DataSignInTab },
+  { id: 'users', label: 'Users', Content: UsersTab, administersServer: true },
   { id: 'security', label: 'Security', Content: SecurityTab, administersServer: true },
   { id: 'aisoc', label: 'AiSOC', Content: AisocTab, administersServer: true },
 ];
@@ -30,20 +32,25 @@ export function SettingsDialog({ initialTab, onClose }: { initialTab: SettingsTa
   const [chosen, setChosen] = useState(initialTab);
   const isAdministrator = configStore.useValue(({ backend }) => administeredServer(backend) !== null);
   const tabs = allTabs.filter((tab) => isAdministrator || !tab.administersServer);
-  const { id, label, Content } = tabs.find((tab) => tab.id === chosen) ?? tabs[0];
+  // The menus offer the users to everybody.
+  const { label, Content } = tabs.find((tab) => tab.id === chosen) ?? { label: 'Users', Content: UsersElsewhere };
   return (
     // Escape dismisses the browser's list of saved passwords, and must not take a half-filled form with it.
     <TitledDialog title="Settings" width={960} className="settings" staysOnEscape onClose={onClose}>
       <TabStrip
         tabs={tabs.map((tab) => [tab.id, tab.label])}
-        current={id}
+        current={chosen}
         onChange={setChosen}
         className="settings-tabs"
         currentClassName="active"
       />
-      <div key={id} className="settings-body" role="tabpanel" aria-label={label}>
+      <div key={chosen} className="settings-body" role="tabpanel" aria-label={label}>
         <Content />
       </div>
     </TitledDialog>
   );
+}
+
+function UsersElsewhere() {
+  return <p className="muted">Users are managed on a Vantrel Server by an administrator.</p>;
 }

@@ -140,7 +140,7 @@ export const backstageEntries: readonly BackstageEntry[] = [
           note: 'New task mode, calculation, currency, critical slack',
           command: openProjectOptions,
         },
-        { title: 'Vantrel Settings', note: 'Interface and data', command: openSettings },
+        { title: 'Vantrel Settings', note: 'Interface, data, P6 connections, email, users', command: openSettings },
       ],
     },
   },

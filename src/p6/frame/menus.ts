@@ -19,7 +19,7 @@ import { openProjectList, saveAsNew, saveProject } from '../../commands/files/st
 import { help } from '../../commands/help';
 import { redo, undo } from '../../commands/history';
 import { openReports } from '../../commands/reports';
-import { openDataSettings, openSettings } from '../../commands/settings';
+import { openDataSettings, openSettings, openUserSettings } from '../../commands/settings';
 import { sampleOrder } from '../../interchange/samples/registry';
 import { type MenuLine, menuItems } from '../../panes/command-menu';
 import { projectStore } from '../../state/project-store';
@@ -184,6 +184,7 @@ const toolsMenu = (): MenuLine[] => [
 ];
 
 const adminMenu = (): MenuLine[] => [
+  openUserSettings,
   openDataSettings,
   'sep',
   dialogs.openFinancialPeriods,

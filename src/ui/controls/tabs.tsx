@@ -3,6 +3,7 @@ import { classNames } from '../class-names';
 
 interface TabStripProps<Id> {
   tabs: readonly (readonly [id: Id, label: string])[];
+  /** Perhaps none of them. */
   current: Id;
   onChange: (id: Id) => void;
   className: string;
@@ -15,6 +16,10 @@ interface TabStripProps<Id> {
 /** A row of tabs. It is one stop for Tab; the arrows move along it. */
 export function TabStrip<Id>(props: TabStripProps<Id>) {
   const { tabs, current, onChange, className, currentClassName, keepsEnter } = props;
+  const stop = Math.max(
+    tabs.findIndex(([id]) => id === current),
+    0,
+  );
   const onKeyDown = (event: KeyboardEvent, place: number) => {
     if (keepsEnter && event.key === 'Enter') event.stopPropagation();
     const next = { ArrowLeft: place + tabs.length - 1, ArrowRight: place + 1, Home: 0, End: tabs.length - 1 }[
@@ -35,7 +40,7 @@ export function TabStrip<Id>(props: TabStripProps<Id>) {
           role="tab"
           className={id === current ? currentClassName : undefined}
           aria-selected={id === current}
-          tabIndex={id === current ? 0 : -1}
+          tabIndex={place === stop ? 0 : -1}
           onClick={() => onChange(id)}
           onKeyDown={(event) => onKeyDown(event, place)}
         >

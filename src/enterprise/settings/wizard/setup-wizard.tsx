@@ -2,14 +2,20 @@ import { CircleCheck } from 'lucide-react';
 import { useState } from 'react';
 import type { LayoutMode } from '../../../state/app-config';
 import { configStore } from '../../../state/config-store';
+import type { SettingsTab } from '../../../state/overlay-store';
 import { layoutModes } from '../../../state/terms';
 import { LayoutCards } from '../layout-cards';
 import { LayoutSketch } from '../layout-sketch';
 import { StorageStep, useStorageChoice } from './storage-step';
 import { WizardPage, type WizardStep } from './wizard-page';
 
+interface SetupWizardProps {
+  /** Hears at which tab the settings are to be opened, if at any. */
+  onDone: (settingsTab: SettingsTab | null) => void;
+}
+
 /** The first start: a layout and a place for projects are chosen. The only way out is to finish. */
-export function SetupWizard() {
+export function SetupWizard({ onDone }: SetupWizardProps) {
   const [step, setStep] = useState<WizardStep>('mode');
   const [mode, setMode] = useState(() => configStore.getState().config.mode);
   const storage = useStorageChoice();
@@ -19,7 +25,7 @@ export function SetupWizard() {
     case 'storage':
       return <StorageStep choice={storage} onBack={() => setStep('mode')} onNext={() => setStep('done')} />;
     case 'done':
-      return <DoneStep mode={mode} />;
+      return <DoneStep mode={mode} onDone={onDone} />;
   }
 }
 
@@ -49,16 +55,31 @@ function ModeStep({ mode, onChoose, onNext }: ModeStepProps) {
   );
 }
 
-function DoneStep({ mode }: { mode: LayoutMode }) {
-  const place = configStore.useValue(({ backend }) => backend.label);
-  const finish = () => configStore.getState().update({ configured: true, mode });
-  const start = (
-    <button type="button" className="tb primary" data-default onClick={finish}>
-      Start
-    </button>
+function DoneStep({ mode, onDone }: SetupWizardProps & { mode: LayoutMode }) {
+  const { label, caps } = configStore.useValue(({ backend }) => backend);
+  const finish = (settingsTab: SettingsTab | null) => {
+    configStore.getState().update({ configured: true, mode });
+    onDone(settingsTab);
+  };
+  const buttons = (
+    <>
+      {caps.p6 && (
+        <button type="button" className="tb framed" onClick={() => finish('p6')}>
+          Connect to P6…
+        </button>
+      )}
+      {caps.email && (
+        <button type="button" className="tb framed" onClick={() => finish('email')}>
+          Set up email…
+        </button>
+      )}
+      <button type="button" className="tb primary" data-default data-autofocus onClick={() => finish(null)}>
+        Start
+      </button>
+    </>
   );
   return (
-    <WizardPage step="done" buttons={start}>
+    <WizardPage step="done" buttons={buttons}>
       <div className="wizard-ready">
         <LayoutSketch mode={mode} />
         <h2>
@@ -66,9 +87,13 @@ function DoneStep({ mode }: { mode: LayoutMode }) {
           Ready
         </h2>
         <p>
-          {layoutModes[mode].title} · {place}
+          {layoutModes[mode].title} · {label}
         </p>
-        <p className="muted">You can change both later from Settings.</p>
+        <p className="muted">
+          {caps.p6
+            ? 'You can connect to Primavera P6 (EPPM or a P6 Professional database) and set up email for scheduled reports now, or later from Settings.'
+            : 'P6 connections and emailed reports need the desktop app or a Vantrel Server. Everything else works here.'}
+        </p>
       </div>
     </WizardPage>
   );

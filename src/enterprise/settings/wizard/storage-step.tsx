@@ -78,8 +78,8 @@ export function StorageStep({ choice, onBack, onNext }: StorageStepProps) {
         >
           <span className="muted">
             {hasDesktopBridge()
-              ? 'A local database file in your profile. Works offline.'
-              : 'Saved in this browser only.'}
+              ? 'A local database file in your profile. Works offline. Scheduled reports go out while Vantrel is open.'
+              : 'Saved in this browser only. For P6 connections and emailed reports, use the desktop app or a Vantrel Server.'}
           </span>
         </Card>
         <Card
@@ -88,7 +88,10 @@ export function StorageStep({ choice, onBack, onNext }: StorageStepProps) {
           isChosen={isServer}
           onChoose={() => choice.setIsServer(true)}
         >
-          <span className="muted">One database for the whole team, with sign-in and roles.</span>
+          <span className="muted">
+            One database for the whole team, with sign-in and roles. Reports are emailed on schedule even when
+            everyone's PC is off.
+          </span>
         </Card>
       </div>
       {isServer && <AddressCheck choice={choice} action={action} />}

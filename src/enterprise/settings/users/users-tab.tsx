@@ -1,0 +1,116 @@
+import { useEffect, useState } from 'react';
+import { makeId } from '../../../basics/ids';
+import type { ServerUser } from '../../../interchange/team/administration';
+import { configStore } from '../../../state/config-store';
+import { administeredServer } from '../../../storage/administration';
+import type { ServerBackend } from '../../../storage/server-backend';
+import { AddButton } from '../../../ui/controls/add-button';
+import { Grid, type GridColumn } from '../../../ui/controls/grid';
+import { keepingFocus } from '../../../ui/focus';
+import { ActionMessage, useActionInTurn } from '../../../ui/use-action';
+import { submitting } from '../server-form';
+import { UserForm, type UserRecord } from './user-form';
+
+/** The accounts of a Vantrel Server, for its administrators. */
+export function UsersTab() {
+  const server = configStore.useValue(({ backend }) => administeredServer(backend));
+  return server && <Users server={server} />;
+}
+
+function Users({ server }: { server: ServerBackend }) {
+  const [users, setUsers] = useState<readonly ServerUser[]>([]);
+  const [edited, setEdited] = useState<UserRecord | null>(null);
+  const action = useActionInTurn();
+  const [failure, setFailure] = useState('');
+  // It stays in view, whatever works after it.
+  if (action.failed && action.message !== failure) setFailure(action.message);
+
+  const list = async () => {
+    const answer = await server.listUsers();
+    keepingFocus(() => setUsers(answer));
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another server has another list
+  useEffect(() => {
+    void action.run(list);
+  }, [server]);
+
+  const save = async ({ id, email, name, role, password, reason }: UserRecord) => {
+    const user = { email: email.trim(), name: name.trim(), role };
+    await server.saveUser(id, { ...user, ...(password && { password }), reason });
+    // Another one may have been opened meanwhile.
+    keepingFocus(() => setEdited((shown) => (shown?.id === id ? null : shown)));
+    const before = users.find((one) => one.id === id);
+    // With the signed-in user the backend is renewed, and the list with it.
+    if (before && before.email === server.user?.email) configStore.getState().update({ user });
+    else await list();
+  };
+  const remove = (id: string) =>
+    action.run(async () => {
+      await server.deleteUser(id);
+      await list();
+    });
+
+  const columns: GridColumn<ServerUser>[] = [
+    { head: 'Name', cell: ({ name }) => name },
+    { head: 'Email', cell: ({ email }) => email },
+    { head: 'Role', width: 100, cell: ({ role }) => role },
+    {
+      head: '',
+      width: 110,
+      align: 'right',
+      cell: (user) => (
+        <>
+          <button
+            type="button"
+            className="link"
+            aria-label={`edit ${user.email}`}
+            onClick={() => setEdited({ ...user, password: '', reason: '' })}
+          >
+            edit
+          </button>
+          <button
+            type="button"
+            className="link"
+            aria-label={`delete ${user.email}`}
+            onClick={() => void remove(user.id)}
+          >
+            delete
+          </button>
+        </>
+      ),
+    },
+  ];
+  const isListed = users.some(({ id }) => id === edited?.id);
+  return (
+    <>
+      <Grid
+        label="Users"
+        columns={columns}
+        rows={users}
+        keyOf={({ id }) => id}
+        empty={failure ? 'The users could not be loaded.' : 'Loading…'}
+      />
+      <p className="muted">
+        Admins manage users and settings; planners edit projects, dashboards and reports; viewers read and receive
+        reports. A new password or role signs the user out of their other sessions.
+      </p>
+      {edited ? (
+        <UserForm
+          key={edited.id}
+          record={edited}
+          isNew={!isListed}
+          onChange={setEdited}
+          onSubmit={submitting(action, () => save(edited))}
+          onCancel={() => keepingFocus(() => setEdited(null))}
+        />
+      ) : (
+        <AddButton label="Add user" onClick={() => setEdited(newUser())} />
+      )}
+      <ActionMessage action={{ message: failure, failed: true }} />
+    </>
+  );
+}
+
+function newUser(): UserRecord {
+  return { id: makeId('usr'), email: '', name: '', role: 'planner', password: '', reason: '' };
+}
