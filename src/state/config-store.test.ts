@@ -54,6 +54,7 @@ test.each<[Partial<AppConfig>, boolean]>([
   [{ token: 'second' }, false],
   [{ serverUrl: 'https://other.example' }, false],
   [{ user: { ...onServer.user, email: 'bob@plan.example' } }, false],
+  [{ user: { ...onServer.user, role: 'viewer' } }, false],
 ])('after the change %j it is the same backend: %s', async (change, isSame) => {
   const state = await loadPage(JSON.stringify(onServer));
   const before = state().backend;

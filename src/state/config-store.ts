@@ -79,5 +79,14 @@ function backendIdentity({
   googleClientId,
   msClientId,
 }: AppConfig): string {
-  return JSON.stringify([storage, serverUrl, token, user, cloudFolder?.id, googleClientId, msClientId]);
+  return JSON.stringify([
+    storage,
+    serverUrl,
+    token,
+    user?.email,
+    user?.role,
+    cloudFolder?.id,
+    googleClientId,
+    msClientId,
+  ]);
 }

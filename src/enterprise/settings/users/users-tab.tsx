@@ -40,9 +40,9 @@ function Users({ server }: { server: ServerBackend }) {
     // Another one may have been opened meanwhile.
     keepingFocus(() => setEdited((shown) => (shown?.id === id ? null : shown)));
     const before = users.find((one) => one.id === id);
-    // With the signed-in user the backend is renewed, and the list with it.
     if (before && before.email === server.user?.email) configStore.getState().update({ user });
-    else await list();
+    // Some give up their own role.
+    if (administeredServer(configStore.getState().backend)) await list();
   };
   const remove = (id: string) =>
     action.run(async () => {
