@@ -21,7 +21,7 @@ const usualPlaces = [
 ];
 
 /** The path of a Chromium on this machine, or null: the setting CHROMIUM, the search path, then the usual places. */
-function findChromium() {
+export function findChromium() {
   const folders = (process.env.PATH ?? '').split(delimiter);
   const endings = process.platform === 'win32' ? ['.exe'] : [''];
   const onPath = folders.flatMap((folder) => names.flatMap((name) => endings.map((end) => join(folder, name + end))));
@@ -35,7 +35,7 @@ export function browserOptions() {
   return executablePath ? { executablePath } : {};
 }
 
-/** Makes sure that the browser tests have a Chromium; throws one sentence that says how to get one. */
+/** Makes sure that there is a Chromium for the browser tests and the printed reports; throws one sentence that says how to get one. */
 export function installChromium() {
   if (findChromium() || ownChromium()) return;
   console.log('No Chromium found; installing one…');
@@ -58,7 +58,7 @@ export function installChromium() {
     if (findChromium() || ownChromium()) return;
   }
   throw new Error(
-    'The browser tests need Chromium: install it, or set CHROMIUM to the path of a Chromium, Chrome or Edge program.',
+    'There is no Chromium: install it, or set CHROMIUM to the path of a Chromium, Chrome or Edge program.',
   );
 }
 

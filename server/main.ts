@@ -9,6 +9,7 @@ try {
   const server = await startServer(settings, {
     application: resolve('dist'),
     worker: new URL('worker.js', import.meta.url),
+    signInDigest: import.meta.env.VITE_SIGN_IN_DIGEST ?? '',
   });
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.close().finally(() => process.exit()));
 

@@ -22,7 +22,7 @@ export const password = 'correct horse battery';
 export interface TestSite {
   settings: Settings;
   /** In this process, serving the application in a folder. */
-  start: (application?: string) => Promise<RunningServer>;
+  start: (application?: string, signInDigest?: string) => Promise<RunningServer>;
   /** As `npm run server` runs it. Rejects with all that it wrote when it ends instead. */
   startProcess: (environment?: NodeJS.ProcessEnv) => Promise<ServerProcess>;
   remove: () => Promise<void>;
@@ -58,9 +58,9 @@ export async function testSite(postgresUrl?: string): Promise<TestSite> {
 
   return {
     settings,
-    start: async (application = built) => {
+    start: async (application = built, signInDigest = '') => {
       const worker = pathToFileURL(join(built, 'worker.js'));
-      const server = await startServer(settings, { application, worker });
+      const server = await startServer(settings, { application, worker, signInDigest });
       cleanUps.push(server.close);
       return server;
     },

@@ -100,6 +100,9 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       ['GET /schedules', [401, 401, 200, 200, 200]],
       ['PUT /schedules/:id', [401, 401, 403, 200, 200], newReportSchedule('x')],
       ['DELETE /schedules/:id', [401, 401, 403, 204, 204]],
+      ['POST /schedules/:id/run', [401, 401, 403, 404, 404]],
+      ['GET /schedules/:id/runs', [401, 401, 200, 200, 200]],
+      ['GET /runs', [401, 401, 200, 200, 200]],
       ['GET /settings/p6', [401, 401, 200, 200, 200]],
       ['PUT /settings/p6', [401, 401, 403, 403, 204], []],
       // There is no such connection.
@@ -161,7 +164,7 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
 
     it('makes one administrator, however many try at once', async () => {
       await sql('delete from accounts');
-      expect(await serverStatus(server.url)).toEqual({ needsSetup: true, pdf: false });
+      expect(await serverStatus(server.url)).toMatchObject({ needsSetup: true });
       await expect(serverSetup(server.url, 'a@site.example', '', '1234567')).rejects.toThrow('8 characters');
       await expect(serverSetup(server.url, 'nobody', '', password)).rejects.toThrow('invalid');
 

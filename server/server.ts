@@ -26,7 +26,9 @@ import { p6ConnectionRoutes } from './p6/connections';
 import { p6ImportRoutes } from './p6/imports';
 import { projectRoutes } from './projects/projects';
 import { dashboardRoutes } from './reports/dashboards';
+import { openPrinter } from './reports/printer';
 import { scheduleRoutes } from './reports/schedules';
+import { reportJobs, runRoutes } from './reports/send-report';
 import { openVault } from './secrets/key';
 import { securityRoutes } from './security/policy';
 import type { Services } from './services';
@@ -38,6 +40,8 @@ export interface BuiltFiles {
   application: string;
   /** The program of the threads that do heavy work. */
   worker: URL;
+  /** What opens the sign-in of the application; empty when it was built without one. */
+  signInDigest: string;
 }
 
 export interface RunningServer {
@@ -55,6 +59,7 @@ const routes: Route[] = [
   ...dashboardRoutes,
   ...scheduleRoutes,
   ...mailRoutes,
+  ...runRoutes,
   ...p6ConnectionRoutes,
   ...p6ImportRoutes,
   ...aisocRoutes,
@@ -64,7 +69,7 @@ const routes: Route[] = [
 
 /** What the server does without being asked. */
 function jobsOf(services: Services): Job[] {
-  return [forwardingJob(services), retentionJob(services), watchingJob(services)];
+  return [...reportJobs(services), forwardingJob(services), retentionJob(services), watchingJob(services)];
 }
 
 /** Opens the database, brings it up to date and listens. Throws one sentence when it cannot. */
@@ -76,13 +81,9 @@ export async function startServer(settings: Settings, files: BuiltFiles): Promis
     await migrate(database);
     const vault = await openVault(settings, database);
     let url = '';
-    const services: Services = {
-      database,
-      vault,
-      heavyWork: heavyWork(files.worker),
-      ownUrl: () => url,
-      readerTokens: new Set(),
-    };
+    const own = { ownUrl: () => url, readerTokens: new Set<string>() };
+    const printer = openPrinter(own, files.signInDigest);
+    const services: Services = { database, vault, heavyWork: heavyWork(files.worker), printer, ...own };
     const app = new Hono().route('/api', api(routes, services)).route('/', applicationFiles(files.application));
     const http = createServer(
       // A large project takes its time on a slow line.
@@ -97,7 +98,7 @@ export async function startServer(settings: Settings, files: BuiltFiles): Promis
     const stopJobs = startJobs(jobsOf(services));
     let closing: Promise<void> | undefined;
     const close = async () => {
-      await Promise.all([stop(http), stopJobs()]);
+      await Promise.all([stop(http), stopJobs(), printer.close()]);
       await database.close();
     };
     return { url, services, routes, close: () => (closing ??= close()) };

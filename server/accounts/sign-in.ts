@@ -4,6 +4,7 @@ import { record } from '../audit/audit-log';
 import type { Database, Sql } from '../database/database';
 import { aPlainText, bodyOf, kilobyte } from '../http/body';
 import { type Call, Refusal, type Route } from '../http/route';
+import { findBrowser } from '../reports/printer';
 import type { Vault } from '../secrets/vault';
 import { accountOfEmail, checkEmail, createAccount, emailKey, lockAccounts, needsSetup } from './accounts';
 import { hashNewPassword, passwordMatches } from './passwords';
@@ -26,7 +27,7 @@ const aLogin = z.object({ email: z.string().trim().max(254).pipe(aPlainText), pa
 export const aSetup = aLogin.extend({ name: aPlainText.trim().max(200).default('') });
 
 async function status({ database }: Call): Promise<ServerStatus> {
-  return { needsSetup: await needsSetup(database), pdf: false };
+  return { needsSetup: await needsSetup(database), pdf: (await findBrowser()) !== null };
 }
 
 async function setUp({ database, vault, request }: Call): Promise<ServerSession> {

@@ -66,6 +66,18 @@ const migrations: Record<number, string[]> = {
       signature text not null
     )`,
   ],
+  3: [
+    `create table report_runs (
+      id text primary key,
+      schedule_id text not null references schedules on delete cascade,
+      at timestamptz not null default now(),
+      alive_at timestamptz not null default now(),
+      status text,
+      message json
+    )`,
+    // A run has its status when it has ended. Until then, no other can begin.
+    'create unique index report_runs_under_way on report_runs (schedule_id) where status is null',
+  ],
   5: [
     `create table aisoc_delivery (
       id integer primary key check (id = 1),

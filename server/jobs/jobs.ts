@@ -5,7 +5,8 @@ import { logFailure } from '../log';
 export interface Job {
   name: string;
   everyMs: number;
-  work: () => Promise<void>;
+  /** The signal asks it to come to an end, because the server does. */
+  work: (stopping: AbortSignal) => Promise<void>;
 }
 
 const patienceMs = 8000;
@@ -15,7 +16,7 @@ export function startJobs(jobs: readonly Job[]): () => Promise<void> {
   const stopping = new AbortController();
   const running = jobs.map(async ({ name, everyMs, work }) => {
     while (!stopping.signal.aborted) {
-      await work().catch((error) => logFailure(`${name} failed`, error));
+      await work(stopping.signal).catch((error) => logFailure(`${name} failed`, error));
       await delay(everyMs, undefined, { signal: stopping.signal }).catch(() => {});
     }
   });

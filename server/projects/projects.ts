@@ -22,7 +22,7 @@ interface ListedRow {
 
 const listed = 'id, version, summary, updated_at as "updatedAt", updated_by as "updatedBy"';
 
-async function listProjects({ database }: Call): Promise<ProjectListEntry[]> {
+export async function listProjects({ database }: Pick<Call, 'database'>): Promise<ProjectListEntry[]> {
   const rows = await database.query<ListedRow>(`select ${listed} from projects order by id`);
   return rows
     .map(({ summary, updatedAt, ...row }) => ({ ...row, ...summary, updatedAt: updatedAt.toISOString() }))

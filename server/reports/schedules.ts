@@ -11,7 +11,7 @@ export const scheduleRoutes: Route[] = [
 ];
 
 /** The times of the runs are the server's own: taken from a form that was open for long, they would send twice. */
-type SentSchedule = Omit<ReportSchedule, 'id' | 'lastRunAt' | 'nextRunAt'>;
+export type SentSchedule = Omit<ReportSchedule, 'id' | 'lastRunAt' | 'nextRunAt'>;
 
 const aSchedule: z.ZodType<SentSchedule> = z.object({
   name: z.string(),
@@ -30,24 +30,24 @@ const aSchedule: z.ZodType<SentSchedule> = z.object({
   enabled: z.boolean(),
 });
 
-interface Row {
+export interface ScheduleRow {
   id: string;
   schedule: SentSchedule;
   lastRunAt: Date | null;
   nextRunAt: Date | null;
 }
 
-const columns = 'id, schedule, last_run_at as "lastRunAt", next_run_at as "nextRunAt"';
+export const columns = 'id, schedule, last_run_at as "lastRunAt", next_run_at as "nextRunAt"';
 
 async function listSchedules({ database }: Call): Promise<ReportSchedule[]> {
-  return (await database.query<Row>(`select ${columns} from schedules order by id`)).map(scheduleOf);
+  return (await database.query<ScheduleRow>(`select ${columns} from schedules order by id`)).map(scheduleOf);
 }
 
 async function saveSchedule({ database, vault, id, request, account }: SignedInCall): Promise<ReportSchedule> {
   const sent = await bodyOf(request, aSchedule);
   const { nextRunAt } = withNextRun({ ...sent, id, lastRunAt: null, nextRunAt: null }, Date.now());
   return database.transaction(async (sql) => {
-    const [stored] = await sql.query<Row>(
+    const [stored] = await sql.query<ScheduleRow>(
       `insert into schedules (id, dashboard_id, schedule, next_run_at)
        select $1, id, $3, $4 from dashboards where id = $2 for key share
        on conflict (id) do update
@@ -65,13 +65,13 @@ async function saveSchedule({ database, vault, id, request, account }: SignedInC
 
 async function deleteSchedule({ database, vault, id, account }: SignedInCall): Promise<void> {
   await database.transaction(async (sql) => {
-    const [gone] = await sql.query<Row>(`delete from schedules where id = $1 returning ${columns}`, [id]);
+    const [gone] = await sql.query<ScheduleRow>(`delete from schedules where id = $1 returning ${columns}`, [id]);
     if (!gone) return;
     const target = gone.schedule.name;
     await record(sql, vault, { actor: account.email, action: 'report.delete', target, detail: { id } });
   });
 }
 
-function scheduleOf({ id, schedule, lastRunAt, nextRunAt }: Row): ReportSchedule {
+export function scheduleOf({ id, schedule, lastRunAt, nextRunAt }: ScheduleRow): ReportSchedule {
   return { id, ...schedule, lastRunAt: lastRunAt?.toISOString() ?? null, nextRunAt: nextRunAt?.toISOString() ?? null };
 }

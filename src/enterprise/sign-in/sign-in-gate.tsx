@@ -1,8 +1,6 @@
 import { lazy, type ReactNode, Suspense, useState } from 'react';
+import { signInStorageKey } from '../../interchange/team/sign-in-gate';
 import { readStoredText, writeStoredText } from '../../platform/local-storage';
-
-/** Where the browser keeps the digest that it has signed in under. */
-export const signInStorageKey = 'vantrel.login.v1';
 
 /** The SHA-256 of "user:password", a setting of the build; without one there is no gate. */
 const signInDigest: string = import.meta.env.VITE_SIGN_IN_DIGEST ?? '';

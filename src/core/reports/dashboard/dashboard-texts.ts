@@ -2,8 +2,10 @@ import type { Schedule } from '../../schedule/schedule';
 import { formatDay } from '../texts';
 import type { Dashboard, DashboardPage } from './dashboard';
 
+type NamedProject = Pick<Schedule, 'projectCode' | 'projectName' | 'dataDate' | 'baselineInfo'>;
+
 /** A text of a dashboard with what it says of the project in place of "{project}" and the like. */
-export function fillPlaceholders(text: string, schedule: Schedule | null, dayText = formatDay): string {
+export function fillPlaceholders(text: string, schedule: NamedProject | null, dayText = formatDay): string {
   const { dataDate = null, baselineInfo } = schedule ?? {};
   // As functions, since "$&" in a name means itself.
   return text

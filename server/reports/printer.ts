@@ -1,0 +1,142 @@
+import { randomBytes } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import type { Browser, Page } from 'playwright-core';
+import { findChromium } from '../../scripts/chromium.mjs';
+import { minuteMs, twoDigits } from '../../src/basics/time';
+import { takingTurns } from '../../src/basics/turns';
+import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
+import { signInStorageKey } from '../../src/interchange/team/sign-in-gate';
+import { Refusal } from '../http/route';
+import { reasonOf } from '../log';
+import type { Services } from '../services';
+
+/** Prints dashboards with a browser that nobody sees. */
+export interface Printer {
+  /** The PDF of a stored dashboard on the project that it names. The time of printing is told at an offset from UTC. */
+  print: (dashboard: PrintedDashboard, utcOffsetMinutes: number) => Promise<Buffer>;
+  /** Ends the print under way, and begins no other. */
+  close: () => Promise<void>;
+}
+
+type PrintedDashboard = Pick<Dashboard, 'id' | 'projectId'>;
+
+/** The browser of this computer that can print; null when it has none. */
+export async function findBrowser(): Promise<string | null> {
+  const installed = findChromium();
+  if (installed) return installed;
+  const { chromium } = await import('playwright-core');
+  const downloaded = chromium.executablePath();
+  return existsSync(downloaded) ? downloaded : null;
+}
+
+/** A page that works says by then at least that it is reading. */
+const patienceForPageMs = 30_000;
+/** Reading and drawing the largest projects takes minutes on a slow computer. */
+const patienceMs = 5 * minuteMs;
+
+const stopped = 'The server was stopped while it printed this report.';
+
+/** Prints from this very server, whose application may have been built with a sign-in. */
+export function openPrinter(
+  { ownUrl, readerTokens }: Pick<Services, 'ownUrl' | 'readerTokens'>,
+  signInDigest: string,
+): Printer {
+  // With a large project, a browser takes gigabytes.
+  const inTurn = takingTurns();
+  let isClosed = false;
+  /** Ends the print under way for a reason. */
+  let giveUp = async (_reason: string) => {};
+
+  async function print({ id, projectId }: PrintedDashboard, utcOffsetMinutes: number): Promise<Buffer> {
+    const executablePath = await findBrowser();
+    if (!executablePath) {
+      throw failure('The server has no browser to print PDFs with. Install Chromium, Chrome or Edge on its computer.');
+    }
+    if (isClosed) throw failure(stopped);
+    const browser = await launch(executablePath, ownUrl());
+    let reason = '';
+    giveUp = (why) => {
+      reason ||= why;
+      return browser.close();
+    };
+    if (isClosed) await giveUp(stopped);
+    const patience = setTimeout(giveUp, patienceMs, 'The report was not ready to be printed after 5 minutes.');
+
+    const token = randomBytes(32).toString('base64url');
+    readerTokens.add(token);
+    const report = new URLSearchParams({ report: id, project: projectId ?? '', token });
+    try {
+      const context = await browser.newContext({ timezoneId: timeZoneAt(utcOffsetMinutes) });
+      await context.addInitScript(([key, digest]) => localStorage.setItem(key, digest), [
+        signInStorageKey,
+        signInDigest,
+      ] as const);
+      return await printPage(await context.newPage(), `${ownUrl()}/#${report}`);
+    } catch (error) {
+      if (reason) throw failure(reason);
+      if (error instanceof Refusal) throw error;
+      // The browser likes to repeat the address that it was sent to.
+      throw failure(`The browser could not print the report (${reasonOf(error).replaceAll(token, '…')}).`);
+    } finally {
+      clearTimeout(patience);
+      readerTokens.delete(token);
+      await browser.close();
+    }
+  }
+
+  return {
+    print: (...report) => inTurn(() => print(...report)),
+    close: () => {
+      isClosed = true;
+      return giveUp(stopped);
+    },
+  };
+}
+
+async function launch(executablePath: string, ownUrl: string): Promise<Browser> {
+  const { chromium } = await import('playwright-core');
+  return chromium
+    .launch({
+      executablePath,
+      timeout: patienceForPageMs,
+      // Nothing listens there, so the page reaches no other address than this server's, not even on this computer.
+      args: ['--proxy-server=127.0.0.1:9', `--proxy-bypass-list=<-loopback>;${new URL(ownUrl).host}`],
+      // The server itself decides what happens then.
+      handleSIGINT: false,
+      handleSIGTERM: false,
+      handleSIGHUP: false,
+    })
+    .catch((error) => {
+      throw failure(`The browser ${executablePath} does not start (${reasonOf(error)}).`);
+    });
+}
+
+async function printPage(page: Page, address: string): Promise<Buffer> {
+  await page.goto(address);
+  await page
+    .locator('.report-note, .report-page')
+    .first()
+    .waitFor({ timeout: patienceForPageMs })
+    .catch(() => {
+      throw failure('The report page of this server does not open. Start the server anew, which builds it.');
+    });
+  await page.waitForFunction(() => document.body.dataset.reportReady, null, { timeout: patienceMs });
+  const { reportReady, reportError = '', orientation } = await page.evaluate(() => ({ ...document.body.dataset }));
+  if (reportReady !== '1') throw failure(reportError);
+  return page.pdf({
+    format: 'A4',
+    landscape: orientation !== 'portrait',
+    preferCSSPageSize: true,
+    printBackground: true,
+  });
+}
+
+/** "GMT+05:30", which browsers take for the name of a time zone. */
+function timeZoneAt(utcOffsetMinutes: number): string {
+  const minutes = Math.abs(utcOffsetMinutes);
+  return `GMT${utcOffsetMinutes < 0 ? '-' : '+'}${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`;
+}
+
+function failure(sentence: string): Refusal {
+  return new Refusal(424, sentence);
+}

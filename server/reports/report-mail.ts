@@ -1,0 +1,76 @@
+import { minuteMs } from '../../src/basics/time';
+import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
+import { fillPlaceholders } from '../../src/core/reports/dashboard/dashboard-texts';
+import { readDashboard } from '../../src/core/reports/dashboard/read-dashboard';
+import type { PortfolioRow } from '../../src/core/reports/metrics/portfolio-row';
+import { formatDay } from '../../src/core/reports/texts';
+import { reportFileName } from '../../src/interchange/dashboard-file';
+import type { ProjectSummary } from '../../src/interchange/team/project-list';
+import type { Sql } from '../database/database';
+import { Refusal } from '../http/route';
+import type { Mail } from '../mail/mail';
+import { listProjects } from '../projects/projects';
+import type { Services } from '../services';
+import type { SentSchedule } from './schedules';
+
+/** The mail of a report schedule at a moment, with the files that are attached to it. */
+export async function reportMail(services: Services, schedule: SentSchedule, at: Date): Promise<Mail> {
+  const { to, cc, subject, body, formats, utcOffsetMinutes } = schedule;
+  const dashboard = await dashboardOf(services.database, schedule);
+  const { code, name, dataDate } = await projectOf(services.database, dashboard);
+
+  const project = { projectCode: code, projectName: name, dataDate };
+  const today = formatDay(at.getTime() + utcOffsetMinutes * minuteMs);
+  const filled = (text: string) => fillPlaceholders(text.replaceAll('{date}', today), project);
+  const nameOf = (extension: string) => reportFileName(`${code}_${dashboard.name}`, extension);
+
+  const attachments: Mail['attachments'] = [];
+  if (formats.includes('pdf')) {
+    const content = await services.printer.print(dashboard, utcOffsetMinutes);
+    attachments.push({ filename: nameOf('.pdf'), content, contentType: 'application/pdf' });
+  }
+  if (formats.includes('xlsx')) {
+    const contentType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+    attachments.push({ filename: nameOf('.xlsx'), content: await workbookOf(services, dashboard), contentType });
+  }
+  return { to, cc, subject: filled(subject), text: filled(body), attachments };
+}
+
+/** The dashboard of a schedule, which names the project that is reported on. */
+async function dashboardOf(sql: Sql, { dashboardId, projectId }: SentSchedule): Promise<Dashboard> {
+  const [row] = await sql.query<{ dashboard: unknown }>('select dashboard from dashboards where id = $1', [
+    dashboardId,
+  ]);
+  const dashboard = readDashboard(row?.dashboard);
+  if (!dashboard) throw new Refusal(404, 'The dashboard of this report is gone or cannot be read.');
+  return { ...dashboard, projectId: projectId ?? dashboard.projectId };
+}
+
+async function projectOf(sql: Sql, { projectId }: Dashboard): Promise<ProjectSummary> {
+  if (projectId === null) throw new Refusal(404, 'This report has no project. Choose one in its schedule.');
+  const [row] = await sql.query<{ summary: ProjectSummary }>('select summary from projects where id = $1', [projectId]);
+  if (!row) throw new Refusal(404, 'The project of this report is no longer on the server. Choose another one.');
+  return row.summary;
+}
+
+/** The figures of a dashboard as its own "Excel" button writes them. */
+async function workbookOf({ database, heavyWork }: Services, dashboard: Dashboard): Promise<Buffer> {
+  const rows: PortfolioRow[] = [];
+  if (dashboard.widgets.some(({ kind }) => kind === 'portfolio')) {
+    // One after the other: there may be hundreds of large ones.
+    for (const { id } of await listProjects({ database })) {
+      const packed = await packedProject(database, id);
+      // The dashboard, too, leaves out what cannot be read.
+      const row = packed && (await heavyWork('portfolioLine', id, packed).catch(() => null));
+      if (row) rows.push(row);
+    }
+  }
+  const packed = await packedProject(database, dashboard.projectId!);
+  if (!packed) throw new Refusal(404, 'The project of this report was deleted while it was being made.');
+  return Buffer.from(await heavyWork('reportWorkbook', packed, dashboard, rows));
+}
+
+async function packedProject(sql: Sql, id: string): Promise<Uint8Array | undefined> {
+  const [row] = await sql.query<{ packed: Uint8Array }>('select packed from projects where id = $1', [id]);
+  return row?.packed;
+}

@@ -1,0 +1,86 @@
+import { isDeepStrictEqual } from 'node:util';
+import { counted } from '../../src/basics/texts';
+import type { ReportRunResult } from '../../src/core/reports/report-schedule';
+import { Refusal, type Route, type SignedInCall } from '../http/route';
+import type { Job } from '../jobs/jobs';
+import { logFailure } from '../log';
+import { type Mail, sendMail } from '../mail/mail';
+import type { Services } from '../services';
+import { reportMail } from './report-mail';
+import {
+  aliveEveryMs,
+  beginDueRun,
+  beginRun,
+  endAbandonedRuns,
+  endRun,
+  keepAlive,
+  listRuns,
+  type Run,
+  scheduleOfRun,
+} from './runs';
+import type { SentSchedule } from './schedules';
+
+export const runRoutes: Route[] = [
+  { method: 'GET', path: '/runs', access: 'viewer', answer: ({ database }) => listRuns(database, null) },
+  {
+    method: 'GET',
+    path: '/schedules/:id/runs',
+    access: 'viewer',
+    answer: ({ database, id }) => listRuns(database, id),
+  },
+  { method: 'POST', path: '/schedules/:id/run', access: 'planner', answer: sendNow },
+];
+
+export function reportJobs(services: Services): Job[] {
+  return [
+    { name: 'Looking for abandoned reports', everyMs: 10_000, work: () => endAbandonedRuns(services) },
+    { name: 'Sending reports', everyMs: 10_000, work: (stopping) => sendDueReports(services, stopping) },
+  ];
+}
+
+async function sendDueReports(services: Services, stopping: AbortSignal): Promise<void> {
+  while (!stopping.aborted) {
+    const run = await beginDueRun(services.database);
+    if (!run) return;
+    await sendReport(services, run, 'server');
+  }
+}
+
+async function sendNow(call: SignedInCall): Promise<ReportRunResult> {
+  return sendReport(call, await beginRun(call.database, call.id), call.account.email);
+}
+
+/** Sends a report that has begun, and records how that ended. */
+export async function sendReport(services: Services, run: Run, actor: string): Promise<ReportRunResult> {
+  // A database that does not answer may do so the next time.
+  const living = setInterval(() => keepAlive(services.database, run).catch(() => {}), aliveEveryMs);
+  try {
+    const result = await send(services, run).catch(failed);
+    await endRun(services, run.id, actor, result);
+    return result;
+  } finally {
+    clearInterval(living);
+  }
+}
+
+async function send(services: Services, run: Run): Promise<ReportRunResult> {
+  const current = () => scheduleOfRun(services.database, run);
+  let schedule: SentSchedule;
+  let mail: Mail;
+  // Making it can take minutes, in which somebody may have put right what is sent, and to whom.
+  do {
+    schedule = await current();
+    mail = await reportMail(services, schedule, run.at);
+  } while (!isDeepStrictEqual(schedule, await current()));
+  await sendMail(services, mail);
+  return { status: 'sent', message: `Sent to ${counted(mail.to.length + mail.cc.length, 'recipient')}.` };
+}
+
+function failed(error: unknown): ReportRunResult {
+  if (error instanceof Refusal) return { status: 'failed', message: error.message };
+  logFailure('Sending a report failed', error);
+  return {
+    status: 'failed',
+    message: 'The Vantrel Server failed. Send it again, or have the log of the server looked at.',
+  };
+}
