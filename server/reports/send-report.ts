@@ -38,7 +38,7 @@ export function reportJobs(services: Services): Job[] {
   ];
 }
 
-async function sendDueReports(services: Services, stopping: AbortSignal): Promise<void> {
+export async function sendDueReports(services: Services, stopping: AbortSignal): Promise<void> {
   while (!stopping.aborted) {
     const run = await beginDueRun(services.database);
     if (!run) return;

@@ -1,0 +1,184 @@
+import { Workbook } from 'exceljs';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { minuteMs } from '../../src/basics/time';
+import { newReportSchedule, type ReportSchedule } from '../../src/core/reports/report-schedule';
+import { formatDay } from '../../src/core/reports/texts';
+import type { Widget } from '../../src/core/reports/widget';
+import { at, exampleProject } from '../../src/core/schedule/example-project.fixture';
+import type { Schedule } from '../../src/core/schedule/schedule';
+import { projectNamed } from '../../src/storage/contract.fixture';
+import { type ServerBackend, serverBackend } from '../../src/storage/server-backend';
+import { testDatabaseUrl } from '../database/database.fixture';
+import { openEmbedded } from '../database/embedded';
+import { openPostgres } from '../database/postgres';
+import { type Mailbox, openMailbox } from '../mail/mailbox.fixture';
+import type { RunningServer } from '../server';
+import { addAccount, type TestSite, testSite } from '../server.fixture';
+import { beginRun } from './runs';
+import { sendDueReports, sendReport } from './send-report';
+
+// Printing is tested in a browser; here there is none.
+vi.mock(import('../../scripts/chromium.mjs'), () => ({ findChromium: () => null }));
+vi.stubEnv('PLAYWRIGHT_BROWSERS_PATH', '/none');
+
+const databases: [title: string, url?: string][] = [['the embedded database']];
+if (testDatabaseUrl) databases.push(['PostgreSQL', testDatabaseUrl]);
+
+describe.each(databases)('reports by mail, with %s', (_, databaseUrl) => {
+  let site: TestSite;
+  /** Several share a PostgreSQL. */
+  let servers: RunningServer[];
+  let backend: ServerBackend;
+  let mailbox: Mailbox;
+
+  beforeAll(async () => {
+    site = await testSite(databaseUrl);
+    servers = [await site.start()];
+    if (databaseUrl) servers.push(await site.start());
+    const { token } = await addAccount(servers[0].services.database, 'ann', 'admin');
+    backend = serverBackend(servers[0].url, token, null);
+  }, 180_000);
+  afterAll(() => site.remove());
+
+  const sql = (statement: string, ...values: unknown[]) => servers[0].services.database.query(statement, values);
+
+  beforeEach(async () => {
+    for (const table of ['projects', 'dashboards']) await sql(`delete from ${table}`);
+    mailbox = await openMailbox();
+    await backend.setSmtp(mailbox.account);
+    await backend.saveProject('p', projectNamed('P'));
+    await save();
+    return mailbox.close;
+  });
+
+  const report = { ...newReportSchedule('d'), id: 's', projectId: 'p', to: ['bob@site.example'] };
+
+  async function save(special: Partial<ReportSchedule> = {}, widgets: Widget[] = []): Promise<void> {
+    const slices = [{ dimension: 'code:Area', values: ['North'] }];
+    await backend.saveDashboard({
+      id: 'd',
+      name: 'Weekly',
+      projectId: null,
+      baselineId: 'b',
+      slices,
+      widgets,
+      updatedAt: '',
+    });
+    await backend.saveSchedule({ ...report, formats: ['xlsx'], ...special });
+  }
+
+  it('bring the figures of the dashboard as a workbook, under its baseline and slicers', async () => {
+    const dates: Schedule['baselines'] = [
+      { id: 'b', name: 'Tender', createdAt: '', dataDate: null, dates: { A: [at('2026-03-02'), at('2026-03-06')] } },
+    ];
+    const activities = { A: { codes: { Area: 'North' } }, B: { codes: { Area: 'South' } } };
+    const schedule = exampleProject(activities, [], { projectName: 'Quay {date}', baselines: dates });
+    await backend.saveProject('p', { ...projectNamed('P'), schedule });
+    await backend.saveProject('other', projectNamed('OTHER'));
+    await backend.saveProject('empty', { ...projectNamed('EMPTY'), schedule: null });
+    await save(
+      { cc: ['eve@site.example'], subject: '{project}, {date}', body: 'As of {datadate}', utcOffsetMinutes: 1440 },
+      [{ id: 'w', kind: 'portfolio', title: '', w: 12, h: 2 }],
+    );
+    expect(await backend.runScheduleNow('s')).toEqual({ status: 'sent', message: 'Sent to 2 recipients.' });
+
+    const [run] = await backend.listRuns();
+    const [{ recipients, subject, text, attachments }] = mailbox.mails;
+    expect(recipients).toEqual(['bob@site.example', 'eve@site.example']);
+    const tomorrow = formatDay(Date.parse(run.at) + 1440 * minuteMs);
+    expect([subject, text?.trim()]).toEqual([`EX – Quay {date}, ${tomorrow}`, 'As of 09-Mar-26']);
+    expect(attachments.map(({ filename }) => filename)).toEqual(['EX_Weekly.xlsx']);
+
+    const workbook = new Workbook();
+    await workbook.xlsx.load(attachments[0].content.buffer as ArrayBuffer);
+    const columns = (sheet: string, ...titles: string[]) => {
+      const [head, ...rows] = workbook.getWorksheet(sheet)!.getSheetValues().slice(1) as unknown[][];
+      return rows.map((row) => titles.map((title) => row[head.indexOf(title)]));
+    };
+    expect(columns('All Activities', 'Activity ID', 'Baseline Finish')).toEqual([['A', new Date('2026-03-06')]]);
+    expect(columns('Portfolio', 'Project')).toEqual([['EX'], ['OTHER']]);
+  });
+
+  it('are sent once when their time has come, by however many servers and after however long a stop', async () => {
+    await sql("update schedules set next_run_at = now() - interval '30 days'");
+    const never = new AbortController().signal;
+    await Promise.all([...servers, ...servers].map(({ services }) => sendDueReports(services, never)));
+    await vi.waitUntil(async () => (await backend.listRuns('s')).length > 0, 20_000);
+
+    expect(mailbox.mails).toHaveLength(1);
+    const [{ lastRunAt, nextRunAt }] = await backend.listSchedules();
+    const [run] = await backend.listRuns('s');
+    expect(run).toMatchObject({ at: lastRunAt, status: 'sent' });
+    expect(Date.parse(nextRunAt!)).toBeGreaterThan(Date.now());
+    const entries = await sql(
+      "select actor, target, detail from audit_entries where action = 'report.run' order by seq",
+    );
+    expect(entries.at(-1)).toMatchObject({ actor: 'server', target: report.name });
+    expect(JSON.parse(Object(entries.at(-1)).detail)).toMatchObject({ to: report.to, status: 'sent' });
+  });
+
+  it('tell why they were not sent', async () => {
+    mailbox.refused = report.to;
+    const failures = [await backend.runScheduleNow('s')];
+    await save({ formats: ['pdf'] });
+    failures.push(await backend.runScheduleNow('s'));
+    await backend.deleteProject('p');
+    failures.push(await backend.runScheduleNow('s'));
+    expect(failures.map(({ message }) => message)).toEqual([
+      expect.stringMatching(/^The mail server .* does not take the mail .*\.$/),
+      expect.stringContaining('Install Chromium'),
+      expect.stringContaining('no longer on the server'),
+    ]);
+    expect(await backend.listRuns('s')).toMatchObject(failures.toReversed());
+  });
+
+  it.each<[string, () => Promise<unknown>, string[]]>([
+    ['goes to whom it names by then', () => save({ to: ['new@site.example'] }), ['new@site.example']],
+    ['is not sent when it was switched off', () => save({ enabled: false }), []],
+    ['is not sent when it was deleted', () => backend.deleteSchedule('s'), []],
+  ])('a schedule that is changed while its report is made %s', async (_title, change, recipients) => {
+    await save({ formats: ['pdf'] });
+    const { services } = servers[0];
+    const print = vi
+      .fn(async () => Buffer.from('%PDF'))
+      .mockImplementationOnce(async () => {
+        await change();
+        return Buffer.from('%PDF');
+      });
+    const run = { ...(await beginRun(services.database, 's')), isDue: true };
+    await sendReport({ ...services, printer: { ...services.printer, print } }, run, 'server');
+    expect(mailbox.mails.flatMap((mail) => mail.recipients)).toEqual(recipients);
+  });
+
+  it('are not sent twice by a second press', async () => {
+    await beginRun(servers[0].services.database, 's');
+    await expect(backend.runScheduleNow('s')).rejects.toThrow('being sent already');
+    expect(await backend.listRuns()).toEqual([]);
+  });
+
+  it('are listed as failed when the server was killed in the middle, and not sent again by themselves', async () => {
+    mailbox.isSilent = true;
+    for (const server of servers) await server.close();
+    const first = await site.startProcess(mailbox.environment);
+    const { token } = backend;
+    const sending = serverBackend(first.url, token, null).runScheduleNow('s').catch(String);
+    const hasBegun = async () => (await serverBackend(first.url, token, null).listSchedules())[0].lastRunAt !== null;
+    await vi.waitUntil(hasBegun, { timeout: 20_000 });
+    await first.end('SIGKILL');
+    expect(await sending).toContain('Cannot reach');
+
+    const { databaseUrl: url, dataFolder } = site.settings;
+    const database = await (url ? openPostgres(url) : openEmbedded(dataFolder));
+    await database.query("update report_runs set alive_at = now() - interval '31 seconds' where status is null");
+    await database.close();
+
+    mailbox.isSilent = false;
+    const second = serverBackend((await site.startProcess(mailbox.environment)).url, token, null);
+    await vi.waitUntil(async () => (await second.listRuns()).length > 0, { timeout: 20_000 });
+    expect(await second.listRuns()).toMatchObject([
+      { status: 'failed', message: expect.stringContaining('ended while') },
+    ]);
+    expect(mailbox.mails).toEqual([]);
+    expect(await second.runScheduleNow('s')).toMatchObject({ status: 'sent' });
+  });
+});
