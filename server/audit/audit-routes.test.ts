@@ -107,12 +107,14 @@ describe.each(databases)('what administrators do with the audit log, in %s', (ti
     const { database } = server.services;
     const { query } = database;
     let pages = 0;
+    // The library that listens prints the failure.
+    vi.spyOn(console, 'error').mockReturnValue();
     vi.spyOn(database, 'query').mockImplementation(async (statement, values) => {
       if (statement.includes('order by seq limit') && ++pages === 3) throw new Error('The disk is gone.');
       return query(statement, values) as Promise<never>;
     });
     try {
-      await expect(ada.exportAudit()).rejects.toThrow();
+      await expect(ada.exportAudit()).rejects.toThrow('Cannot reach');
     } finally {
       vi.restoreAllMocks();
     }

@@ -6,7 +6,15 @@ import type { SmtpSettings } from '../interchange/team/connections';
 import { aProjectListEntry } from '../interchange/team/project-list';
 import type { Administration } from './administration';
 import type { OnProgress, StorageBackend, StoredProject } from './backend';
-import { answerOf, type Method, noServerAt, ServerError, serverRequest, stripTrailingSlashes } from './server-request';
+import {
+  answerOf,
+  type Method,
+  noServerAt,
+  ServerError,
+  serverRequest,
+  stripTrailingSlashes,
+  unreachableAt,
+} from './server-request';
 
 export interface ServerBackend extends StorageBackend, Administration {
   kind: 'server';
@@ -91,9 +99,11 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
     listAudit: (filters = {}) => ask('GET', withQuery(api`audit`, filters)),
     verifyAudit: () => ask('GET', api`audit/verify`),
     exportAudit: async () => {
-      const response = await fetch(address + api`audit/export.csv`, { headers: { Authorization: `Bearer ${token}` } });
+      const unreachable = unreachableAt(base);
+      const headers = { Authorization: `Bearer ${token}` };
+      const response = await fetch(address + api`audit/export.csv`, { headers }).catch(unreachable);
       if (!response.ok) throw new Error(`Export failed (${response.status})`);
-      return response.blob();
+      return response.blob().catch(unreachable);
     },
     getAisoc: () => ask('GET', api`aisoc`),
     setAisoc: (settings) => tell('PUT', api`aisoc`, settings),

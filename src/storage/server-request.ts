@@ -25,9 +25,9 @@ export async function serverRequest(
   onProgress?: OnProgress,
 ): Promise<unknown> {
   const base = stripTrailingSlashes(address);
-  const cannotReach = `Cannot reach the Vantrel Server at ${address}. Check the address and your network.`;
   // Anything else is a path to the browser, which would send the password or the token to the page's own host.
-  if (!/^\s*https?:\/\/[^/]/i.test(base)) throw new Error(`${cannotReach} An address begins with https:// or http://.`);
+  if (!/^\s*https?:\/\/[^/]/i.test(base))
+    throw new Error(`${cannotReach(address)} An address begins with https:// or http://.`);
 
   const request = {
     method,
@@ -37,9 +37,7 @@ export async function serverRequest(
     },
     body: body ? await toJsonBlob(body, onProgress) : null,
   };
-  const unreachable = (cause: unknown): never => {
-    throw new Error(cannotReach, { cause });
-  };
+  const unreachable = unreachableAt(address);
   const response = await fetch(base + path, request).catch(unreachable);
   const text = await response.blob().catch(unreachable);
   if (response.ok) return text.size === 0 ? null : fromJsonBlob(text, onProgress);
@@ -49,6 +47,17 @@ export async function serverRequest(
   const message = aText(error) || `Server error ${response.status}`;
   if (response.status === 409 && typeof version === 'number') throw new VersionConflictError(message, version);
   throw new ServerError(message, response.status);
+}
+
+/** Turns whatever the network says into a sentence. */
+export function unreachableAt(address: string): (cause: unknown) => never {
+  return (cause) => {
+    throw new Error(cannotReach(address), { cause });
+  };
+}
+
+function cannotReach(address: string): string {
+  return `Cannot reach the Vantrel Server at ${address}. Check the address and your network.`;
 }
 
 export function stripTrailingSlashes(address: string): string {

@@ -151,19 +151,19 @@ function verificationText({ ok, checked, head, checkpoints, reason }: AuditVerif
 const labels = new Map<string, string>(Object.entries(auditActionLabels));
 
 const columns: readonly GridColumn<AuditEntry>[] = [
-  { head: '#', width: 62, align: 'right', cell: ({ seq }) => seq },
-  { head: 'When', width: 168, cell: ({ at }) => formatLocalDateTime(at) },
-  { head: 'Who', width: 170, cell: ({ actor }) => actor },
+  { head: '#', width: 58, align: 'right', cell: ({ seq }) => seq },
+  { head: 'When', width: 164, cell: ({ at }) => formatLocalDateTime(at) },
+  { head: 'Who', width: 160, cell: ({ actor }) => actor },
   {
     head: 'What',
-    width: 150,
+    width: 174,
     cell: ({ action }) => (
       <span title={action} className={/failed|locked|tampered|reject/.test(action) ? 'warns' : ''}>
         {labels.get(action) ?? action}
       </span>
     ),
   },
-  { head: 'On', width: 140, cell: ({ target }) => target },
+  { head: 'On', width: 130, cell: ({ target }) => target },
   { head: 'Details', cell: ({ detail }) => <span title={JSON.stringify(detail)}>{auditDetailText(detail)}</span> },
 ];
 
