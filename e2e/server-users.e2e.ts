@@ -44,6 +44,7 @@ test('a new administrator goes on to the email settings, adds a planner and make
   await ann.keyboard.press('Enter');
   const row = settings(ann).getByRole('row').filter({ hasText: 'ben@site.example' });
   await expect(row).toContainText('planner');
+  await expect(ann.getByRole('button', { name: 'Add user' })).toBeFocused();
 
   const ben = await (await browser.newContext()).newPage();
   await connectInWizard(ben, server.url);
@@ -68,6 +69,7 @@ test('a new administrator goes on to the email settings, adds a planner and make
   await settings(ben).getByRole('tab', { name: 'Data & sign-in' }).click();
   await press(ben, 'Sign out and use local storage');
   await signIn(ben, 'ben@site.example', 'Sign in');
+  await expect(settings(ben)).toContainText('signed in as ben@site.example (viewer)');
   await press(ben, 'Close');
   await ben.keyboard.press('ControlOrMeta+s');
   await expect(ben.getByRole('alert')).toContainText("Your account is a viewer's and cannot do this.");

@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { makeId } from '../../../basics/ids';
 import type { ServerUser } from '../../../interchange/team/administration';
 import { configStore } from '../../../state/config-store';
@@ -6,7 +7,7 @@ import { administeredServer } from '../../../storage/administration';
 import type { ServerBackend } from '../../../storage/server-backend';
 import { AddButton } from '../../../ui/controls/add-button';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
-import { keepingFocus } from '../../../ui/focus';
+import { takeFreeFocus } from '../../../ui/focus';
 import { ActionMessage, useActionInTurn } from '../../../ui/use-action';
 import { submitting } from '../server-form';
 import { UserForm, type UserRecord } from './user-form';
@@ -25,9 +26,17 @@ function Users({ server }: { server: ServerBackend }) {
   // It stays in view, whatever works after it.
   if (action.failed && action.message !== failure) setFailure(action.message);
 
+  const foot = useRef<HTMLDivElement>(null);
+  // When what had the focus has gone, the foot gets it, never the next "delete": that asks nothing, and a key is easily
+  // pressed twice.
+  const show = (change: () => void) => {
+    flushSync(change);
+    takeFreeFocus(foot.current?.querySelector<HTMLElement>('input, button') ?? null);
+  };
+
   const list = async () => {
     const answer = await server.listUsers();
-    keepingFocus(() => setUsers(answer));
+    show(() => setUsers(answer));
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another server has another list
   useEffect(() => {
@@ -38,7 +47,7 @@ function Users({ server }: { server: ServerBackend }) {
     const user = { email: email.trim(), name: name.trim(), role };
     await server.saveUser(id, { ...user, ...(password && { password }), reason });
     // Another one may have been opened meanwhile.
-    keepingFocus(() => setEdited((shown) => (shown?.id === id ? null : shown)));
+    show(() => setEdited((shown) => (shown?.id === id ? null : shown)));
     const before = users.find((one) => one.id === id);
     if (before && before.email === server.user?.email) configStore.getState().update({ user });
     // Some give up their own role.
@@ -94,18 +103,20 @@ function Users({ server }: { server: ServerBackend }) {
         Admins manage users and settings; planners edit projects, dashboards and reports; viewers read and receive
         reports. A new password or role signs the user out of their other sessions.
       </p>
-      {edited ? (
-        <UserForm
-          key={edited.id}
-          record={edited}
-          isNew={!isListed}
-          onChange={setEdited}
-          onSubmit={submitting(action, () => save(edited))}
-          onCancel={() => keepingFocus(() => setEdited(null))}
-        />
-      ) : (
-        <AddButton label="Add user" onClick={() => setEdited(newUser())} />
-      )}
+      <div ref={foot}>
+        {edited ? (
+          <UserForm
+            key={edited.id}
+            record={edited}
+            isNew={!isListed}
+            onChange={setEdited}
+            onSubmit={submitting(action, () => save(edited))}
+            onCancel={() => show(() => setEdited(null))}
+          />
+        ) : (
+          <AddButton label="Add user" onClick={() => setEdited(newUser())} />
+        )}
+      </div>
       <ActionMessage action={{ message: failure, failed: true }} />
     </>
   );
