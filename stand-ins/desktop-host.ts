@@ -1,10 +1,12 @@
 import { messageOf } from '../src/basics/errors';
 import type { DesktopBridge } from '../src/platform/desktop';
 import { browserBackend } from '../src/storage/browser-backend';
+import { desktopMail } from './desktop-mail';
 
 /** The bridge of a desktop host that keeps its data in a browser database of its own, and signs anybody in. */
 export function desktopHost(databaseName = 'vantrel-desktop-stand-in'): DesktopBridge {
-  const operations = new Map(Object.entries(browserBackend(databaseName)));
+  const database = browserBackend(databaseName);
+  const operations = new Map<string, unknown>(Object.entries({ ...database, ...desktopMail(databaseName, database) }));
   return {
     invoke: async (name, ...values) => {
       try {

@@ -1,4 +1,4 @@
-import { Check, FilterX, MenuIcon, Pencil, Plus, Presentation, Printer, Redo2, Sheet, Undo2 } from 'lucide-react';
+import { Check, FilterX, Mail, MenuIcon, Pencil, Plus, Presentation, Printer, Redo2, Sheet, Undo2 } from 'lucide-react';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { printPage } from '../../platform/print';
 import { projectStore } from '../../state/project-store';
@@ -19,10 +19,13 @@ interface DashboardBarProps {
   /** What it shows, for the files made of it. */
   data: DashboardData;
   isEditing: boolean;
+  /** The schedules for e-mail are shown beside it. */
+  showsEmail: boolean;
+  onToggleEmail: () => void;
 }
 
 /** The name and project of the shown dashboard, and what can be done with it. */
-export function DashboardBar({ dashboard, data, isEditing }: DashboardBarProps) {
+export function DashboardBar({ dashboard, data, isEditing, showsEmail, onToggleEmail }: DashboardBarProps) {
   const { name, isTemplate, slices = [] } = dashboard;
   const filters = slices.reduce((count, { values }) => count + values.length, 0);
   return (
@@ -57,6 +60,7 @@ export function DashboardBar({ dashboard, data, isEditing }: DashboardBarProps) 
       )}
       <Menu menu={['More', () => moreItems(dashboard)]} icon={MenuIcon} />
       {!isEditing && <Exports dashboard={dashboard} data={data} />}
+      {!isEditing && <ToolButton label="Email" icon={Mail} pressed={showsEmail} onClick={onToggleEmail} />}
     </header>
   );
 }

@@ -1,6 +1,8 @@
+import { useState } from 'react';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { DashboardCanvas } from '../canvas/dashboard-canvas';
 import { useDashboardData } from '../data/use-dashboard-data';
+import { EmailReportsPanel } from '../email/email-reports-panel';
 import { WidgetInspector } from '../inspector/widget-inspector';
 import { reportsStore } from '../state/reports-store';
 import { DashboardBar } from './dashboard-bar';
@@ -10,15 +12,23 @@ import { MessageLine } from './message-line';
 export function ShownDashboard({ dashboard }: { dashboard: Dashboard }) {
   const isEditing = reportsStore.useValue((state) => state.isEditing);
   const selected = reportsStore.useValue((state) => state.selectedWidget);
+  const [showsEmail, setShowsEmail] = useState(false);
   const data = useDashboardData(dashboard);
   const widget = dashboard.widgets.find(({ id }) => id === selected) ?? null;
   return (
     <>
-      <DashboardBar dashboard={dashboard} data={data} isEditing={isEditing} />
+      <DashboardBar
+        dashboard={dashboard}
+        data={data}
+        isEditing={isEditing}
+        showsEmail={showsEmail}
+        onToggleEmail={() => setShowsEmail(!showsEmail)}
+      />
       <MessageLine />
       <div className="reports-stage">
         <DashboardCanvas key={dashboard.id} dashboard={dashboard} data={data} isEditing={isEditing} />
         {isEditing && <WidgetInspector dashboard={dashboard} widget={widget} schedule={data.rawFor(widget ?? {})} />}
+        {showsEmail && !isEditing && <EmailReportsPanel dashboard={dashboard} onClose={() => setShowsEmail(false)} />}
       </div>
     </>
   );

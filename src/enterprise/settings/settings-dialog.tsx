@@ -6,6 +6,7 @@ import { TabStrip } from '../../ui/controls/tabs';
 import { TitledDialog } from '../../ui/dialogs/titled-dialog';
 import { AisocTab } from './aisoc/aisoc-tab';
 import { DataSignInTab } from './data-sign-in-tab';
+import { EmailTab } from './email-tab';
 import { InterfaceTab } from './interface-tab';
 import { SecurityTab } from './security/security-tab';
 import { UsersTab } from './users/users-tab';
@@ -22,6 +23,7 @@ interface Tab {
 const allTabs: readonly Tab[] = [
   { id: 'interface', label: 'Interface', Content: InterfaceTab },
   { id: 'data', label: 'Data & sign-in', Content: DataSignInTab },
+  { id: 'email', label: 'Email', Content: EmailTab },
   { id: 'users', label: 'Users', Content: UsersTab, administersServer: true },
   { id: 'security', label: 'Security', Content: SecurityTab, administersServer: true },
   { id: 'aisoc', label: 'AiSOC', Content: AisocTab, administersServer: true },

@@ -19,7 +19,7 @@ import { openProjectList, saveAsNew, saveProject } from '../../commands/files/st
 import { help } from '../../commands/help';
 import { redo, undo } from '../../commands/history';
 import { openReports } from '../../commands/reports';
-import { openDataSettings, openSettings, openUserSettings } from '../../commands/settings';
+import { openDataSettings, openMailSettings, openSettings, openUserSettings } from '../../commands/settings';
 import { sampleOrder } from '../../interchange/samples/registry';
 import { type MenuLine, menuItems } from '../../panes/command-menu';
 import { projectStore } from '../../state/project-store';
@@ -181,11 +181,13 @@ const toolsMenu = (): MenuLine[] => [
   dialogs.openSpelling,
   'sep',
   ['Reports', openReports],
+  ['Scheduled Emails', openReports],
 ];
 
 const adminMenu = (): MenuLine[] => [
   openUserSettings,
   openDataSettings,
+  openMailSettings,
   'sep',
   dialogs.openFinancialPeriods,
   ['Preferences…', openSettings],

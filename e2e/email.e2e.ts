@@ -1,0 +1,125 @@
+import { expect, type Page } from '@playwright/test';
+import { openMailbox } from '../server/mail/mailbox.fixture';
+import { fromMenu, p6Status } from './p6-screen';
+import { barButton, entry, openReports, startFrom } from './reports-screen';
+import { failOnPageErrors } from './screen';
+import { offerStandIns } from './stand-ins';
+import { signedIn, test } from './team-server';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const said = (page: Page) => page.getByRole('dialog').getByRole('status');
+const openMailSettings = (page: Page) => fromMenu(page, 'Admin', 'Email (SMTP)…');
+
+test('an administrator sets up the mail account of a server; others see it and can try it', async ({
+  browser,
+  server,
+}) => {
+  const mailbox = await openMailbox();
+  const { host, port, user, password, from } = mailbox.account;
+  const admin = await signedIn(browser, server, 'ann', 'admin');
+  const account = '**/api/settings/smtp';
+  await admin.route(account, (route) => route.fulfill({ status: 500, json: { error: 'The server failed.' } }));
+  await openMailSettings(admin);
+  await expect(admin.getByRole('alert')).toHaveText('The server failed.');
+  await expect(button(admin, 'Save')).toBeDisabled();
+  await admin.unroute(account);
+  await button(admin, 'Try again').click();
+
+  await admin.getByLabel('SMTP server').fill(host);
+  await admin.getByLabel('Port', { exact: true }).fill(String(port));
+  await admin.getByLabel('Username').fill(user);
+  await admin.getByLabel('Password').fill('a wrong one');
+  await admin.getByLabel('Send as').fill(from);
+  await admin.getByPlaceholder('Send a test to…').fill('author@site.com');
+  await button(admin, 'Test').click();
+  await expect(admin.getByRole('alert')).toContainText('does not take the password');
+  await admin.getByLabel('Password').fill(password);
+  await button(admin, 'Test').click();
+  await expect(said(admin)).toHaveText('Sent to author@site.com.');
+  await button(admin, 'Save').click();
+  await expect(said(admin)).toHaveText('Saved.');
+
+  const planner = await signedIn(browser, server, 'ben');
+  await openMailSettings(planner);
+  await expect(planner.getByLabel('SMTP server')).toHaveValue(host);
+  for (const label of ['SMTP server', 'Password']) await expect(planner.getByLabel(label)).toBeDisabled();
+  await expect(planner.getByLabel('Password')).toHaveValue('');
+  await expect(button(planner, 'Save')).toBeDisabled();
+  await button(planner, 'Test').click();
+  await expect(said(planner)).toHaveText('Sent to ben@site.example.');
+  expect(mailbox.mails.map(({ recipients }) => recipients)).toEqual([['author@site.com'], ['ben@site.example']]);
+  await mailbox.close();
+});
+
+test.describe('the e-mail schedules of a dashboard', () => {
+  test.use({ timezoneId: 'America/Sao_Paulo' });
+  test.beforeEach(failOnPageErrors);
+
+  const panel = (page: Page) => page.getByRole('complementary', { name: 'Email reports' });
+  const project = (page: Page) => panel(page).getByLabel('Project (reports need a saved project)');
+
+  test('are filled in, sent at once, changed and deleted', async ({ page }) => {
+    await offerStandIns(page);
+    await page.addInitScript(() => {
+      localStorage['vantrel.config.v1'] = '{"configured":true,"mode":"p6"}';
+    });
+    await page.goto('/?stand-in=desktop');
+    await button(page, 'or a small RC building').click();
+    await page.keyboard.press('Control+s');
+    await expect(p6Status(page)).toContainText('(version 1)');
+
+    await fromMenu(page, 'Tools', 'Scheduled Emails');
+    await startFrom(page, 'Planning dashboard');
+    await barButton(page, 'Done').click();
+    await barButton(page, 'Email').click();
+    const shownProject = page.getByTitle('Project shown by this dashboard');
+    await shownProject.selectOption('');
+    await button(page, '+ New email schedule').click();
+    const refusal = async (words: string) => {
+      await button(page, 'Save schedule').click();
+      await expect(panel(page).getByRole('alert')).toHaveText(words);
+    };
+    await refusal('Add at least one recipient.');
+    await panel(page).getByLabel('To (').fill('ann@site.example; ; ben@site,');
+    await refusal('Not an email address: ben@site');
+    await panel(page).getByLabel('To (').fill('ann@site.example; ben@site.example');
+    await refusal('Choose the project to report on.');
+    await project(page).selectOption({ index: 1 });
+    await panel(page).getByLabel('PDF').uncheck();
+    await panel(page).getByLabel('Excel').uncheck();
+    await refusal('Choose PDF and/or Excel.');
+    await panel(page).getByLabel('PDF').check();
+    await panel(page).getByLabel('Thu').check();
+    await panel(page).getByLabel('Name').press('Enter');
+    const card = panel(page).getByRole('article', { name: 'Weekly progress report' });
+    await expect(card).toContainText('Mon, Thu 08:00 UTC-03:00 · 2 recipient(s) · PDF');
+
+    await button(page, 'send now').click();
+    await expect(panel(page).getByRole('alert')).toContainText('Failed: No mail server is set up.');
+    await expect(card.locator('.bad')).toContainText('Last: ');
+
+    // It still sends the project that it was made for, and says so.
+    await shownProject.selectOption({ index: 1 });
+    await button(page, 'edit').click();
+    await expect(project(page)).not.toHaveValue('');
+    await startFrom(page, 'Project status');
+    await barButton(page, 'Done').click();
+    await expect(panel(page)).toContainText('Set up the mail server');
+    await expect(button(page, 'Save schedule')).toBeHidden();
+    await expect(card).toBeHidden();
+
+    await entry(page, 'Planning dashboard').click();
+    await button(page, 'delete').click();
+    await expect(card).toBeHidden();
+  });
+
+  test('need more than a browser', async ({ page }) => {
+    await page.goto('/');
+    await openReports(page);
+    await startFrom(page, 'Blank dashboard');
+    await barButton(page, 'Done').click();
+    await barButton(page, 'Email').click();
+    await expect(panel(page)).toContainText('Scheduled emails need the Vantrel desktop app or a Vantrel Server.');
+    await expect(button(page, '+ New email schedule')).toBeHidden();
+  });
+});

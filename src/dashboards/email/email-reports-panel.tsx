@@ -1,0 +1,140 @@
+import { Mail, X } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { newReportSchedule, type ReportRun, type ReportSchedule } from '../../core/reports/report-schedule';
+import { configStore } from '../../state/config-store';
+import type { StorageBackend } from '../../storage/backend';
+import { IconButton } from '../../ui/controls/icon-button';
+import { ToolButton } from '../../ui/controls/tool-button';
+import { keepingFocus } from '../../ui/focus';
+import { ActionMessage, useAction } from '../../ui/use-action';
+import '../inspector/inspector.css';
+import './email-reports.css';
+import { ScheduleCard } from './schedule-card';
+import { ScheduleForm } from './schedule-form';
+
+interface EmailReportsPanelProps {
+  dashboard: Dashboard;
+  onClose: () => void;
+}
+
+/** Stands beside a dashboard that is read: the schedules by which it goes out by e-mail. */
+export function EmailReportsPanel({ dashboard, onClose }: EmailReportsPanelProps) {
+  const backend = configStore.useValue((state) => state.backend);
+  return (
+    <aside className="inspector wide" aria-label="Email reports">
+      <header className="inspector-head">
+        <Mail size={16} strokeWidth={1.8} aria-hidden />
+        <b>Email reports</b>
+        <IconButton icon={X} title="Close" onClick={onClose} />
+      </header>
+      <div className="inspector-body">
+        {backend.caps.email ? (
+          // A form that is open for one dashboard must not be saved for another.
+          <Schedules key={`${backend.place} ${dashboard.id}`} dashboard={dashboard} backend={backend} />
+        ) : (
+          <p className="muted">
+            Scheduled emails need the Vantrel desktop app or a Vantrel Server. You can still Print / PDF and export
+            Excel by hand.
+          </p>
+        )}
+      </div>
+    </aside>
+  );
+}
+
+function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: StorageBackend }) {
+  const { schedules, runs, refresh } = useSchedules(backend, dashboard.id);
+  const [edited, setEdited] = useState<ReportSchedule | null>(null);
+  // A report takes its time, in which other things can be done.
+  const sending = useAction();
+  const action = useAction();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: listed at the start, and again by what changes them
+  useEffect(() => void action.run(refresh), [backend]);
+
+  const begin = (work: () => Promise<unknown>) => {
+    if (!sending.busy) sending.forget();
+    void action.run(work);
+  };
+  const edit = (schedule: ReportSchedule | null) => begin(async () => keepingFocus(() => setEdited(schedule)));
+  const save = (schedule: () => ReportSchedule) =>
+    begin(async () => {
+      await backend.saveSchedule(schedule());
+      keepingFocus(() => setEdited(null));
+      await refresh();
+      return 'Saved.';
+    });
+  const remove = ({ id }: ReportSchedule) =>
+    begin(async () => {
+      await backend.deleteSchedule(id);
+      await refresh();
+    });
+  const send = ({ id }: ReportSchedule) => {
+    action.forget();
+    void sending.run(async ({ say }) => {
+      say('Sending…');
+      try {
+        const { status, message } = await backend.runScheduleNow(id);
+        if (status !== 'sent') throw new Error(`Failed: ${message}`);
+        return message;
+      } finally {
+        // What has come of the report matters more than a list that cannot be read.
+        await refresh().catch(() => {});
+      }
+    });
+  };
+
+  return (
+    <>
+      <p className="muted">
+        {backend.caps.alwaysOn
+          ? 'Sent by the server on schedule.'
+          : 'Sent by this app while it is open; missed sends go out the next time you start Vantrel.'}{' '}
+        Set up the mail server in Settings → Email.
+      </p>
+      {schedules.map((schedule) => (
+        <ScheduleCard
+          key={schedule.id}
+          schedule={schedule}
+          lastRun={runs.find(({ scheduleId }) => scheduleId === schedule.id)}
+          onEdit={() => edit(schedule)}
+          onSend={sending.busy ? undefined : () => send(schedule)}
+          onDelete={() => remove(schedule)}
+        />
+      ))}
+      {edited ? (
+        <ScheduleForm
+          key={edited.id}
+          dashboard={dashboard}
+          schedule={edited}
+          isBusy={action.busy}
+          onSave={save}
+          onCancel={() => edit(null)}
+        />
+      ) : (
+        <div>
+          <ToolButton label="+ New email schedule" onClick={() => edit(newSchedule(dashboard.id))} />
+        </div>
+      )}
+      <ActionMessage action={sending} />
+      <ActionMessage action={action} />
+    </>
+  );
+}
+
+function newSchedule(dashboardId: string): ReportSchedule {
+  return { ...newReportSchedule(dashboardId), utcOffsetMinutes: -new Date().getTimezoneOffset() };
+}
+
+/** The schedules of a dashboard, and all runs that are remembered. */
+function useSchedules(backend: StorageBackend, dashboardId: string) {
+  const [listed, setListed] = useState<{ schedules: ReportSchedule[]; runs: ReportRun[] }>({ schedules: [], runs: [] });
+  const latest = useRef(0);
+  const refresh = async () => {
+    const number = ++latest.current;
+    const [all, runs] = await Promise.all([backend.listSchedules(), backend.listRuns().catch(() => [])]);
+    const schedules = all.filter((schedule) => schedule.dashboardId === dashboardId);
+    if (number === latest.current) keepingFocus(() => setListed({ schedules, runs }));
+  };
+  return { ...listed, refresh };
+}

@@ -1,0 +1,42 @@
+import { formatLocalDateTime } from '../../basics/time';
+import type { ReportRun, ReportSchedule } from '../../core/reports/report-schedule';
+import { describeSchedule } from '../../core/reports/schedule-texts';
+
+interface ScheduleCardProps {
+  schedule: ReportSchedule;
+  lastRun: ReportRun | undefined;
+  onEdit: () => void;
+  /** Missing while a report is being sent. */
+  onSend: (() => void) | undefined;
+  onDelete: () => void;
+}
+
+export function ScheduleCard({ schedule, lastRun, onEdit, onSend, onDelete }: ScheduleCardProps) {
+  const { name, enabled, nextRunAt } = schedule;
+  return (
+    <article className="email-schedule" aria-label={name}>
+      <header>
+        <b>{name}</b>
+        <span className={enabled ? 'good' : 'muted'}>{enabled ? 'On' : 'Paused'}</span>
+      </header>
+      <p>{describeSchedule(schedule)}</p>
+      <p className="muted">Next: {nextRunAt ? formatLocalDateTime(nextRunAt) : '–'}</p>
+      {lastRun && (
+        <p className={lastRun.status === 'sent' ? 'good' : 'bad'}>
+          Last: {formatLocalDateTime(lastRun.at)} – {lastRun.message}
+        </p>
+      )}
+      <footer>
+        <button type="button" className="link" onClick={onEdit}>
+          edit
+        </button>
+        <button type="button" className="link" aria-disabled={!onSend} onClick={onSend}>
+          send now
+        </button>
+        <button type="button" className="link" onClick={onDelete}>
+          delete
+        </button>
+      </footer>
+    </article>
+  );
+}
