@@ -59,8 +59,9 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
   const edit = (schedule: ReportSchedule | null) => begin(async () => keepingFocus(() => setEdited(schedule)));
   const save = (schedule: () => ReportSchedule) =>
     begin(async () => {
-      await backend.saveSchedule(schedule());
-      keepingFocus(() => setEdited(null));
+      const { id } = await backend.saveSchedule(schedule());
+      // Another one may have been opened meanwhile.
+      keepingFocus(() => setEdited((open) => (open?.id === id ? null : open)));
       await refresh();
       return 'Saved.';
     });
