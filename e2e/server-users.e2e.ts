@@ -32,6 +32,7 @@ test('a new administrator goes on to the email settings, adds a planner and make
   await connectInWizard(ann, server.url);
   await signIn(ann, 'ann@site.example', 'Create admin and connect');
   await press(ann, 'Set up email…');
+  await expect(settings(ann).getByRole('tab', { selected: true })).toHaveText('Email');
 
   await settings(ann).getByRole('tab', { name: 'Users' }).click();
   await press(ann, 'Add user');

@@ -70,6 +70,7 @@ test.describe('the first start', () => {
     await expect(button(page, /^On this browser/)).toHaveAttribute('aria-pressed', 'true');
     await page.keyboard.press('Enter');
     await expect(page.getByRole('dialog')).toContainText('P6 style · This browser');
+    await expect(page.getByRole('dialog').getByRole('button')).toHaveText(['Start']);
     await expect(page.locator('.app')).toContainClass('mode-4d');
 
     await button(page, 'Start').click();
