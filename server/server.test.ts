@@ -108,6 +108,11 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       // There is no such connection.
       ['GET /p6/:id/projects', [401, 401, 403, 404, 404]],
       ['POST /p6/:id/import', [401, 401, 403, 404, 404], { objectId: 1 }],
+      ['POST /p6/:id/push', [401, 401, 403, 404, 404], {}],
+      ['GET /approvals', [401, 401, 403, 403, 200]],
+      ['GET /approvals/:id', [401, 401, 403, 403, 404]],
+      ['POST /approvals/:id/approve', [401, 401, 403, 403, 404], {}],
+      ['POST /approvals/:id/reject', [401, 401, 403, 403, 404], {}],
       ['GET /aisoc', [401, 401, 403, 403, 200]],
       ['PUT /aisoc', [401, 401, 403, 403, 204], aisoc],
       ['POST /aisoc/test', [401, 401, 403, 403, 400], aisoc],

@@ -8,6 +8,7 @@ import { signInRoutes } from './accounts/sign-in';
 import { userRoutes } from './accounts/users';
 import { aisocRoutes } from './aisoc/aisoc';
 import { forwardingJob } from './aisoc/delivery';
+import { approvalRoutes } from './approvals/approvals';
 import { record } from './audit/audit-log';
 import { auditRoutes } from './audit/audit-routes';
 import { retentionJob } from './audit/retention';
@@ -24,6 +25,7 @@ import { codeOf, reasonOf } from './log';
 import { mailRoutes } from './mail/mail-settings';
 import { p6ConnectionRoutes } from './p6/connections';
 import { p6ImportRoutes } from './p6/imports';
+import { p6PushRoutes } from './p6/push';
 import { projectRoutes } from './projects/projects';
 import { dashboardRoutes } from './reports/dashboards';
 import { openPrinter } from './reports/printer';
@@ -62,6 +64,8 @@ const routes: Route[] = [
   ...mailRoutes,
   ...p6ConnectionRoutes,
   ...p6ImportRoutes,
+  ...p6PushRoutes,
+  ...approvalRoutes,
   ...aisocRoutes,
   ...securityRoutes,
   ...auditRoutes,

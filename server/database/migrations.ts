@@ -78,6 +78,19 @@ const migrations: Record<number, string[]> = {
     // A run has its status when it has ended. Until then, no other can begin.
     'create unique index report_runs_under_way on report_runs (schedule_id) where status is null',
   ],
+  4: [
+    `create table approvals (
+      id text primary key,
+      requester_id text not null,
+      requested_at timestamptz not null default now(),
+      request json not null,
+      status text not null default 'pending',
+      claimed_until timestamptz,
+      decision json,
+      packed bytea not null
+    )`,
+    'alter table approvals alter packed set storage external',
+  ],
   5: [
     `create table aisoc_delivery (
       id integer primary key check (id = 1),

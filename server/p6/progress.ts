@@ -21,10 +21,15 @@ export type ActivityProgress = Pick<
 
 /**
  * The progress of a project. Activities that have not started are in it too: one whose progress was taken back here
- * would stay started in P6. P6 works out levels of effort and WBS summaries from the other activities.
+ * would stay started in P6.
  */
 export function progressOf({ activities }: { activities: readonly ActivityProgress[] }): ProgressRow[] {
-  return activities.filter(({ type }) => type !== 'loe' && type !== 'wbs-summary').map(rowOf);
+  return activities.filter(hasOwnProgress).map(rowOf);
+}
+
+/** P6 works out levels of effort and WBS summaries from the other activities. */
+export function hasOwnProgress({ type }: Pick<Activity, 'type'>): boolean {
+  return type !== 'loe' && type !== 'wbs-summary';
 }
 
 function rowOf(activity: ActivityProgress): ProgressRow {

@@ -19,14 +19,26 @@ const smallBody = megabyte;
 
 const quickly = { level: 1, chunkSize: megabyte / 4 };
 
-/** Receives the body of a save. The server answers others meanwhile, however large it is. */
+/** Receives the body of a save. */
 export async function receiveProject(request: IncomingMessage, heavyWork: HeavyWork): Promise<Upload> {
+  const upload = await receiveLarge(request, readUpload, (body) => heavyWork('readUpload', body));
+  if (upload.packed.length > largestPacked) throw tooLarge();
+  return upload;
+}
+
+/**
+ * Receives a body that may hold a whole project, and has it read here or in another thread. The server answers others
+ * meanwhile, however large it is.
+ */
+export async function receiveLarge<Result>(
+  request: IncomingMessage,
+  readHere: (body: Uint8Array) => Result,
+  readElsewhere: (body: Uint8Array) => Promise<Result>,
+): Promise<Result> {
   // Compressed as it arrives, a body takes little room while it waits for its turn.
   const gzip = createGzip(quickly);
   const body = await pipeline(chunksOf(request, largestBody), gzip, buffer);
-  const upload = gzip.bytesWritten <= smallBody ? readUpload(body) : await heavyWork('readUpload', body);
-  if (upload.packed.length > largestPacked) throw tooLarge();
-  return upload;
+  return gzip.bytesWritten <= smallBody ? readHere(body) : readElsewhere(body);
 }
 
 /** Answers with the stored text of a project. */

@@ -24,14 +24,23 @@ const longestListed = 500;
 
 /** Checks the body of a save, given in gzip, and packs its project. For a large one that takes seconds. */
 export function readUpload(body: Uint8Array): Upload {
-  const json = orDamaged(() => resultOf(readJsonInSteps(gunzipSync(body, { chunkSize: megabyte }))));
-  const { project, expectedVersion = null } = checked(json, aSave);
-  const { code, name, dataDate } = summaryOf(openable(project));
+  const { project, expectedVersion = null } = checked(unpackedJson(body), aSave);
   return {
     packed: orDamaged(() => pack(project as object)),
-    summary: { code: code.slice(0, longestListed), name: name.slice(0, longestListed), dataDate },
+    summary: listedSummary(openable(project)),
     expectedVersion,
   };
+}
+
+/** The value in a large body, given in gzip. */
+export function unpackedJson(body: Uint8Array): unknown {
+  return orDamaged(() => resultOf(readJsonInSteps(gunzipSync(body, { chunkSize: megabyte }))));
+}
+
+/** What lists show of a project. */
+export function listedSummary(project: Parameters<typeof summaryOf>[0]): ProjectSummary {
+  const { code, name, dataDate } = summaryOf(project);
+  return { code: code.slice(0, longestListed), name: name.slice(0, longestListed), dataDate };
 }
 
 /** What the application could not open must not take the place of what it can. */

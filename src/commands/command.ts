@@ -14,6 +14,8 @@ export interface Command {
   whileCovered?: true;
   /** Holding the keys down does it again and again; otherwise it is done once. */
   repeats?: true;
+  /** While it does not hold, no menu, button or ribbon has the command. Absent: always. */
+  offered?: (project: ProjectStoreState) => boolean;
   /** Absent: always. */
   enabled?: (project: ProjectStoreState) => boolean;
   /** What the status line says to somebody who tries it while it is not enabled. */
@@ -42,6 +44,10 @@ export async function runCommand(command: Command): Promise<void> {
 
 export function isEnabled({ enabled }: Pick<Command, 'enabled'>): boolean {
   return enabled?.(projectStore.getState()) ?? true;
+}
+
+export function isOffered({ offered }: Pick<Command, 'offered'>): boolean {
+  return offered?.(projectStore.getState()) ?? true;
 }
 
 /** The rule of all commands that need an open project. */

@@ -6,6 +6,7 @@ import { importModel } from '../commands/files/import-model';
 import { importSchedule } from '../commands/files/import-schedule';
 import { newProject } from '../commands/files/new-project';
 import { openProjectFile, saveProjectFile } from '../commands/files/project-file';
+import { pushP6 } from '../commands/files/push-progress';
 import { sampleCommand } from '../commands/files/samples';
 import { openProjectList, saveAsNew, saveProject } from '../commands/files/stored-projects';
 import { help } from '../commands/help';
@@ -36,6 +37,7 @@ const fileCommands = [
   'sep',
   importSchedule,
   importModel,
+  ['Update P6 with progress', pushP6],
   assignBaseline,
   'sep',
   openProjectFile,
@@ -66,6 +68,11 @@ export function Header() {
         <div className="model-command">
           <CommandButton command={importModel} title="Import a 3D model: IFC, glTF / GLB, OBJ, STL or FBX">
             Import model
+          </CommandButton>
+        </div>
+        <div className="p6-command">
+          <CommandButton command={pushP6} title="Send progress back to P6 EPPM">
+            Update P6
           </CommandButton>
         </div>
         <CommandButton

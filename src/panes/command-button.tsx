@@ -12,7 +12,9 @@ interface CommandButtonProps {
 }
 
 export function CommandButton({ command, title, look, children }: CommandButtonProps) {
+  const isOffered = projectStore.useValue((project) => command.offered?.(project) ?? true);
   const isEnabled = projectStore.useValue((project) => command.enabled?.(project) ?? true);
+  if (!isOffered) return null;
   const Icon = command.icon;
   return (
     <button

@@ -1,4 +1,4 @@
-import { type Command, isEnabled, runCommand } from '../commands/command';
+import { type Command, isEnabled, isOffered, runCommand } from '../commands/command';
 import { Menu } from '../ui/menus/menu';
 import type { MenuEntry, MenuItem } from '../ui/menus/menu-list';
 
@@ -7,14 +7,15 @@ export type MenuLine = Command | readonly [label: string, command: Command] | Me
 
 /** The entries of a menu as things stand now. */
 export function menuItems(lines: readonly MenuLine[]): MenuItem[] {
-  return lines.map((line) => {
+  return lines.flatMap((line) => {
     if (line === 'sep') return line;
     if ('run' in line) return entryOf(line.label, line);
     return 'label' in line ? line : entryOf(...line);
   });
 }
 
-function entryOf(label: string, command: Command): MenuEntry {
+function entryOf(label: string, command: Command): MenuEntry | [] {
+  if (!isOffered(command)) return [];
   const { icon, keys, checked } = command;
   return {
     label,

@@ -86,7 +86,7 @@ export interface HostOperations {
   p6Test: (connection: P6Connection) => Promise<ConnectionCheck>;
   p6Projects: (connectionId: string) => Promise<P6ProjectRow[]>;
   p6Import: (connectionId: string, objectId: P6ProjectRow['objectId']) => Promise<Schedule>;
-  p6Push: (connectionId: string, schedule: Schedule) => Promise<P6PushResult>;
+  p6Push: (connectionId: string, schedule: Schedule, onProgress?: OnProgress) => Promise<P6PushResult>;
 }
 
 /** Settings of the whole organisation, which only a cloud folder keeps. */

@@ -38,7 +38,7 @@ export function desktopBackend(): StorageBackend {
     p6Test: forwarded('p6Test'),
     p6Projects: forwarded('p6Projects'),
     p6Import: forwarded('p6Import'),
-    p6Push: forwarded('p6Push'),
+    p6Push: (id, schedule) => invoke('p6Push', id, schedule),
   };
 }
 

@@ -85,7 +85,7 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
     p6Test: (connection) => ask('POST', api`p6/test`, { connection }),
     p6Projects: (id) => ask('GET', api`p6/${id}/projects`),
     p6Import: (id, objectId) => ask('POST', api`p6/${id}/import`, { objectId }),
-    p6Push: (id, schedule) => ask('POST', api`p6/${id}/push`, { schedule }),
+    p6Push: (id, schedule, onProgress) => ask('POST', api`p6/${id}/push`, { schedule }, onProgress),
 
     listUsers: () => ask('GET', api`users`),
     saveUser: (id, user) => tell('PUT', api`users/${id}`, user),

@@ -239,6 +239,13 @@ const pictures = {
       {badge(green, 'm20.7 24.2 2.3 2.3 4.3-4.6')}
     </>
   ),
+  toP6: (
+    <>
+      {chart}
+      <path fill={blue} d="M6 12h12v3H6zM10 17h12v3H10z" />
+      {badge(green, 'M24 27.5v-7M21 23.3l3-3 3 3')}
+    </>
+  ),
   usage: (
     <>
       <path fill={paper} stroke={ink} d="M3.5 4.5h25v23h-25z" />

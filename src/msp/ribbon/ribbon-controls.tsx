@@ -70,12 +70,13 @@ interface FaceProps {
 }
 
 function Face({ item: { size, label: labelOf, tone, picture, command }, keys, isOpen, onClick }: FaceProps) {
-  const { isEnabled, isOn: isCommandOn } = useCommandState(command);
+  const { isOffered, isEnabled, isOn: isCommandOn } = useCommandState(command);
   // At rest, a button tells nothing about what is selected elsewhere.
   const isOn = isCommandOn && isEnabled;
   const label = useAsItStands(() => (typeof labelOf === 'string' ? labelOf : labelOf()));
   const hasMenu = isOpen !== undefined;
   const title = size === 'percent' ? `${label} Complete` : label;
+  if (!isOffered) return null;
   return (
     <button
       type="button"

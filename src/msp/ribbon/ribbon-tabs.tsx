@@ -13,6 +13,7 @@ import { focusedActivity } from '../../commands/activities/selection';
 import { type Command, hasProject } from '../../commands/command';
 import { assignBaseline } from '../../commands/files/assign-baseline';
 import { exportCsv, exportMspdi } from '../../commands/files/export-schedule';
+import { pushP6 } from '../../commands/files/push-progress';
 import { openReports } from '../../commands/reports';
 import { schedule } from '../../commands/run-schedule';
 import { copyTasks, cutTasks, pasteTasks } from '../../commands/tasks/clipboard';
@@ -201,7 +202,10 @@ const projectTab: readonly RibbonGroup[] = [
       big('Update Project', 'update', dialog.openUpdateProject),
     ],
   },
-  { label: 'Data', items: [column(small('Save as MS Project XML', exportMspdi, 'go'))] },
+  {
+    label: 'Data',
+    items: [big('Update P6', 'toP6', pushP6), column(small('Save as MS Project XML', exportMspdi, 'go'))],
+  },
 ];
 
 const viewTab: readonly RibbonGroup[] = [

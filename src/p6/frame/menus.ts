@@ -14,6 +14,7 @@ import { exportLayoutToExcel } from '../../commands/files/export-to-excel';
 import { importSchedule } from '../../commands/files/import-schedule';
 import { newProject } from '../../commands/files/new-project';
 import { openProjectFile, saveProjectFile } from '../../commands/files/project-file';
+import { pushP6 } from '../../commands/files/push-progress';
 import { sampleCommand } from '../../commands/files/samples';
 import { openProjectList, saveAsNew, saveProject } from '../../commands/files/stored-projects';
 import { help } from '../../commands/help';
@@ -140,6 +141,7 @@ const projectMenu = (): MenuLine[] => [
   'sep',
   dialogs.openProjectDetails,
   dialogs.openBudgets,
+  ['Send Progress to P6', pushP6],
   'sep',
   openReports,
 ];

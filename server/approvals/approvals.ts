@@ -1,0 +1,106 @@
+import { z } from 'zod';
+import type { ApprovalRequest } from '../../src/interchange/team/administration';
+import type { AuditAction } from '../../src/interchange/team/audit';
+import { type Deed, record } from '../audit/audit-log';
+import { bodyOf } from '../http/body';
+import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
+import { reasonOf } from '../log';
+import { connectionOf } from '../p6/connections';
+import { sendProgress } from '../p6/eppm/send-progress';
+import { addressOf, unpackProgress } from '../p6/packed-progress';
+import { pushOf } from '../p6/push';
+import { readPolicy } from '../security/policy';
+import {
+  claimRequest,
+  endRequest,
+  findRequest,
+  listRequests,
+  packedOf,
+  type StoredRequest,
+  whileClaimed,
+} from './requests';
+
+export const approvalRoutes: Route[] = [
+  { method: 'GET', path: '/approvals', access: 'admin', answer: listApprovals },
+  { method: 'GET', path: '/approvals/:id', access: 'admin', answer: getApproval },
+  { method: 'POST', path: '/approvals/:id/approve', access: 'admin', answer: approve },
+  { method: 'POST', path: '/approvals/:id/reject', access: 'admin', answer: reject },
+];
+
+const aDecision = z.object({ reason: z.string().trim().max(500).default('') });
+
+async function listApprovals({ database, request }: Call): Promise<ApprovalRequest[]> {
+  const status = new URL(request.url!, 'http://server').searchParams.get('status');
+  return (await listRequests(database, status)).map(approvalOf);
+}
+
+async function getApproval({ database, id }: Call): Promise<ApprovalRequest> {
+  return approvalOf(await findRequest(database, id));
+}
+
+function approvalOf({ id, requestedAt, status, request, decision }: StoredRequest): ApprovalRequest {
+  const { title, requestedBy, summary, payloadHash } = request;
+  const { decidedBy, reason } = decision ?? { decidedBy: null, reason: '' };
+  return { id, title, requestedBy, requestedAt: Number(requestedAt), status, decidedBy, reason, summary, payloadHash };
+}
+
+/** Sends the progress that somebody has asked to send. */
+async function approve(call: SignedInCall): Promise<{ result: { updated: number } }> {
+  const { database, vault, id, account } = call;
+  const { reason } = await bodyOf(call.request, aDecision);
+  const claimed = await database.transaction(async (sql) => {
+    const { p6Approval } = await readPolicy(sql);
+    const claimed = await claimRequest(sql, id, 'sending');
+    if (p6Approval === 'two-person' && claimed.requesterId === account.id) {
+      throw new Refusal(403, 'You asked for this change: another administrator must approve it.');
+    }
+    await record(sql, vault, decisionOn(claimed, account.email, 'approval.approve', reason));
+    return claimed;
+  });
+
+  const end = (status: string, reason: string, deed: Deed) =>
+    database.transaction(async (sql) => {
+      await endRequest(sql, id, status, { decidedBy: account.email, reason });
+      await record(sql, vault, deed);
+    });
+  const giveUp = async (error: unknown, status = 'failed', action: AuditAction = 'approval.failed'): Promise<never> => {
+    const reason = reasonOf(error);
+    await end(status, reason, decisionOn(claimed, account.email, action, reason));
+    throw error;
+  };
+
+  const { connectionId, payloadHash } = claimed.request;
+  const connection = await connectionOf(call, connectionId).catch((error) => giveUp(error));
+  const packed = await packedOf(database, id);
+  const payload = unpackProgress({ packed, payloadHash }, addressOf(connection));
+  if (!payload) {
+    const changed = 'The progress or the address of its P6 connection is not what approval was asked for.';
+    return giveUp(
+      new Refusal(409, `${changed} Nothing was sent: have it asked for again.`),
+      'changed',
+      'approval.tampered',
+    );
+  }
+  const { updated } = await whileClaimed(database, id, () =>
+    sendProgress(connection, payload.projectObjectId, payload.rows),
+  ).catch((error) => giveUp(error));
+  await end('approved', reason, pushOf(account.email, connection, claimed.request, { updated }));
+  return { result: { updated } };
+}
+
+async function reject({ database, vault, id, request, account }: SignedInCall): Promise<void> {
+  const { reason } = await bodyOf(request, aDecision);
+  await database.transaction(async (sql) => {
+    const claimed = await claimRequest(sql, id, 'rejected');
+    if (!reason && claimed.requesterId !== account.id) {
+      throw new Refusal(400, 'Give a reason: whoever asked for this has to know why it is rejected.');
+    }
+    await endRequest(sql, id, 'rejected', { decidedBy: account.email, reason });
+    await record(sql, vault, decisionOn(claimed, account.email, 'approval.reject', reason));
+  });
+}
+
+function decisionOn({ id, request }: StoredRequest, actor: string, action: AuditAction, reason: string): Deed {
+  const detail = { id, requestedBy: request.requestedBy, ...(reason && { reason }), sha256: request.payloadHash };
+  return { actor, action, target: request.summary.projectCode, detail };
+}

@@ -1,0 +1,130 @@
+import { makeId } from '../../src/basics/ids';
+import type { ProgressSummary } from '../../src/interchange/team/administration';
+import type { P6Connection } from '../../src/interchange/team/connections';
+import type { Account } from '../accounts/accounts';
+import { record } from '../audit/audit-log';
+import type { Sql } from '../database/database';
+import { Refusal } from '../http/route';
+import { logFailure } from '../log';
+import type { PackedProgress } from '../p6/packed-progress';
+import type { Vault } from '../secrets/vault';
+
+/** A request as it is kept, without the progress itself. */
+export interface StoredRequest {
+  id: string;
+  /** The id of an account, whose address may have changed since. */
+  requesterId: string;
+  requestedAt: Date;
+  request: {
+    title: string;
+    requestedBy: string;
+    connectionId: string;
+    summary: ProgressSummary;
+    payloadHash: string;
+  };
+  /** "pending", "sending", or what has become of it. */
+  status: string;
+  decision: Decision | null;
+}
+
+export interface Decision {
+  decidedBy: string;
+  reason: string;
+}
+
+/**
+ * The server that sends a request claims it for a minute, again and again. If it is stopped in the middle, the request
+ * waits for approval as before: sending progress twice does no harm.
+ */
+const claimEnd = "now() + interval '1 minute'";
+const renewalMs = 15_000;
+const status = `case when status = 'sending' and claimed_until < now() then 'pending' else status end`;
+
+const columns = `id, requester_id as "requesterId", requested_at as "requestedAt", request, ${status} as status, decision`;
+
+/** Has progress wait until an administrator has decided. */
+export async function askForApproval(
+  sql: Sql,
+  vault: Vault,
+  account: Account,
+  connection: P6Connection,
+  { packed, summary, payloadHash }: PackedProgress,
+): Promise<void> {
+  const id = makeId('apr');
+  const request: StoredRequest['request'] = {
+    title: `Progress of ${summary.projectCode} to ${connection.name || 'P6'}`,
+    requestedBy: account.email,
+    connectionId: connection.id,
+    summary,
+    payloadHash,
+  };
+  await sql.query('insert into approvals (id, requester_id, request, packed) values ($1, $2, $3, $4)', [
+    id,
+    account.id,
+    JSON.stringify(request),
+    packed,
+  ]);
+  const detail = { id, connection: connection.name, activities: summary.activities, sha256: payloadHash };
+  await record(sql, vault, {
+    actor: account.email,
+    action: 'approval.request',
+    target: summary.projectCode,
+    detail,
+  });
+}
+
+/** Those of one status or all, newest first. */
+export async function listRequests(sql: Sql, wanted: string | null): Promise<StoredRequest[]> {
+  return sql.query<StoredRequest>(
+    `select ${columns} from approvals where $1::text is null or ${status} = $1 order by requested_at desc, id`,
+    [wanted],
+  );
+}
+
+export async function findRequest(sql: Sql, id: string): Promise<StoredRequest> {
+  const [found] = await sql.query<StoredRequest>(`select ${columns} from approvals where id = $1`, [id]);
+  if (!found) throw new Refusal(404, 'There is no such request on this server.');
+  return found;
+}
+
+/** The progress that a request is about, as it was packed. */
+export async function packedOf(sql: Sql, id: string): Promise<Uint8Array> {
+  const [{ packed }] = await sql.query<{ packed: Uint8Array }>('select packed from approvals where id = $1', [id]);
+  return packed;
+}
+
+/**
+ * Takes a request out of those that wait. It is one statement, so of any number of decisions exactly one counts; one
+ * that turns out not to be allowed is undone with its transaction.
+ */
+export async function claimRequest(sql: Sql, id: string, next: 'sending' | 'rejected'): Promise<StoredRequest> {
+  const [claimed] = await sql.query<StoredRequest>(
+    `update approvals set status = $2, claimed_until = ${claimEnd} where id = $1 and ${status} = 'pending' returning ${columns}`,
+    [id, next],
+  );
+  if (claimed) return claimed;
+  const { decision } = await findRequest(sql, id);
+  const who = decision?.decidedBy ?? 'Somebody';
+  throw new Refusal(409, `${who} has already decided this request.`);
+}
+
+/** Does what takes long for a claimed request. Meanwhile the other servers hear that this one has not stopped. */
+export async function whileClaimed<Result>(sql: Sql, id: string, work: () => Promise<Result>): Promise<Result> {
+  const renew = () => sql.query(`update approvals set claimed_until = ${claimEnd} where id = $1`, [id]);
+  const renewing = setInterval(() => {
+    renew().catch((error) => logFailure('Renewing the claim of an approval failed', error));
+  }, renewalMs);
+  try {
+    return await work();
+  } finally {
+    clearInterval(renewing);
+  }
+}
+
+export async function endRequest(sql: Sql, id: string, status: string, decision: Decision): Promise<void> {
+  await sql.query('update approvals set status = $2, decision = $3 where id = $1', [
+    id,
+    status,
+    JSON.stringify(decision),
+  ]);
+}

@@ -1,0 +1,45 @@
+import { Upload } from 'lucide-react';
+import type { P6PushResult } from '../../interchange/team/connections';
+import { configStore } from '../../state/config-store';
+import { projectStore } from '../../state/project-store';
+import type { Command } from '../command';
+import { showProgress } from '../long-work';
+import { scheduleIfConfirmed } from '../questions';
+
+/** There only for a project that came from P6 EPPM: nothing else of P6 takes progress. */
+export const pushP6: Command = {
+  label: 'Update P6',
+  icon: Upload,
+  offered: ({ schedule }) => schedule?.p6Source?.kind === 'eppm',
+  action: 'P6 update',
+  run: pushProgressToP6,
+};
+
+async function pushProgressToP6(): Promise<void> {
+  const code = projectStore.getState().schedule?.projectCode;
+  const schedule = await scheduleIfConfirmed(
+    `Send progress (actual dates, % complete, remaining duration) for ${code} back to P6?`,
+  );
+  if (!schedule?.p6Source) return;
+  // They are the larger half of a project, and tell nothing of its progress.
+  const { sourceXer, ...sent } = schedule;
+  const { backend } = configStore.getState();
+  const onProgress = showProgress(`Sending progress for ${code} to P6…`);
+  const answer = await backend.p6Push(schedule.p6Source.connectionId, sent, onProgress);
+  projectStore.getState().setStatus(outcomeOf(answer));
+}
+
+const mostNamed = 8;
+
+function outcomeOf(answer: P6PushResult): string {
+  if ('pendingApproval' in answer) {
+    return 'Sent for approval: an admin reviews the change in Settings > Security before it goes to P6.';
+  }
+  const { updated, skipped } = answer;
+  const named = skipped.slice(0, mostNamed).join(', ') + (skipped.length > mostNamed ? '…' : '');
+  return [
+    `Sent progress for ${updated} activities to P6.`,
+    ...(named ? [`Not sent (new in Vantrel, use XER): ${named}.`] : []),
+    'Reschedule in P6 (F9).',
+  ].join(' ');
+}
