@@ -30,7 +30,7 @@ export async function findBrowser(): Promise<string | null> {
 }
 
 /** A page that works says by then at least that it is reading. */
-const patienceForPageMs = 30_000;
+const patienceForPageMs = minuteMs;
 /** Reading and drawing the largest projects takes minutes on a slow computer. */
 const patienceMs = 5 * minuteMs;
 
@@ -112,7 +112,7 @@ async function launch(executablePath: string, ownUrl: string): Promise<Browser> 
 }
 
 async function printPage(page: Page, address: string): Promise<Buffer> {
-  await page.goto(address);
+  await page.goto(address, { waitUntil: 'commit' });
   await page
     .locator('.report-note, .report-page')
     .first()

@@ -45,8 +45,10 @@ async function listSchedules({ database }: Call): Promise<ReportSchedule[]> {
 
 async function saveSchedule({ database, vault, id, request, account }: SignedInCall): Promise<ReportSchedule> {
   const sent = await bodyOf(request, aSchedule);
-  const { nextRunAt } = withNextRun({ ...sent, id, lastRunAt: null, nextRunAt: null }, Date.now());
   return database.transaction(async (sql) => {
+    // By the clock that says when it is due. By another one, a report that has just been sent could be due once more.
+    const [{ now }] = await sql.query<{ now: Date }>('select now()');
+    const { nextRunAt } = withNextRun({ ...sent, id, lastRunAt: null, nextRunAt: null }, now.getTime());
     const [stored] = await sql.query<ScheduleRow>(
       `insert into schedules (id, dashboard_id, schedule, next_run_at)
        select $1, id, $3, $4 from dashboards where id = $2 for key share
