@@ -66,7 +66,11 @@ export function openPrinter(
     readerTokens.add(token);
     const report = new URLSearchParams({ report: id, project: projectId ?? '', token });
     try {
-      const context = await browser.newContext({ timezoneId: timeZoneAt(utcOffsetMinutes) });
+      const context = await browser.newContext({
+        timezoneId: timeZoneAt(utcOffsetMinutes),
+        // It would read the whole application, to have it for a visit that never comes.
+        serviceWorkers: 'block',
+      });
       await context.addInitScript(([key, digest]) => localStorage.setItem(key, digest), [
         signInStorageKey,
         signInDigest,
