@@ -12,14 +12,24 @@ export type HeavyWork = <Name extends keyof Works>(
   ...values: Parameters<Works[Name]>
 ) => Promise<Awaited<ReturnType<Works[Name]>>>;
 
+/** So many may ask P6 for something at once. */
+const placesAtP6 = 8;
+
 export function heavyWork(workerFile: URL): HeavyWork {
   // Reading a large project takes most of a gigabyte.
   const inTurn = takingTurns(2);
-  // In a queue of their own, so that a P6 that does not answer holds up no save.
-  const inTurnForP6 = takingTurns(4);
-  return (name, ...values) => {
-    const wait = name.startsWith('p6') ? inTurnForP6 : inTurn;
-    return wait(() => inWorker(workerFile, { name, values })) as Promise<never>;
+  let atP6 = 0;
+  return async (name, ...values) => {
+    const work = () => inWorker(workerFile, { name, values }) as Promise<never>;
+    if (!name.startsWith('p6')) return inTurn(work);
+    // A P6 may hang or work for minutes: it holds up no save, and nobody waits for it in a queue without knowing.
+    if (atP6 === placesAtP6) throw new Refusal(503, 'The server is busy with P6 for others. Try again in a minute.');
+    atP6++;
+    try {
+      return await work();
+    } finally {
+      atP6--;
+    }
   };
 }
 

@@ -1,20 +1,18 @@
-import { messageOf } from '../../src/basics/errors';
 import type { ConnectionCheck } from '../../src/interchange/team/connections';
+import { P6Failure } from './failure';
 
 export interface CheckStep {
   id: string;
   label: string;
-  /** Tells what it found, and throws the sentence of a problem. */
+  /** Tells what it found. A `P6Failure` fails the step, with its hint. */
   run: () => Promise<string | { warning: string; hint: string }>;
-  /** What whoever reads the report can do about a problem. */
-  hint?: (error: unknown) => string | undefined;
 }
 
 /** Takes steps until one fails. Those after it are listed too, as skipped. */
 export async function takeSteps(steps: readonly CheckStep[]): Promise<ConnectionCheck> {
   const taken: ConnectionCheck['steps'] = [];
   let problem = '';
-  for (const { id, label, run, hint } of steps) {
+  for (const { id, label, run } of steps) {
     if (problem) {
       taken.push({ id, status: 'skip', label, detail: 'Not tried.' });
       continue;
@@ -24,9 +22,10 @@ export async function takeSteps(steps: readonly CheckStep[]): Promise<Connection
       if (typeof found === 'string') taken.push({ id, status: 'ok', label, detail: found });
       else taken.push({ id, status: 'warn', label, detail: found.warning, hint: found.hint });
     } catch (error) {
-      problem = `${label}: ${messageOf(error)}`;
-      const advice = hint?.(error);
-      taken.push({ id, status: 'fail', label, detail: messageOf(error), ...(advice && { hint: advice }) });
+      if (!(error instanceof P6Failure)) throw error;
+      const { sentence, hint } = error;
+      problem = `${label}: ${sentence}`;
+      taken.push({ id, status: 'fail', label, detail: sentence, ...(hint && { hint }) });
     }
   }
   return { ok: !problem, summary: problem || 'The connection works.', steps: taken };

@@ -1,8 +1,9 @@
 import type { XerRow, XerTables } from '../../../src/core/schedule/schedule';
 import type { P6ProjectRow } from '../../../src/interchange/team/connections';
-import { namedIds, parseXerDate } from '../../../src/interchange/xer/rows';
+import { namedIds } from '../../../src/interchange/xer/rows';
 import { headerTable } from '../../../src/interchange/xer/tables';
-import { P6Failure } from '../eppm/failure';
+import { P6Failure } from '../failure';
+import { projectRow } from '../source';
 import type { P6Tables } from './tables';
 
 /** The table of projects also holds the nodes of the EPS, and the baselines. */
@@ -25,17 +26,9 @@ export async function listProjects(p6: P6Tables): Promise<P6ProjectRow[]> {
   const projects = await p6.rows('PROJECT', isProject, {}, ['proj_id', 'proj_short_name', 'last_recalc_date']);
   const roots = await p6.rows('PROJWBS', "proj_node_flag = 'Y'", {}, ['proj_id', 'wbs_name']);
   const names = new Map(roots.map((row) => [row.proj_id, row.wbs_name]));
-  return projects.map((row) => ({
-    objectId: row.proj_id,
-    code: row.proj_short_name,
-    name: names.get(row.proj_id) || row.proj_short_name,
-    dataDate: isoText(row.last_recalc_date),
-  }));
-}
-
-function isoText(date: string): string {
-  const time = parseXerDate(date);
-  return time === null ? '' : new Date(time).toISOString();
+  return projects.map((row) =>
+    projectRow(row.proj_id, row.proj_short_name, names.get(row.proj_id) ?? '', row.last_recalc_date),
+  );
 }
 
 /** The tables whose rows name their project. */
@@ -93,7 +86,7 @@ export async function readProject(p6: P6Tables, projectId: string): Promise<XerT
   const values = { project: projectId };
   const ofProject = 'proj_id = :project';
   const project = await p6.rows('PROJECT', `${isProject} and ${ofProject}`, values);
-  if (project.length === 0) throw new P6Failure('This project is no longer in P6. List its projects again.');
+  if (project.length === 0) throw new P6Failure('This project is no longer in P6.', 'List its projects again.');
 
   const tables: XerTables = Object.fromEntries(fileOrder.split(/\s+/).map((table) => [table, []]));
   tables.PROJECT = project;

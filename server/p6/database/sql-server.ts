@@ -1,19 +1,24 @@
 import type { P6Connection } from '../../../src/interchange/team/connections';
 import { codeOf } from '../../log';
-import { noAnswer, type P6Database, patience, refusedSignIn, type Selected } from './p6-database';
+import { networkFailure, noAnswer } from '../failure';
+import { patience } from '../reach';
+import type { P6Database, Selected } from './p6-database';
 
-export async function openSqlServer({ host = '', port, service, user, password }: P6Connection): Promise<P6Database> {
+const certificateHint =
+  'Give SQL Server a certificate and NODE_EXTRA_CA_CERTS its authority, or set VANTREL_TRUST_SQL_SERVER (docs/SERVER.md).';
+
+export async function openSqlServer(p6: P6Connection): Promise<P6Database> {
+  const { host = '', port, service, user, password } = p6;
   const { default: mssql } = await import('mssql');
   const pool = new mssql.ConnectionPool({
     server: host,
-    port: port || undefined,
+    port,
     database: service,
     user,
     password,
     connectionTimeout: patience.signInMs,
     validateConnection: false,
-    // The line is encrypted, but few companies give the database a certificate that anybody else could check.
-    options: { encrypt: true, trustServerCertificate: true },
+    options: { encrypt: true, trustServerCertificate: process.env.VANTREL_TRUST_SQL_SERVER === 'yes' },
   });
   // What breaks the connection is told by the statement that meets it.
   pool.on('error', () => {});
@@ -21,10 +26,9 @@ export async function openSqlServer({ host = '', port, service, user, password }
     await pool.connect();
   } catch (error) {
     if (codeOf(error) === 'ETIMEOUT') throw noAnswer(host);
-    throw refusedSignIn(
-      error,
-      'Check the name of the database, the user and the password. It must be a login of SQL Server, not of Windows.',
-    );
+    // The driver tells of a login that was refused without such a cause.
+    const { cause } = Object(Object(error).originalError);
+    throw cause ? networkFailure(cause, host, certificateHint) : error;
   }
   return {
     select: (statement, values) => {
@@ -39,7 +43,7 @@ export async function openSqlServer({ host = '', port, service, user, password }
         silence = setTimeout(() => {
           reject(noAnswer(host));
           request.cancel();
-        }, patience.selectMs);
+        }, patience.answerMs);
         request.on('recordset', (columns: { name: string }[]) => {
           selected.columns = columns.map(({ name }) => name);
         });

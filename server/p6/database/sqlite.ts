@@ -1,7 +1,7 @@
 import { open, stat } from 'node:fs/promises';
 import type { P6Connection } from '../../../src/interchange/team/connections';
 import { codeOf } from '../../log';
-import { P6Failure } from '../eppm/failure';
+import { P6Failure } from '../failure';
 import type { P6Database } from './p6-database';
 
 /** Opens the file of a standalone P6 Professional. It is only read, and nothing is written beside it. */

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { databaseSource } from './database-source';
+import { p6Import, p6Projects } from '../sources';
 
 // These drivers reach no database here: they only note what they are asked, and have no rows.
 const asked = { statements: [] as string[], values: {} as Record<string, unknown> };
@@ -34,7 +34,7 @@ vi.mock('oracledb', () => {
   return { default: { getConnection: async () => ({ execute, close: async () => {} }) } };
 });
 
-vi.mock('./reach', async (original) => ({ ...(await original<object>()), reachServer: async () => '' }));
+vi.mock('../reach', async (original) => ({ ...(await original<object>()), reach: async () => '' }));
 
 beforeEach(() => Object.assign(asked, { statements: [], values: {} }));
 
@@ -42,8 +42,8 @@ it.each([
   ['p6-sqlserver', 'dbo', 'convert(varchar(16), "LAST_RECALC_DATE", 120)', '@project'],
   ['p6-oracle', 'ADMUSER', `to_char("LAST_RECALC_DATE", 'YYYY-MM-DD HH24:MI')`, ':project'],
 ] as const)('a %s is asked in its own words', async (kind, schema, date, mark) => {
-  const source = databaseSource({ id: '1', name: 'P6', kind, host: 'db', schema });
-  await expect(source.readProject("7' or 1 = 1")).rejects.toThrow('no longer in P6');
+  const connection = { id: '1', name: 'P6', kind, host: 'db', schema };
+  await expect(p6Import(connection, "7' or 1 = 1")).rejects.toThrow('no longer in P6');
   expect(asked.statements[0]).toBe(`select * from ${schema}.PROJECT where 1 = 0`);
   expect(asked.statements.at(-1)).toBe(
     `select "PROJ_ID", ${date} from ${schema}.PROJECT where (project_flag = 'Y' and orig_proj_id is null and ` +
@@ -53,7 +53,7 @@ it.each([
 });
 
 it.each(['dbo.PROJECT; drop table TASK --', 'a b', '"x"', '1'])('the schema %s is refused', async (schema) => {
-  const source = databaseSource({ id: '1', name: 'P6', kind: 'p6-sqlserver', host: 'db', schema });
-  await expect(source.listProjects()).rejects.toThrow('cannot be the schema');
+  const connection = { id: '1', name: 'P6', kind: 'p6-sqlserver', host: 'db', schema } as const;
+  await expect(p6Projects(connection)).rejects.toThrow('cannot be the schema');
   expect(asked.statements).toEqual([]);
 });

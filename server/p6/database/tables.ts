@@ -1,7 +1,7 @@
 import type { XerRow } from '../../../src/core/schedule/schedule';
 import { decodeXerBytes } from '../../../src/interchange/xer/tables';
 import { reasonOf } from '../../log';
-import { P6Failure } from '../eppm/failure';
+import { P6Failure } from '../failure';
 import type { P6Database, Selected } from './p6-database';
 
 /** The tables of a P6 database, whose rows come as an XER file has them. */

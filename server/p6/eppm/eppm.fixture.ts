@@ -157,9 +157,7 @@ function filterOf(filter: string | null): (record: P6Object) => boolean {
   const terms = (filter ?? '').split(' :and: ').filter(Boolean);
   return (record) =>
     terms.every((term) => {
-      const [, name, relation, value] = term.match(/^(\w+):(eq|gt):(.+)$/) ?? [];
-      if (relation) return relation === 'eq' ? String(record[name]) === value : Number(record[name]) > Number(value);
-      const [, field, list] = term.match(/^(\w+) IN\((.+)\)$/)!;
-      return list.split(',').includes(String(record[field]));
+      const [, name, relation, value] = term.match(/^(\w+):(eq|gt):(.+)$/)!;
+      return relation === 'eq' ? String(record[name]) === value : Number(record[name]) > Number(value);
     });
 }

@@ -1,15 +1,16 @@
 import { once } from 'node:events';
 import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { afterEach, describe, expect, test } from 'vitest';
+import { gunzipSync } from 'node:zlib';
+import { afterEach, describe, expect, onTestFinished, test } from 'vitest';
 import { hourMs } from '../../../src/basics/time';
 import type { Schedule } from '../../../src/core/schedule/schedule';
 import { exampleTables } from '../../../src/interchange/xer/example-file.fixture';
 import { readXerSchedule } from '../../../src/interchange/xer/read-schedule';
 import { progressOf } from '../progress';
+import { patience } from '../reach';
+import { p6Check, p6Import, p6Projects } from '../sources';
 import { type StandInP6, standInP6 } from './eppm.fixture';
-import { eppmSource } from './eppm-source';
-import { httpAnswer } from './http';
 import { sendProgress } from './send-progress';
 
 const cleanUps: (() => unknown)[] = [];
@@ -30,74 +31,55 @@ async function serve(answer: RequestListener): Promise<URL> {
   return new URL(`http://127.0.0.1:${(server.address() as AddressInfo).port}`);
 }
 
-const ownSchedule = readXerSchedule(exampleTables);
-
 describe('projects', () => {
   test('are listed in pages of any size, and with numbers as texts', async () => {
     const p6 = await begin(exampleTables, { pageSize: 1, numbersAsTexts: true });
-    expect(await eppmSource(p6.connection).listProjects()).toEqual([
-      { objectId: 1, code: 'BRIDGE', name: 'River bridge', dataDate: '2026-03-09T08:00:00.000Z' },
-      { objectId: 2, code: 'ROAD', name: 'Access road', dataDate: '2026-04-01T08:00:00.000Z' },
+    expect(await p6Projects(p6.connection)).toEqual([
+      { objectId: '1', code: 'BRIDGE', name: 'River bridge', dataDate: '2026-03-09T08:00:00.000Z' },
+      { objectId: '2', code: 'ROAD', name: 'Access road', dataDate: '2026-04-01T08:00:00.000Z' },
     ]);
   });
 
   test('are read as P6 exports them', async () => {
     const p6 = await begin(exampleTables);
-    const { ERMHDR, ...tables } = await eppmSource(p6.connection).readProject('1');
-    expect(readXerSchedule(tables).activities).toEqual(ownSchedule.activities);
-    expect(Object.keys(tables)).toEqual(Object.keys(exampleTables));
+    const { code, packed } = await p6Import(p6.connection, '2');
+    const { activities, p6Source } = JSON.parse(gunzipSync(packed).toString());
+    expect(code).toBe('ROAD');
+    expect(activities).toEqual(readXerSchedule(exampleTables, { projectId: '2' }).activities);
+    expect(p6Source).toEqual({ connectionId: p6.connection.id, kind: 'eppm' });
     expect(p6.requests).toEqual(['POST /login', 'POST /export/exportXERProject', 'POST /logout']);
   });
 
-  test('are put together from single records where P6 refuses to export them', async () => {
-    const p6 = await begin(exampleTables, { mayExport: false, pageSize: 2, numbersAsTexts: true });
-    const schedule = readXerSchedule(await eppmSource(p6.connection).readProject('1'));
-    expect(carried(schedule)).toEqual(carried(ownSchedule));
-  });
-
-  test.each(['99', '99 :or: ObjectId:eq:1'])('that are not there end in a sentence: %s', async (objectId) => {
+  test('that P6 does not give end in a sentence that tells what to do', async () => {
     const p6 = await begin(exampleTables);
-    await expect(eppmSource(p6.connection).readProject(objectId)).rejects.toThrow('P6 has no such project any more.');
+    await expect(p6Import(p6.connection, '99')).rejects.toThrow(
+      'refuses to export the project: error 404 (No project).',
+    );
+    p6.switches.mayExport = false;
+    await expect(p6Import(p6.connection, '1')).rejects.toThrow(
+      /error 403 .* the project privilege "Export Project Data"/,
+    );
     expect(p6.requests.at(-1)).toBe('POST /logout');
   });
 });
-
-/** What the single records of a project tell of it. */
-function carried({ activities, resources, calendars, assignments, ...schedule }: Schedule) {
-  const { projectId, projectCode, projectName, dataDate, plannedStart, defaultCalendarId, relationships } = schedule;
-  const assigned = new Set(assignments.map(({ resourceId }) => resourceId));
-  return {
-    ...{ projectId, projectCode, projectName, dataDate, plannedStart, defaultCalendarId, relationships },
-    wbs: schedule.wbs.map(({ id, parentId, code, name, seq }) => ({ id, parentId, code, name, seq })),
-    activities: activities.map(({ codes, userFields, steps, notebook, ...activity }) => activity),
-    calendars: calendars.filter(({ id }) => id === defaultCalendarId),
-    resources: resources
-      .filter(({ id }) => assigned.has(id))
-      .map(({ id, code, name, type }) => ({ id, code, name, type })),
-    assignments: assignments
-      .filter(({ resourceId }) => resourceId)
-      .map(({ curveId, costAccountId, ...assignment }) => assignment),
-  };
-}
 
 describe('the check of a connection', () => {
   const https = { https: true };
   // biome-ignore format: a table
   test.each([
     ['works', https, {}, 'The connection works.', ''],
-    ['works by token', {}, { auth: 'bearer' }, 'The connection works.', '! certificate'],
-    ['warns of missing privileges', { ...https, mayExport: false, mayUpdate: false }, {}, 'The connection works.', '! import ! update'],
+    ['works by token, but warns of an open line', {}, { auth: 'bearer' }, 'The connection works.', '! address'],
     ['finds a wrong password', https, { password: 'open sesame' }, 'Sign-in: P6 does not accept this user name and password (Invalid login).', '✕ sign-in'],
     ['finds an old token', https, { auth: 'bearer', token: 'open sesame' }, 'Sign-in: P6 does not accept the token.', '✕ sign-in'],
     ['finds a wrong database', https, { database: 'PMDB2' }, 'Sign-in: P6 refuses the sign-in with error 500 (Unknown database).', '✕ sign-in'],
-    ['needs the company certificate', https, { caCert: '' }, /^Certificate: The certificate of .* is not trusted here\.$/, '✕ certificate'],
-    ['finds a damaged certificate', https, { caCert: '-----BEGIN' }, /^Certificate: The company certificate .* cannot be read\.$/, '✕ certificate'],
-    ['finds a closed port', https, { url: 'https://user:open-sesame@127.0.0.1:9/p6ws' }, 'Address: Nothing answers at 127.0.0.1:9.', '✕ address'],
+    ['needs the company certificate', https, { caCert: '' }, /^Sign-in: .* an authority that is not trusted here\.$/, '✕ sign-in'],
+    ['finds a damaged certificate', https, { caCert: '-----BEGIN' }, /^Sign-in: The company certificate .* cannot be read\.$/, '✕ sign-in'],
+    ['finds a closed port', https, { url: 'https://user:open-sesame@127.0.0.1:9/p6ws' }, 'Address: 127.0.0.1:9 takes no connections.', '✕ address'],
     ['needs an address', https, { url: 'p6.site.example' }, /^Address: .* no REST API address/, '✕ address'],
   ] as const)('%s', async (_, switches, changes, summary, problems) => {
     const p6 = await begin(exampleTables, switches);
     const connection = { ...p6.connection, ...changes };
-    const report = await eppmSource(connection).check();
+    const report = await p6Check(connection);
     const marks = { ok: '', skip: '', warn: '!', fail: '✕' };
     const found = report.steps.filter(({ status }) => marks[status]).map(({ id, status }) => `${marks[status]} ${id}`);
     expect([report.summary, found.join(' ')]).toEqual([
@@ -127,7 +109,7 @@ describe('progress', () => {
         return task.task_code === 'A1010' ? { ...task, complete_pct_type: 'CP_Drtn' } : task;
       }),
     });
-    const read = async () => readXerSchedule(await eppmSource(p6.connection).readProject('1'));
+    const read = async () => JSON.parse(gunzipSync((await p6Import(p6.connection, '1')).packed).toString()) as Schedule;
     const progress = {
       A1000: { actualStart: dayOne, actualFinish: dayOne + 9 * hourMs, remainingHours: 0, percent: 100 },
       A1010: { actualStart: dayOne, actualFinish: null, remainingHours: 16.5, percent: 60 },
@@ -171,35 +153,15 @@ describe('progress', () => {
 });
 
 describe('a request', () => {
-  const tooSlow = /does not answer in time/;
+  const connectionTo = (url: URL) =>
+    ({ id: 'c', name: 'P6', kind: 'eppm', url: String(url), user: 'a', password: 'b' }) as const;
 
-  test('waits for neither silence nor a trickle, but for as long as much arrives', async () => {
-    const url = await serve((request, response) => {
-      if (request.url === '/silence') return;
-      const part = Buffer.alloc(request.url === '/trickle' ? 1 : 300_000);
-      let left = 8;
-      const timer = setInterval(() => (left-- ? response.write(part) : response.end()), 100);
-      response.on('close', () => clearInterval(timer));
-    });
-    const ask = (path: string) => httpAnswer(new URL(path, url), { patience: 400 });
-    await expect(ask('/silence')).rejects.toThrow(tooSlow);
-    await expect(ask('/trickle')).rejects.toThrow(tooSlow);
-    expect((await ask('/project')).body).toHaveLength(2_400_000);
-  });
-
-  test('waits for an export for as long as P6 answers other questions', async () => {
-    const url = await serve((_, response) => void setTimeout(() => response.end('done'), 500));
-    let questions = 0;
-    const answer = (last: number) =>
-      httpAnswer(url, {
-        patience: 100,
-        isAlive: async () => {
-          if (++questions > last) throw new Error('Silence');
-        },
-      });
-    expect(String((await answer(100)).body)).toBe('done');
-    questions = 0;
-    await expect(answer(2)).rejects.toThrow(tooSlow);
+  test.each(['in place of an answer', 'in the middle of one'])('waits for no silence %s', async (when) => {
+    const { signInMs } = patience;
+    onTestFinished(() => void (patience.signInMs = signInMs));
+    patience.signInMs = 200;
+    const url = await serve((_, response) => void (when.includes('middle') && response.write('tr')));
+    await expect(p6Projects(connectionTo(url))).rejects.toThrow(`${url.host} does not answer in time.`);
   });
 
   test('does not take a web page for progress that has arrived', async () => {
@@ -207,8 +169,7 @@ describe('a request', () => {
       const isSignIn = request.url!.startsWith('/login');
       response.end(isSignIn ? 'true' : '<!DOCTYPE html><title>Portal</title>');
     });
-    const connection = { id: 'c', name: 'P6', kind: 'eppm', url: String(p6), user: 'a', password: 'b' } as const;
-    await expect(sendProgress(connection, '1', [])).rejects.toThrow('A web page answers at this address');
+    await expect(sendProgress(connectionTo(p6), '1', [])).rejects.toThrow('There is no REST interface of P6');
   });
 
   test('takes the sign-in to no other server', async () => {
@@ -218,10 +179,7 @@ describe('a request', () => {
       response.end();
     });
     const url = await serve((_, response) => void response.writeHead(307, { Location: `${other}login?key=7` }).end());
-    const connection = { id: 'c', name: 'P6', kind: 'eppm', url: String(url), user: 'a', password: 'b' } as const;
-    await expect(eppmSource(connection).listProjects()).rejects.toThrow(
-      `refers to ${other}login instead of answering.`,
-    );
+    await expect(p6Projects(connectionTo(url))).rejects.toThrow(`refers to ${other}login instead of answering.`);
     expect(heard).toEqual([]);
   });
 });

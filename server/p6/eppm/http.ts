@@ -2,21 +2,18 @@ import { X509Certificate } from 'node:crypto';
 import { once } from 'node:events';
 import { request as httpRequest, type IncomingMessage } from 'node:http';
 import { request as httpsRequest } from 'node:https';
+import { buffer } from 'node:stream/consumers';
 import { rootCertificates } from 'node:tls';
-import { networkFailure, noAnswer, P6Failure } from './failure';
+import { networkFailure, noAnswer, P6Failure } from '../failure';
 
 export interface HttpRequest {
-  method?: 'GET' | 'POST' | 'PUT';
-  headers?: Record<string, string>;
-  body?: string;
+  method: 'GET' | 'POST' | 'PUT';
+  headers: Record<string, string>;
+  body: string;
   /** The company's own root certificate. */
-  caCert?: string | undefined;
-  /** How long P6 may take, in milliseconds. */
-  patience?: number;
-  /** For work that keeps P6 busy for long: it may go on as long as this, tried whenever the patience ends, succeeds. */
-  isAlive?: () => Promise<unknown>;
-  /** Only the status of a good answer is wanted: the rest is not waited for. */
-  isTrial?: boolean;
+  caCert: string | undefined;
+  /** How long P6 may be silent. */
+  patienceMs: number;
 }
 
 export interface HttpAnswer {
@@ -25,17 +22,37 @@ export interface HttpAnswer {
   body: Buffer;
 }
 
-/** A sign-out may still follow, and all of it is to end within a minute. */
-const usualPatience = 45_000;
+const certificateHint =
+  'If that is the company\'s own authority, paste its root certificate under "Company certificate".';
 
-/** So many bytes earn an answer that goes on arriving its time anew. */
-const livelyAnswer = 250_000;
-
-/** However alive P6 is, no answer begins later than this. */
-const longestWork = 10 * 60_000;
+/** Sends one request. It follows no redirection, as that could take the sign-in along to another server. */
+export async function httpAnswer(url: URL, request: HttpRequest): Promise<HttpAnswer> {
+  const { method, headers, body, caCert, patienceMs } = request;
+  // Each request has a connection of its own: P6 may close an idle one in the moment in which it is used again.
+  const options = { method, headers, agent: false, timeout: patienceMs, ...trusting(caCert) };
+  const sending = (url.protocol === 'https:' ? httpsRequest : httpRequest)(url, options);
+  let isSilent = false;
+  sending.on('timeout', () => {
+    isSilent = true;
+    sending.destroy();
+  });
+  // What fails once the answer has begun is heard below, while it is read.
+  sending.on('error', () => {});
+  sending.end(body);
+  try {
+    const [response] = (await once(sending, 'response')) as [IncomingMessage];
+    const status = response.statusCode!;
+    if (status >= 300 && status < 400) throw redirected(url, response.headers.location);
+    return { status, cookies: response.headers['set-cookie'] ?? [], body: await buffer(response) };
+  } catch (error) {
+    throw isSilent ? noAnswer(url.host) : networkFailure(error, url.host, certificateHint);
+  } finally {
+    sending.destroy();
+  }
+}
 
 /** Trust in a company's own authority comes on top of the usual ones. */
-export function trusting(caCert = ''): { ca?: string[] } {
+function trusting(caCert = ''): { ca?: string[] } {
   if (caCert.trim() === '') return {};
   try {
     new X509Certificate(caCert);
@@ -46,53 +63,6 @@ export function trusting(caCert = ''): { ca?: string[] } {
     );
   }
   return { ca: [...rootCertificates, caCert] };
-}
-
-/** Sends one request. It follows no redirection, as that could take the sign-in along to another server. */
-export async function httpAnswer(url: URL, request: HttpRequest = {}): Promise<HttpAnswer> {
-  const { method = 'GET', headers, body, caCert, patience = usualPatience, isAlive, isTrial } = request;
-  const giveUp = new AbortController();
-  const begun = Date.now();
-  let hasBegun = false;
-  const timer = setTimeout(async () => {
-    if (!isAlive || hasBegun || Date.now() - begun > longestWork) return giveUp.abort();
-    try {
-      await isAlive();
-    } catch {
-      if (!hasBegun) return giveUp.abort();
-    }
-    // All of the answer may have come meanwhile.
-    if (!giveUp.signal.aborted) timer.refresh();
-  }, patience);
-  try {
-    // Each request has a connection of its own: P6 may close an idle one in the moment in which it is used again.
-    const options = { method, headers, agent: false, signal: giveUp.signal, ...trusting(caCert) };
-    const sending = (url.protocol === 'https:' ? httpsRequest : httpRequest)(url, options);
-    // What fails once the answer has begun is heard below, while it is read.
-    sending.on('error', () => {});
-    sending.end(body);
-    const [response] = (await once(sending, 'response')) as [IncomingMessage];
-    hasBegun = true;
-    const status = response.statusCode!;
-    const cookies = response.headers['set-cookie'] ?? [];
-    if (status >= 300 && status < 400) throw redirected(url, response.headers.location);
-    if (isTrial && status < 300) return { status, cookies, body: Buffer.alloc(0) };
-    const chunks: Buffer[] = [];
-    let lately = 0;
-    for await (const chunk of response) {
-      chunks.push(chunk);
-      lately += chunk.length;
-      if (lately < livelyAnswer) continue;
-      lately = 0;
-      timer.refresh();
-    }
-    return { status, cookies, body: Buffer.concat(chunks) };
-  } catch (error) {
-    throw giveUp.signal.aborted ? noAnswer(url.host) : networkFailure(error, url.host);
-  } finally {
-    clearTimeout(timer);
-    giveUp.abort();
-  }
 }
 
 /** Only the place is told: what follows it may hold a key. */

@@ -1,39 +1,28 @@
-import { messageOf } from '../../../src/basics/errors';
 import { type Time, toDateTimeInput } from '../../../src/basics/time';
 import type { P6Connection } from '../../../src/interchange/team/connections';
 import { parseXerDate } from '../../../src/interchange/xer/rows';
+import { P6Failure } from '../failure';
 import type { ProgressRow } from '../progress';
-import { hintOf, P6Failure } from './failure';
-import { type P6Record, projectIdOf, readRecords } from './objects';
-import { wholePercentage } from './project-tables';
-import { signedIn } from './session';
+import { type P6Record, readRecords } from './read-records';
+import { signIn } from './session';
 
 const batchLength = 100;
+
+const fields =
+  'Id,Type,ActualStartDate,ActualFinishDate,RemainingDuration,PhysicalPercentComplete,PercentCompleteType'.split(',');
 
 /**
  * Tells P6 the progress of a project's activities. Only what differs there is sent, and `updated` counts these
  * activities; `skipped` are the Activity IDs that P6 does not know.
  */
-export function sendProgress(
+export async function sendProgress(
   connection: P6Connection,
   projectObjectId: string,
   rows: readonly ProgressRow[],
 ): Promise<{ updated: number; skipped: string[] }> {
-  return signedIn(connection, async (p6) => {
-    const activities = await readRecords(p6, {
-      kind: 'activity',
-      called: 'activities',
-      fields: [
-        'Id',
-        'Type',
-        'ActualStartDate',
-        'ActualFinishDate',
-        'RemainingDuration',
-        'PhysicalPercentComplete',
-        'PercentCompleteType',
-      ],
-      filters: [`ProjectObjectId:eq:${projectIdOf(projectObjectId)}`],
-    });
+  const p6 = await signIn(connection);
+  try {
+    const activities = await readRecords(p6, 'activity', fields, `ProjectObjectId:eq:${projectObjectId}`);
     const known = new Map(activities.map((activity) => [String(activity.Id), activity]));
     const whole = wholePercentage(activities);
     const skipped = rows.filter(({ code }) => !known.has(code)).map(({ code }) => code);
@@ -43,15 +32,21 @@ export function sendProgress(
     });
     for (let sent = 0; sent < changes.length; sent += batchLength) {
       const json = changes.slice(sent, sent + batchLength);
-      try {
-        await p6.ask('take progress', '/activity', { method: 'PUT', json });
-      } catch (error) {
-        const taken = sent === 0 ? '' : `P6 has taken the progress of ${sent} of ${changes.length} activities. `;
-        throw new P6Failure(`${taken}${messageOf(error)}`, hintOf(error));
-      }
+      await p6.ask('take progress', '/activity', { method: 'PUT', json }).catch((error) => {
+        if (!(error instanceof P6Failure) || sent === 0) throw error;
+        const taken = `P6 has taken the progress of ${sent} of ${changes.length} activities.`;
+        throw new P6Failure(`${taken} ${error.sentence}`, error.hint);
+      });
     }
     return { updated: changes.length, skipped };
-  });
+  } finally {
+    await p6.signOut();
+  }
+}
+
+/** What stands for 100%. P6 counts percentages from 0 to 1; should one be larger, they go to 100. */
+function wholePercentage(activities: readonly P6Record[]): 1 | 100 {
+  return activities.some(({ PhysicalPercentComplete }) => Number(PhysicalPercentComplete) > 1) ? 100 : 1;
 }
 
 /** What P6 is to change of an activity; nothing when it has all of this progress. */

@@ -1,60 +1,43 @@
 import { webPageAt } from '../../../src/basics/web-address';
 import type { P6Connection } from '../../../src/interchange/team/connections';
-import { noInterface, P6Failure, webPage } from './failure';
+import { P6Failure } from '../failure';
+import { patience } from '../reach';
 import { type HttpRequest, httpAnswer } from './http';
 
-/** P6 after the sign-in. */
+/** P6 EPPM after the sign-in. */
 export interface P6Session {
-  /** The body of an answer. Rejects with a sentence when P6 refuses: it "refuses to" do what the purpose says. */
+  /** The body of an answer. When P6 refuses, the failure says that it "refuses to" do what the purpose names. */
   ask: (purpose: string, path: string, request?: P6Request) => Promise<Buffer>;
-}
-
-export interface P6Request extends Pick<HttpRequest, 'method' | 'patience' | 'isTrial'> {
-  query?: Record<string, string | undefined>;
-  /** Sent as JSON. */
-  json?: unknown;
-}
-
-export interface OpenSession extends P6Session {
   /** Never fails. */
   signOut: () => Promise<void>;
 }
 
-/** Signs in, does some work and signs out, also when the work has failed. */
-export async function signedIn<Result>(
-  connection: P6Connection,
-  work: (p6: P6Session) => Promise<Result>,
-): Promise<Result> {
-  const session = await signIn(connection);
-  try {
-    return await work(session);
-  } finally {
-    await session.signOut();
-  }
+export interface P6Request extends Partial<Pick<HttpRequest, 'method' | 'patienceMs'>> {
+  query?: Record<string, string>;
+  /** Sent as JSON. */
+  json?: unknown;
 }
 
-export async function signIn(connection: P6Connection): Promise<OpenSession> {
-  const { auth, database, user = '', password = '', token = '', caCert } = connection;
-  const base = addressOf(connection);
+export async function signIn(connection: P6Connection): Promise<P6Session> {
+  const { auth, database = '', user = '', password = '', token = '', caCert } = connection;
+  const base = restAddress(connection);
   const cookies = new Map<string, string>();
   const usesToken = auth === 'bearer';
   const authToken = Buffer.from(`${user}:${password}`).toString('base64');
 
-  const send = async (
-    path: string,
-    { query = {}, json, ...request }: P6Request & Pick<HttpRequest, 'isAlive'>,
-    signInHeaders = {},
-  ) => {
+  const send = async (path: string, request: P6Request, signInHeaders = {}) => {
+    const { method = 'GET', patienceMs = patience.answerMs, query = {}, json } = request;
     const url = new URL(base + path);
     // P6 takes blanks only as "%20", and `searchParams` would write "+".
-    const pairs = Object.entries(query).filter(([, value]) => value);
-    url.search = pairs.map(([name, value]) => `${name}=${encodeURIComponent(value!)}`).join('&');
+    url.search = Object.entries(query)
+      .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+      .join('&');
     const headers: Record<string, string> = { Accept: 'application/json, */*;q=0.8', ...signInHeaders };
     if (cookies.size > 0) headers.Cookie = [...cookies].map(([name, value]) => `${name}=${value}`).join('; ');
     if (usesToken) headers.Authorization = `Bearer ${token.replace(/\s+/g, '')}`;
     if (json !== undefined) headers['Content-Type'] = 'application/json';
     const body = json === undefined ? '' : JSON.stringify(json);
-    const answer = await httpAnswer(url, { ...request, caCert, headers, body });
+    const answer = await httpAnswer(url, { method, headers, body, caCert, patienceMs });
     for (const cookie of answer.cookies) {
       const [, name, value] = /^\s*([^=;]+)=([^;]*)/.exec(cookie) ?? [];
       if (name) cookies.set(name, value);
@@ -65,40 +48,48 @@ export async function signIn(connection: P6Connection): Promise<OpenSession> {
 
   // With a token there is no sign-in, but a small question shows whether P6 accepts it.
   const { status, body } = usesToken
-    ? await send(smallQuestion, {})
-    : await send('/login', { method: 'POST', query: { DatabaseName: database } }, { authToken });
-  if (status === 404) throw noInterface();
-  if (isWebPage(body)) throw webPage(status);
+    ? await send('/project/fields', { patienceMs: patience.signInMs })
+    : await send(
+        '/login',
+        { method: 'POST', query: { DatabaseName: database }, patienceMs: patience.signInMs },
+        { authToken },
+      );
   if (status === 401 || status === 403) throw usesToken ? endedToken() : wrongAccount(wordsOf(body));
+  if (status === 404 || (status < 400 && isWebPage(body))) throw notP6();
   if (status >= 400) {
-    const sentence = `P6 refuses the sign-in with error ${status}${wordsOf(body)}.`;
-    throw new P6Failure(sentence, 'Compare the database name with the one on the P6 sign-in page.');
+    throw new P6Failure(
+      `P6 refuses the sign-in with error ${status}${wordsOf(body)}.`,
+      'Compare the database name with the one on the P6 sign-in page.',
+    );
   }
 
-  // P6 may work for minutes before it sends any of a large project. That it still does shows in a small question.
-  const isAlive = () => send(smallQuestion, { patience: 20_000 });
   return {
     ask: async (purpose, path, request = {}) => {
-      const waiting = request.patience === undefined ? { patience: 20_000, isAlive } : {};
-      const { status, body } = await send(path, { ...request, ...waiting });
+      const { status, body } = await send(path, request);
       if (status >= 400) {
         const sentence = `P6 refuses to ${purpose}: error ${status}${wordsOf(body)}.`;
-        throw new P6Failure(sentence, status < 500 ? accessHint : 'The log of the P6 server tells more.', status);
+        throw new P6Failure(sentence, status < 500 ? neededPrivileges : 'The log of the P6 server tells more.');
       }
-      if (isWebPage(body)) throw webPage(status);
+      if (isWebPage(body)) throw notP6();
       return body;
     },
     signOut: async () => {
       if (usesToken) return;
       // The work is done or has failed by now; P6 ends a forgotten session by itself.
-      await send('/logout', { method: 'POST', patience: 5000 }).catch(() => {});
+      await send('/logout', { method: 'POST', patienceMs: 5000 }).catch(() => {});
     },
   };
 }
 
-const smallQuestion = '/project/fields';
+export const neededPrivileges =
+  'In P6, an import takes the project privilege "Export Project Data", and progress the one to edit activities.';
 
-const accessHint = 'See what the user may do in P6, and in which projects.';
+function notP6(): P6Failure {
+  return new P6Failure(
+    'There is no REST interface of P6 at this address.',
+    'Compare it with the address that a browser opens P6 at. It ends in "/p6ws/restapi".',
+  );
+}
 
 function wrongAccount(words: string): P6Failure {
   return new P6Failure(
@@ -115,7 +106,7 @@ function endedToken(): P6Failure {
 }
 
 /** The address of the REST interface, without what may stand around it, such as a password. */
-export function addressOf({ url = '' }: P6Connection): string {
+export function restAddress({ url = '' }: P6Connection): string {
   const address = webPageAt(url.trim());
   if (!address) {
     throw new P6Failure(

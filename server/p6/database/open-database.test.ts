@@ -9,9 +9,8 @@ import type { P6Connection } from '../../../src/interchange/team/connections';
 import { exampleTables, xerText } from '../../../src/interchange/xer/example-file.fixture';
 import { readXerSchedule } from '../../../src/interchange/xer/read-schedule';
 import { parseXerTables } from '../../../src/interchange/xer/tables';
-import { p6Import } from '../sources';
-import { databaseSource } from './database-source';
-import { patience } from './p6-database';
+import { patience } from '../reach';
+import { p6Check, p6Import, p6Projects } from '../sources';
 import { writeDatabase, writeP6Database } from './p6-database.fixture';
 
 // As a file has it that P6 writes of the bridge, which names all that it uses.
@@ -43,7 +42,7 @@ const inFile = (path: string): P6Connection => ({ id: 'p6-1', name: 'Laptop', ki
 
 describe('a P6 database in a file', () => {
   it('lists its projects, but no EPS node, baseline or deleted one', async () => {
-    expect(await databaseSource(inFile(file)).listProjects()).toEqual([
+    expect(await p6Projects(inFile(file))).toEqual([
       { objectId: '1', code: 'BRIDGE', name: 'River bridge', dataDate: '2026-03-09T08:00:00.000Z' },
       { objectId: '2', code: 'ROAD', name: 'Access road', dataDate: '2026-04-01T08:00:00.000Z' },
     ]);
@@ -65,7 +64,7 @@ describe('a P6 database in a file', () => {
     await writeFile(copy, bytes.fill(2, 18, 20));
     await writeFile(`${copy}-wal`, '');
     await writeFile(`${copy}-journal`, Buffer.alloc(512));
-    expect(await databaseSource(inFile(copy)).check()).toMatchObject({ ok: true, summary: 'The connection works.' });
+    expect(await p6Check(inFile(copy))).toMatchObject({ ok: true, summary: 'The connection works.' });
   });
 
   it.each<[string, RegExp, prepare: (path: string) => Promise<unknown>]>([
@@ -88,10 +87,10 @@ describe('a P6 database in a file', () => {
   ])('tells in a sentence of %s', async (name, sentence, prepare) => {
     const path = join(folder, name.replace(/\W/g, '-'));
     await prepare(path);
-    const { ok, steps } = await databaseSource(inFile(path)).check();
+    const { ok, steps } = await p6Check(inFile(path));
     const failed = steps.find(({ status }) => status === 'fail');
     expect([ok, failed?.detail]).toEqual([false, expect.stringMatching(sentence)]);
-    await expect(databaseSource(inFile(path)).readProject('1')).rejects.toThrow(failed?.detail);
+    await expect(p6Import(inFile(path), '1')).rejects.toThrow(failed?.detail);
   });
 
   async function inUse(path: string, companion: string) {
@@ -115,7 +114,7 @@ describe.each(['p6-sqlserver', 'p6-oracle'] as const)('a %s that takes connectio
   it('is given up, and its password is told to nobody', async () => {
     patience.signInMs = 300;
     const { port } = server.address() as AddressInfo;
-    const check = await databaseSource({
+    const check = await p6Check({
       id: 'p6-2',
       name: 'Office',
       kind,
@@ -124,9 +123,9 @@ describe.each(['p6-sqlserver', 'p6-oracle'] as const)('a %s that takes connectio
       service: 'PMDB',
       user: 'reader',
       password: 'the secret',
-    }).check();
-    expect(check.steps.map(({ status }) => status)).toEqual(['ok', 'fail', 'skip', 'skip']);
-    expect(check.summary).toBe('Sign-in: The database on 127.0.0.1 does not answer.');
+    });
+    expect(check.steps.map(({ status }) => status)).toEqual(['ok', 'fail', 'skip']);
+    expect(check.summary).toBe('Database: 127.0.0.1 does not answer in time.');
     expect(JSON.stringify(check)).not.toContain('the secret');
   });
 });
