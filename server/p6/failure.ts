@@ -33,7 +33,7 @@ const problems: Record<string, Problem> = {
   ],
   ECONNRESET: [
     'has broken off the connection',
-    'See that P6 is running, and whether its address in the browser begins with https://.',
+    'See that P6 is running, that the port is right, and whether the address of P6 begins with https://.',
   ],
   ETIMEDOUT: silent,
   EPROTO: notEncrypting,

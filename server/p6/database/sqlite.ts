@@ -49,8 +49,9 @@ async function readWhole(file: string): Promise<Uint8Array> {
     bytes.fill(1, 18, 20);
     return bytes;
   } catch (error) {
-    if (error instanceof P6Failure) throw error;
-    const isMissing = ['ENOENT', 'ENOTDIR'].includes(codeOf(error) ?? '');
+    const code = codeOf(error);
+    if (!code) throw error;
+    const isMissing = code === 'ENOENT' || code === 'ENOTDIR';
     throw new P6Failure(
       isMissing ? `There is no file "${file}".` : `"${file}" cannot be read.`,
       isMissing

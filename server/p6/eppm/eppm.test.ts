@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { gunzipSync } from 'node:zlib';
-import { afterEach, describe, expect, onTestFinished, test } from 'vitest';
+import { afterEach, describe, expect, test } from 'vitest';
 import { hourMs } from '../../../src/basics/time';
 import type { Schedule } from '../../../src/core/schedule/schedule';
 import { exampleTables } from '../../../src/interchange/xer/example-file.fixture';
@@ -14,7 +14,9 @@ import { type StandInP6, standInP6 } from './eppm.fixture';
 import { sendProgress } from './send-progress';
 
 const cleanUps: (() => unknown)[] = [];
+const usualPatience = { ...patience };
 afterEach(async () => {
+  Object.assign(patience, usualPatience);
   for (const cleanUp of cleanUps.splice(0)) await cleanUp();
 });
 
@@ -157,8 +159,6 @@ describe('a request', () => {
     ({ id: 'c', name: 'P6', kind: 'eppm', url: String(url), user: 'a', password: 'b' }) as const;
 
   test.each(['in place of an answer', 'in the middle of one'])('waits for no silence %s', async (when) => {
-    const { signInMs } = patience;
-    onTestFinished(() => void (patience.signInMs = signInMs));
     patience.signInMs = 200;
     const url = await serve((_, response) => void (when.includes('middle') && response.write('tr')));
     await expect(p6Projects(connectionTo(url))).rejects.toThrow(`${url.host} does not answer in time.`);
