@@ -105,6 +105,8 @@ describe.each(databases)('a server with %s', (_, databaseUrl) => {
       ['GET /runs', [401, 401, 200, 200, 200]],
       ['GET /settings/p6', [401, 401, 200, 200, 200]],
       ['PUT /settings/p6', [401, 401, 403, 403, 204], []],
+      // Others than an administrator can only name a stored connection, and there is none.
+      ['POST /p6/test', [401, 401, 404, 404, 200], { connection: { id: 'x', name: 'P6', kind: 'p6-sqlite' } }],
       // There is no such connection.
       ['GET /p6/:id/projects', [401, 401, 403, 404, 404]],
       ['POST /p6/:id/import', [401, 401, 403, 404, 404], { objectId: 1 }],

@@ -2,11 +2,14 @@ import { messageOf } from '../src/basics/errors';
 import type { DesktopBridge } from '../src/platform/desktop';
 import { browserBackend } from '../src/storage/browser-backend';
 import { desktopMail } from './desktop-mail';
+import { desktopP6 } from './desktop-p6';
 
 /** The bridge of a desktop host that keeps its data in a browser database of its own, and signs anybody in. */
 export function desktopHost(databaseName = 'vantrel-desktop-stand-in'): DesktopBridge {
   const database = browserBackend(databaseName);
-  const operations = new Map<string, unknown>(Object.entries({ ...database, ...desktopMail(databaseName, database) }));
+  const operations = new Map<string, unknown>(
+    Object.entries({ ...database, ...desktopMail(databaseName, database), ...desktopP6() }),
+  );
   return {
     invoke: async (name, ...values) => {
       try {

@@ -30,19 +30,23 @@ const blank = { password: '', token: '' };
 
 describeOnDatabases('the P6 connections', (database) => {
   let services: Services;
+  /** What was handed over to be tried. */
+  let tried: unknown[];
 
   beforeEach(async () => {
     const vault = vaultOf('a key of this test');
-    services = { database: database(), vault } as Services;
+    tried = [];
+    const heavyWork = async (...work: unknown[]) => void tried.push(work);
+    services = { database: database(), vault, heavyWork } as unknown as Services;
     for (const table of ['settings', 'audit_entries', 'audit_ends']) await database().query(`delete from ${table}`);
     await database().transaction((sql) => startLog(sql, vault));
     await ask('PUT /settings/p6', [eppm, oracle]);
   });
 
-  function ask(line: string, body?: unknown) {
+  function ask(line: string, body?: unknown, role = 'admin') {
     const route = p6ConnectionRoutes.find(({ method, path }) => `${method} ${path}` === line) as Route;
     const request = Object.assign(Readable.from([Buffer.from(JSON.stringify(body ?? null))]), { headers: {} });
-    const account = { id: 'a', name: '', email: 'admin@site.example', role: 'admin' };
+    const account = { id: 'a', name: '', email: 'admin@site.example', role };
     return route.answer({ ...services, account, request: request as unknown as IncomingMessage } as SignedInCall);
   }
 
@@ -87,6 +91,20 @@ describeOnDatabases('the P6 connections', (database) => {
     const typed = { ...changed, password: 'third secret', token: 'third secret' };
     await ask('PUT /settings/p6', [typed]);
     expect(Object.values(await connectionOf(services, 'web'))).toContain('third secret');
+  });
+
+  it('are tried as an administrator has typed them, and by others only as they are stored', async () => {
+    const typed = { ...eppm, ...blank, url: 'https://elsewhere.example/p6ws/restapi' };
+    await expect(ask('POST /p6/test', { connection: typed })).rejects.toThrow('"Company P6" again');
+    for (const role of ['planner', 'viewer']) await ask('POST /p6/test', { connection: typed }, role);
+    await ask('POST /p6/test', { connection: { ...typed, password: 'third secret' } });
+    await ask('POST /p6/test', { connection: { ...eppm, ...blank, database: 'PMDB2' } });
+    expect(tried).toEqual([
+      ['p6Check', eppm],
+      ['p6Check', eppm],
+      ['p6Check', { ...eppm, url: typed.url, password: 'third secret' }],
+      ['p6Check', { ...eppm, database: 'PMDB2' }],
+    ]);
   });
 
   it('are changed with an entry in the audit log that names them', async () => {

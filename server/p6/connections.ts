@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { z } from 'zod';
 import { webPageAt } from '../../src/basics/web-address';
-import type { P6Connection } from '../../src/interchange/team/connections';
+import type { ConnectionCheck, P6Connection } from '../../src/interchange/team/connections';
 import { record } from '../audit/audit-log';
 import type { Sql } from '../database/database';
 import { readSetting, writeSetting } from '../database/stored-settings';
@@ -13,6 +13,7 @@ import type { Services } from '../services';
 export const p6ConnectionRoutes: Route[] = [
   { method: 'GET', path: '/settings/p6', access: 'viewer', answer: listConnections },
   { method: 'PUT', path: '/settings/p6', access: 'admin', answer: saveConnections },
+  { method: 'POST', path: '/p6/test', access: 'viewer', answer: testConnection },
 ];
 
 /** A connection as it is kept: what it signs in with is sealed for where it goes. */
@@ -69,6 +70,15 @@ async function saveConnections({ database, vault, request, account }: SignedInCa
     };
     await record(sql, vault, { actor: account.email, action: 'settings.p6', detail });
   });
+}
+
+async function testConnection({ request, account, ...services }: SignedInCall): Promise<ConnectionCheck> {
+  const { connection } = await bodyOf(request, z.object({ connection: aConnection }));
+  // Others could have the stored password sent to a host of their own.
+  if (account.role !== 'admin') return services.heavyWork('p6Check', await connectionOf(services, connection.id));
+  const { database, vault } = services;
+  const stored = (await readConnections(database)).find(({ id }) => id === connection.id);
+  return services.heavyWork('p6Check', opened(vault, sealed(vault, connection, stored)));
 }
 
 async function readConnections(sql: Sql): Promise<StoredConnection[]> {

@@ -3,6 +3,7 @@ import { formatLocalTime } from '../basics/time';
 import { assignBaseline } from '../commands/files/assign-baseline';
 import { exportCsv, exportMspdi, exportXer } from '../commands/files/export-schedule';
 import { importModel } from '../commands/files/import-model';
+import { importP6 } from '../commands/files/import-p6';
 import { importSchedule } from '../commands/files/import-schedule';
 import { newProject } from '../commands/files/new-project';
 import { openProjectFile, saveProjectFile } from '../commands/files/project-file';
@@ -37,6 +38,7 @@ const fileCommands = [
   'sep',
   importSchedule,
   importModel,
+  importP6,
   ['Update P6 with progress', pushP6],
   assignBaseline,
   'sep',

@@ -123,11 +123,11 @@ function Reports() {
 }
 
 function ProjectList() {
-  const isOpen = overlayStore.useValue(({ isProjectListOpen }) => isProjectListOpen);
-  const close = () => overlayStore.setState({ isProjectListOpen: false });
+  const tab = overlayStore.useValue(({ projectListTab }) => projectListTab);
+  const close = () => overlayStore.setState({ projectListTab: null });
   return (
     <ErrorBoundary>
-      <Suspense>{isOpen && <ProjectDatabaseDialog onClose={close} />}</Suspense>
+      <Suspense>{tab && <ProjectDatabaseDialog initialTab={tab} onClose={close} />}</Suspense>
     </ErrorBoundary>
   );
 }

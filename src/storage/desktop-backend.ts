@@ -1,6 +1,7 @@
 import { listOf } from '../basics/shapes';
 import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 import { projectFileOf } from '../interchange/project-file';
+import { aP6Connection, aP6ProjectRow } from '../interchange/team/connections';
 import { aProjectListEntry } from '../interchange/team/project-list';
 import { desktopBridge, hostFailure } from '../platform/desktop';
 import type { StorageBackend, StoredProject } from './backend';
@@ -33,10 +34,10 @@ export function desktopBackend(): StorageBackend {
     getSmtp: forwarded('getSmtp'),
     setSmtp: forwarded('setSmtp'),
     testSmtp: forwarded('testSmtp'),
-    getP6: forwarded('getP6'),
+    getP6: async () => listOf(aP6Connection)(await invoke('getP6')) ?? [],
     setP6: forwarded('setP6'),
     p6Test: forwarded('p6Test'),
-    p6Projects: forwarded('p6Projects'),
+    p6Projects: async (id) => listOf(aP6ProjectRow)(await invoke('p6Projects', id)) ?? [],
     p6Import: forwarded('p6Import'),
     p6Push: (id, schedule) => invoke('p6Push', id, schedule),
   };

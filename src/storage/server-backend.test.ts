@@ -46,7 +46,8 @@ describe('requests', () => {
     ['GET audit/export.csv', () => backend.exportAudit()],
   ])('sends %s', async (line, operation, body) => {
     const sent = answering('{}');
-    await operation();
+    // Some want more in an answer, which is no matter here.
+    await operation().catch(() => {});
     const [request] = sent;
     expect(`${request.method} ${request.url}`).toBe(line.replace(' ', ' https://plans.example/api/'));
     expect(Object.fromEntries(request.headers)).toEqual({

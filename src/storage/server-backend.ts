@@ -2,7 +2,7 @@ import { aNumberFrom, listOf, recordOf } from '../basics/shapes';
 import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 import { projectFileOf } from '../interchange/project-file';
 import type { SignedInUser } from '../interchange/team/accounts';
-import type { SmtpSettings } from '../interchange/team/connections';
+import { aConnectionCheck, aP6Connection, aP6ProjectRow, type SmtpSettings } from '../interchange/team/connections';
 import { aProjectListEntry } from '../interchange/team/project-list';
 import type { Administration } from './administration';
 import type { OnProgress, StorageBackend, StoredProject } from './backend';
@@ -80,10 +80,10 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
     testSmtp: async (smtp, to) =>
       (await ask<{ message: string }>('POST', api`settings/smtp/test`, { smtp, to })).message,
 
-    getP6: () => ask('GET', api`settings/p6`),
+    getP6: async () => answerOf(base, listOf(aP6Connection), await ask('GET', api`settings/p6`)),
     setP6: (connections) => tell('PUT', api`settings/p6`, connections),
-    p6Test: (connection) => ask('POST', api`p6/test`, { connection }),
-    p6Projects: (id) => ask('GET', api`p6/${id}/projects`),
+    p6Test: async (connection) => answerOf(base, aConnectionCheck, await ask('POST', api`p6/test`, { connection })),
+    p6Projects: async (id) => answerOf(base, listOf(aP6ProjectRow), await ask('GET', api`p6/${id}/projects`)),
     p6Import: (id, objectId) => ask('POST', api`p6/${id}/import`, { objectId }),
     p6Push: (id, schedule, onProgress) => ask('POST', api`p6/${id}/push`, { schedule }, onProgress),
 

@@ -13,7 +13,7 @@ export const openProjectList: Command = {
   keys: ['Ctrl+O'],
   inFields: 'always',
   action: 'Opening the project list',
-  run: () => overlayStore.setState({ isProjectListOpen: true }),
+  run: () => overlayStore.setState({ projectListTab: 'database' }),
 };
 
 export const saveProject: Command = {

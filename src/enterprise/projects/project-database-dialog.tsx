@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { formatLocalDateTime, formatShortDate } from '../../basics/time';
 import { hasProject } from '../../commands/command';
 import { openProjectFromBackend } from '../../commands/files/open-from-backend';
@@ -5,18 +6,36 @@ import { saveProjectToBackend } from '../../commands/files/save-to-backend';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { configStore } from '../../state/config-store';
 import { takeOverFailedSave } from '../../state/failed-saves';
+import type { ProjectListTab } from '../../state/overlay-store';
 import { projectStore } from '../../state/project-store';
 import { useStoredCopy } from '../../state/stored-copy';
 import { useTerms } from '../../state/terms';
+import type { Choice } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { TabStrip } from '../../ui/controls/tabs';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { TitledDialog } from '../../ui/dialogs/titled-dialog';
 import { ActionMessage, useAction } from '../../ui/use-action';
 import { useListedProjects } from '../portfolios/use-listed-projects';
+import { P6ImportPanel } from './p6-import-panel';
 import './project-database.css';
 
-/** The projects of the place in use: the open one is saved there, and stored ones are opened or deleted. */
-export function ProjectDatabaseDialog({ onClose }: { onClose: () => void }) {
+const tabs: readonly Choice<ProjectListTab>[] = [
+  ['database', 'Database'],
+  ['p6', 'Import from P6'],
+];
+
+interface ProjectDatabaseDialogProps {
+  initialTab: ProjectListTab;
+  onClose: () => void;
+}
+
+/**
+ * The projects of the place in use: the open one is saved there, and stored ones are opened or deleted. Others come from
+ * Primavera P6.
+ */
+export function ProjectDatabaseDialog({ initialTab, onClose }: ProjectDatabaseDialogProps) {
+  const [tab, setTab] = useState(initialTab);
   const terms = useTerms();
   const backend = configStore.useValue((state) => state.backend);
   const isOpen = projectStore.useValue(hasProject);
@@ -58,25 +77,49 @@ export function ProjectDatabaseDialog({ onClose }: { onClose: () => void }) {
       className="project-database"
       onClose={onClose}
     >
-      <div className="project-database-body">
-        <div className="inline">
-          <button type="button" className="tb primary" aria-disabled={!canSave} onClick={() => canSave && save(false)}>
-            {copy ? 'Save' : 'Save to database'}
-          </button>
-          {copy && (
-            <button type="button" className="tb framed" aria-disabled={!canSave} onClick={() => canSave && save(true)}>
-              Save as new
-            </button>
-          )}
-        </div>
-        {entries.length > 0 ? (
-          <ProjectTable entries={entries} currentId={copy?.id} onOpen={open} onDelete={remove} />
-        ) : (
-          <p className="project-database-empty muted">
-            {listed && !failure ? 'No projects in the database yet. Open or import a schedule, then Save.' : 'Loading…'}
-          </p>
+      <TabStrip
+        tabs={tabs}
+        current={tab}
+        onChange={setTab}
+        className="project-database-tabs"
+        currentClassName="active"
+      />
+      <div className="project-database-body" role="tabpanel" aria-label={tabs.find(([id]) => id === tab)?.[1]}>
+        {tab === 'p6' && <P6ImportPanel onClose={onClose} />}
+        {tab === 'database' && (
+          <>
+            <div className="inline">
+              <button
+                type="button"
+                className="tb primary"
+                aria-disabled={!canSave}
+                onClick={() => canSave && save(false)}
+              >
+                {copy ? 'Save' : 'Save to database'}
+              </button>
+              {copy && (
+                <button
+                  type="button"
+                  className="tb framed"
+                  aria-disabled={!canSave}
+                  onClick={() => canSave && save(true)}
+                >
+                  Save as new
+                </button>
+              )}
+            </div>
+            {entries.length > 0 ? (
+              <ProjectTable entries={entries} currentId={copy?.id} onOpen={open} onDelete={remove} />
+            ) : (
+              <p className="project-database-empty muted">
+                {listed && !failure
+                  ? 'No projects in the database yet. Open or import a schedule, then Save.'
+                  : 'Loading…'}
+              </p>
+            )}
+            {failure !== action.message && <ActionMessage action={{ message: failure, failed: true }} />}
+          </>
         )}
-        {failure !== action.message && <ActionMessage action={{ message: failure, failed: true }} />}
         <ActionMessage action={action} />
       </div>
     </TitledDialog>

@@ -8,6 +8,7 @@ import { AisocTab } from './aisoc/aisoc-tab';
 import { DataSignInTab } from './data-sign-in-tab';
 import { EmailTab } from './email-tab';
 import { InterfaceTab } from './interface-tab';
+import { P6ConnectionsTab } from './p6-connections/p6-connections-tab';
 import { SecurityTab } from './security/security-tab';
 import { UsersTab } from './users/users-tab';
 import './settings.css';
@@ -23,6 +24,7 @@ interface Tab {
 const allTabs: readonly Tab[] = [
   { id: 'interface', label: 'Interface', Content: InterfaceTab },
   { id: 'data', label: 'Data & sign-in', Content: DataSignInTab },
+  { id: 'p6', label: 'Primavera P6', Content: P6ConnectionsTab },
   { id: 'email', label: 'Email', Content: EmailTab },
   { id: 'users', label: 'Users', Content: UsersTab, administersServer: true },
   { id: 'security', label: 'Security', Content: SecurityTab, administersServer: true },

@@ -1,3 +1,5 @@
+import { aFlag, aNumberFrom, aText, listOf, oneOf, recordOf, recordWith, type Shape } from '../../basics/shapes';
+
 /** The account through which the desktop host or a Vantrel Server sends mail. */
 export interface SmtpSettings {
   host: string;
@@ -47,3 +49,43 @@ export interface P6ProjectRow {
 
 /** Progress waits for an administrator, or has been sent but for the Activity IDs that P6 does not know. */
 export type P6PushResult = { pendingApproval: true } | { updated: number; skipped: string[] };
+
+export const aP6Connection = recordOf<P6Connection>(
+  {
+    id: aText,
+    name: aText,
+    kind: oneOf(['eppm', 'p6-sqlserver', 'p6-oracle', 'p6-sqlite']),
+    auth: oneOf(['session', 'bearer']),
+    url: aText,
+    database: aText,
+    user: aText,
+    password: aText,
+    token: aText,
+    caCert: aText,
+    host: aText,
+    port: aNumberFrom(0, 65535),
+    service: aText,
+    schema: aText,
+    file: aText,
+  },
+  ['id', 'name', 'kind'],
+);
+
+const anObjectId: Shape<P6ProjectRow['objectId']> = (value) => (typeof value === 'number' ? value : aText(value));
+
+export const aP6ProjectRow = recordWith<P6ProjectRow>(
+  { objectId: anObjectId, code: aText, name: aText, dataDate: aText },
+  ['objectId'],
+  () => ({ code: '', name: '', dataDate: '' }),
+);
+
+const aCheckStep = recordOf<ConnectionCheck['steps'][number]>(
+  { id: aText, status: oneOf(['ok', 'warn', 'fail', 'skip']), label: aText, detail: aText, hint: aText },
+  ['id', 'status', 'label', 'detail'],
+);
+
+export const aConnectionCheck = recordOf<ConnectionCheck>({ ok: aFlag, summary: aText, steps: listOf(aCheckStep) }, [
+  'ok',
+  'summary',
+  'steps',
+]);

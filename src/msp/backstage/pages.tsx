@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Command } from '../../commands/command';
 import { exportCsv, exportMspdi, exportXer } from '../../commands/files/export-schedule';
+import { importP6 } from '../../commands/files/import-p6';
 import { importSchedule } from '../../commands/files/import-schedule';
 import { newProject } from '../../commands/files/new-project';
 import { openProjectFile, saveProjectFile } from '../../commands/files/project-file';
@@ -89,6 +90,7 @@ export const backstageEntries: readonly BackstageEntry[] = [
         { title: 'Projects', note: (place) => `Open a project from ${place}`, command: openProjectList },
         { title: 'Browse', note: 'Open a Vantrel project file (.vantrel.json)', command: openProjectFile },
         { title: 'Import XER / Microsoft Project XML', note: importNote, command: importSchedule },
+        { title: 'Import from P6', note: 'Pull a project from a P6 connection', command: importP6 },
       ],
     },
   },

@@ -93,6 +93,14 @@ const pictures = {
       {badge(blue, 'M24 23.5v4M24 20.2v.1')}
     </>
   ),
+  fromP6: (
+    <>
+      <path fill={blue} fillOpacity="0.3" stroke={blue} d="M3.5 7.5v15c0 2 4 4 9.5 4s9.5-2 9.5-4v-15" />
+      <path stroke={blue} d="M3.5 12.5c0 2 4 4 9.5 4s9.5-2 9.5-4M3.5 17.5c0 2 4 4 9.5 4s9.5-2 9.5-4" />
+      <ellipse cx="13" cy="7.5" rx="9.5" ry="4" fill={blue} />
+      {badge(green, 'M24 20v7m-3-3 3 3 3-3')}
+    </>
+  ),
   dashboard: (
     <>
       <path fill={paper} stroke={ink} d="M3.5 4.5h25v23h-25z" />

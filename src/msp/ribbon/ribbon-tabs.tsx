@@ -13,6 +13,7 @@ import { focusedActivity } from '../../commands/activities/selection';
 import { type Command, hasProject } from '../../commands/command';
 import { assignBaseline } from '../../commands/files/assign-baseline';
 import { exportCsv, exportMspdi } from '../../commands/files/export-schedule';
+import { importP6 } from '../../commands/files/import-p6';
 import { pushP6 } from '../../commands/files/push-progress';
 import { openReports } from '../../commands/reports';
 import { schedule } from '../../commands/run-schedule';
@@ -204,7 +205,11 @@ const projectTab: readonly RibbonGroup[] = [
   },
   {
     label: 'Data',
-    items: [big('Update P6', 'toP6', pushP6), column(small('Save as MS Project XML', exportMspdi, 'go'))],
+    items: [
+      big('Import from P6', 'fromP6', importP6),
+      big('Update P6', 'toP6', pushP6),
+      column(small('Save as MS Project XML', exportMspdi, 'go')),
+    ],
   },
 ];
 

@@ -11,6 +11,7 @@ import { openDisplays } from '../../commands/displays';
 import { assignBaseline } from '../../commands/files/assign-baseline';
 import { exportCsv, exportMspdi, exportXer } from '../../commands/files/export-schedule';
 import { exportLayoutToExcel } from '../../commands/files/export-to-excel';
+import { importP6 } from '../../commands/files/import-p6';
 import { importSchedule } from '../../commands/files/import-schedule';
 import { newProject } from '../../commands/files/new-project';
 import { openProjectFile, saveProjectFile } from '../../commands/files/project-file';
@@ -46,6 +47,7 @@ const fileMenu = (): MenuLine[] => [
   dialogs.openPublishWebSite,
   'sep',
   ['Import…', importSchedule],
+  ['Import from P6 Connection…', importP6],
   ['Export… (XER)', exportXer],
   ['Export… (Microsoft Project XML)', exportMspdi],
   exportLayoutToExcel,

@@ -5,6 +5,7 @@ import { copyActivities, cutActivities, pasteActivities } from '../../commands/a
 import { linkSelected } from '../../commands/activities/links';
 import { selectAllVisible } from '../../commands/activities/selection';
 import { type Command, runCommand } from '../../commands/command';
+import { importP6 } from '../../commands/files/import-p6';
 import { saveProject } from '../../commands/files/stored-projects';
 import { undo } from '../../commands/history';
 import { openReports } from '../../commands/reports';
@@ -40,6 +41,8 @@ const directory: RailItems = [
   ['Thresholds', 'Thresholds to monitor', showWindow('thresholds')],
   ['Issues', 'Project issues', showWindow('issues')],
   ['Risks', 'Project risks', showWindow('risks')],
+  'sep',
+  ['P6 Import', 'Import a project from a P6 connection', importP6],
 ];
 
 const activityCommands: RailItems = [

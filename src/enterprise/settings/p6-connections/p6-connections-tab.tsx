@@ -1,0 +1,137 @@
+import { useState } from 'react';
+import { messageOf } from '../../../basics/errors';
+import { makeId } from '../../../basics/ids';
+import type { ConnectionCheck, P6Connection } from '../../../interchange/team/connections';
+import { configStore } from '../../../state/config-store';
+import { mayEditConnections } from '../../../storage/administration';
+import type { StorageBackend } from '../../../storage/backend';
+import { ActionMessage, useAction } from '../../../ui/use-action';
+import { ConnectionCheckReport } from './connection-check-report';
+import { ConnectionForm, p6ConnectionKinds } from './connection-form';
+import { useP6Connections } from './use-p6-connections';
+import './p6-connections.css';
+
+/** The ways to Primavera P6 that the desktop host or the team's server takes. */
+export function P6ConnectionsTab() {
+  const backend = configStore.useValue((state) => state.backend);
+  if (backend.caps.p6) return <Connections key={backend.place} backend={backend} />;
+  return (
+    <p className="muted">
+      Connecting to P6 needs the Vantrel desktop app or a Vantrel Server. In the browser, exchange data with P6 through
+      XER files (Import schedule / Export → P6 XER).
+    </p>
+  );
+}
+
+function Connections({ backend }: { backend: StorageBackend }) {
+  const { connections, action, change } = useP6Connections(backend);
+  const [edited, setEdited] = useState<P6Connection | null>(null);
+  const [report, setReport] = useState<{ name: string; check: ConnectionCheck } | null>(null);
+  const checking = useAction();
+  const mayEdit = mayEditConnections(backend);
+
+  const test = (connection: P6Connection) => {
+    if (checking.busy) return;
+    if (!action.busy) action.forget();
+    setReport(null);
+    void checking.run(async () => {
+      const { name } = connection;
+      const check = await backend.p6Test(connection).catch((error) => {
+        throw new Error(`${name}: ${messageOf(error)}`, { cause: error });
+      });
+      setReport({ name, check });
+    });
+  };
+  const save = async (entry: P6Connection) => {
+    const isSaved = await change((stored) =>
+      stored.some(({ id }) => id === entry.id)
+        ? stored.map((other) => (other.id === entry.id ? entry : other))
+        : [...stored, entry],
+    );
+    // Another entry may have been opened meanwhile.
+    if (isSaved) setEdited((now) => (now?.id === entry.id ? null : now));
+  };
+  const remove = ({ id }: P6Connection) => change((stored) => stored.filter((other) => other.id !== id));
+
+  return (
+    <>
+      <p className="muted">
+        Pull projects from P6 into Vantrel. EPPM connections can also push progress (actual dates, % complete, remaining
+        duration) back. P6 Professional databases are read-only: send changes back with an XER.
+      </p>
+      {connections?.length === 0 && <p className="muted">No connections yet.</p>}
+      {connections && connections.length > 0 && (
+        <ul className="p6-connections" aria-label="P6 connections">
+          {connections.map((connection) => (
+            <li key={connection.id}>
+              <span>
+                <b>{connection.name}</b> · {labelOf(connection)}
+              </span>
+              {mayEdit && <RowLink verb="edit" of={connection} onClick={setEdited} />}
+              {mayEdit && <RowLink verb="remove" of={connection} onClick={remove} />}
+              <RowLink verb="test" of={connection} onClick={test} isOff={checking.busy} />
+            </li>
+          ))}
+        </ul>
+      )}
+      {mayEdit && !edited && (
+        <div>
+          <button type="button" className="tb framed" onClick={() => setEdited(newConnection())}>
+            + Add connection
+          </button>
+        </div>
+      )}
+      {edited && (
+        <ConnectionForm
+          key={edited.id}
+          connection={edited}
+          isStored={connections?.some(({ id }) => id === edited.id) ?? false}
+          host={backend.kind === 'desktop' ? 'this PC' : 'the Vantrel Server'}
+          isChecking={checking.busy}
+          onChange={setEdited}
+          onSave={() => !action.busy && save(edited)}
+          onTest={() => test(edited)}
+          onCancel={() => setEdited(null)}
+        />
+      )}
+      {checking.busy && (
+        <p className="muted" role="status">
+          Checking the connection step by step…
+        </p>
+      )}
+      {report && <ConnectionCheckReport {...report} />}
+      <ActionMessage action={checking} />
+      <ActionMessage action={action} />
+    </>
+  );
+}
+
+interface RowLinkProps {
+  verb: string;
+  of: P6Connection;
+  onClick: (connection: P6Connection) => void;
+  isOff?: boolean;
+}
+
+function RowLink({ verb, of, onClick, isOff = false }: RowLinkProps) {
+  return (
+    <button
+      type="button"
+      className="link"
+      aria-label={`${verb} ${of.name}`}
+      aria-disabled={isOff}
+      onClick={() => onClick(of)}
+    >
+      {verb}
+    </button>
+  );
+}
+
+function labelOf({ kind }: P6Connection): string | undefined {
+  return p6ConnectionKinds.find(([known]) => known === kind)?.[1];
+}
+
+function newConnection(): P6Connection {
+  const account = { url: '', database: '', user: '', password: '' };
+  return { id: makeId('p6'), name: 'Company P6', kind: 'eppm', auth: 'session', ...account };
+}
