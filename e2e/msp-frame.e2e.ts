@@ -35,7 +35,7 @@ test('without a project, only what needs none can be pressed', async ({ page }) 
   expect(await enabled('Task')).toEqual(['Gantt Chart ▾', 'Details']);
   expect(await enabled('Resource')).toEqual(['Details']);
   expect(await enabled('Report')).toEqual(['Dashboards', 'Resources', 'Costs']);
-  expect(await enabled('Project')).toEqual(['Options']);
+  expect(await enabled('Project')).toEqual(['Options', 'Import from P6']);
   const data = ['Sort ▾', 'Outline ▾', 'Tables ▾', 'Highlight', 'Filter', 'Group by'];
   expect(await enabled('View')).toEqual(['Gantt Chart', 'Other Views ▾', ...data, 'Timeline', 'Details']);
   await button(page, 'Other Views ▾').click();
