@@ -48,7 +48,7 @@ export function ConnectionForm({ connection, isStored, host, isChecking, ...on }
   const fields: FieldsProps = {
     connection,
     change: (change) => on.onChange(compact<P6Connection>({ ...connection, ...change })),
-    secretHint: isStored ? 'Unchanged' : '',
+    secretHint: isStored ? 'Stored. Leave empty to keep it.' : '',
   };
   return (
     <form
