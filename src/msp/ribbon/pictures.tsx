@@ -93,14 +93,6 @@ const pictures = {
       {badge(blue, 'M24 23.5v4M24 20.2v.1')}
     </>
   ),
-  fromP6: (
-    <>
-      <path fill={blue} fillOpacity="0.3" stroke={blue} d="M3.5 7.5v15c0 2 4 4 9.5 4s9.5-2 9.5-4v-15" />
-      <path stroke={blue} d="M3.5 12.5c0 2 4 4 9.5 4s9.5-2 9.5-4M3.5 17.5c0 2 4 4 9.5 4s9.5-2 9.5-4" />
-      <ellipse cx="13" cy="7.5" rx="9.5" ry="4" fill={blue} />
-      {badge(green, 'M24 20v7m-3-3 3 3 3-3')}
-    </>
-  ),
   dashboard: (
     <>
       <path fill={paper} stroke={ink} d="M3.5 4.5h25v23h-25z" />
@@ -245,6 +237,13 @@ const pictures = {
     <>
       {calendar}
       {badge(green, 'm20.7 24.2 2.3 2.3 4.3-4.6')}
+    </>
+  ),
+  fromP6: (
+    <>
+      {chart}
+      <path fill={blue} d="M6 12h12v3H6zM10 17h12v3H10z" />
+      {badge(green, 'M24 20.5v7M21 24.7l3 3 3-3')}
     </>
   ),
   toP6: (
