@@ -33,12 +33,12 @@ export async function openEppm(connection: P6Connection): Promise<P6Source> {
   };
 }
 
-/** P6 exports a project with all that it holds of it, which may take it minutes. */
+/** A project with all that P6 holds of it, which only an export tells. */
 async function exportedProject(p6: P6Session, objectId: string): Promise<XerTables> {
   const file = await p6.ask('export the project', '/export/exportXERProject', {
     method: 'POST',
     json: { FileType: 'XER', ProjectObjectId: [Number(objectId)] },
-    patienceMs: patience.exportMs,
+    patienceMs: patience.projectMs,
   });
   try {
     return openXerFile(file);

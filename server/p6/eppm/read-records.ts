@@ -1,4 +1,5 @@
 import { P6Failure } from '../failure';
+import { patience } from '../reach';
 import type { P6Session } from './session';
 
 /** A record as P6 gives it. Numbers may be texts. */
@@ -8,7 +9,12 @@ export type P6Record = Record<string, unknown>;
  * All records of a kind, or those that pass a filter. P6 may answer with a part of them, so it is asked for those with
  * higher ids until none is left. That works whatever the size of its pages, and ends also if P6 repeats itself.
  */
-export async function readRecords(p6: P6Session, kind: string, fields: string[], filter = ''): Promise<P6Record[]> {
+export async function readRecords(
+  p6: P6Session,
+  kind: string,
+  fields: string[],
+  { filter = '', patienceMs = patience.answerMs } = {},
+): Promise<P6Record[]> {
   const records: P6Record[] = [];
   for (let last = 0, before = -1; last > before; ) {
     before = last;
@@ -18,7 +24,7 @@ export async function readRecords(p6: P6Session, kind: string, fields: string[],
       ...(terms.length > 0 && { Filter: terms.join(' :and: ') }),
       OrderBy: 'ObjectId',
     };
-    for (const record of recordsIn(await p6.ask(`read each ${kind}`, `/${kind}`, { query }))) {
+    for (const record of recordsIn(await p6.ask(`read each ${kind}`, `/${kind}`, { query, patienceMs }))) {
       const id = Number(record.ObjectId);
       if (!(id > before)) continue;
       records.push(record);

@@ -3,6 +3,7 @@ import type { P6Connection } from '../../../src/interchange/team/connections';
 import { parseXerDate } from '../../../src/interchange/xer/rows';
 import { P6Failure } from '../failure';
 import type { ProgressRow } from '../progress';
+import { patience } from '../reach';
 import { type P6Record, readRecords } from './read-records';
 import { signIn } from './session';
 
@@ -22,7 +23,9 @@ export async function sendProgress(
 ): Promise<{ updated: number; skipped: string[] }> {
   const p6 = await signIn(connection);
   try {
-    const activities = await readRecords(p6, 'activity', fields, `ProjectObjectId:eq:${projectObjectId}`);
+    const { projectMs: patienceMs } = patience;
+    const filter = `ProjectObjectId:eq:${projectObjectId}`;
+    const activities = await readRecords(p6, 'activity', fields, { filter, patienceMs });
     const known = new Map(activities.map((activity) => [String(activity.Id), activity]));
     const whole = wholePercentage(activities);
     const skipped = rows.filter(({ code }) => !known.has(code)).map(({ code }) => code);
@@ -32,7 +35,7 @@ export async function sendProgress(
     });
     for (let sent = 0; sent < changes.length; sent += batchLength) {
       const json = changes.slice(sent, sent + batchLength);
-      await p6.ask('take progress', '/activity', { method: 'PUT', json }).catch((error) => {
+      await p6.ask('take progress', '/activity', { method: 'PUT', json, patienceMs }).catch((error) => {
         if (!(error instanceof P6Failure) || sent === 0) throw error;
         const taken = `P6 has taken the progress of ${sent} of ${changes.length} activities.`;
         throw new P6Failure(`${taken} ${error.sentence}`, error.hint);

@@ -19,7 +19,7 @@ export interface P6Request extends Partial<Pick<HttpRequest, 'method' | 'patienc
 }
 
 export async function signIn(connection: P6Connection): Promise<P6Session> {
-  const { auth, database = '', user = '', password = '', token = '', caCert } = connection;
+  const { auth, database, user = '', password = '', token = '', caCert } = connection;
   const base = restAddress(connection);
   const cookies = new Map<string, string>();
   const usesToken = auth === 'bearer';
@@ -51,7 +51,7 @@ export async function signIn(connection: P6Connection): Promise<P6Session> {
     ? await send('/project/fields', { patienceMs: patience.signInMs })
     : await send(
         '/login',
-        { method: 'POST', query: { DatabaseName: database }, patienceMs: patience.signInMs },
+        { method: 'POST', query: database ? { DatabaseName: database } : {}, patienceMs: patience.signInMs },
         { authToken },
       );
   if (status === 401 || status === 403) throw usesToken ? endedToken() : wrongAccount(wordsOf(body));
