@@ -39,7 +39,10 @@ export function withCarriedOver(open: Schedule, imported: Schedule): Schedule {
   return withAssignedBaseline(updated, open);
 }
 
-/** Null when the imported schedule is not from P6. Of a project that came from elsewhere, P6 knew nothing. */
+/**
+ * Null when the imported schedule is no XER file: a connection to P6 reads less than that holds, and what it leaves out was
+ * not removed. Of a project that came from elsewhere, P6 knew nothing.
+ */
 function olderIssue(open: Schedule, imported: Schedule, to: Renames): OlderIssue | null {
   if (imported.sourceFormat !== 'xer') return null;
   const source = xerSourceOf(open);

@@ -42,7 +42,7 @@ export interface OlderIssue {
 interface Issues {
   /** The open project with the ids of the newer file, but for those of its WBS and its assignments. */
   own: Schedule;
-  /** Null when the newer file is not from P6: then it only adds to what is here. */
+  /** Null when the newer one is no XER file: then it only adds to what is here. */
   older: OlderIssue | null;
   imported: Schedule;
   to: Renames;
