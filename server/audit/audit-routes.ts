@@ -36,19 +36,16 @@ async function listEntries({ database, request }: Call): Promise<AuditEntry[]> {
   return entries.map(({ hash, at, detail, ...entry }) => ({ ...entry, at: Number(at), detail: membersOf(detail) }));
 }
 
-function newestEntries(sql: Sql, prefix: string, before: number, count: number): Promise<StoredEntry[]> {
-  const newest = 'order by seq desc limit $2';
-  if (prefix === '') {
-    return sql.query<StoredEntry>(`select * from audit_entries where seq < $1 ${newest}`, [before, count]);
-  }
-  // The newest of each action are found by the index. A long log may hold none of them, and would be read to its end.
+async function newestEntries(sql: Sql, prefix: string, before: number, count: number): Promise<StoredEntry[]> {
+  const newest = (condition: string) =>
+    `(select * from audit_entries where seq < $1 and ${condition} order by seq desc limit $2)`;
+  if (prefix === '') return sql.query<StoredEntry>(newest('true'), [before, count]);
   const actions = Object.keys(auditActionLabels).filter((action) => action.startsWith(prefix));
-  return sql.query<StoredEntry>(
-    `select found.* from unnest($3::text[]) as kind,
-       lateral (select * from audit_entries where action = kind and seq < $1 ${newest}) as found
-     ${newest}`,
-    [before, count, actions],
-  );
+  if (actions.length === 0) return [];
+  // Each by itself is found by the index, also where the log holds none. All at once, a long log may be read to its end.
+  const ofEach = actions.map((_, place) => newest(`action = $${place + 3}`)).join(' union all ');
+  const values = [before, count, ...actions];
+  return sql.query<StoredEntry>(`select * from (${ofEach}) as found order by seq desc limit $2`, values);
 }
 
 /** An entry that somebody has tampered with is listed too. */

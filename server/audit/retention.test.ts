@@ -11,7 +11,7 @@ const vault = vaultOf('a key of this test');
 
 describeOnDatabases('old entries of the audit log', (database) => {
   const sql = (statement: string, ...values: unknown[]) => database().query(statement, values);
-  const now = Date.parse('2026-06-01T10:00:00Z');
+  const now = Date.now();
   /** Adds entries of some ages in days. */
   const add = async (...ages: number[]) => {
     vi.useFakeTimers({ toFake: ['Date'] });
@@ -44,7 +44,7 @@ describeOnDatabases('old entries of the audit log', (database) => {
     expect(await verifyLog(database(), vault)).toMatchObject({
       ok: true,
       checked: 4,
-      checkpoints: [{ removed: 2, at: '2026-06-01T10:00:00.000Z' }],
+      checkpoints: [{ removed: 2, at: new Date(now).toISOString() }],
     });
   });
 

@@ -48,5 +48,5 @@ async function removeSome(sql: Sql, vault: Vault, now: number): Promise<boolean>
   await moveEnds(sql, vault, log, { startSeq: seq, startHash: hash, startAt: new Date(now) });
   const detail = { removed: old.length, olderThanDays: days, upTo: old.at(-1)!.at.toISOString() };
   await record(sql, vault, { actor: 'server', action: 'audit.retention', detail });
-  return staying < 0;
+  return old.length === entriesAtOnce;
 }
