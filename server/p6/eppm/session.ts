@@ -19,11 +19,15 @@ export interface P6Request extends Partial<Pick<HttpRequest, 'method' | 'patienc
 }
 
 export async function signIn(connection: P6Connection): Promise<P6Session> {
-  const { auth, database, user = '', password = '', token = '', caCert } = connection;
+  const { auth, database, user = '', password = '', caCert } = connection;
+  const token = (connection.token ?? '').replace(/\s+/g, '');
   const base = restAddress(connection);
   const cookies = new Map<string, string>();
   const usesToken = auth === 'bearer';
   const authToken = Buffer.from(`${user}:${password}`).toString('base64');
+
+  // As a token has that was copied from where it ends in "…". No request can hold it.
+  if (usesToken && /[^ -~]/.test(token)) throw wrongToken();
 
   const send = async (path: string, request: P6Request, signInHeaders = {}) => {
     const { method = 'GET', patienceMs = patience.answerMs, query = {}, json } = request;
@@ -34,7 +38,7 @@ export async function signIn(connection: P6Connection): Promise<P6Session> {
       .join('&');
     const headers: Record<string, string> = { Accept: 'application/json, */*;q=0.8', ...signInHeaders };
     if (cookies.size > 0) headers.Cookie = [...cookies].map(([name, value]) => `${name}=${value}`).join('; ');
-    if (usesToken) headers.Authorization = `Bearer ${token.replace(/\s+/g, '')}`;
+    if (usesToken) headers.Authorization = `Bearer ${token}`;
     if (json !== undefined) headers['Content-Type'] = 'application/json';
     const body = json === undefined ? '' : JSON.stringify(json);
     const answer = await httpAnswer(url, { method, headers, body, caCert, patienceMs });
@@ -54,7 +58,7 @@ export async function signIn(connection: P6Connection): Promise<P6Session> {
         { method: 'POST', query: database ? { DatabaseName: database } : {}, patienceMs: patience.signInMs },
         { authToken },
       );
-  if (status === 401 || status === 403) throw usesToken ? endedToken() : wrongAccount(wordsOf(body));
+  if (status === 401 || status === 403) throw usesToken ? wrongToken() : wrongAccount(wordsOf(body));
   if (status === 404 || (status < 400 && isWebPage(body))) throw notP6();
   if (status >= 400) {
     throw new P6Failure(
@@ -98,10 +102,10 @@ function wrongAccount(words: string): P6Failure {
   );
 }
 
-function endedToken(): P6Failure {
+function wrongToken(): P6Failure {
   return new P6Failure(
     'P6 does not accept the token.',
-    'Tokens end after some time. Have a new one made, and enter it in the connection.',
+    'Tokens end after some time. Have a new one made, and enter all of it in the connection.',
   );
 }
 
