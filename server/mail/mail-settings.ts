@@ -61,6 +61,9 @@ async function testAccount({ database, vault, request, account }: SignedInCall):
 
 function complete(account: SmtpSettings): SmtpSettings {
   if (!account.host) throw new Refusal(400, 'Fill in the SMTP server.');
+  if (account.password && !account.user) {
+    throw new Refusal(400, 'Fill in the username of this password. It is often an email address.');
+  }
   if (!(account.from || account.user).includes('@')) {
     throw new Refusal(400, 'Fill in "Send as (From)" with the address that the mails come from.');
   }

@@ -75,6 +75,18 @@ describe.each(databases)('mail, with %s', (_, databaseUrl) => {
     expect(mailbox.mails).toMatchObject([{ recipients: ['ann@site.example'] }]);
   });
 
+  it('says what to do when something in the account is wrong', async () => {
+    mailbox.refused = ['planning@site.example'];
+    for (const [wrong, advice] of [
+      [{}, 'Check "Send as (From)"'],
+      [{ user: '' }, 'Fill in the username'],
+      [{ user: '', password: '' }, 'Fill in the username and password'],
+      [{ port: 1 }, 'Check both'],
+    ] as const) {
+      await expect(backends.admin.testSmtp({ ...mailbox.account, ...wrong })).rejects.toThrow(advice);
+    }
+  });
+
   describe('the password', () => {
     it('is in no answer, in no entry of the log and in the clear in no table', async () => {
       const { password, ...rest } = mailbox.account;
@@ -142,7 +154,7 @@ describe.each(databases)('mail, with %s', (_, databaseUrl) => {
 
       if (options.disabledCommands) {
         // A company's own server that asks for no sign-in needs no encryption.
-        await backends.admin.testSmtp({ ...mailbox.account, port, user: '' });
+        await backends.admin.testSmtp({ ...mailbox.account, port, user: '', password: '' });
         expect(heard).toEqual(['a mail']);
       }
       await new Promise<void>((closed) => relay.close(closed));

@@ -67,25 +67,37 @@ function asRecord(address: string) {
   return { name: '', address };
 }
 
-/** What a mail server says to a sign-in is kept back: some repeat what was sent. */
-function failureOf(error: unknown, { host, port, user }: SmtpSettings): string {
-  const { code, originalCode } = Object(error);
+/** What went wrong and what to do. What a mail server says to a sign-in is kept back: some repeat what was sent. */
+function failureOf(error: unknown, { host, port, secure, user, from }: SmtpSettings): string {
+  const { code, originalCode = '', command, response, responseCode, rejected } = Object(error);
+  const reason = response ? response.replace(/\s+/g, ' ') : reasonOf(error);
+  const server = `The mail server ${host}`;
   if (originalCode === 'ERR_SSL_WRONG_VERSION_NUMBER') {
-    return `The mail server ${host} has no TLS from the start on port ${port}. Leave it off, or choose port 465.`;
+    return `${server} has no TLS from the start on port ${port}. Leave it off, or choose port 465.`;
   }
+  if (/CERT|SIGNATURE/.test(originalCode)) {
+    return `${server} has a certificate that is not trusted (${reason}). If your company issued it, give NODE_EXTRA_CA_CERTS its authority (docs/SERVER.md).`;
+  }
+  if (responseCode === 530) return `${server} wants a sign-in. Fill in the username and password in Settings → Email.`;
   switch (code) {
     case 'EAUTH':
-      return `The mail server ${host} does not take the password of ${user}. Some providers ask for an app password.`;
+      return `${server} does not take the password of ${user}. Some providers ask for an app password, or for SMTP to be switched on for the mailbox.`;
     case 'EABORT':
     case 'ETIMEDOUT':
-      return `The mail server ${host} does not answer in time. Check its name and port in Settings → Email.`;
+      return port === 465 && !secure
+        ? `${server} does not answer in time. Port 465 needs "TLS from the start" in Settings → Email.`
+        : `${server} does not answer in time. Check its name and port in Settings → Email.`;
     case 'ETLS':
-      return `The mail server ${host} offers no encryption on port ${port}. Check the port in Settings → Email.`;
+      return `${server} offers no encryption on port ${port}. Check the port in Settings → Email.`;
     case 'EDNS':
     case 'ECONNECTION':
     case 'ESOCKET':
-      return `Cannot reach the mail server ${host} on port ${port} (${reasonOf(error)}).`;
-    default:
-      return `The mail server ${host} does not take the mail (${reasonOf(error)}).`;
+      return `Cannot reach the mail server ${host} on port ${port} (${reason}). Check both in Settings → Email; the usual port is 587.`;
   }
+  if (command === 'MAIL FROM') {
+    return `${server} takes no mail from ${from || user} (${reason}). Check "Send as (From)" in Settings → Email.`;
+  }
+  return rejected
+    ? `${server} refuses ${rejected.join(', ')} (${reason}).`
+    : `${server} does not take the mail (${reason}).`;
 }

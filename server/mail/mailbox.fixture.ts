@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import tls from 'node:tls';
 import { type ParsedMail, simpleParser } from 'mailparser';
-import { SMTPServer } from 'smtp-server';
+import { SMTPServer, type SMTPServerOptions } from 'smtp-server';
 import { throwAwayCertificate } from '../../e2e/certificate';
 import type { SmtpSettings } from '../../src/interchange/team/connections';
 
@@ -15,7 +15,7 @@ export interface Mailbox {
   account: SmtpSettings;
   /** What has come, each with everybody that it was sent to. */
   mails: (ParsedMail & { recipients: string[] })[];
-  /** Whom it takes no mail for. */
+  /** Whom it takes no mail for or from. */
   refused: string[];
   /** It takes connections and never says a word. */
   isSilent: boolean;
@@ -31,6 +31,8 @@ export async function openMailbox(): Promise<Mailbox> {
   await writeFile(certificateFile, certificate.cert);
   const distrust = trust(certificate.cert);
 
+  const admit: NonNullable<SMTPServerOptions['onRcptTo']> = ({ address }, _session, answer) =>
+    answer(mailbox.refused.includes(address) ? new Error('No such mailbox') : null);
   const server = new SMTPServer({
     ...certificate,
     disableReverseLookup: true,
@@ -44,8 +46,8 @@ export async function openMailbox(): Promise<Mailbox> {
       // As some servers do, it repeats what it was sent.
       else answer(new Error(`Wrong password: ${password}`));
     },
-    onRcptTo: ({ address }, _session, answer) =>
-      answer(mailbox.refused.includes(address) ? new Error('No such mailbox') : null),
+    onMailFrom: admit,
+    onRcptTo: admit,
     onData: async (stream, { envelope }, answer) => {
       const mail = await simpleParser(stream);
       mailbox.mails.push({ ...mail, recipients: envelope.rcptTo.map(({ address }) => address) });
