@@ -1,6 +1,10 @@
 import { expect, type Page } from '@playwright/test';
 import { openMailbox } from '../server/mail/mailbox.fixture';
-import { fromMenu, p6Status } from './p6-screen';
+import { addAccount } from '../server/server.fixture';
+import { dashboardTemplates } from '../src/core/reports/dashboard/templates';
+import { newReportSchedule } from '../src/core/reports/report-schedule';
+import { serverBackend } from '../src/storage/server-backend';
+import { fromMenu } from './p6-screen';
 import { barButton, entry, openReports, startFrom } from './reports-screen';
 import { failOnPageErrors } from './screen';
 import { offerStandIns } from './stand-ins';
@@ -65,15 +69,10 @@ test.describe('the e-mail schedules of a dashboard', () => {
     });
     await page.goto('/?stand-in=desktop');
     await button(page, 'or a small RC building').click();
-    await page.keyboard.press('Control+s');
-    await expect(p6Status(page)).toContainText('(version 1)');
-
     await fromMenu(page, 'Tools', 'Scheduled Emails');
     await startFrom(page, 'Planning dashboard');
     await barButton(page, 'Done').click();
     await barButton(page, 'Email').click();
-    const shownProject = page.getByTitle('Project shown by this dashboard');
-    await shownProject.selectOption('');
     await button(page, '+ New email schedule').click();
     const refusal = async (words: string) => {
       await button(page, 'Save schedule').click();
@@ -84,7 +83,11 @@ test.describe('the e-mail schedules of a dashboard', () => {
     await refusal('Not an email address: ben@site');
     await panel(page).getByLabel('To (').fill('ann@site.example; ben@site.example');
     await refusal('Choose the project to report on.');
+    await page.keyboard.press('Control+s');
     await project(page).selectOption({ index: 1 });
+    // It goes on sending the project that it was made for, and says so.
+    await page.getByTitle('Project shown by this dashboard').selectOption({ index: 1 });
+    await expect(project(page)).not.toHaveValue('');
     await panel(page).getByLabel('PDF').uncheck();
     await panel(page).getByLabel('Excel').uncheck();
     await refusal('Choose PDF and/or Excel.');
@@ -98,8 +101,6 @@ test.describe('the e-mail schedules of a dashboard', () => {
     await expect(panel(page).getByRole('alert')).toContainText('Failed: No mail server is set up.');
     await expect(card.locator('.bad')).toContainText('Last: ');
 
-    // It still sends the project that it was made for, and says so.
-    await shownProject.selectOption({ index: 1 });
     await button(page, 'edit').click();
     await expect(project(page)).not.toHaveValue('');
     await startFrom(page, 'Project status');
@@ -111,6 +112,35 @@ test.describe('the e-mail schedules of a dashboard', () => {
     await entry(page, 'Planning dashboard').click();
     await button(page, 'delete').click();
     await expect(card).toBeHidden();
+  });
+
+  test('are not for viewers to change, and go one at a time', async ({ browser, server }) => {
+    const { token, user } = await addAccount(server.services.database, 'ann', 'planner');
+    const backend = serverBackend(server.url, token, user);
+    await backend.saveDashboard({ ...dashboardTemplates[0].make(null), id: 'd' });
+    for (const id of ['1', '2']) await backend.saveSchedule({ ...newReportSchedule('d'), id });
+    const [viewer, planner] = [
+      await signedIn(browser, server, 'eve', 'viewer'),
+      await signedIn(browser, server, 'ben'),
+    ];
+    for (const page of [viewer, planner]) {
+      await openReports(page);
+      await barButton(page, 'Email').click();
+      await expect(panel(page).getByRole('article')).toHaveCount(2);
+    }
+    await expect(panel(viewer).getByRole('button')).toHaveAccessibleName('Close');
+
+    const deletions: string[] = [];
+    planner.on('request', (request) => request.method() === 'DELETE' && deletions.push(request.url()));
+    await button(planner, 'delete').first().hover();
+    for (const clickCount of [1, 2]) {
+      await planner.mouse.down({ clickCount });
+      await planner.mouse.up({ clickCount });
+      // The second press of a double click meets the next one, which has moved up.
+      await expect(panel(planner).getByRole('article')).toHaveCount(1);
+    }
+    await planner.evaluate(() => fetch('/api/status'));
+    expect(deletions).toHaveLength(1);
   });
 
   test('need more than a browser', async ({ page }) => {

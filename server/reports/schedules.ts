@@ -57,7 +57,7 @@ async function saveSchedule({ database, vault, id, request, account }: SignedInC
        returning ${columns}`,
       [id, sent.dashboardId, JSON.stringify(sent), nextRunAt],
     );
-    if (!stored) throw new Refusal(404, 'The dashboard of this schedule is not on the server. Save it first.');
+    if (!stored) throw new Refusal(404, 'The dashboard of this schedule is no longer on the server.');
     const { name, to, cc, enabled } = sent;
     const detail = { id, to, cc, enabled };
     await record(sql, vault, { actor: account.email, action: 'report.save', target: name, detail });

@@ -49,6 +49,7 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
   // A report takes its time, in which other things can be done.
   const sending = useAction();
   const action = useAction();
+  const isReadOnly = backend.user?.role === 'viewer';
   // biome-ignore lint/correctness/useExhaustiveDependencies: listed at the start, and again by what changes them
   useEffect(() => void action.run(refresh), [backend]);
 
@@ -57,17 +58,19 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
     void action.run(work);
   };
   const edit = (schedule: ReportSchedule | null) => begin(async () => keepingFocus(() => setEdited(schedule)));
+  /** Closes the form of a schedule. Another one may have been opened meanwhile. */
+  const close = (id: string) => keepingFocus(() => setEdited((open) => (open?.id === id ? null : open)));
   const save = (schedule: () => ReportSchedule) =>
     begin(async () => {
       const { id } = await backend.saveSchedule(schedule());
-      // Another one may have been opened meanwhile.
-      keepingFocus(() => setEdited((open) => (open?.id === id ? null : open)));
+      close(id);
       await refresh();
       return 'Saved.';
     });
   const remove = ({ id }: ReportSchedule) =>
     begin(async () => {
       await backend.deleteSchedule(id);
+      close(id);
       await refresh();
     });
   const send = ({ id }: ReportSchedule) => {
@@ -93,17 +96,19 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
           : 'Sent by this app while it is open; missed sends go out the next time you start Vantrel.'}{' '}
         Set up the mail server in Settings → Email.
       </p>
+      {isReadOnly && <p className="muted">Planners and administrators decide to whom this dashboard is sent.</p>}
       {schedules.map((schedule) => (
         <ScheduleCard
           key={schedule.id}
           schedule={schedule}
           lastRun={runs.find(({ scheduleId }) => scheduleId === schedule.id)}
+          isReadOnly={isReadOnly}
           onEdit={() => edit(schedule)}
           onSend={sending.busy ? undefined : () => send(schedule)}
           onDelete={() => remove(schedule)}
         />
       ))}
-      {edited ? (
+      {edited && (
         <ScheduleForm
           key={edited.id}
           dashboard={dashboard}
@@ -112,7 +117,8 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
           onSave={save}
           onCancel={() => edit(null)}
         />
-      ) : (
+      )}
+      {!edited && !isReadOnly && (
         <div>
           <ToolButton label="+ New email schedule" onClick={() => edit(newSchedule(dashboard.id))} />
         </div>

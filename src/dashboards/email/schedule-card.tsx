@@ -5,13 +5,14 @@ import { describeSchedule } from '../../core/reports/schedule-texts';
 interface ScheduleCardProps {
   schedule: ReportSchedule;
   lastRun: ReportRun | undefined;
+  isReadOnly: boolean;
   onEdit: () => void;
   /** Missing while a report is being sent. */
   onSend: (() => void) | undefined;
   onDelete: () => void;
 }
 
-export function ScheduleCard({ schedule, lastRun, onEdit, onSend, onDelete }: ScheduleCardProps) {
+export function ScheduleCard({ schedule, lastRun, isReadOnly, onEdit, onSend, onDelete }: ScheduleCardProps) {
   const { name, enabled, nextRunAt } = schedule;
   return (
     <article className="email-schedule" aria-label={name}>
@@ -26,17 +27,20 @@ export function ScheduleCard({ schedule, lastRun, onEdit, onSend, onDelete }: Sc
           Last: {formatLocalDateTime(lastRun.at)} – {lastRun.message}
         </p>
       )}
-      <footer>
-        <button type="button" className="link" onClick={onEdit}>
-          edit
-        </button>
-        <button type="button" className="link" aria-disabled={!onSend} onClick={onSend}>
-          send now
-        </button>
-        <button type="button" className="link" onClick={onDelete}>
-          delete
-        </button>
-      </footer>
+      {!isReadOnly && (
+        <footer>
+          <button type="button" className="link" onClick={onEdit}>
+            edit
+          </button>
+          <button type="button" className="link" aria-disabled={!onSend} onClick={onSend}>
+            send now
+          </button>
+          {/* The second press of a double click would meet the next card, which has moved up by then. */}
+          <button type="button" className="link" onClick={({ detail }) => detail < 2 && onDelete()}>
+            delete
+          </button>
+        </footer>
+      )}
     </article>
   );
 }

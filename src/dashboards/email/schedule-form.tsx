@@ -33,7 +33,7 @@ export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: 
       <Field label="Name">
         <TextInput autoFocus value={draft.name} onChange={(name) => change({ name })} />
       </Field>
-      {(dashboard.projectId === null || schedule.projectId !== null) && (
+      {(dashboard.projectId === null || schedule.projectId !== null || draft.projectId !== null) && (
         <ProjectField
           ownProjectId={dashboard.projectId}
           value={draft.projectId}
@@ -95,13 +95,16 @@ interface ProjectFieldProps {
 function ProjectField({ ownProjectId, value, onChange }: ProjectFieldProps) {
   const projects = reportsStore.useValue((state) => state.projects);
   return (
-    <Field label="Project (reports need a saved project)" className="above">
-      <Select
-        value={value ?? ''}
-        options={projectChoices(projects, ownProjectId ? 'The project of the dashboard' : 'Choose…', value)}
-        onChange={(id) => onChange(id || null)}
-      />
-    </Field>
+    <>
+      <Field label="Project (reports need a saved project)" className="above">
+        <Select
+          value={value ?? ''}
+          options={projectChoices(projects, ownProjectId ? 'The project of the dashboard' : 'Choose…', value)}
+          onChange={(id) => onChange(id || null)}
+        />
+      </Field>
+      {projects.length === 0 && <p className="muted">Press Ctrl+S to save the open project. It then stands here.</p>}
+    </>
   );
 }
 

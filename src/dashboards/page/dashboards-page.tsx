@@ -12,7 +12,7 @@ import { useLayer } from '../../ui/layers';
 import { DashboardWizard } from '../setup/dashboard-wizard';
 import { openWizard, repeatStatus, reportsStore, setEditing, useShownDashboard } from '../state/reports-store';
 import { saveWhenLeaving } from '../state/saved-changes';
-import { applyWizardResult, followOtherWindows, reloadDashboards } from '../state/stored-dashboards';
+import { applyWizardResult, followOpenProject, followOtherWindows, reloadDashboards } from '../state/stored-dashboards';
 import { DashboardList } from './dashboard-list';
 import { useReportKeys } from './keys';
 import { MessageLine } from './message-line';
@@ -30,6 +30,7 @@ export function DashboardsPage({ onClose }: { onClose: () => void }) {
   useEffect(saveWhenLeaving, []);
   useEffect(repeatStatus, []);
   useEffect(followOtherWindows, []);
+  useEffect(followOpenProject, []);
   useEffect(() => () => setEditing(false), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another place has other dashboards
   useEffect(() => void reloadDashboards(), [backend]);

@@ -34,6 +34,15 @@ export function followOtherWindows(): () => void {
   });
 }
 
+/** Offers the open project among the stored ones as soon as it is saved, until the result is called. */
+export function followOpenProject(): () => void {
+  return projectStore.subscribe(({ currentProjectId }, before) => {
+    const { backend } = reportsStore.getState();
+    const isNew = currentProjectId !== null && currentProjectId !== before.currentProjectId;
+    if (backend && isNew) void reporting(() => listProjects(backend));
+  });
+}
+
 /** A new dashboard from a built-in template or one of the user's own, for the open project; "blank" gives an empty one. */
 export function createFromTemplate(templateId: string): Promise<void> {
   return alone(async () => {
