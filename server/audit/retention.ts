@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { dayMs, hourMs, utcDayStart } from '../../src/basics/time';
 import type { Database, Sql } from '../database/database';
 import type { Job } from '../jobs/jobs';
@@ -7,7 +8,7 @@ import type { Services } from '../services';
 import { areGenuine, hashOf, lockEnds, moveEnds, readEntries, record } from './audit-log';
 
 /** Nobody else can change anything while entries are removed. */
-const entriesAtOnce = 10_000;
+const entriesAtOnce = 5000;
 
 export function retentionJob({ database, vault }: Services): Job {
   return { name: 'Removing old audit entries', everyMs: hourMs, work: () => removeOldEntries(database, vault) };
@@ -18,7 +19,10 @@ export function retentionJob({ database, vault }: Services): Job {
  * begins now. Of several servers that do so at once, each removes what the others have left.
  */
 export async function removeOldEntries(database: Database, vault: Vault, now = Date.now()): Promise<void> {
-  while (await database.transaction((sql) => removeSome(sql, vault, now)));
+  while (await database.transaction((sql) => removeSome(sql, vault, now))) {
+    // The embedded database answers at once, and others would never have their turn.
+    await nextTurn();
+  }
 }
 
 /** Tells whether there may be more. */
