@@ -16,7 +16,7 @@ export function ConnectionCheckReport({ name, check }: ConnectionCheckReportProp
   const [isCopied, setCopied] = useState(false);
   const box = useRef<HTMLElement>(null);
   // Under a long form it would appear unseen.
-  useEffect(() => box.current?.scrollIntoView({ block: 'nearest' }), []);
+  useEffect(() => void box.current?.scrollIntoView({ block: 'nearest' }), []);
   const copy = async () => {
     if (await writeClipboardText(reportText(name, check))) setCopied(true);
   };
