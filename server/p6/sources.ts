@@ -1,3 +1,4 @@
+import { counted } from '../../src/basics/texts';
 import type { Schedule } from '../../src/core/schedule/schedule';
 import type { ConnectionCheck, P6Connection, P6ProjectRow } from '../../src/interchange/team/connections';
 import { readXerSchedule } from '../../src/interchange/xer/read-schedule';
@@ -40,9 +41,9 @@ export async function p6Check(connection: P6Connection): Promise<ConnectionCheck
       label: 'Projects',
       run: async () => {
         const { length } = await p6!.listProjects();
-        if (length > 0) return `There are ${length}.${isEppm ? ` ${neededPrivileges}` : ''}`;
+        if (length > 0) return `The user sees ${counted(length, 'project')}.${isEppm ? ` ${neededPrivileges}` : ''}`;
         return {
-          warning: 'There are none that the user can read.',
+          warning: 'The user sees no projects.',
           hint: 'See whether this is the right database, and what the user may see in P6.',
         };
       },

@@ -30,14 +30,15 @@ export async function openDatabase(connection: P6Connection): Promise<P6Source> 
 const usualPorts = { 'p6-sqlserver': 1433, 'p6-oracle': 1521 };
 
 export async function reachDatabase({ kind, host, port }: P6Connection): Promise<string> {
-  if (!host) throw new P6Failure('The connection names no host.');
+  if (!host)
+    throw new P6Failure('The connection names no host.', 'Enter the computer that the database of P6 runs on.');
   // SQL Server finds the port of a named instance by its name.
   if (host.includes('\\')) return `${host} is looked up when signing in.`;
   return reach(host, port || usualPorts[kind as keyof typeof usualPorts]);
 }
 
 async function openAnyKind(connection: P6Connection): Promise<P6Database> {
-  const { kind, port, password } = connection;
+  const { kind, port, service = '', user = '', password } = connection;
   if (kind !== 'p6-sqlserver' && kind !== 'p6-oracle') return openSqlite(connection);
   // Its sentences tell more than those of the drivers.
   await reachDatabase(connection);
@@ -46,8 +47,9 @@ async function openAnyKind(connection: P6Connection): Promise<P6Database> {
   } catch (error) {
     if (error instanceof P6Failure) throw error;
     const words = reasonOf(error).replace(/\.$/, '');
+    const told = password && words.includes(password) ? '' : ` (${words})`;
     throw new P6Failure(
-      `The database refuses the sign-in${password && words.includes(password) ? '' : ` (${words})`}.`,
+      `The database "${service}" refuses the sign-in of "${user}"${told}.`,
       'Check the name of the database or service, the user and the password. Accounts of Windows cannot sign in here.',
     );
   }

@@ -32,7 +32,7 @@ const magic = 'SQLite format 3\0';
 
 /** The bytes of the file, unless P6 is just changing it. */
 async function readWhole(file: string): Promise<Uint8Array> {
-  if (!file) throw new P6Failure('The connection names no database file.');
+  if (!file) throw new P6Failure('The connection names no database file.', 'Enter the path of PPMDBSQLite.db.');
   try {
     const before = await stat(file);
     if (before.isDirectory()) throw new P6Failure(`"${file}" is a folder. Give the path of the file in it.`);

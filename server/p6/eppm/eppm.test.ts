@@ -71,10 +71,10 @@ describe('the check of a connection', () => {
   test.each([
     ['works', https, {}, 'The connection works.', ''],
     ['works by token, but warns of an open line', {}, { auth: 'bearer' }, 'The connection works.', '! address'],
-    ['finds a wrong password', https, { password: 'open sesame' }, 'Sign-in: P6 does not accept this user name and password (Invalid login).', '✕ sign-in'],
+    ['finds a wrong password', https, { password: 'open sesame' }, 'Sign-in: P6 does not accept the user "planner" with this password (Invalid login).', '✕ sign-in'],
     ['finds an old token', https, { auth: 'bearer', token: 'open sesame' }, 'Sign-in: P6 does not accept the token.', '✕ sign-in'],
     ['finds a shortened token', https, { auth: 'bearer', token: 'open sesame…' }, 'Sign-in: P6 does not accept the token.', '✕ sign-in'],
-    ['finds a wrong database', https, { database: 'PMDB2' }, 'Sign-in: P6 refuses the sign-in with error 500 (Unknown database).', '✕ sign-in'],
+    ['finds a wrong database', https, { database: 'PMDB2' }, 'Sign-in: P6 refuses the sign-in to the database "PMDB2" with error 500 (Unknown database).', '✕ sign-in'],
     ['needs the company certificate', https, { caCert: '' }, /^Sign-in: .* an authority that is not trusted here\.$/, '✕ sign-in'],
     ['finds a damaged certificate', https, { caCert: '-----BEGIN' }, /^Sign-in: The company certificate .* cannot be read\.$/, '✕ sign-in'],
     ['finds a closed port', https, { url: 'https://user:open-sesame@127.0.0.1:9/p6ws' }, 'Address: 127.0.0.1:9 takes no connections.', '✕ address'],

@@ -13,7 +13,7 @@ export async function reachEppm(connection: P6Connection) {
   const found = await reach(hostname.replace(/^\[|\]$/g, ''), Number(port) || (isSecure ? 443 : 80));
   if (isSecure) return found;
   return {
-    warning: 'The connection is not encrypted: the password can be read on its way.',
+    warning: `${found} They are not encrypted: the password can be read on its way.`,
     hint: 'Ask for the address of P6 that begins with https://.',
   };
 }

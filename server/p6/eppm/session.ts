@@ -58,11 +58,11 @@ export async function signIn(connection: P6Connection): Promise<P6Session> {
         { method: 'POST', query: database ? { DatabaseName: database } : {}, patienceMs: patience.signInMs },
         { authToken },
       );
-  if (status === 401 || status === 403) throw usesToken ? wrongToken() : wrongAccount(wordsOf(body));
-  if (status === 404 || (status < 400 && isWebPage(body))) throw notP6();
+  if (status === 401 || status === 403) throw usesToken ? wrongToken() : wrongAccount(user, wordsOf(body));
+  if (status === 404 || (status < 400 && isWebPage(body))) throw notP6(base);
   if (status >= 400) {
     throw new P6Failure(
-      `P6 refuses the sign-in with error ${status}${wordsOf(body)}.`,
+      `P6 refuses the sign-in to the database "${database ?? ''}" with error ${status}${wordsOf(body)}.`,
       'Compare the database name with the one on the P6 sign-in page.',
     );
   }
@@ -74,7 +74,7 @@ export async function signIn(connection: P6Connection): Promise<P6Session> {
         const sentence = `P6 refuses to ${purpose}: error ${status}${wordsOf(body)}.`;
         throw new P6Failure(sentence, status < 500 ? neededPrivileges : 'The log of the P6 server tells more.');
       }
-      if (isWebPage(body)) throw notP6();
+      if (isWebPage(body)) throw notP6(base);
       return body;
     },
     signOut: async () => {
@@ -88,16 +88,16 @@ export async function signIn(connection: P6Connection): Promise<P6Session> {
 export const neededPrivileges =
   'In P6, an import takes the project privilege "Export Project Data", and progress the one to edit activities.';
 
-function notP6(): P6Failure {
+function notP6(address: string): P6Failure {
   return new P6Failure(
-    'There is no REST interface of P6 at this address.',
+    `There is no REST interface of P6 at ${address}.`,
     'Compare it with the address that a browser opens P6 at. It ends in "/p6ws/restapi".',
   );
 }
 
-function wrongAccount(words: string): P6Failure {
+function wrongAccount(user: string, words: string): P6Failure {
   return new P6Failure(
-    `P6 does not accept this user name and password${words}.`,
+    `P6 does not accept the user "${user}" with this password${words}.`,
     'Try them on the P6 sign-in page. In P6, the user also needs access to the module "Web Services".',
   );
 }

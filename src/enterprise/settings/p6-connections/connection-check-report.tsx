@@ -23,7 +23,9 @@ export function ConnectionCheckReport({ name, check }: ConnectionCheckReportProp
   return (
     <section ref={box} className={classNames('check-report', !check.ok && 'failed')} aria-label="Connection check">
       <header>
-        <b role="status">{check.ok ? 'Connection works' : 'Connection failed'}</b>
+        <span>
+          <b role="status">{check.ok ? 'Connection works' : 'Connection failed'}</b> · {name}
+        </span>
         <button type="button" className="link" onClick={copy}>
           {isCopied ? 'Copied' : 'Copy report for IT'}
         </button>
