@@ -120,7 +120,8 @@ function RowLink({ verb, of, onClick, isOff = false }: RowLinkProps) {
       className="link"
       aria-label={`${verb} ${of.name}`}
       aria-disabled={isOff}
-      onClick={() => onClick(of)}
+      // The second press of a double click would meet the next connection, when this one has gone.
+      onClick={({ detail }) => detail < 2 && onClick(of)}
     >
       {verb}
     </button>

@@ -81,7 +81,8 @@ function Users({ server }: { server: ServerBackend }) {
             type="button"
             className="link"
             aria-label={`delete ${user.email}`}
-            onClick={() => void remove(user.id)}
+            // The second press of a double click would meet the next user, who has moved up by then.
+            onClick={({ detail }) => detail < 2 && void remove(user.id)}
           >
             delete
           </button>
