@@ -97,7 +97,5 @@ function failureOf(error: unknown, { host, port, secure, user, from }: SmtpSetti
   if (command === 'MAIL FROM') {
     return `${server} takes no mail from ${from || user} (${reason}). Check "Send as (From)" in Settings → Email.`;
   }
-  return rejected
-    ? `${server} refuses ${rejected.join(', ')} (${reason}).`
-    : `${server} does not take the mail (${reason}).`;
+  return `${server} does not take the mail${rejected ? ` for ${rejected.join(', ')}` : ''} (${reason}).`;
 }
