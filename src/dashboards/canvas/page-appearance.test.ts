@@ -1,7 +1,7 @@
 import { expect, it, test } from 'vitest';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { pageFooterText, pageHeadTexts } from '../../core/reports/dashboard/dashboard-texts';
-import { exampleProject } from '../../core/schedule/example-project.fixture';
+import { at, exampleProject } from '../../core/schedule/example-project.fixture';
 import { pageAppearance } from './page-appearance';
 
 it.each<[Pick<Dashboard, 'theme' | 'page'>, string, object]>([
@@ -42,6 +42,5 @@ test('paper names the project and the dashboard where the page has no texts of i
     subtitle: 'Weekly · Data date –',
     dataDate: '',
   });
-  const now = new Date(2026, 2, 9, 8);
-  expect(pageFooterText({ footer: 'Company' }, now)).toBe(`Company · Vantrel 4D · ${now.toLocaleString()}`);
+  expect(pageFooterText({ footer: 'Company' }, at('2026-03-09 08:59'))).toBe('Company · Vantrel 4D · 09-Mar-26 08:59');
 });

@@ -1,3 +1,4 @@
+import { wallClockNow } from '../../basics/time';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { pageFooterText } from '../../core/reports/dashboard/dashboard-texts';
 import { isDarkColor } from '../../core/reports/dashboard/page-colors';
@@ -6,7 +7,7 @@ import './print.css';
 
 /** The paper of a dashboard, and the line at the foot of it with the time of the print: the canvas is drawn anew for it. */
 export function PrintFooter({ dashboard }: { dashboard: Dashboard }) {
-  const text = pageFooterText(dashboard.page ?? {}, new Date());
+  const text = pageFooterText(dashboard.page ?? {}, wallClockNow());
   return (
     <>
       {/* It must go with the dashboard: the P6 layout prints on paper of its own. */}

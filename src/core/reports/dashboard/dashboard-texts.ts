@@ -1,3 +1,4 @@
+import type { Time } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
 import { formatDay } from '../texts';
 import type { Dashboard, DashboardPage } from './dashboard';
@@ -39,7 +40,8 @@ export function pageHeadTexts(
   };
 }
 
-/** The line at the end of a printed dashboard. */
-export function pageFooterText({ footer }: DashboardPage, now: Date): string {
-  return [footer, 'Vantrel 4D', now.toLocaleString()].filter(Boolean).join(' · ');
+/** The line at the end of a printed dashboard. It writes dates as the cards do, since a server's browser knows no reader's way. */
+export function pageFooterText({ footer }: DashboardPage, now: Time): string {
+  const clock = new Date(now).toISOString().slice(11, 16);
+  return [footer, 'Vantrel 4D', `${formatDay(now)} ${clock}`].filter(Boolean).join(' · ');
 }
