@@ -1,14 +1,8 @@
 import { fileURLToPath } from 'node:url';
-import { installChromium } from './chromium.mjs';
 import { finish, installPackages, root, run } from './install.mjs';
 
 finish(() => {
   installPackages();
-  try {
-    installChromium();
-  } catch (error) {
-    console.log(`${error.message}\nUntil then, reports go out only as Excel workbooks.`);
-  }
   run('npx', 'vite', 'build', '--logLevel', 'warn');
   run('npx', 'vite', 'build', '--config', 'server/vite.config.ts');
 });

@@ -1,6 +1,7 @@
 import { resolve } from 'node:path';
 import { messageOf } from '../src/basics/errors';
 import { needsSetup } from './accounts/accounts';
+import { findBrowser } from './reports/printer';
 import { startServer } from './server';
 import { settingsOf } from './settings';
 
@@ -20,6 +21,12 @@ try {
       ? 'Only this computer can reach it. docs/SERVER.md tells how to open it to your team.'
       : 'Other computers can reach it over plain HTTP. docs/SERVER.md tells how to put HTTPS in front.',
   ];
+  if (!(await findBrowser())) {
+    lines.push(
+      'It finds no browser to print the PDF of reports with: install Chromium, Chrome or Edge on this computer.',
+      'On Debian, Ubuntu, macOS and Windows this does it: npx playwright install --with-deps chromium',
+    );
+  }
   if (await needsSetup(server.services.database)) {
     lines.push('It has no accounts yet, and the first visitor creates the administrator: open it now and do so.');
   }
