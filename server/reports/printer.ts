@@ -34,7 +34,9 @@ const patienceForPageMs = minuteMs;
 /** Reading and drawing the largest projects takes minutes on a slow computer. */
 const patienceMs = 5 * minuteMs;
 
-const stopped = 'The server was stopped while it printed this report.';
+const stopped = 'The server was stopped while it printed this report. Send it again.';
+const tookTooLong =
+  'Printing this report took more than 5 minutes. Limit the rows of its tables, or send only the Excel workbook.';
 
 /** Prints from this very server, whose application may have been built with a sign-in. */
 export function openPrinter(
@@ -50,7 +52,9 @@ export function openPrinter(
   async function print({ id, projectId }: PrintedDashboard, utcOffsetMinutes: number): Promise<Buffer> {
     const executablePath = await findBrowser();
     if (!executablePath) {
-      throw failure('The server has no browser to print PDFs with. Install Chromium, Chrome or Edge on its computer.');
+      throw failure(
+        'The server has no browser to print PDFs with. Install Chromium, Chrome or Edge on its computer, or send only the Excel workbook.',
+      );
     }
     if (isClosed) throw failure(stopped);
     const browser = await launch(executablePath, ownUrl());
@@ -60,7 +64,7 @@ export function openPrinter(
       return browser.close();
     };
     if (isClosed) await giveUp(stopped);
-    const patience = setTimeout(giveUp, patienceMs, 'The report was not ready to be printed after 5 minutes.');
+    const patience = setTimeout(giveUp, patienceMs, tookTooLong);
 
     const token = randomBytes(32).toString('base64url');
     readerTokens.add(token);
@@ -111,7 +115,9 @@ async function launch(executablePath: string, ownUrl: string): Promise<Browser> 
       handleSIGHUP: false,
     })
     .catch((error) => {
-      throw failure(`The browser ${executablePath} does not start (${reasonOf(error)}).`);
+      throw failure(
+        `The server's browser ${executablePath} does not start (${reasonOf(error)}). Name another one in its setting CHROMIUM.`,
+      );
     });
 }
 

@@ -77,7 +77,7 @@ describe.each(databases)('reports by mail, with %s', (_, databaseUrl) => {
     await backend.saveProject('other', projectNamed('OTHER'));
     await backend.saveProject('empty', { ...projectNamed('EMPTY'), schedule: null });
     await save(
-      { cc: ['eve@site.example'], subject: '{project}, {date}', body: 'As of {datadate}', utcOffsetMinutes: 1440 },
+      { cc: ['eve@site.example'], subject: '{project}, {date}', body: 'As of {datadate}', utcOffsetMinutes: 1439 },
       [{ id: 'w', kind: 'portfolio', title: '', w: 12, h: 2 }],
     );
     expect(await backend.runScheduleNow('s')).toEqual({ status: 'sent', message: 'Sent to 2 recipients.' });
@@ -85,7 +85,7 @@ describe.each(databases)('reports by mail, with %s', (_, databaseUrl) => {
     const [run] = await backend.listRuns();
     const [{ recipients, subject, text, attachments }] = mailbox.mails;
     expect(recipients).toEqual(['bob@site.example', 'eve@site.example']);
-    const tomorrow = formatDay(Date.parse(run.at) + 1440 * minuteMs);
+    const tomorrow = formatDay(Date.parse(run.at) + 1439 * minuteMs);
     expect([subject, text?.trim()]).toEqual([`EX – Quay {date}, ${tomorrow}`, 'As of 09-Mar-26']);
     expect(attachments.map(({ filename }) => filename)).toEqual(['EX_Weekly.xlsx']);
 

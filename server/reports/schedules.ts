@@ -25,7 +25,7 @@ const aSchedule: z.ZodType<SentSchedule> = z.object({
   time: z.string().regex(/^(([01]?\d|2[0-3]):[0-5]\d)?$/, 'must be a time of day such as 08:00'),
   weekdays: z.array(z.int().min(0).max(6)).max(7),
   monthDay: z.int().min(-1).max(31),
-  utcOffsetMinutes: z.int().min(-1440).max(1440),
+  utcOffsetMinutes: z.int().gt(-1440).lt(1440),
   formats: z.array(z.enum(['pdf', 'xlsx'])),
   enabled: z.boolean(),
 });
