@@ -125,7 +125,7 @@ describe.each(databases)('reports by mail, with %s', (_, databaseUrl) => {
     await backend.deleteProject('p');
     failures.push(await backend.runScheduleNow('s'));
     expect(failures.map(({ message }) => message)).toEqual([
-      expect.stringMatching(/^The mail server .* does not take the mail .*\.$/),
+      expect.stringContaining('refuses bob@site.example'),
       expect.stringContaining('Install Chromium'),
       expect.stringContaining('no longer on the server'),
     ]);
@@ -161,11 +161,13 @@ describe.each(databases)('reports by mail, with %s', (_, databaseUrl) => {
     for (const server of servers) await server.close();
     const first = await site.startProcess(mailbox.environment);
     const { token } = backend;
-    const sending = serverBackend(first.url, token, null).runScheduleNow('s').catch(String);
-    const hasBegun = async () => (await serverBackend(first.url, token, null).listSchedules())[0].lastRunAt !== null;
-    await vi.waitUntil(hasBegun, { timeout: 20_000 });
+    // The answer begins at once: making a report takes longer than a browser waits for a silent server.
+    const answer = await fetch(`${first.url}/api/schedules/s/run`, {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${token}` },
+    });
     await first.end('SIGKILL');
-    expect(await sending).toContain('Cannot reach');
+    await expect(answer.json()).rejects.toThrow();
 
     const { databaseUrl: url, dataFolder } = site.settings;
     const database = await (url ? openPostgres(url) : openEmbedded(dataFolder));

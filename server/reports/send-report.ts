@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { counted } from '../../src/basics/texts';
 import type { ReportRunResult } from '../../src/core/reports/report-schedule';
+import { lateAnswer } from '../http/late-answer';
 import { Refusal, type Route, type SignedInCall } from '../http/route';
 import type { Job } from '../jobs/jobs';
 import { logFailure } from '../log';
@@ -46,8 +47,9 @@ export async function sendDueReports(services: Services, stopping: AbortSignal):
   }
 }
 
-async function sendNow(call: SignedInCall): Promise<ReportRunResult> {
-  return sendReport(call, await beginRun(call.database, call.id), call.account.email);
+async function sendNow(call: SignedInCall): Promise<Response> {
+  const run = await beginRun(call.database, call.id);
+  return lateAnswer(sendReport(call, run, call.account.email).catch(failed));
 }
 
 /** Sends a report that has begun, and records how that ended. */
