@@ -36,6 +36,8 @@ interface ProjectDatabaseDialogProps {
  */
 export function ProjectDatabaseDialog({ initialTab, onClose }: ProjectDatabaseDialogProps) {
   const [tab, setTab] = useState(initialTab);
+  const [hasShownP6, setHasShownP6] = useState(false);
+  if (tab === 'p6' && !hasShownP6) setHasShownP6(true);
   const terms = useTerms();
   const backend = configStore.useValue((state) => state.backend);
   const isOpen = projectStore.useValue(hasProject);
@@ -85,7 +87,12 @@ export function ProjectDatabaseDialog({ initialTab, onClose }: ProjectDatabaseDi
         currentClassName="active"
       />
       <div className="project-database-body" role="tabpanel" aria-label={tabs.find(([id]) => id === tab)?.[1]}>
-        {tab === 'p6' && <P6ImportPanel onClose={onClose} />}
+        {/* An import goes on while the other tab is looked at. */}
+        {hasShownP6 && (
+          <div className="p6-import-panel" hidden={tab !== 'p6'}>
+            <P6ImportPanel onClose={onClose} />
+          </div>
+        )}
         {tab === 'database' && (
           <>
             <div className="inline">

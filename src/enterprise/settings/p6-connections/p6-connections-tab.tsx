@@ -1,10 +1,11 @@
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { messageOf } from '../../../basics/errors';
 import { makeId } from '../../../basics/ids';
 import type { ConnectionCheck, P6Connection } from '../../../interchange/team/connections';
 import { configStore } from '../../../state/config-store';
 import { mayEditConnections } from '../../../storage/administration';
 import type { StorageBackend } from '../../../storage/backend';
+import { takeFreeFocus } from '../../../ui/focus';
 import { ActionMessage, useAction } from '../../../ui/use-action';
 import { ConnectionCheckReport } from './connection-check-report';
 import { ConnectionForm, p6ConnectionKinds } from './connection-form';
@@ -29,6 +30,9 @@ function Connections({ backend }: { backend: StorageBackend }) {
   const [report, setReport] = useState<{ name: string; check: ConnectionCheck } | null>(null);
   const checking = useAction();
   const mayEdit = mayEditConnections(backend);
+  const addButton = useRef<HTMLButtonElement>(null);
+  // When what had the focus has gone, this gets it, never the next "remove": that asks nothing.
+  useLayoutEffect(() => takeFreeFocus(addButton.current));
 
   const test = (connection: P6Connection) => {
     if (checking.busy) return;
@@ -42,16 +46,19 @@ function Connections({ backend }: { backend: StorageBackend }) {
       setReport({ name, check });
     });
   };
+  /** Closes the form of a connection. That of another may have been opened meanwhile. */
+  const close = (id: string) => setEdited((now) => (now?.id === id ? null : now));
   const save = async (entry: P6Connection) => {
     const isSaved = await change((stored) =>
       stored.some(({ id }) => id === entry.id)
         ? stored.map((other) => (other.id === entry.id ? entry : other))
         : [...stored, entry],
     );
-    // Another entry may have been opened meanwhile.
-    if (isSaved) setEdited((now) => (now?.id === entry.id ? null : now));
+    if (isSaved) close(entry.id);
   };
-  const remove = ({ id }: P6Connection) => change((stored) => stored.filter((other) => other.id !== id));
+  const remove = async ({ id }: P6Connection) => {
+    if (await change((stored) => stored.filter((other) => other.id !== id))) close(id);
+  };
 
   return (
     <>
@@ -76,7 +83,7 @@ function Connections({ backend }: { backend: StorageBackend }) {
       )}
       {mayEdit && !edited && (
         <div>
-          <button type="button" className="tb framed" onClick={() => setEdited(newConnection())}>
+          <button ref={addButton} type="button" className="tb framed" onClick={() => setEdited(newConnection())}>
             + Add connection
           </button>
         </div>
