@@ -1,10 +1,13 @@
 import { DatabaseZap } from 'lucide-react';
+import { counted } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { openStoredScheduleInSteps } from '../../interchange/stored-schedule';
 import type { P6Connection, P6ProjectRow } from '../../interchange/team/connections';
+import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { overlayStore } from '../../state/overlay-store';
 import { projectStore } from '../../state/project-store';
 import type { StorageBackend } from '../../storage/backend';
+import { askToConfirm } from '../../ui/dialogs/questions';
 import { afterNextPaint, runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
 import { applyImportedSchedule } from './import-schedule';
@@ -30,9 +33,21 @@ export async function pullFromP6(
   const before = projectStore.getState();
   const pulled = await runInSteps(openStoredScheduleInSteps(await backend.p6Import(connection.id, objectId)));
   await afterNextPaint();
-  if (!isWanted() || !(await mayReplace(before, code))) return false;
+  if (!isWanted() || !(await mayReplace(before, code)) || !(await mayLoseProgress(pulled))) return false;
   await applyP6Import(pulled, connection);
   return true;
+}
+
+/** Progress that was recorded here and never sent would be lost, whether P6 updates the open project or replaces it. */
+async function mayLoseProgress(pulled: Schedule): Promise<boolean> {
+  const { schedule: open } = projectStore.getState();
+  if (open?.projectCode !== pulled.projectCode) return true;
+  const lost = summarizeScheduleUpdate(open, pulled).changed.filter(
+    ({ statusFrom, statusTo }) => statusFrom !== statusTo && (statusFrom === 'complete' || statusTo === 'not-started'),
+  );
+  const activities = counted(lost.length, 'activity has', 'activities have');
+  const question = `${activities} been started or finished here but not in P6. This progress would be lost.`;
+  return lost.length === 0 || askToConfirm(`${question}\n\nGo on with it? Cancel keeps the project as it is now.`);
 }
 
 /** Treats a schedule out of P6 as one from a file, and says where it came from. */
