@@ -37,6 +37,19 @@ async function connected({ url, services }: RunningServer, ...connections: P6Con
   return backend;
 }
 
+/** Keeps the server from hearing of some requests, until the function it returns is called. */
+async function holding(page: Page, requests: string): Promise<() => void> {
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(requests, async (route) => {
+    await held;
+    await route.continue();
+  });
+  return release;
+}
+
 /** The small building is open, and the projects of the company's P6 are listed. */
 async function planWithP6(browser: Browser, server: RunningServer): Promise<Page> {
   const page = await signedIn(browser, server, 'ann');
@@ -72,8 +85,10 @@ test('an administrator connects the server to P6, and a planner can only test th
   await button(admin, 'Test connection').click();
   await expect(admin.getByRole('tabpanel')).toContainText('Connection failed');
   await field(admin, 'Password').fill(companyP6.password!);
-  await admin.keyboard.press('Enter');
-  await expect(button(admin, '+ Add connection')).toBeVisible();
+  await button(admin, 'Test connection').click();
+  await expect(admin.getByRole('tabpanel')).toContainText('Connection works');
+  await field(admin, 'Password').press('Enter');
+  await expect(button(admin, '+ Add connection')).toBeFocused();
   await button(admin, 'edit Company P6').click();
   await expect(field(admin, 'Password')).toHaveValue('');
 
@@ -132,21 +147,14 @@ test('a project of P6 updates the open one, which keeps its links, or comes as a
   await expect(p6Status(page)).toContainText(/Imported DEMO-RC \(P6 EPPM\): .* Pulled from Company P6\./);
 });
 
-test('a list that comes late is not taken for that of the connection chosen since', async ({
+test('a list that comes late is dropped for the connection chosen since; an import goes on behind the other tab', async ({
   browser,
   server,
   companyP6,
 }) => {
   await connected(server, companyP6, { ...companyP6, id: 'other', name: 'Other P6' });
-  let release = () => {};
-  const held = new Promise<void>((resolve) => {
-    release = resolve;
-  });
   const page = await signedIn(browser, server, 'ann');
-  await page.route(`**/api/p6/${companyP6.id}/projects`, async (route) => {
-    await held;
-    await route.continue();
-  });
+  const release = await holding(page, `**/api/p6/${companyP6.id}/projects`);
   await fromMenu(page, 'File', 'Import from P6 Connection…');
   await button(page, 'List projects').click();
   await expect(page.getByRole('dialog')).toContainText('Connecting to P6…');
@@ -156,8 +164,10 @@ test('a list that comes late is not taken for that of the connection chosen sinc
   await (await answered).finished();
   await expect(page.getByRole('dialog')).toContainText('List the projects of this connection');
 
-  const asked = page.waitForRequest('**/api/p6/other/import');
+  const deliver = await holding(page, '**/api/p6/other/import');
   await button(page, 'List projects').click();
   await button(page, 'import DEMO-RC').click();
-  await asked;
+  await page.getByRole('tab', { name: 'Database' }).click();
+  deliver();
+  await expect(p6Status(page)).toContainText('Pulled from Other P6.');
 });
