@@ -60,14 +60,21 @@ async function logIn({ database, vault, request }: Call): Promise<ServerSession>
   const matches = await passwordMatches(password, account?.passwordHash);
   if (!account || !matches) {
     await database.transaction((sql) => record(sql, vault, { actor, action: 'login.failed' }));
-    throw new Refusal(401, 'Wrong email or password.');
+    throw wrongPassword();
   }
   return database.transaction(async (sql) => {
+    // An administrator may have changed the password while it was checked, and with that ended all sessions.
+    const unchanged = 'select 1 from accounts where id = $1 and password_hash = $2 for share';
+    if ((await sql.query(unchanged, [account.id, account.passwordHash])).length === 0) throw wrongPassword();
     await sql.query('delete from sign_in_attempts where email_hash = $1', [emailHash]);
     const session = await beginSession(sql, account);
     await record(sql, vault, { actor, action: 'login.ok' });
     return session;
   });
+}
+
+function wrongPassword(): Refusal {
+  return new Refusal(401, 'Wrong email or password.');
 }
 
 /**

@@ -92,6 +92,16 @@ describe.each(databases)('the users of a server, with %s', (_, databaseUrl) => {
     expect([await works(ann), await works(elsewhere)]).toEqual([true, false]);
   });
 
+  it('lets nobody in with a password that is changed while it is checked', async () => {
+    await join('ben', 'planner');
+    const id = await idOf('ben');
+    const change = ann.saveUser(id, { ...ben, password: 'another password' });
+    const signIns = await Promise.allSettled(Array.from({ length: 8 }, () => signIn('ben')));
+    await change;
+    const sessions = signIns.flatMap((result) => (result.status === 'fulfilled' ? result.value : []));
+    expect(await Promise.all(sessions.map(works))).not.toContain(true);
+  });
+
   it('writes into the audit log what was changed and why, but no password', async () => {
     await sql('delete from audit_entries');
     await ann.saveUser('usr-1', { ...ben, password, reason: 'New planner' });
