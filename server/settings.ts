@@ -17,6 +17,8 @@ export interface Settings {
   replacesKey: boolean;
 }
 
+export const leastKeyLength = 32;
+
 /** The settings in the environment. Throws a sentence for one that makes no sense. */
 export function settingsOf(environment: NodeJS.ProcessEnv): Settings {
   const port = environment.PORT || '4280';
@@ -27,7 +29,9 @@ export function settingsOf(environment: NodeJS.ProcessEnv): Settings {
     throw new Error('VANTREL_DATABASE_URL must have the form postgres://user:password@host:5432/database.');
   }
   const key = environment.VANTREL_KEY || null;
-  if (key !== null && key.length < 32) throw new Error('VANTREL_KEY must have at least 32 characters.');
+  if (key !== null && key.length < leastKeyLength) {
+    throw new Error(`VANTREL_KEY must have at least ${leastKeyLength} characters.`);
+  }
   const dataFolder = resolve(environment.VANTREL_DATA || 'server-data');
   return {
     port: Number(port),

@@ -4,7 +4,7 @@ import { dirname } from 'node:path';
 import { resealLog, startLog } from '../audit/audit-log';
 import type { Database } from '../database/database';
 import { codeOf, reasonOf } from '../log';
-import type { Settings } from '../settings';
+import { leastKeyLength, type Settings } from '../settings';
 import { type Vault, vaultOf } from './vault';
 
 /**
@@ -35,10 +35,14 @@ export async function openVault({ key, keyFile, replacesKey }: Settings, databas
 
 async function keyIn(file: string): Promise<string> {
   try {
-    return await readFile(file, 'utf8').catch((error) => {
+    const text = await readFile(file, 'utf8').catch((error) => {
       if (codeOf(error) === 'ENOENT') return makeKey(file);
       throw error;
     });
+    // Whoever copies it with an editor may add a line break.
+    const key = text.trim();
+    if (key.length < leastKeyLength) throw new Error(`it has less than ${leastKeyLength} characters`);
+    return key;
   } catch (error) {
     throw new Error(`Cannot use the key file ${file} (${reasonOf(error)}).`);
   }

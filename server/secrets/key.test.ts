@@ -1,0 +1,52 @@
+import { mkdtemp, readFile, rm, stat, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { verifyLog } from '../audit/verify';
+import { describeOnDatabases } from '../database/database.fixture';
+import { settingsOf } from '../settings';
+import { openVault } from './key';
+
+describeOnDatabases('the key of a server', (database) => {
+  let folder: string;
+  let keyFile: string;
+  const open = (environment = {}) => openVault(settingsOf({ VANTREL_KEY_FILE: keyFile, ...environment }), database());
+
+  beforeAll(async () => {
+    folder = await mkdtemp(join(tmpdir(), 'vantrel-test-'));
+  });
+  afterAll(() => rm(folder, { recursive: true }));
+  beforeEach(async () => {
+    keyFile = join(folder, 'made', 'key');
+    await rm(join(folder, 'made'), { recursive: true, force: true });
+    for (const table of ['settings', 'audit_entries', 'audit_ends']) await database().query(`delete from ${table}`);
+  });
+
+  it('is made once for servers that start together, and can move into the environment', async () => {
+    const vaults = await Promise.all([open(), open(), open()]);
+    const sealed = vaults[0].seal('secret', 'host');
+    expect(vaults.map((vault) => vault.open(sealed, 'host'))).toEqual(['secret', 'secret', 'secret']);
+    if (process.platform !== 'win32') expect((await stat(keyFile)).mode & 0o077).toBe(0);
+
+    const key = await readFile(keyFile, 'utf8');
+    await writeFile(keyFile, `${key}\n`);
+    expect((await open()).open(sealed, 'host')).toBe('secret');
+    expect((await open({ VANTREL_KEY: key, VANTREL_KEY_FILE: folder })).open(sealed, 'host')).toBe('secret');
+  });
+
+  it('must be a real one', async () => {
+    await open();
+    await writeFile(keyFile, '');
+    await expect(open()).rejects.toThrow('less than 32 characters');
+  });
+
+  it('is replaced only when that is asked for, and the audit log tells of it', async () => {
+    const sealed = (await open()).seal('secret', 'host');
+    await rm(keyFile);
+    await expect(open()).rejects.toThrow('is not the one that this data was first used with');
+    const vault = await open({ VANTREL_REPLACE_KEY: 'yes' });
+    expect(vault.open(sealed, 'host')).toBeNull();
+    expect(await verifyLog(database(), await open())).toMatchObject({ ok: true, checked: 1 });
+    expect(await database().query('select action from audit_entries')).toEqual([{ action: 'audit.broken' }]);
+  });
+});
