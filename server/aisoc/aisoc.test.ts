@@ -45,8 +45,9 @@ it('sends what concerns security as it happens, again after a failure, and never
   await add('login.failed', 'three');
   expect(await backend.flushAisoc()).toEqual({ queued: 1, lastError: 'AiSOC rejected 1 of 1 events' });
   answer.status = 403;
-  answer.body = () => ({ error: 'wrong tenant' });
-  expect(await backend.flushAisoc()).toMatchObject({ queued: 1, lastError: expect.stringContaining('wrong tenant') });
+  answer.body = () => ({ error: 'push-token is of another tenant' });
+  const lastError = 'AiSOC refuses the push token or the tenant ID (403): … is of another tenant';
+  expect(await backend.flushAisoc()).toEqual({ queued: 1, lastError });
   answer.status = 200;
   answer.body = (count) => ({ accepted: count, rejected: 0 });
   expect(await backend.flushAisoc()).toEqual({ queued: 0 });

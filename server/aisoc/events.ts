@@ -6,6 +6,7 @@ import type { Forwarding } from './forwarding';
 /** Sends entries as one batch. Throws a sentence unless all of them have been taken. */
 export async function sendEvents(forwarding: Forwarding, entries: readonly StoredEntry[]): Promise<void> {
   const { ingestUrl, token, tenantId, connectorId } = forwarding;
+  if (!token) throw new Error('The push token of AiSOC is missing: enter it in Settings');
   const response = await fetch(batchAddress(ingestUrl), {
     method: 'POST',
     headers: {
@@ -26,7 +27,7 @@ export async function sendEvents(forwarding: Forwarding, entries: readonly Store
     throw new Error(`AiSOC does not answer at ${ingestUrl} (${reasonOfNetwork(error)})`);
   });
   const answer = Object(await response.json().catch(() => null));
-  const reason = typeof answer.error === 'string' ? `: ${answer.error.slice(0, 300)}` : '';
+  const reason = typeof answer.error === 'string' ? `: ${answer.error.replaceAll(token, '…').slice(0, 300)}` : '';
   if (response.status === 401 || response.status === 403) {
     throw new Error(`AiSOC refuses the push token or the tenant ID (${response.status})${reason}`);
   }
