@@ -35,7 +35,10 @@ const aHeaderValue = z
 const someSettings: z.ZodType<Forwarding> = z.object({
   enabled: z.boolean(),
   consoleUrl: anAddress,
-  ingestUrl: anAddress.refine((text) => !text.includes('?'), 'must end before the "?": the token has a field of its own'),
+  ingestUrl: anAddress.refine(
+    (text) => !text.includes('?'),
+    'must end before the "?": the token has a field of its own',
+  ),
   token: aHeaderValue,
   tenantId: aHeaderValue,
   forward: z.enum(['security', 'all']),

@@ -8,7 +8,7 @@ import { administeredServer } from '../../../storage/administration';
 import type { ServerBackend } from '../../../storage/server-backend';
 import { CheckBox, type Choice, Select } from '../../../ui/controls/choices';
 import { Field, TextInput } from '../../../ui/controls/fields';
-import { ActionMessage, useAction } from '../../../ui/use-action';
+import { type Action, ActionMessage, useAction } from '../../../ui/use-action';
 import { Section } from '../pieces';
 import { HowToConnect } from './how-to-connect';
 import './aisoc.css';
@@ -25,8 +25,12 @@ const kindsOfEvents: readonly Choice<AisocSettings['forward']>[] = [
 ];
 
 function Forwarding({ server }: { server: ServerBackend }) {
-  const { settings, setSettings, failure } = useAisocSettings(server);
+  const { settings, setSettings, failure, setFailure } = useAisocSettings(server);
   const action = useAction();
+  const run: Action['run'] = (work) => {
+    setFailure('');
+    return action.run(work);
+  };
   if (!settings) return <ActionMessage action={{ message: failure || 'Loading…', failed: failure !== '' }} />;
 
   const change = (fields: Partial<AisocSettings>) => setSettings({ ...settings, ...fields });
@@ -34,15 +38,15 @@ function Forwarding({ server }: { server: ServerBackend }) {
   const save = (event: FormEvent) => {
     event.preventDefault();
     if (action.busy) return;
-    void action.run(async () => {
+    void run(async () => {
       await server.setAisoc(record);
       setSettings(await server.getAisoc());
       return 'Saved.';
     });
   };
-  const test = () => action.run(async () => (await server.testAisoc(record)).message);
+  const test = () => run(async () => (await server.testAisoc(record)).message);
   const flush = () =>
-    action.run(async () => {
+    run(async () => {
       const { queued, lastError } = await server.flushAisoc();
       setSettings(await server.getAisoc());
       if (lastError) throw new Error(`Still failing: ${lastError}`);
@@ -121,7 +125,7 @@ function Forwarding({ server }: { server: ServerBackend }) {
           )}
         </div>
       </form>
-      <ActionMessage action={action.message || !failure ? action : { message: failure, failed: true }} />
+      <ActionMessage action={failure ? { message: failure, failed: true } : action} />
       <HowToConnect />
     </Section>
   );
@@ -152,7 +156,7 @@ function useAisocSettings(server: ServerBackend) {
       clearInterval(timer);
     };
   }, [server]);
-  return { settings, setSettings, failure };
+  return { settings, setSettings, failure, setFailure };
 }
 
 function ConsoleButton({ address }: { address: string }) {

@@ -46,7 +46,7 @@ function ModeStep({ mode, onChoose, onNext }: ModeStepProps) {
       <hgroup>
         <h2>How do you like to work?</h2>
         <p className="muted">
-          Pick the layout that feels familiar. The engine and your data are the same in all of them, and you can switch
+          Pick the layout that feels familiar. The engine and your data are the same in all three, and you can switch
           any time in Settings.
         </p>
       </hgroup>
