@@ -28,4 +28,11 @@ test('an administrator hands the audit log on to AiSOC', async ({ browser, serve
   await page.clock.runFor(16_000);
   await expect(page.getByText(/Sending is on. \d+ events sent since the server started, last at/)).toBeVisible();
   await expect(page.getByLabel('Tenant ID')).toHaveValue('typed meanwhile');
+
+  await page.route('**/api/aisoc', (route) => route.abort());
+  await page.clock.runFor(16_000);
+  await expect(page.getByRole('alert')).toContainText('Cannot reach the Vantrel Server');
+  await page.unroute('**/api/aisoc');
+  await page.clock.runFor(16_000);
+  await expect(page.getByRole('alert')).toHaveCount(0);
 });

@@ -1,7 +1,8 @@
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import type { AisocSettings } from '../../src/interchange/team/administration';
 import { type ServerBackend, serverBackend } from '../../src/storage/server-backend';
 import { record } from '../audit/audit-log';
+import { testDatabaseUrl } from '../database/database.fixture';
 import type { RunningServer } from '../server';
 import { addAccount, type TestSite, testSite } from '../server.fixture';
 import { standInForAisoc } from './aisoc.fixture';
@@ -64,3 +65,26 @@ it('sends what concerns security as it happens, again after a failure, and never
   const kept = await server.services.database.query("select value from settings where name = 'aisoc'");
   expect(JSON.stringify(kept)).not.toContain('push-token');
 });
+
+it.runIf(testDatabaseUrl)(
+  'sends each event once, also when two servers on one PostgreSQL are told to',
+  async () => {
+    const shared = await testSite(testDatabaseUrl);
+    onTestFinished(shared.remove);
+    const servers = [await shared.start(), await shared.start()];
+    const { database, vault } = servers[0].services;
+    const { token } = await addAccount(database, 'ann', 'admin');
+    const backends = servers.map(({ url }) => serverBackend(url, token, null));
+    const { ingestUrl, titles } = await standInForAisoc();
+    await backends[0].setAisoc({ ...settings, ingestUrl });
+    const targets = Array.from({ length: 250 }, (_, n) => `Wrong password: ${n}`);
+    await database.transaction(async (sql) => {
+      for (const n of targets.keys())
+        await record(sql, vault, { actor: 'ben', action: 'login.failed', target: `${n}` });
+    });
+    await Promise.all(backends.map((backend) => backend.flushAisoc()));
+    await vi.waitFor(async () => expect(await backends[0].getAisoc()).toMatchObject({ status: { queued: 0 } }), 30_000);
+    expect(titles().filter((title) => title.startsWith('Wrong'))).toEqual(targets);
+  },
+  180_000,
+);

@@ -31,7 +31,7 @@ export function forwardingJob(services: Services): Job {
 export async function deliver(services: Services, when: 'now' | 'when due'): Promise<void> {
   const { database } = services;
   const forwarding = await forwardingOf(services);
-  if (!forwarding?.enabled) return;
+  if (!forwarding.enabled) return;
   // Of several servers one sends. Should it end meanwhile, another takes over.
   const [claimed] = await database.query<Delivery>(
     `update aisoc_delivery set claimed_until = now() + interval '2 minutes'

@@ -1,4 +1,4 @@
-import { type FormEvent, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { messageOf } from '../../../basics/errors';
 import { formatLocalDateTime } from '../../../basics/time';
 import { webPageAt } from '../../../basics/web-address';
@@ -10,6 +10,7 @@ import { CheckBox, type Choice, Select } from '../../../ui/controls/choices';
 import { Field, TextInput } from '../../../ui/controls/fields';
 import { type Action, ActionMessage, useAction } from '../../../ui/use-action';
 import { Section } from '../pieces';
+import { submitting } from '../server-form';
 import { HowToConnect } from './how-to-connect';
 import './aisoc.css';
 
@@ -26,27 +27,26 @@ const kindsOfEvents: readonly Choice<AisocSettings['forward']>[] = [
 
 function Forwarding({ server }: { server: ServerBackend }) {
   const { settings, setSettings, failure, setFailure } = useAisocSettings(server);
-  const action = useAction();
-  const run: Action['run'] = (work) => {
-    setFailure('');
-    return action.run(work);
+  const latest = useAction();
+  const action: Action = {
+    ...latest,
+    run: (work) => {
+      setFailure('');
+      return latest.run(work);
+    },
   };
   if (!settings) return <ActionMessage action={{ message: failure || 'Loading…', failed: failure !== '' }} />;
 
   const change = (fields: Partial<AisocSettings>) => setSettings({ ...settings, ...fields });
   const { status, ...record } = settings;
-  const save = (event: FormEvent) => {
-    event.preventDefault();
-    if (action.busy) return;
-    void run(async () => {
-      await server.setAisoc(record);
-      setSettings(await server.getAisoc());
-      return 'Saved.';
-    });
+  const save = async () => {
+    await server.setAisoc(record);
+    setSettings(await server.getAisoc());
+    return 'Saved.';
   };
-  const test = () => run(async () => (await server.testAisoc(record)).message);
+  const test = () => action.run(async () => (await server.testAisoc(record)).message);
   const flush = () =>
-    run(async () => {
+    action.run(async () => {
       const { queued, lastError } = await server.flushAisoc();
       setSettings(await server.getAisoc());
       if (lastError) throw new Error(`Still failing: ${lastError}`);
@@ -65,7 +65,7 @@ function Forwarding({ server }: { server: ServerBackend }) {
         <ConsoleButton address={settings.consoleUrl} />
       </div>
       <DeliveryLine settings={settings} />
-      <form className="aisoc-form" noValidate onSubmit={save}>
+      <form className="aisoc-form" noValidate onSubmit={submitting(action, save)}>
         <CheckBox
           label="Send Vantrel audit events to AiSOC"
           checked={settings.enabled}
