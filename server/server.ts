@@ -12,7 +12,6 @@ import { approvalRoutes } from './approvals/approvals';
 import { record } from './audit/audit-log';
 import { auditRoutes } from './audit/audit-routes';
 import { retentionJob } from './audit/retention';
-import { watchingJob } from './audit/verify';
 import { openEmbedded } from './database/embedded';
 import { migrate } from './database/migrations';
 import { openPostgres } from './database/postgres';
@@ -73,7 +72,7 @@ const routes: Route[] = [
 
 /** What the server does without being asked. */
 function jobsOf(services: Services): Job[] {
-  return [...reportJobs(services), forwardingJob(services), retentionJob(services), watchingJob(services)];
+  return [...reportJobs(services), forwardingJob(services), retentionJob(services)];
 }
 
 /** Opens the database, brings it up to date and listens. Throws one sentence when it cannot. */

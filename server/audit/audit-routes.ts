@@ -36,16 +36,18 @@ async function listEntries({ database, request }: Call): Promise<AuditEntry[]> {
   return entries.map(({ hash, at, detail, ...entry }) => ({ ...entry, at: Number(at), detail: membersOf(detail) }));
 }
 
-async function newestEntries(sql: Sql, prefix: string, before: number, count: number): Promise<StoredEntry[]> {
-  const newest = (condition: string) =>
-    `(select * from audit_entries where seq < $1 and ${condition} order by seq desc limit $2)`;
-  if (prefix === '') return sql.query<StoredEntry>(newest('true'), [before, count]);
-  const actions = Object.keys(auditActionLabels).filter((action) => action.startsWith(prefix));
-  if (actions.length === 0) return [];
-  // Each by itself is found by the index, also where the log holds none. All at once, a long log may be read to its end.
-  const ofEach = actions.map((_, place) => newest(`action = $${place + 3}`)).join(' union all ');
-  const values = [before, count, ...actions];
-  return sql.query<StoredEntry>(`select * from (${ofEach}) as found order by seq desc limit $2`, values);
+function newestEntries(sql: Sql, prefix: string, before: number, count: number): Promise<StoredEntry[]> {
+  if (prefix === '') {
+    return sql.query('select * from audit_entries where seq < $1 order by seq desc limit $2', [before, count]);
+  }
+  // Each action by itself is found by the index, also where the log holds none. All at once, a long log may be read to
+  // its end.
+  return sql.query(
+    `select found.* from unnest($3::text[]) as wanted, lateral
+       (select * from audit_entries where action = wanted and seq < $1 order by seq desc limit $2) as found
+     order by seq desc limit $2`,
+    [before, count, Object.keys(auditActionLabels).filter((action) => action.startsWith(prefix))],
+  );
 }
 
 /** An entry that somebody has tampered with is listed too. */

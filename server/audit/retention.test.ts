@@ -25,7 +25,7 @@ describeOnDatabases('old entries of the audit log', (database) => {
   const numbers = async () => (await sql('select seq from audit_entries order by seq')).map((row) => Object(row).seq);
 
   beforeEach(async () => {
-    for (const table of ['audit_entries', 'audit_ends']) await sql(`delete from ${table}`);
+    await sql('delete from audit_entries');
     await database().transaction((sql) => startLog(sql, vault));
   });
 
@@ -57,16 +57,15 @@ describeOnDatabases('old entries of the audit log', (database) => {
   });
 
   it.each([
-    "update audit_entries set actor = 'ben' where seq = 1",
-    // Dated back, it would soon be gone.
-    "update audit_entries set at = at - interval '1 year' where seq = 3",
-    'delete from audit_entries where seq = 1',
-  ])('stay as proof after "%s"', async (tampering) => {
+    ["update audit_entries set actor = 'ben' where seq = 2", 'entry 2 was changed'],
+    // Dated back, it would be gone with the old ones.
+    ["update audit_entries set at = at - interval '1 year' where seq = 3", 'entry 3 was changed'],
+    ['delete from audit_entries where seq = 1', 'entry 1 was removed'],
+  ])('stay from where on somebody has tampered, as by "%s"', async (tampering, reason) => {
     await add(400, 399, 50, 5);
     await keepFor(90);
     await sql(tampering);
-    const before = await numbers();
-    await expect(removeOldEntries(database(), vault, now)).rejects.toThrow('somebody has tampered');
-    expect(await numbers()).toEqual(before);
+    await removeOldEntries(database(), vault, now);
+    expect(await verifyLog(database(), vault)).toMatchObject({ ok: false, reason });
   });
 });

@@ -56,15 +56,6 @@ const migrations: Record<number, string[]> = {
       hash text not null
     )`,
     'create index on audit_entries (action, seq)',
-    `create table audit_ends (
-      id integer primary key check (id = 1),
-      head_seq integer not null,
-      head_hash text not null,
-      start_seq integer not null,
-      start_hash text not null,
-      start_at timestamptz,
-      signature text not null
-    )`,
   ],
   3: [
     `create table report_runs (

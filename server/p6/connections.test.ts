@@ -38,7 +38,7 @@ describeOnDatabases('the P6 connections', (database) => {
     tried = [];
     const heavyWork = async (...work: unknown[]) => void tried.push(work);
     services = { database: database(), vault, heavyWork } as unknown as Services;
-    for (const table of ['settings', 'audit_entries', 'audit_ends']) await database().query(`delete from ${table}`);
+    for (const table of ['settings', 'audit_entries']) await database().query(`delete from ${table}`);
     await database().transaction((sql) => startLog(sql, vault));
     await ask('PUT /settings/p6', [eppm, oracle]);
   });
