@@ -2,8 +2,12 @@ import { readFile } from 'node:fs/promises';
 import { type Browser, expect, type Page } from '@playwright/test';
 import type { Deed } from '../server/audit/audit-log';
 import { addEntries } from '../server/audit/long-log.fixture';
+import { standInP6 } from '../server/p6/eppm/eppm.fixture';
 import type { RunningServer } from '../server/server';
-import type { ApprovalRequest } from '../src/interchange/team/administration';
+import { addAccount } from '../server/server.fixture';
+import { makeActivity } from '../src/core/schedule/activity';
+import type { Schedule } from '../src/core/schedule/schedule';
+import { type ServerBackend, serverBackend } from '../src/storage/server-backend';
 import { fromMenu } from './p6-screen';
 import { signedIn, test } from './team-server';
 
@@ -56,57 +60,71 @@ test('an administrator sets the policy, reads and exports the log, and sees that
 });
 
 test('what is approved is what is on the screen, once, and with its own reason', async ({ browser, server }) => {
-  const request = (id: string, requestedBy: string): ApprovalRequest => ({
-    id,
-    title: `Progress of ${id}`,
-    requestedBy,
-    requestedAt: Date.UTC(2026, 4, 4),
-    status: 'pending',
-    decidedBy: null,
-    reason: '',
-    payloadHash: 'abcdef'.repeat(10),
+  const p6 = await standInP6({
+    PROJECT: [{ proj_id: '7', proj_short_name: 'BRIDGE' }],
+    TASK: [{ task_id: '1', proj_id: '7', task_code: 'A10', remain_drtn_hr_cnt: '40' }],
   });
-  const all = [request('A', 'ben@site.example'), request('B', 'ben@site.example'), request('C', 'Ada@site.example')];
-  const decisions: object[] = [];
-  const held: Record<string, () => void> = {};
-  /** Answers to some requests wait until the test lets them go. */
-  const whenLetGo = (id: string) => new Promise<void>((letGo) => Object.assign(held, { [id]: letGo }));
   const page = await openSecurity(browser, server);
-  await page.route('**/api/security', (route) => route.fulfill({ json: { p6Approval: 'two-person', auditDays: 0 } }));
-  await page.route('**/api/approvals', (route) => route.fulfill({ json: all }));
-  await page.route('**/api/approvals/*', async (route) => {
-    const id = route.request().url().at(-1)!;
-    if (id === 'A') await whenLetGo('A');
-    await route.fulfill({ json: all.find((one) => one.id === id) });
+  const { token } = await page.evaluate(() => JSON.parse(localStorage['vantrel.config.v1']));
+  const ada = serverBackend(server.url, token, null);
+  const ben = serverBackend(server.url, (await addAccount(server.services.database, 'ben', 'planner')).token, null);
+  await ada.setP6([p6.connection]);
+  await ada.setSecurity({ p6Approval: 'two-person' });
+  const begun = makeActivity({
+    code: 'A10',
+    name: 'Piers',
+    status: 'in-progress',
+    actualStart: Date.UTC(2026, 4, 4, 8),
   });
-  await page.route('**/api/approvals/*/*', async (route) => {
-    decisions.push([route.request().url().slice(-9), route.request().postDataJSON()]);
-    await whenLetGo('decision');
-    all[1].status = 'approved';
-    await route.fulfill({ json: { result: { updated: 7 } } });
-  });
+  const ask = async (backend: ServerBackend, projectCode: string) => {
+    const project = { projectId: '7', projectCode, projectName: projectCode, dataDate: null, activities: [begun] };
+    await backend.p6Push(p6.connection.id, project as unknown as Schedule);
+    return (await ada.listApprovals('pending'))[0].id;
+  };
+  const first = await ask(ben, 'A');
+  await ask(ben, 'B');
+  await ask(ada, 'C');
   await page.getByRole('tab', { name: 'Interface' }).click();
   await page.getByRole('tab', { name: 'Security' }).click();
 
+  /** Has a request of the page wait until it is let go. */
+  const hold = async (path: string) => {
+    let letGo = () => {};
+    const isLetGo = new Promise<void>((resolve) => {
+      letGo = resolve;
+    });
+    await page.route(`**/api/approvals/${path}`, (route) => isLetGo.then(() => route.continue()));
+    return letGo;
+  };
   const review = tab(page).getByRole('region', { name: 'Review' });
   const reason = tab(page).getByLabel('Reason (required to reject)');
-  await press(page, 'review Progress of A');
-  await press(page, 'review Progress of B');
+  const letAnswer = await hold(first);
+  await press(page, 'review Progress of A to Company P6');
+  await press(page, 'review Progress of B to Company P6');
   await expect(review).toContainText('Progress of B');
-  held.A();
+  await Promise.all([page.waitForResponse(`**/api/approvals/${first}`), letAnswer()]);
   await expect(tab(page).getByRole('button', { name: 'Reject' })).toBeDisabled();
   await reason.fill('for B alone');
   await expect(review).toContainText('Progress of B');
 
+  const decisions: unknown[] = [];
+  page.on('request', (request) => request.method() === 'POST' && decisions.push(request.postDataJSON()));
+  const letDecide = await hold('*/approve');
   await press(page, 'Approve and send');
   await press(page, 'Approve and send');
-  await press(page, 'review Progress of C');
+  await press(page, 'review Progress of C to Company P6');
   await expect(reason).toHaveValue('');
   await expect(review).toContainText('You asked for this change: another admin must approve it.');
-  await expect(tab(page).getByRole('button', { name: 'Reject' })).toBeEnabled();
-  held.decision();
-  await expect(tab(page).getByRole('status')).toHaveText('Approved. Sent progress for 7 activities to P6.');
-  expect(decisions).toEqual([['B/approve', { reason: 'for B alone' }]]);
-  await expect(review).toContainText('Progress of C');
-  await expect(tab(page).getByRole('table', { name: 'Requests' }).locator('tbody tr')).toHaveCount(2);
+  letDecide();
+  await expect(tab(page).getByRole('status')).toHaveText('Approved. Sent progress for 1 activities to P6.');
+  expect(decisions).toEqual([{ reason: 'for B alone' }]);
+  expect(p6.progress()).toHaveLength(1);
+
+  await press(page, 'Approve and send');
+  await expect(tab(page).getByRole('alert')).toContainText('another administrator must approve it');
+  await press(page, 'review Progress of C to Company P6');
+  await press(page, 'Reject');
+  await expect(tab(page).getByRole('status')).toHaveText('Rejected.');
+  await expect(tab(page).getByRole('table', { name: 'Requests', exact: true }).locator('tbody tr')).toHaveCount(1);
+  await p6.close();
 });

@@ -101,6 +101,6 @@ async function reject({ database, vault, id, request, account }: SignedInCall): 
 }
 
 function decisionOn({ id, request }: StoredRequest, actor: string, action: AuditAction, reason: string): Deed {
-  const detail = { id, requestedBy: request.requestedBy, ...(reason && { reason }), sha256: request.payloadHash };
+  const detail = { ...(reason && { reason }), requestedBy: request.requestedBy, id, sha256: request.payloadHash };
   return { actor, action, target: request.summary.projectCode, detail };
 }

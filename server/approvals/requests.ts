@@ -64,7 +64,7 @@ export async function askForApproval(
     JSON.stringify(request),
     packed,
   ]);
-  const detail = { id, connection: connection.name, activities: summary.activities, sha256: payloadHash };
+  const detail = { connection: connection.name, activities: summary.activities, id, sha256: payloadHash };
   await record(sql, vault, {
     actor: account.email,
     action: 'approval.request',

@@ -10,7 +10,7 @@ export interface Deed {
   action: AuditAction;
   /** What it was done on. */
   target?: string;
-  /** Never a password or a token. */
+  /** What readers look for comes first, as a line shows only the beginning. Never a password or a token. */
   detail?: object;
 }
 

@@ -56,7 +56,7 @@ async function saveProject({ database, vault, heavyWork, id, request, account }:
         actor: account.email,
         action: 'project.save',
         target: summary.code,
-        detail: { id, version: saved.version },
+        detail: { version: saved.version, id },
       });
       return saved;
     }
@@ -87,7 +87,7 @@ async function deleteProject({ database, vault, id, account }: SignedInCall): Pr
       actor: account.email,
       action: 'project.delete',
       target: gone.summary.code,
-      detail: { id, version: gone.version },
+      detail: { version: gone.version, id },
     });
   });
 }

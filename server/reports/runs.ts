@@ -100,7 +100,7 @@ export async function endRun(
       [ended.scheduleId, keptRuns],
     );
     const { name, to, cc } = ended.schedule;
-    const detail = { id: ended.scheduleId, to, cc, status, message };
+    const detail = { status, message, to, cc, id: ended.scheduleId };
     await record(sql, vault, { actor, action: 'report.run', target: name, detail });
   });
 }

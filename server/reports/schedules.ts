@@ -59,7 +59,7 @@ async function saveSchedule({ database, vault, id, request, account }: SignedInC
     );
     if (!stored) throw new Refusal(404, 'The dashboard of this schedule is no longer on the server.');
     const { name, to, cc, enabled } = sent;
-    const detail = { id, to, cc, enabled };
+    const detail = { to, cc, enabled, id };
     await record(sql, vault, { actor: account.email, action: 'report.save', target: name, detail });
     return scheduleOf(stored);
   });

@@ -151,12 +151,12 @@ function verificationText({ ok, checked, head, checkpoints, reason }: AuditVerif
 const labels = new Map<string, string>(Object.entries(auditActionLabels));
 
 const columns: readonly GridColumn<AuditEntry>[] = [
-  { head: '#', width: 58, align: 'right', cell: ({ seq }) => seq },
+  { head: '#', width: 74, align: 'right', cell: ({ seq }) => seq },
   { head: 'When', width: 164, cell: ({ at }) => formatLocalDateTime(at) },
   { head: 'Who', width: 160, cell: ({ actor }) => actor },
   {
     head: 'What',
-    width: 174,
+    width: 166,
     cell: ({ action }) => (
       <span title={action} className={/failed|locked|tampered|reject/.test(action) ? 'warns' : ''}>
         {labels.get(action) ?? action}
