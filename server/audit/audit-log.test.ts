@@ -46,12 +46,14 @@ describeOnDatabases('the audit log', (database) => {
     expect(await verified()).toMatchObject({ ok: false });
   });
 
-  it('goes on under another key, and says from where on it proves anything', async () => {
+  it('begins anew under another key, after what it holds', async () => {
     for (const target of 'abc') await add(target);
     const other = vaultOf('the key after that');
     expect(await verifyLog(database(), other)).toMatchObject({ ok: false });
-    await database().transaction((sql) => startLog(sql, other));
+    await database().transaction(async (sql) => {
+      await startLog(sql, other);
+      await record(sql, other, { actor: 'ann', action: 'project.save' });
+    });
     expect(await verifyLog(database(), other)).toMatchObject({ ok: true, checked: 1, head: { seq: 4 } });
-    expect(await sql('select action from audit_entries where seq = 4')).toEqual([{ action: 'audit.broken' }]);
   });
 });

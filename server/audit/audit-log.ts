@@ -102,9 +102,6 @@ export async function startLog(sql: Sql, vault: Vault): Promise<void> {
   );
   const start = { seq: last ?? 0, hash: '' };
   await writeEnds(sql, vault, { start, startAt: null, head: start, unproved: count });
-  if (count === 0) return;
-  const reason = 'The key was replaced: no entry before this one is proved any more.';
-  await record(sql, vault, { actor: 'server', action: 'audit.broken', detail: { reason } });
 }
 
 /** The next entries after a number. */

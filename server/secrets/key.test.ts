@@ -19,7 +19,7 @@ describeOnDatabases('the key of a server', (database) => {
   beforeEach(async () => {
     keyFile = join(folder, 'made', 'key');
     await rm(join(folder, 'made'), { recursive: true, force: true });
-    for (const table of ['settings', 'audit_entries', 'audit_ends']) await database().query(`delete from ${table}`);
+    for (const table of ['settings', 'audit_entries']) await database().query(`delete from ${table}`);
   });
 
   it('is made once for servers that start together, and can move into the environment', async () => {
