@@ -35,8 +35,7 @@ const patienceForPageMs = minuteMs;
 const patienceMs = 5 * minuteMs;
 
 const stopped = 'The server was stopped while it printed this report. Send it again.';
-const tookTooLong =
-  'Printing this report took more than 5 minutes. Limit the rows of its tables, or send only the Excel workbook.';
+const shorten = 'Limit the rows of its tables, or send only the Excel workbook.';
 
 /** Prints from this very server, whose application may have been built with a sign-in. */
 export function openPrinter(
@@ -64,7 +63,7 @@ export function openPrinter(
       return browser.close();
     };
     if (isClosed) await giveUp(stopped);
-    const patience = setTimeout(giveUp, patienceMs, tookTooLong);
+    const patience = setTimeout(giveUp, patienceMs, `Printing this report took more than 5 minutes. ${shorten}`);
 
     const token = randomBytes(32).toString('base64url');
     readerTokens.add(token);
@@ -84,7 +83,7 @@ export function openPrinter(
       if (reason) throw failure(reason);
       if (error instanceof Refusal) throw error;
       // The browser likes to repeat the address that it was sent to.
-      throw failure(`The browser could not print the report (${reasonOf(error).replaceAll(token, '…')}).`);
+      throw failure(`The browser could not print the report (${saidBy(error).replaceAll(token, '…')}). ${shorten}`);
     } finally {
       clearTimeout(patience);
       readerTokens.delete(token);
@@ -116,7 +115,7 @@ async function launch(executablePath: string, ownUrl: string): Promise<Browser> 
     })
     .catch((error) => {
       throw failure(
-        `The server's browser ${executablePath} does not start (${reasonOf(error)}). Name another one in its setting CHROMIUM.`,
+        `The server's browser ${executablePath} does not start (${saidBy(error)}). Name another one in its setting CHROMIUM.`,
       );
     });
 }
@@ -139,6 +138,11 @@ async function printPage(page: Page, address: string): Promise<Buffer> {
     preferCSSPageSize: true,
     printBackground: true,
   });
+}
+
+/** The reason alone, which stands behind the names of the library's functions. */
+function saidBy(error: unknown): string {
+  return reasonOf(error).split(': ').at(-1)!.trim();
 }
 
 /** "GMT+05:30", which browsers take for the name of a time zone. */
