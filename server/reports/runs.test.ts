@@ -125,7 +125,7 @@ describe.each(databases)('reports by mail, with %s', (_, databaseUrl) => {
     await backend.deleteProject('p');
     failures.push(await backend.runScheduleNow('s'));
     expect(failures.map(({ message }) => message)).toEqual([
-      expect.stringContaining('refuses bob@site.example'),
+      expect.stringContaining('No such mailbox'),
       expect.stringContaining('Install Chromium'),
       expect.stringContaining('no longer on the server'),
     ]);
