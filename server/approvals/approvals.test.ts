@@ -20,6 +20,8 @@ const tables = {
     task_code: code,
     remain_drtn_hr_cnt: '40',
     ...(code === 'C' && { status_code: 'TK_Active', act_start_date: '2026-03-02 08:00' }),
+    ...(code === 'D' && { task_type: 'TT_Mile' }),
+    ...(code === 'E' && { task_type: 'TT_LOE' }),
   })),
 };
 
@@ -116,7 +118,7 @@ describe.each(databases)('progress for P6, with %s', (_, databaseUrl) => {
     expect(await admin.getApproval(id)).toMatchObject({
       title: 'Progress of BRIDGE to Company P6',
       requestedBy: 'planner@site.example',
-      summary: { projectCode: 'BRIDGE', activities: 5, started: 3, finished: 2, dataDate: friday },
+      summary: { projectCode: 'BRIDGE', activities: 6, started: 4, finished: 3, dataDate: friday },
       payloadHash: (await lastEntry()).detail.sha256,
     });
     const presses = [admin, second, admin, second, admin].map((backend) => backend.decideApproval(id, true, 'Checked'));

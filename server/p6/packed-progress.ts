@@ -5,7 +5,7 @@ import type { P6Connection } from '../../src/interchange/team/connections';
 import { sha256 } from '../accounts/sessions';
 import { checked } from '../http/body';
 import { listedSummary, unpackedJson } from '../projects/upload';
-import { type ActivityProgress, hasOwnProgress, type ProgressRow, progressOf } from './progress';
+import { type ActivityProgress, type ProgressRow, progressOf } from './progress';
 
 /** The progress of a project, ready to be sent to P6 or to wait for approval. */
 export interface PackedProgress extends SealedProgress {
@@ -25,11 +25,10 @@ interface Payload {
   rows: ProgressRow[];
 }
 
-const aTime = z.number().nullable();
+const aTime = z.number().min(-8.64e15).max(8.64e15).nullable();
 
 const anActivity: z.ZodType<ActivityProgress> = z.object({
   code: z.string(),
-  type: z.enum(['task', 'resource-dependent', 'loe', 'milestone', 'finish-milestone', 'wbs-summary']),
   status: z.enum(['not-started', 'in-progress', 'complete']),
   percentComplete: z.number(),
   actualStart: aTime,
@@ -50,10 +49,9 @@ const aPush = z.object({
 /** Takes the progress out of a project that was sent in gzip. For a large one that takes seconds. */
 export function readProgress(body: Uint8Array, address: string): PackedProgress {
   const { schedule } = checked(unpackedJson(body), aPush);
-  const { projectId, projectCode, projectName, dataDate } = schedule;
+  const { projectId, projectCode, projectName, dataDate, activities } = schedule;
   const payload = JSON.stringify({ projectObjectId: projectId, rows: progressOf(schedule) } satisfies Payload);
   const listed = listedSummary({ schedule: { projectCode, projectName, dataDate } });
-  const activities = schedule.activities.filter(hasOwnProgress);
   return {
     packed: gzipSync(payload),
     summary: {

@@ -16,7 +16,7 @@ export interface ProgressRow {
 /** The fields of an activity that tell its progress. */
 export type ActivityProgress = Pick<
   Activity,
-  'code' | 'type' | 'status' | 'percentComplete' | 'actualStart' | 'actualFinish' | 'remainingDurationHours'
+  'code' | 'status' | 'percentComplete' | 'actualStart' | 'actualFinish' | 'remainingDurationHours'
 >;
 
 /**
@@ -24,22 +24,11 @@ export type ActivityProgress = Pick<
  * would stay started in P6.
  */
 export function progressOf({ activities }: { activities: readonly ActivityProgress[] }): ProgressRow[] {
-  return activities.filter(hasOwnProgress).map(rowOf);
-}
-
-/** P6 works out levels of effort and WBS summaries from the other activities. */
-export function hasOwnProgress({ type }: Pick<Activity, 'type'>): boolean {
-  return type !== 'loe' && type !== 'wbs-summary';
-}
-
-function rowOf(activity: ActivityProgress): ProgressRow {
-  const { code, type, status, percentComplete, actualStart, actualFinish, remainingDurationHours } = activity;
-  return {
+  return activities.map(({ code, status, percentComplete, actualStart, actualFinish, remainingDurationHours }) => ({
     code,
-    // P6 dates a milestone at its one end only.
-    actualStart: type === 'finish-milestone' ? null : actualStart,
-    actualFinish: type === 'milestone' ? null : actualFinish,
+    actualStart,
+    actualFinish,
     remainingHours: status === 'complete' ? 0 : remainingDurationHours,
     percent: percentComplete,
-  };
+  }));
 }

@@ -54,6 +54,9 @@ export function takeProgress(tables: XerTables, sent: P6Object): P6Object {
   const xerDate = (value: unknown) => (typeof value === 'string' ? value.slice(0, 16).replace('T', ' ') : '');
   if ('ActualStartDate' in sent) row.act_start_date = xerDate(sent.ActualStartDate);
   if ('ActualFinishDate' in sent) row.act_end_date = xerDate(sent.ActualFinishDate);
+  // A milestone has one date, which P6 shows at both ends.
+  if (row.task_type === 'TT_Mile') row.act_end_date = row.act_start_date;
+  if (row.task_type === 'TT_FinMile') row.act_start_date = row.act_end_date;
   if ('RemainingDuration' in sent) row.remain_drtn_hr_cnt = String(sent.RemainingDuration ?? '');
   if ('PhysicalPercentComplete' in sent) row.phys_complete_pct = String(Number(sent.PhysicalPercentComplete) * 100);
   row.status_code = row.act_end_date ? 'TK_Complete' : row.act_start_date ? 'TK_Active' : 'TK_NotStart';

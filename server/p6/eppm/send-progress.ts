@@ -54,6 +54,8 @@ function wholePercentage(activities: readonly P6Record[]): 1 | 100 {
 
 /** What P6 is to change of an activity; nothing when it has all of this progress. */
 function changeOf(row: ProgressRow, activity: P6Record, whole: 1 | 100): P6Record | undefined {
+  // P6 works them out from other activities.
+  if (activity.Type === 'Level of Effort' || activity.Type === 'WBS Summary') return undefined;
   const changes: P6Record = {};
   const putDate = (field: string, time: Time | null) => {
     if (parseXerDate(String(activity[field] ?? '')) !== time) changes[field] = time === null ? null : p6Date(time);
