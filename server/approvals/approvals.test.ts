@@ -128,12 +128,37 @@ describe.each(databases)('progress for P6, with %s', (_, databaseUrl) => {
     for (const late of others) expect(late).toMatchObject({ reason: { message: expect.stringContaining('already') } });
     expect(p6.progress()).toHaveLength(4);
     expect(await admin.listApprovals()).toMatchObject([{ status: 'approved', reason: 'Checked' }]);
+    expect(await sql('select packed from approvals')).toEqual([{ packed: null }]);
   });
 
-  it('lets nobody approve their own request under the two-person rule, whatever their address is by now', async () => {
+  it('never takes P6 back to what was asked for before newer progress went there', async () => {
+    const ids = [await asked(), await asked(), await asked()];
+    const statuses = () => Promise.all(ids.map(async (id) => (await admin.getApproval(id)).status));
+    await admin.decideApproval(ids[1], true, '');
+    expect(await statuses()).toEqual(['outdated', 'approved', 'pending']);
+    expect(await lastEntry()).toMatchObject({ action: 'p6.push', detail: { outdated: [ids[0]] } });
+    await expect(admin.decideApproval(ids[0], true, '')).rejects.toThrow('Newer progress of this project has gone');
+
+    await push(admin, { projectId: '8' });
+    expect(await statuses()).toEqual(['outdated', 'approved', 'pending']);
+    await push(admin);
+    expect(await statuses()).toEqual(['outdated', 'approved', 'outdated']);
+  });
+
+  it.each<[string, () => Promise<unknown>]>([
+    ['address is new', () => sql("update accounts set email = 'new@site.example' where name = 'admin'")],
+    [
+      'account was deleted and made again',
+      async () => {
+        await sql("delete from accounts where name = 'admin'");
+        const { token } = await addAccount(server.services.database, 'admin', 'admin');
+        admin = serverBackend(server.url, token, null);
+      },
+    ],
+  ])('lets nobody approve their own request under the two-person rule, even if their %s', async (_, change) => {
     await setRule('two-person');
     const id = await asked(admin);
-    await sql("update accounts set email = 'new@site.example', email_key = 'new@site.example' where name = 'admin'");
+    await change();
     await expect(admin.decideApproval(id, true, '')).rejects.toThrow('another administrator');
     expect(await admin.getApproval(id)).toMatchObject({ status: 'pending', decidedBy: null });
     expect(await second.decideApproval(id, true, '')).toEqual({ result: { updated: 4 } });
@@ -176,12 +201,13 @@ describe.each(databases)('progress for P6, with %s', (_, databaseUrl) => {
     expect(await lastEntry()).toMatchObject({ action: 'p6.push', detail: { failed: failure } });
   });
 
-  it('takes large projects, and refuses those that did not come through EPPM', async () => {
+  it('takes large projects, and refuses damaged ones and those that did not come through EPPM', async () => {
     const many = Array.from({ length: 20_000 }, (_, place) => ({ ...activities[0], code: `A${place}` }));
     expect(await push(planner, { activities: many })).toEqual({ pendingApproval: true });
     expect(await admin.listApprovals()).toMatchObject([{ summary: { activities: 20_000 } }]);
 
     await expect(push(planner, { projectId: '7 :or: ObjectId:gt:0' })).rejects.toThrow('import the project from P6');
+    await expect(push(planner, { dataDate: 1e300 })).rejects.toThrow('cannot use "schedule.dataDate"');
     await admin.setP6([{ id: p6.connection.id, name: 'Copy', kind: 'p6-sqlite', file: 'p6.db' }]);
     await expect(push(planner)).rejects.toThrow('"Copy" only reads');
   });
@@ -200,6 +226,7 @@ describe.each(databases)('progress for P6, with %s', (_, databaseUrl) => {
     server = await site.start();
     admin = serverBackend(server.url, admin.token, null);
     expect(await admin.listApprovals()).toMatchObject([{ status: 'sending' }]);
+    await expect(push(admin)).rejects.toThrow('already on its way to P6');
     await sql("update approvals set claimed_until = claimed_until - interval '1 minute'");
     expect(await admin.listApprovals('pending')).toMatchObject([{ id }]);
     p6.switches.silentAt = null;

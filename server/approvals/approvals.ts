@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import type { ApprovalRequest } from '../../src/interchange/team/administration';
 import type { AuditAction } from '../../src/interchange/team/audit';
+import { type Account, emailKey } from '../accounts/accounts';
 import { type Deed, record } from '../audit/audit-log';
 import { bodyOf } from '../http/body';
 import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
@@ -12,10 +13,12 @@ import { pushOf } from '../p6/push';
 import { readPolicy } from '../security/policy';
 import {
   claimRequest,
+  endOutdated,
   endRequest,
   findRequest,
   listRequests,
   packedOf,
+  refuseWhileSending,
   type StoredRequest,
   whileClaimed,
 } from './requests';
@@ -50,22 +53,21 @@ async function approve(call: SignedInCall): Promise<{ result: { updated: number 
   const { reason } = await bodyOf(call.request, aDecision);
   const claimed = await database.transaction(async (sql) => {
     const { p6Approval } = await readPolicy(sql);
+    await refuseWhileSending(sql, (await findRequest(sql, id)).target);
     const claimed = await claimRequest(sql, id, 'sending');
-    if (p6Approval === 'two-person' && claimed.requesterId === account.id) {
+    if (p6Approval === 'two-person' && isOwn(claimed, account)) {
       throw new Refusal(403, 'You asked for this change: another administrator must approve it.');
     }
     await record(sql, vault, decisionOn(claimed, account.email, 'approval.approve', reason));
     return claimed;
   });
 
-  const end = (status: string, reason: string, deed: Deed) =>
-    database.transaction(async (sql) => {
-      await endRequest(sql, id, status, { decidedBy: account.email, reason });
-      await record(sql, vault, deed);
-    });
   const giveUp = async (error: unknown, status = 'failed', action: AuditAction = 'approval.failed'): Promise<never> => {
     const reason = reasonOf(error);
-    await end(status, reason, decisionOn(claimed, account.email, action, reason));
+    await database.transaction(async (sql) => {
+      await endRequest(sql, id, status, { decidedBy: account.email, reason });
+      await record(sql, vault, decisionOn(claimed, account.email, action, reason));
+    });
     throw error;
   };
 
@@ -84,7 +86,11 @@ async function approve(call: SignedInCall): Promise<{ result: { updated: number 
   const { updated } = await whileClaimed(database, id, () =>
     sendProgress(connection, payload.projectObjectId, payload.rows),
   ).catch((error) => giveUp(error));
-  await end('approved', reason, pushOf(account.email, connection, claimed.request, { updated }));
+  await database.transaction(async (sql) => {
+    await endRequest(sql, id, 'approved', { decidedBy: account.email, reason });
+    const outdated = await endOutdated(sql, claimed.target, claimed.requestedAt, account.email);
+    await record(sql, vault, pushOf(account.email, connection, claimed.request, { updated, outdated }));
+  });
   return { result: { updated } };
 }
 
@@ -92,12 +98,17 @@ async function reject({ database, vault, id, request, account }: SignedInCall): 
   const { reason } = await bodyOf(request, aDecision);
   await database.transaction(async (sql) => {
     const claimed = await claimRequest(sql, id, 'rejected');
-    if (!reason && claimed.requesterId !== account.id) {
+    if (!reason && !isOwn(claimed, account)) {
       throw new Refusal(400, 'Give a reason: whoever asked for this has to know why it is rejected.');
     }
     await endRequest(sql, id, 'rejected', { decidedBy: account.email, reason });
     await record(sql, vault, decisionOn(claimed, account.email, 'approval.reject', reason));
   });
+}
+
+/** People stay who they are when their address changes, and when their account is deleted and made again. */
+function isOwn({ requesterId, request }: StoredRequest, { id, email }: Account): boolean {
+  return requesterId === id || emailKey(request.requestedBy) === emailKey(email);
 }
 
 function decisionOn({ id, request }: StoredRequest, actor: string, action: AuditAction, reason: string): Deed {

@@ -14,6 +14,8 @@ export interface StoredRequest {
   id: string;
   /** The id of an account, whose address may have changed since. */
   requesterId: string;
+  /** Where it goes, as in `PackedProgress`. */
+  target: string;
   requestedAt: Date;
   request: {
     title: string;
@@ -40,7 +42,7 @@ const claimEnd = "now() + interval '1 minute'";
 const renewalMs = 15_000;
 const status = `case when status = 'sending' and claimed_until < now() then 'pending' else status end`;
 
-const columns = `id, requester_id as "requesterId", requested_at as "requestedAt", request, ${status} as status, decision`;
+const columns = `id, requester_id as "requesterId", target, requested_at as "requestedAt", request, ${status} as status, decision`;
 
 /** Has progress wait until an administrator has decided. */
 export async function askForApproval(
@@ -48,7 +50,7 @@ export async function askForApproval(
   vault: Vault,
   account: Account,
   connection: P6Connection,
-  { packed, summary, payloadHash }: PackedProgress,
+  { packed, summary, target, payloadHash }: PackedProgress,
 ): Promise<void> {
   const id = makeId('apr');
   const request: StoredRequest['request'] = {
@@ -58,9 +60,10 @@ export async function askForApproval(
     summary,
     payloadHash,
   };
-  await sql.query('insert into approvals (id, requester_id, request, packed) values ($1, $2, $3, $4)', [
+  await sql.query('insert into approvals (id, requester_id, target, request, packed) values ($1, $2, $3, $4, $5)', [
     id,
     account.id,
+    target,
     JSON.stringify(request),
     packed,
   ]);
@@ -103,8 +106,9 @@ export async function claimRequest(sql: Sql, id: string, next: 'sending' | 'reje
     [id, next],
   );
   if (claimed) return claimed;
-  const { decision } = await findRequest(sql, id);
-  const who = decision?.decidedBy ?? 'Somebody';
+  const found = await findRequest(sql, id);
+  if (found.status === 'outdated') throw new Refusal(409, outdatedReason);
+  const who = found.decision?.decidedBy ?? 'Somebody';
   throw new Refusal(409, `${who} has already decided this request.`);
 }
 
@@ -121,10 +125,38 @@ export async function whileClaimed<Result>(sql: Sql, id: string, work: () => Pro
   }
 }
 
+/** What is left of a decided request tells what it was about; the progress itself has served its purpose. */
 export async function endRequest(sql: Sql, id: string, status: string, decision: Decision): Promise<void> {
-  await sql.query('update approvals set status = $2, decision = $3 where id = $1', [
+  await sql.query('update approvals set status = $2, decision = $3, packed = null where id = $1', [
     id,
     status,
     JSON.stringify(decision),
   ]);
+}
+
+const outdatedReason = 'Newer progress of this project has gone to P6.';
+
+/**
+ * Ends the requests that are older than progress which has gone to the same project: approved later, they would put P6
+ * back. Gives their ids, if there are any.
+ */
+export async function endOutdated(
+  sql: Sql,
+  target: string,
+  sentAt: Date,
+  sender: string,
+): Promise<string[] | undefined> {
+  const decision: Decision = { decidedBy: sender, reason: outdatedReason };
+  const ended = await sql.query<{ id: string }>(
+    `update approvals set status = 'outdated', decision = $3, packed = null
+     where target = $1 and requested_at < $2 and ${status} = 'pending' returning id`,
+    [target, sentAt, JSON.stringify(decision)],
+  );
+  return ended.length > 0 ? ended.map(({ id }) => id) : undefined;
+}
+
+/** Two at once would leave P6 with some of each. */
+export async function refuseWhileSending(sql: Sql, target: string): Promise<void> {
+  const [sending] = await sql.query(`select 1 from approvals where target = $1 and ${status} = 'sending'`, [target]);
+  if (sending) throw new Refusal(409, 'Progress of this project is already on its way to P6. Try again in a moment.');
 }

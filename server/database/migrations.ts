@@ -73,12 +73,13 @@ const migrations: Record<number, string[]> = {
     `create table approvals (
       id text primary key,
       requester_id text not null,
+      target text not null,
       requested_at timestamptz not null default now(),
       request json not null,
       status text not null default 'pending',
       claimed_until timestamptz,
       decision json,
-      packed bytea not null
+      packed bytea
     )`,
     'alter table approvals alter packed set storage external',
   ],

@@ -10,6 +10,8 @@ import { type ActivityProgress, type ProgressRow, progressOf } from './progress'
 /** The progress of a project, ready to be sent to P6 or to wait for approval. */
 export interface PackedProgress extends SealedProgress {
   summary: ProgressSummary;
+  /** The same for all progress of one project in one P6. It is a hash, as the address may hold a password. */
+  target: string;
 }
 
 interface SealedProgress {
@@ -62,6 +64,7 @@ export function readProgress(body: Uint8Array, address: string): PackedProgress 
       finished: activities.filter(({ status }) => status === 'complete').length,
       ...(listed.dataDate !== null && { dataDate: listed.dataDate }),
     },
+    target: hashOf(projectId, address),
     payloadHash: hashOf(payload, address),
   };
 }

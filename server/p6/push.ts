@@ -1,5 +1,5 @@
 import type { P6Connection, P6PushResult } from '../../src/interchange/team/connections';
-import { askForApproval } from '../approvals/requests';
+import { askForApproval, endOutdated, refuseWhileSending } from '../approvals/requests';
 import { type Deed, record } from '../audit/audit-log';
 import { Refusal, type Route, type SignedInCall } from '../http/route';
 import { reasonOf } from '../log';
@@ -35,14 +35,19 @@ async function push(call: SignedInCall): Promise<P6PushResult> {
 
 async function sendNow({ database, vault, account }: SignedInCall, connection: P6Connection, progress: PackedProgress) {
   const { projectObjectId, rows } = unpackProgress(progress, addressOf(connection))!;
-  const recordPush = (outcome: object) =>
-    database.transaction((sql) => record(sql, vault, pushOf(account.email, connection, progress, outcome)));
+  await refuseWhileSending(database, progress.target);
+  const [{ now }] = await database.query<{ now: Date }>('select now()');
   const result = await sendProgress(connection, projectObjectId, rows).catch(async (error) => {
     // P6 may have taken a part of it.
-    await recordPush({ failed: reasonOf(error) });
+    const failed = reasonOf(error);
+    await database.transaction((sql) => record(sql, vault, pushOf(account.email, connection, progress, { failed })));
     throw error;
   });
-  await recordPush({ updated: result.updated });
+  await database.transaction(async (sql) => {
+    const outdated = await endOutdated(sql, progress.target, now, account.email);
+    const { updated } = result;
+    await record(sql, vault, pushOf(account.email, connection, progress, { updated, outdated }));
+  });
   return result;
 }
 
