@@ -24,10 +24,7 @@ const button = (page: Page, name: string | RegExp) =>
 
 const field = (page: Page, label: string) => page.getByRole('dialog').getByLabel(label, { exact: true });
 
-async function openP6Settings(page: Page): Promise<void> {
-  await fromMenu(page, 'Edit', 'Interface Settings…');
-  await page.getByRole('tab', { name: 'Primavera P6' }).click();
-}
+const openP6Settings = (page: Page) => fromMenu(page, 'Enterprise', 'P6 Connections…');
 
 /** The server as its administrator reaches it, with these connections on it. */
 async function connected({ url, services }: RunningServer, ...connections: P6Connection[]) {

@@ -62,6 +62,11 @@ describeOnDatabases('the P6 connections', (database) => {
     expect(JSON.stringify(kept)).not.toMatch(/first secret|second secret/);
   });
 
+  it('keep no password that was written into an address', async () => {
+    await ask('PUT /settings/p6', [{ ...eppm, url: 'https://ann:first%20secret@p6.site.example/p6ws/restapi' }]);
+    expect(await ask('GET /settings/p6')).toEqual([{ ...eppm, ...blank }]);
+  });
+
   it.each<[string, Partial<P6Connection>]>([
     ['name', { name: 'P6 at the office' }],
     ['database', { database: 'PMDB2', caCert: 'PEM' }],

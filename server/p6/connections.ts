@@ -21,12 +21,15 @@ interface StoredConnection extends Omit<P6Connection, 'password' | 'token'> {
   secret?: string;
 }
 
+/** An address without the account that some write into it, since the whole team can read it. */
+const anAddress = z.string().transform((text) => text.replace(/^(\s*(https?:\/\/)?)[^/?#]*@/i, '$1'));
+
 const aConnection: z.ZodType<P6Connection> = z.object({
   id: anId,
   name: z.string(),
   kind: z.enum(['eppm', 'p6-sqlserver', 'p6-oracle', 'p6-sqlite']),
   auth: z.enum(['session', 'bearer']).exactOptional(),
-  url: z.string().exactOptional(),
+  url: anAddress.exactOptional(),
   database: z.string().exactOptional(),
   user: z.string().exactOptional(),
   password: z.string().exactOptional(),

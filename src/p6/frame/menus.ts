@@ -21,7 +21,13 @@ import { openProjectList, saveAsNew, saveProject } from '../../commands/files/st
 import { help } from '../../commands/help';
 import { redo, undo } from '../../commands/history';
 import { openReports } from '../../commands/reports';
-import { openDataSettings, openMailSettings, openSettings, openUserSettings } from '../../commands/settings';
+import {
+  openDataSettings,
+  openMailSettings,
+  openP6Settings,
+  openSettings,
+  openUserSettings,
+} from '../../commands/settings';
 import { sampleOrder } from '../../interchange/samples/registry';
 import { type MenuLine, menuItems } from '../../panes/command-menu';
 import { projectStore } from '../../state/project-store';
@@ -168,6 +174,7 @@ const enterpriseMenu = (): MenuLine[] => [
   dialogs.openResourceCodes,
   dialogs.openExpenseCategories,
   dialogs.openUserFields,
+  openP6Settings,
 ];
 
 const toolsMenu = (): MenuLine[] => [
