@@ -73,7 +73,10 @@ export interface ReportOperations {
   deleteSchedule: (id: string) => Promise<void>;
 }
 
-/** What takes a program outside the browser: the desktop host or a Vantrel Server. */
+/**
+ * What takes a program outside the browser: the desktop host or a Vantrel Server. It never gives away the passwords and
+ * tokens that it keeps: they come empty, and one that is handed back empty stays as it is.
+ */
 export interface HostOperations {
   runScheduleNow: (id: string) => Promise<ReportRunResult>;
   /** Of one schedule or of all, newest first. */
