@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import { describeOnDatabases } from '../database/database.fixture';
 import { vaultOf } from '../secrets/vault';
-import { record, startLog } from './audit-log';
+import { record, restartLog, startLog } from './audit-log';
 import { verifyLog } from './verify';
 
 const vault = vaultOf('a key of this test');
@@ -50,10 +50,7 @@ describeOnDatabases('the audit log', (database) => {
     for (const target of 'abc') await add(target);
     const other = vaultOf('the key after that');
     expect(await verifyLog(database(), other)).toMatchObject({ ok: false });
-    await database().transaction(async (sql) => {
-      await startLog(sql, other);
-      await record(sql, other, { actor: 'ann', action: 'project.save' });
-    });
+    await database().transaction((sql) => restartLog(sql, other));
     expect(await verifyLog(database(), other)).toMatchObject({ ok: true, checked: 1, head: { seq: 4 } });
   });
 });

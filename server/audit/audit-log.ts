@@ -95,13 +95,21 @@ function signatureOf(vault: Vault, ends: Ends): string {
   return vault.sign(JSON.stringify(['ends', ends]));
 }
 
-/** Begins the log of new data, or anew under another key: what was recorded before can then no longer be proved. */
-export async function startLog(sql: Sql, vault: Vault): Promise<void> {
-  const [{ last, count }] = await sql.query<{ last: number | null; count: number }>(
-    'select max(seq) as last, count(*)::integer as count from audit_entries',
+/** Begins the log of new data. */
+export function startLog(sql: Sql, vault: Vault): Promise<void> {
+  const none = { seq: 0, hash: '' };
+  return writeEnds(sql, vault, { start: none, startAt: null, head: none, unproved: 0 });
+}
+
+/** Begins it anew under another key, after what it holds. */
+export async function restartLog(sql: Sql, vault: Vault): Promise<void> {
+  const [{ last, count }] = await sql.query<{ last: number; count: number }>(
+    'select coalesce(max(seq), 0) as last, count(*)::integer as count from audit_entries',
   );
-  const start = { seq: last ?? 0, hash: '' };
+  const start = { seq: last, hash: '' };
   await writeEnds(sql, vault, { start, startAt: null, head: start, unproved: count });
+  const reason = 'The key was replaced: no entry before this one is proved any more.';
+  await record(sql, vault, { actor: 'server', action: 'audit.broken', detail: { reason } });
 }
 
 /** The next entries after a number. */

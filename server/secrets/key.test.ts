@@ -2,6 +2,7 @@ import { mkdtemp, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { record } from '../audit/audit-log';
 import { verifyLog } from '../audit/verify';
 import { describeOnDatabases } from '../database/database.fixture';
 import { settingsOf } from '../settings';
@@ -48,5 +49,14 @@ describeOnDatabases('the key of a server', (database) => {
     expect(vault.open(sealed, 'host')).toBeNull();
     expect(await verifyLog(database(), await open())).toMatchObject({ ok: true, checked: 1 });
     expect(await database().query('select action from audit_entries')).toEqual([{ action: 'audit.broken' }]);
+  });
+
+  it('cannot be forgotten by the data to have the audit log begin anew unseen', async () => {
+    const vault = await open();
+    await database().transaction((sql) => record(sql, vault, { actor: 'ann', action: 'login.ok' }));
+    await database().query('delete from settings');
+    expect(await verifyLog(database(), await open())).toMatchObject({ ok: false });
+    await database().transaction((sql) => record(sql, vault, { actor: 'ann', action: 'login.ok' }));
+    expect(await verifyLog(database(), vault)).toMatchObject({ ok: false });
   });
 });

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { link, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
-import { record, startLog } from '../audit/audit-log';
+import { restartLog, startLog } from '../audit/audit-log';
 import type { Database } from '../database/database';
 import { codeOf, reasonOf } from '../log';
 import { leastKeyLength, type Settings } from '../settings';
@@ -27,9 +27,7 @@ export async function openVault({ key, keyFile, replacesKey }: Settings, databas
           'Put that one there; docs/SERVER.md tells what to do when it is lost.',
       );
     }
-    await startLog(sql, vault);
-    const reason = 'The key was replaced: no entry before this one is proved any more.';
-    await record(sql, vault, { actor: 'server', action: 'audit.broken', detail: { reason } });
+    await restartLog(sql, vault);
     await sql.query("update settings set value = $1 where name = 'key'", [JSON.stringify(mark)]);
   });
   return vault;
