@@ -1,6 +1,9 @@
 import type { Sql } from './database';
 
-/** A record of which there is one, by name, such as what an administrator has set. Secrets in it are sealed. In a transaction it stays as it is until the end. */
+/**
+ * A record of which there is one, by name, such as what an administrator has set. Secrets in it are sealed. In a
+ * transaction it stays as it is until the end.
+ */
 export async function readSetting<Value>(sql: Sql, name: string): Promise<Value | undefined> {
   const [row] = await sql.query<{ value: Value }>('select value from settings where name = $1 for update', [name]);
   return row?.value;
