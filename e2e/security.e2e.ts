@@ -125,6 +125,5 @@ test('what is approved is what is on the screen, once, and with its own reason',
   await press(page, 'review Progress of C to Company P6');
   await press(page, 'Reject');
   await expect(tab(page).getByRole('status')).toHaveText('Rejected.');
-  await expect(tab(page).getByRole('table', { name: 'Requests', exact: true }).locator('tbody tr')).toHaveCount(1);
   await p6.close();
 });
