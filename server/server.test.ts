@@ -12,7 +12,7 @@ import { serverBackend } from '../src/storage/server-backend';
 import { serverLogin, serverSetup, serverStatus } from '../src/storage/server-request';
 import { sha256 } from './accounts/sessions';
 import { noForwarding } from './aisoc/forwarding';
-import { testDatabaseUrl } from './database/database.fixture';
+import { testDatabases } from './database/database.fixture';
 import { migrate } from './database/migrations';
 import { writeP6Database } from './p6/database/p6-database.fixture';
 import type { RunningServer } from './server';
@@ -23,11 +23,8 @@ vi.mock(import('node:fs'), async (original) => {
   return { ...real, fsyncSync: vi.fn(real.fsyncSync) };
 });
 
-const databases: [title: string, url?: string][] = [['the embedded database']];
-if (testDatabaseUrl) databases.push(['PostgreSQL']);
-
 // The embedded database takes seconds to make, so all these tests share one server.
-describe.each(databases)('a server with %s', (_, databaseUrl) => {
+describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
   let site: TestSite;
   let server: RunningServer;
   let tokens: Record<Role, string>;

@@ -2,14 +2,11 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import type { ServerUserChange } from '../../src/interchange/team/administration';
 import { type ServerBackend, serverBackend } from '../../src/storage/server-backend';
 import { serverLogin } from '../../src/storage/server-request';
-import { testDatabaseUrl } from '../database/database.fixture';
+import { testDatabases } from '../database/database.fixture';
 import type { RunningServer } from '../server';
 import { addAccount, password, type TestSite, testSite } from '../server.fixture';
 
-const databases: [title: string, url?: string][] = [['the embedded database']];
-if (testDatabaseUrl) databases.push(['two servers on one PostgreSQL', testDatabaseUrl]);
-
-describe.each(databases)('the users of a server, with %s', (_, databaseUrl) => {
+describe.each(testDatabases)('the users of a server, with %s', (_, databaseUrl) => {
   let site: TestSite;
   let servers: RunningServer[];
   let ann: ServerBackend;

@@ -3,7 +3,7 @@ import { type Activity, makeActivity } from '../../src/core/schedule/activity';
 import type { Schedule } from '../../src/core/schedule/schedule';
 import type { SecurityPolicy } from '../../src/interchange/team/administration';
 import { type ServerBackend, serverBackend } from '../../src/storage/server-backend';
-import { testDatabaseUrl } from '../database/database.fixture';
+import { testDatabases } from '../database/database.fixture';
 import { type StandInP6, standInP6 } from '../p6/eppm/eppm.fixture';
 import type { RunningServer } from '../server';
 import { addAccount, type TestSite, testSite } from '../server.fixture';
@@ -38,10 +38,7 @@ const activities = changes.map((fields) => makeActivity({ code: '', name: '', re
 
 const schedule = { projectId: '7', projectCode: 'BRIDGE', projectName: 'River bridge', dataDate: friday, activities };
 
-const databases: [title: string, url?: string][] = [['the embedded database']];
-if (testDatabaseUrl) databases.push(['two servers on one PostgreSQL', testDatabaseUrl]);
-
-describe.each(databases)('progress for P6, with %s', (_, databaseUrl) => {
+describe.each(testDatabases)('progress for P6, with %s', (_, databaseUrl) => {
   let site: TestSite;
   let server: RunningServer;
   let other: RunningServer;

@@ -2,28 +2,25 @@ import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { dayMs } from '../../src/basics/time';
 import type { SecurityPolicy } from '../../src/interchange/team/administration';
 import { type ServerBackend, serverBackend } from '../../src/storage/server-backend';
-import { testDatabaseUrl } from '../database/database.fixture';
+import { testDatabases } from '../database/database.fixture';
 import { auditDaysAt, readPolicy } from '../security/policy';
 import type { RunningServer } from '../server';
 import { addAccount, type TestSite, testSite } from '../server.fixture';
 import { type Deed, record } from './audit-log';
 import { addEntries } from './long-log.fixture';
 
-const databases: [title: string, url?: string][] = [['the embedded database']];
-if (testDatabaseUrl) databases.push(['PostgreSQL']);
-
 const manyDeeds = Array.from(
   { length: 5000 },
   (_, n): Deed => ({ actor: 'cleo', action: 'project.save', detail: { n, note: 'long '.repeat(100) } }),
 );
 
-describe.each(databases)('what administrators do with the audit log, in %s', (title) => {
+describe.each(testDatabases)('what administrators do with the audit log, in %s', (_, databaseUrl) => {
   let site: TestSite;
   let server: RunningServer;
   let ada: ServerBackend;
 
   beforeAll(async () => {
-    site = await testSite(title === 'PostgreSQL' ? testDatabaseUrl : undefined);
+    site = await testSite(databaseUrl);
     server = await site.start();
     ada = serverBackend(server.url, (await addAccount(server.services.database, 'ada', 'admin')).token, null);
   }, 180_000);

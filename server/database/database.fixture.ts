@@ -11,15 +11,18 @@ import { openPostgres } from './postgres';
 /** A PostgreSQL in which tests may make schemas of their own. Without it, those that need one are skipped. */
 export const testDatabaseUrl = process.env.VANTREL_TEST_DATABASE_URL;
 
+/** The kinds of database that a server is tested with. Of those with an address, several servers can share one. */
+export const testDatabases: [title: string, url?: string][] = [['the embedded database']];
+if (testDatabaseUrl) testDatabases.push(['PostgreSQL', testDatabaseUrl]);
+
 /** Runs tests that need no server on an empty database with all tables, of each kind that there is. */
 export function describeOnDatabases(title: string, tests: (database: () => Database) => void): void {
-  const kinds = testDatabaseUrl ? ['the embedded database', 'PostgreSQL'] : ['the embedded database'];
-  describe.each(kinds)(`${title}, in %s`, (kind) => {
+  describe.each(testDatabases)(`${title}, in %s`, (_, url) => {
     let database: Database;
     let remove: () => Promise<unknown>;
     beforeAll(async () => {
-      if (kind === 'PostgreSQL') {
-        const schema = await newSchema(testDatabaseUrl!);
+      if (url) {
+        const schema = await newSchema(url);
         database = await openPostgres(schema.url);
         remove = schema.drop;
       } else {

@@ -6,18 +6,15 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vites
 import { throwAwayCertificate } from '../../e2e/certificate';
 import type { Role } from '../../src/interchange/team/accounts';
 import { serverBackend } from '../../src/storage/server-backend';
-import { testDatabaseUrl } from '../database/database.fixture';
+import { testDatabases } from '../database/database.fixture';
 import type { RunningServer } from '../server';
 import { addAccount, type TestSite, testSite } from '../server.fixture';
 import { type Mail, sendMail } from './mail';
 import { type Mailbox, openMailbox } from './mailbox.fixture';
 
-const databases: [title: string, url?: string][] = [['the embedded database']];
-if (testDatabaseUrl) databases.push(['PostgreSQL', testDatabaseUrl]);
-
 const mail: Mail = { to: ['ann@site.example'], cc: [], subject: 'Progress', text: 'Hello', attachments: [] };
 
-describe.each(databases)('mail, with %s', (_, databaseUrl) => {
+describe.each(testDatabases)('mail, with %s', (_, databaseUrl) => {
   let site: TestSite;
   let server: RunningServer;
   let mailbox: Mailbox;

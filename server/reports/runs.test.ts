@@ -8,7 +8,7 @@ import { at, exampleProject } from '../../src/core/schedule/example-project.fixt
 import type { Schedule } from '../../src/core/schedule/schedule';
 import { projectNamed } from '../../src/storage/contract.fixture';
 import { type ServerBackend, serverBackend } from '../../src/storage/server-backend';
-import { testDatabaseUrl } from '../database/database.fixture';
+import { testDatabases } from '../database/database.fixture';
 import { openEmbedded } from '../database/embedded';
 import { openPostgres } from '../database/postgres';
 import { type Mailbox, openMailbox } from '../mail/mailbox.fixture';
@@ -21,10 +21,7 @@ import { sendDueReports, sendReport } from './send-report';
 vi.mock(import('../../scripts/chromium.mjs'), () => ({ findChromium: () => null }));
 vi.stubEnv('PLAYWRIGHT_BROWSERS_PATH', '/none');
 
-const databases: [title: string, url?: string][] = [['the embedded database']];
-if (testDatabaseUrl) databases.push(['PostgreSQL', testDatabaseUrl]);
-
-describe.each(databases)('reports by mail, with %s', (_, databaseUrl) => {
+describe.each(testDatabases)('reports by mail, with %s', (_, databaseUrl) => {
   let site: TestSite;
   /** Several share a PostgreSQL. */
   let servers: RunningServer[];
