@@ -41,8 +41,8 @@ describeOnDatabases('the audit log', (database) => {
     for (const target of 'abcde') await add(target);
     await sql(tampering);
     expect(await verified()).toMatchObject({ ok: false, reason: expect.stringContaining(reason) });
-    // The next entry must not cover it up.
-    await add('f');
+    // The next entries must not cover it up.
+    await Promise.all([...'fgh'].map(add));
     expect(await verified()).toMatchObject({ ok: false });
   });
 

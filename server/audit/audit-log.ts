@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { AuditAction } from '../../src/interchange/team/audit';
 import type { Sql } from '../database/database';
 import { readSetting, writeSetting } from '../database/stored-settings';
@@ -53,6 +54,8 @@ const longestText = 500;
 export async function record(sql: Sql, vault: Vault, { actor, action, target = '', detail = {} }: Deed): Promise<void> {
   // Once somebody has changed the ends they stay as they are, so that it is found when the log is verified. Work goes on.
   const ends = await readEnds(sql, vault);
+  // Where their row is gone, it holds up nobody else, and two entries at once would get the same number.
+  if (!ends) await sql.query('lock table audit_entries in share row exclusive mode');
   const [{ last }] = await sql.query<{ last: number | null }>('select max(seq) as last from audit_entries');
   const entry = {
     seq: Math.max(ends?.head.seq ?? 0, last ?? 0) + 1,
@@ -112,7 +115,19 @@ export async function restartLog(sql: Sql, vault: Vault): Promise<void> {
   await record(sql, vault, { actor: 'server', action: 'audit.broken', detail: { reason } });
 }
 
-/** The next entries after a number. */
-export function readEntries(sql: Sql, after: number, count: number): Promise<StoredEntry[]> {
-  return sql.query<StoredEntry>('select * from audit_entries where seq > $1 order by seq limit $2', [after, count]);
+const entriesAtOnce = 1000;
+
+/** The entries after a number up to another one, in their order, page by page as they are wanted. */
+export async function* entryPages(sql: Sql, after: number, last: number): AsyncGenerator<StoredEntry[]> {
+  for (let seq = after; seq < last; ) {
+    const page = await sql.query<StoredEntry>(
+      'select * from audit_entries where seq > $1 and seq <= $2 order by seq limit $3',
+      [seq, last, entriesAtOnce],
+    );
+    if (page.length === 0) return;
+    yield page;
+    seq = page.at(-1)!.seq;
+    // The embedded database answers at once, and others would never have their turn.
+    await nextTurn();
+  }
 }

@@ -1,5 +1,4 @@
 import { ReadableStream } from 'node:stream/web';
-import { setImmediate as nextTurn } from 'node:timers/promises';
 import { z } from 'zod';
 import { isRecord } from '../../src/basics/shapes';
 import { inertText, toCsv } from '../../src/interchange/csv';
@@ -7,7 +6,7 @@ import { type AuditEntry, type AuditVerification, auditActionLabels } from '../.
 import type { Sql } from '../database/database';
 import { aPlainText, checked } from '../http/body';
 import type { Call, Route, SignedInCall } from '../http/route';
-import { readEntries, record, type StoredEntry } from './audit-log';
+import { entryPages, record, type StoredEntry } from './audit-log';
 import { verifyLog } from './verify';
 
 export const auditRoutes: Route[] = [
@@ -76,20 +75,12 @@ async function exportLog({ database, vault, account }: SignedInCall): Promise<Re
   });
 }
 
-const entriesAtOnce = 1000;
-
 /** The whole log from its beginning, page by page as it is fetched. With its hashes, a copy can bear witness later. */
 async function* csvOf(sql: Sql): AsyncGenerator<Uint8Array> {
   // The mark tells spreadsheets that it is UTF-8.
   yield Buffer.from('\ufeffNumber,Time,Who,Action,On,Details,Hash\r\n');
-  let last = 0;
-  for (;;) {
-    const page = await readEntries(sql, last, entriesAtOnce);
-    if (page.length === 0) return;
-    last = page.at(-1)!.seq;
+  for await (const page of entryPages(sql, 0, largestNumber)) {
     yield Buffer.from(`${toCsv(page.map(cellsOf))}\r\n`);
-    // The embedded database answers at once, and others would never have their turn.
-    await nextTurn();
   }
 }
 

@@ -1,8 +1,7 @@
-import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { AuditVerification } from '../../src/interchange/team/audit';
 import type { Database, Sql } from '../database/database';
 import type { Vault } from '../secrets/vault';
-import { type Ends, hashOf, type Link, readEnds, readEntries, type StoredEntry } from './audit-log';
+import { type Ends, entryPages, hashOf, type Link, readEnds, type StoredEntry } from './audit-log';
 
 /** Looks at every entry. The server answers others meanwhile, and goes on adding entries. */
 export async function verifyLog(database: Database, vault: Vault): Promise<AuditVerification> {
@@ -35,8 +34,6 @@ async function countEntries(sql: Sql): Promise<number> {
   return count;
 }
 
-const entriesAtOnce = 1000;
-
 /**
  * Follows the log from its beginning for as long as entries are wanted, and gives the last of them. It ends before the
  * first that somebody has tampered with, and says what is wrong there.
@@ -48,17 +45,15 @@ export async function proveEntries(
   isWanted = (_: StoredEntry) => true,
 ): Promise<Link & { flaw?: string }> {
   let { seq, hash } = start;
-  while (seq < head.seq) {
-    const page = await readEntries(sql, seq, Math.min(entriesAtOnce, head.seq - seq));
-    if (page[0]?.seq !== seq + 1) return { seq, hash, flaw: `entry ${seq + 1} was removed` };
+  const endingBy = (flaw: string) => ({ seq, hash, flaw });
+  for await (const page of entryPages(sql, seq, head.seq)) {
     for (const entry of page) {
-      if (entry.seq !== seq + 1) break;
-      if (entry.hash !== hashOf(vault, hash, entry)) return { seq, hash, flaw: `entry ${entry.seq} was changed` };
+      if (entry.seq !== seq + 1) return endingBy(`entry ${seq + 1} was removed`);
+      if (entry.hash !== hashOf(vault, hash, entry)) return endingBy(`entry ${entry.seq} was changed`);
       if (!isWanted(entry)) return { seq, hash };
       ({ seq, hash } = entry);
     }
-    // The embedded database answers at once, and others would never have their turn.
-    await nextTurn();
   }
-  return hash === head.hash ? { seq, hash } : { seq, hash, flaw: `entry ${seq} was changed` };
+  if (seq < head.seq) return endingBy(`entry ${seq + 1} was removed`);
+  return hash === head.hash ? { seq, hash } : endingBy(`entry ${seq} was changed`);
 }
