@@ -10,11 +10,11 @@ import { exampleTables } from '../src/interchange/xer/example-file.fixture';
 import { dashboardNamed, describeContract, projectNamed } from '../src/storage/contract.fixture';
 import { serverBackend } from '../src/storage/server-backend';
 import { serverLogin, serverSetup, serverStatus } from '../src/storage/server-request';
-import { sha256 } from './accounts/sessions';
 import { noForwarding } from './aisoc/forwarding';
 import { testDatabases } from './database/database.fixture';
 import { migrate } from './database/migrations';
 import { writeP6Database } from './p6/database/p6-database.fixture';
+import { sha256 } from './secrets/sha256';
 import type { RunningServer } from './server';
 import { addAccount, password, type TestSite, testSite } from './server.fixture';
 

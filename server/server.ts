@@ -8,7 +8,6 @@ import { signInRoutes } from './accounts/sign-in';
 import { userRoutes } from './accounts/users';
 import { aisocRoutes } from './aisoc/aisoc';
 import { forwardingJob } from './aisoc/delivery';
-import { approvalRoutes } from './approvals/approvals';
 import { record } from './audit/audit-log';
 import { auditRoutes } from './audit/audit-routes';
 import { retentionJob } from './audit/retention';
@@ -24,7 +23,8 @@ import { codeOf, reasonOf } from './log';
 import { mailRoutes } from './mail/mail-settings';
 import { p6ConnectionRoutes } from './p6/connections';
 import { p6ImportRoutes } from './p6/imports';
-import { p6PushRoutes } from './p6/push';
+import { approvalRoutes } from './progress/approvals';
+import { pushRoutes } from './progress/push';
 import { projectRoutes } from './projects/projects';
 import { dashboardRoutes } from './reports/dashboards';
 import { openPrinter } from './reports/printer';
@@ -36,7 +36,7 @@ import type { Services } from './services';
 import type { Settings } from './settings';
 
 /** What a build has made for the server. */
-export interface BuiltFiles {
+interface BuiltFiles {
   /** The folder of the application. */
   application: string;
   /** The program of the threads that do heavy work. */
@@ -63,7 +63,7 @@ const routes: Route[] = [
   ...mailRoutes,
   ...p6ConnectionRoutes,
   ...p6ImportRoutes,
-  ...p6PushRoutes,
+  ...pushRoutes,
   ...approvalRoutes,
   ...aisocRoutes,
   ...securityRoutes,

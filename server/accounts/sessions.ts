@@ -1,7 +1,8 @@
-import { createHash, randomBytes } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import type { ServerSession } from '../../src/interchange/team/accounts';
 import type { Sql } from '../database/database';
+import { sha256 } from '../secrets/sha256';
 import type { Account } from './accounts';
 
 /** A session ends when it has not been used for so long. */
@@ -39,8 +40,4 @@ export async function endOtherSessions(sql: Sql, accountId: string, request: Inc
 /** The token in the header "Authorization" of a request. */
 export function tokenIn(authorization: string | undefined): string | undefined {
   return authorization?.match(/^Bearer (\S+)$/i)?.[1];
-}
-
-export function sha256(text: string): string {
-  return createHash('sha256').update(text).digest('hex');
 }

@@ -5,10 +5,11 @@ import type { Database, Sql } from '../database/database';
 import { aPlainText, bodyOf, kilobyte } from '../http/body';
 import { type Call, Refusal, type Route } from '../http/route';
 import { findBrowser } from '../reports/printer';
+import { sha256 } from '../secrets/sha256';
 import type { Vault } from '../secrets/vault';
 import { accountOfEmail, checkEmail, createAccount, emailKey, lockAccounts, needsSetup } from './accounts';
 import { hashNewPassword, passwordMatches } from './passwords';
-import { beginSession, sha256 } from './sessions';
+import { beginSession } from './sessions';
 
 /** The only requests that need no token. */
 export const signInRoutes: Route[] = [

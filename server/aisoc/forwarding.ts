@@ -7,7 +7,7 @@ import type { Services } from '../services';
 export type Forwarding = Omit<AisocSettings, 'status'>;
 
 /** The settings as they are stored. */
-export interface StoredForwarding extends Omit<Forwarding, 'token'> {
+interface StoredForwarding extends Omit<Forwarding, 'token'> {
   sealedToken: string;
 }
 
@@ -21,7 +21,7 @@ export const noForwarding: StoredForwarding = {
   sealedToken: '',
 };
 
-export async function forwardingOf({ database, vault }: Pick<Services, 'database' | 'vault'>): Promise<Forwarding> {
+export async function forwardingOf({ database, vault }: Services): Promise<Forwarding> {
   const { sealedToken, ...settings } = (await readSetting<StoredForwarding>(database, 'aisoc')) ?? noForwarding;
   return { ...settings, token: vault.open(sealedToken, ...tokenDestination(settings)) ?? '' };
 }

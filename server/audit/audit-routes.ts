@@ -5,7 +5,7 @@ import { inertText, toCsv } from '../../src/interchange/csv';
 import { type AuditEntry, type AuditVerification, auditActionLabels } from '../../src/interchange/team/audit';
 import type { Sql } from '../database/database';
 import { aPlainText, checked } from '../http/body';
-import type { Call, Route, SignedInCall } from '../http/route';
+import { type Call, queryOf, type Route, type SignedInCall } from '../http/route';
 import { entryPages, record, type StoredEntry } from './audit-log';
 import { verifyLog } from './verify';
 
@@ -29,8 +29,7 @@ const aSelection = z.object({
 });
 
 async function listEntries({ database, request }: Call): Promise<AuditEntry[]> {
-  const { searchParams } = new URL(request.url!, 'http://server');
-  const { action, before, limit } = checked(Object.fromEntries(searchParams), aSelection);
+  const { action, before, limit } = checked(Object.fromEntries(queryOf(request)), aSelection);
   const entries = await newestEntries(database, action, before, Math.min(limit, mostEntries));
   return entries.map(({ hash, at, detail, ...entry }) => ({ ...entry, at: Number(at), detail: membersOf(detail) }));
 }

@@ -1,5 +1,5 @@
-import { readProgress } from '../p6/packed-progress';
-import { p6Check, p6Import, p6Projects } from '../p6/sources';
+import { p6Check, p6Import, p6Projects } from '../p6/works';
+import { readProgress } from '../progress/packed-progress';
 import { readUpload } from '../projects/upload';
 import { portfolioLine, reportWorkbook } from '../reports/workbook';
 

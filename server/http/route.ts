@@ -24,6 +24,11 @@ export interface SignedInCall extends Call {
   account: Account;
 }
 
+/** What stands behind the "?" of its address. */
+export function queryOf({ url }: IncomingMessage): URLSearchParams {
+  return new URL(url!, 'http://server').searchParams;
+}
+
 /** Ends a request with a status and a sentence for the user. Whatever else is thrown is the server's own failure. */
 export class Refusal extends Error {
   readonly status: number;

@@ -43,7 +43,8 @@ async function setAccount({ database, vault, request, account: { email } }: Sign
 
 const aTest = z.object({ smtp: z.unknown(), to: aLine.default('') });
 
-async function testAccount({ database, vault, request, account }: SignedInCall): Promise<{ message: string }> {
+async function testAccount(call: SignedInCall): Promise<{ message: string }> {
+  const { database, vault, request, account } = call;
   const { smtp, to } = await bodyOf(request, aTest, largestBody);
   const recipient = to || account.email;
   const mail = {
@@ -54,7 +55,7 @@ async function testAccount({ database, vault, request, account }: SignedInCall):
     attachments: [],
   };
   // Whatever others send, only what an administrator has saved is tried: a password could go to a server of their own.
-  if (account.role !== 'admin') await sendMail({ database, vault }, mail);
+  if (account.role !== 'admin') await sendMail(call, mail);
   else await sendThrough(await withPassword(database, vault, complete(checked(smtp, anAccount))), mail);
   return { message: `Sent to ${recipient}.` };
 }

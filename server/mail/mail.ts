@@ -14,7 +14,7 @@ export interface Mail {
 }
 
 /** Sends a mail through the stored account. Rejects with a sentence for the planner, within a minute. */
-export async function sendMail({ database, vault }: Pick<Services, 'database' | 'vault'>, mail: Mail): Promise<void> {
+export async function sendMail({ database, vault }: Services, mail: Mail): Promise<void> {
   const account = await readAccount(database);
   if (!account) {
     throw new Refusal(404, 'No mail account is set up. An administrator does that in Settings → Email.');

@@ -2,6 +2,7 @@ import { compareText } from '../../src/basics/texts';
 import type { ProjectListEntry, ProjectSummary } from '../../src/interchange/team/project-list';
 import { record } from '../audit/audit-log';
 import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
+import type { Services } from '../services';
 import { receiveProject, sendProject } from './transfer';
 
 /** Projects with their versions. */
@@ -22,7 +23,7 @@ interface ListedRow {
 
 const listed = 'id, version, summary, updated_at as "updatedAt", updated_by as "updatedBy"';
 
-export async function listProjects({ database }: Pick<Call, 'database'>): Promise<ProjectListEntry[]> {
+export async function listProjects({ database }: Services): Promise<ProjectListEntry[]> {
   const rows = await database.query<ListedRow>(`select ${listed} from projects order by id`);
   return rows
     .map(({ summary, updatedAt, ...row }) => ({ ...row, ...summary, updatedAt: updatedAt.toISOString() }))

@@ -2,9 +2,10 @@ import { randomBytes } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import type { Browser, Page } from 'playwright-core';
 import { findChromium } from '../../scripts/chromium.mjs';
-import { minuteMs, twoDigits } from '../../src/basics/time';
+import { minuteMs } from '../../src/basics/time';
 import { takingTurns } from '../../src/basics/turns';
 import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
+import { formatUtcOffset } from '../../src/core/reports/schedule-texts';
 import { signInStorageKey } from '../../src/interchange/team/sign-in-gate';
 import { Refusal } from '../http/route';
 import { reasonOf } from '../log';
@@ -70,7 +71,8 @@ export function openPrinter(
     const report = new URLSearchParams({ report: id, project: projectId ?? '', token });
     try {
       const context = await browser.newContext({
-        timezoneId: timeZoneAt(utcOffsetMinutes),
+        // Browsers take "GMT+05:30" for the name of a time zone.
+        timezoneId: formatUtcOffset(utcOffsetMinutes).replace('UTC', 'GMT'),
         // It would read the whole application, to have it for a visit that never comes.
         serviceWorkers: 'block',
       });
@@ -143,12 +145,6 @@ async function printPage(page: Page, address: string): Promise<Buffer> {
 /** The reason alone, which stands behind the names of the library's functions. */
 function saidBy(error: unknown): string {
   return reasonOf(error).split(': ').at(-1)!.trim();
-}
-
-/** "GMT+05:30", which browsers take for the name of a time zone. */
-function timeZoneAt(utcOffsetMinutes: number): string {
-  const minutes = Math.abs(utcOffsetMinutes);
-  return `GMT${utcOffsetMinutes < 0 ? '-' : '+'}${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`;
 }
 
 function failure(sentence: string): Refusal {

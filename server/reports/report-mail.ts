@@ -54,11 +54,12 @@ async function projectOf(sql: Sql, { projectId }: Dashboard): Promise<ProjectSum
 }
 
 /** The figures of a dashboard as its own "Excel" button writes them. */
-async function workbookOf({ database, heavyWork }: Services, dashboard: Dashboard): Promise<Buffer> {
+async function workbookOf(services: Services, dashboard: Dashboard): Promise<Buffer> {
+  const { database, heavyWork } = services;
   const rows: PortfolioRow[] = [];
   if (dashboard.widgets.some(({ kind }) => kind === 'portfolio')) {
     // One after the other: there may be hundreds of large ones.
-    for (const { id } of await listProjects({ database })) {
+    for (const { id } of await listProjects(services)) {
       const packed = await packedProject(database, id);
       // The dashboard, too, leaves out what cannot be read.
       const row = packed && (await heavyWork('portfolioLine', id, packed).catch(() => null));

@@ -17,8 +17,6 @@ export interface Run {
 
 /** Servers go by the clock of the database, which they share. */
 const silence = '30 seconds';
-/** How often a server says that it is still at a run. */
-export const aliveEveryMs = 8000;
 
 /** So many of a schedule are kept. */
 const keptRuns = 20;
@@ -81,7 +79,7 @@ export async function keepAlive(sql: Sql, { id }: Run): Promise<void> {
 
 /** Records how a run has ended, unless that is known already or its schedule is gone. */
 export async function endRun(
-  { database, vault }: Pick<Services, 'database' | 'vault'>,
+  { database, vault }: Services,
   id: string,
   actor: string,
   { status, message }: ReportRunResult,
@@ -106,7 +104,7 @@ export async function endRun(
 }
 
 /** Ends the runs of servers that have ended themselves. */
-export async function endAbandonedRuns(services: Pick<Services, 'database' | 'vault'>): Promise<void> {
+export async function endAbandonedRuns(services: Services): Promise<void> {
   const abandoned = await services.database.query<{ id: string }>(
     'select id from report_runs where status is null and alive_at < now() - $1::interval',
     [silence],

@@ -4,21 +4,12 @@ import type { ReportRunResult } from '../../src/core/reports/report-schedule';
 import { lateAnswer } from '../http/late-answer';
 import { Refusal, type Route, type SignedInCall } from '../http/route';
 import type { Job } from '../jobs/jobs';
+import { whileRenewing } from '../jobs/while-renewing';
 import { logFailure } from '../log';
 import { type Mail, sendMail } from '../mail/mail';
 import type { Services } from '../services';
 import { reportMail } from './report-mail';
-import {
-  aliveEveryMs,
-  beginDueRun,
-  beginRun,
-  endAbandonedRuns,
-  endRun,
-  keepAlive,
-  listRuns,
-  type Run,
-  scheduleOfRun,
-} from './runs';
+import { beginDueRun, beginRun, endAbandonedRuns, endRun, keepAlive, listRuns, type Run, scheduleOfRun } from './runs';
 import type { SentSchedule } from './schedules';
 
 export const runRoutes: Route[] = [
@@ -54,15 +45,12 @@ async function sendNow(call: SignedInCall): Promise<Response> {
 
 /** Sends a report that has begun, and records how that ended. */
 export async function sendReport(services: Services, run: Run, actor: string): Promise<ReportRunResult> {
-  // A database that does not answer may do so the next time.
-  const living = setInterval(() => keepAlive(services.database, run).catch(() => {}), aliveEveryMs);
-  try {
+  const sendAndRecord = async () => {
     const result = await send(services, run).catch(failed);
     await endRun(services, run.id, actor, result);
     return result;
-  } finally {
-    clearInterval(living);
-  }
+  };
+  return whileRenewing(() => keepAlive(services.database, run), sendAndRecord);
 }
 
 async function send(services: Services, run: Run): Promise<ReportRunResult> {

@@ -31,7 +31,7 @@ export interface Administration {
   flushAisoc: () => Promise<{ queued: number; lastError?: string }>;
 }
 
-export interface AuditFilters {
+interface AuditFilters {
   /** What the action begins with. */
   action?: string | undefined;
   /** Only entries with a lower number. */

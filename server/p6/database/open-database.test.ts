@@ -10,7 +10,7 @@ import { exampleTables, xerText } from '../../../src/interchange/xer/example-fil
 import { readXerSchedule } from '../../../src/interchange/xer/read-schedule';
 import { parseXerTables } from '../../../src/interchange/xer/tables';
 import { patience } from '../reach';
-import { p6Check, p6Import, p6Projects } from '../sources';
+import { p6Check, p6Import, p6Projects } from '../works';
 import { writeDatabase, writeP6Database } from './p6-database.fixture';
 
 // As a file has it that P6 writes of the bridge, which names all that it uses.

@@ -5,7 +5,7 @@ import { TLSSocket } from 'node:tls';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { throwAwayCertificate } from '../../../e2e/certificate';
 import { patience } from '../reach';
-import { p6Check } from '../sources';
+import { p6Check } from '../works';
 
 it.each([
   ['', 'Database: 127.0.0.1 has a certificate from an authority that is not trusted here.', false],

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { p6Import, p6Projects } from '../sources';
+import { p6Import, p6Projects } from '../works';
 
 // These drivers reach no database here: they only note what they are asked, and have no rows.
 const asked = { statements: [] as string[], values: {} as Record<string, unknown> };

@@ -13,7 +13,7 @@ import { writeXerText } from '../../../src/interchange/xer/write-text';
 import { type P6Object, p6Objects, takeProgress } from './objects.fixture';
 
 /** How a stand-in behaves. All of it can be changed while it runs. */
-export interface StandInSwitches {
+interface StandInSwitches {
   /** Whether the user may export whole projects. */
   mayExport: boolean;
   /** Whether the user may change activities. */

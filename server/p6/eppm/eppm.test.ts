@@ -7,9 +7,9 @@ import { hourMs } from '../../../src/basics/time';
 import type { Schedule } from '../../../src/core/schedule/schedule';
 import { exampleTables } from '../../../src/interchange/xer/example-file.fixture';
 import { readXerSchedule } from '../../../src/interchange/xer/read-schedule';
-import { progressOf } from '../progress';
+import { progressOf } from '../../progress/packed-progress';
 import { patience } from '../reach';
-import { p6Check, p6Import, p6Projects } from '../sources';
+import { p6Check, p6Import, p6Projects } from '../works';
 import { type StandInP6, standInP6 } from './eppm.fixture';
 import { sendProgress } from './send-progress';
 
@@ -117,7 +117,7 @@ describe('progress', () => {
       A1000: { actualStart: dayOne, actualFinish: dayOne + 9 * hourMs, remainingHours: 0, percent: 100 },
       A1010: { actualStart: dayOne, actualFinish: null, remainingHours: 16.5, percent: 60 },
     };
-    const rows = [...progressOf(await read()), { ...row, code: 'NEW' }].map((old) => ({
+    const rows = [...progressOf((await read()).activities), { ...row, code: 'NEW' }].map((old) => ({
       ...old,
       ...progress[old.code as keyof typeof progress],
     }));

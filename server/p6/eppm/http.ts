@@ -16,7 +16,7 @@ export interface HttpRequest {
   patienceMs: number;
 }
 
-export interface HttpAnswer {
+interface HttpAnswer {
   status: number;
   cookies: string[];
   body: Buffer;

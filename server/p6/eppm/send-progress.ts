@@ -2,10 +2,21 @@ import { type Time, toDateTimeInput } from '../../../src/basics/time';
 import type { P6Connection } from '../../../src/interchange/team/connections';
 import { parseXerDate } from '../../../src/interchange/xer/rows';
 import { P6Failure } from '../failure';
-import type { ProgressRow } from '../progress';
 import { patience } from '../reach';
 import { type P6Record, readRecords } from './read-records';
 import { signIn } from './session';
+
+/** What P6 is told about the progress of one activity. Null takes a date away there. */
+export interface ProgressRow {
+  /** The Activity ID. */
+  code: string;
+  actualStart: Time | null;
+  actualFinish: Time | null;
+  /** Working hours; null when nothing is known of them. */
+  remainingHours: number | null;
+  /** 0 to 100. */
+  percent: number;
+}
 
 const batchLength = 100;
 

@@ -12,7 +12,7 @@ export interface P6Session {
   signOut: () => Promise<void>;
 }
 
-export interface P6Request extends Partial<Pick<HttpRequest, 'method' | 'patienceMs'>> {
+interface P6Request extends Partial<Pick<HttpRequest, 'method' | 'patienceMs'>> {
   query?: Record<string, string>;
   /** Sent as JSON. */
   json?: unknown;

@@ -1,5 +1,5 @@
 /** Whether a text has the form of an e-mail address on the internet. */
-export function isEmailAddress(text: string): boolean {
+function isEmailAddress(text: string): boolean {
   return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());
 }
 

@@ -3,7 +3,7 @@ import type { ConnectionCheck } from '../../../interchange/team/connections';
 import { writeClipboardText } from '../../../platform/clipboard';
 import { classNames } from '../../../ui/class-names';
 
-export const checkStepIcons = { ok: '✓', warn: '!', fail: '✕', skip: '–' };
+const checkStepIcons = { ok: '✓', warn: '!', fail: '✕', skip: '–' };
 
 interface ConnectionCheckReportProps {
   /** The connection's. */

@@ -5,9 +5,8 @@ import type { Account } from '../accounts/accounts';
 import { record } from '../audit/audit-log';
 import type { Sql } from '../database/database';
 import { Refusal } from '../http/route';
-import { logFailure } from '../log';
-import type { PackedProgress } from '../p6/packed-progress';
 import type { Vault } from '../secrets/vault';
+import type { PackedProgress } from './packed-progress';
 
 /** A request as it is kept, without the progress itself. */
 export interface StoredRequest {
@@ -39,7 +38,6 @@ export interface Decision {
  * waits for approval as before: sending progress twice does no harm.
  */
 const claimEnd = "now() + interval '1 minute'";
-const renewalMs = 15_000;
 const status = `case when status = 'sending' and claimed_until < now() then 'pending' else status end`;
 
 const columns = `id, requester_id as "requesterId", target, requested_at as "requestedAt", request, ${status} as status, decision`;
@@ -112,17 +110,8 @@ export async function claimRequest(sql: Sql, id: string, next: 'sending' | 'reje
   throw new Refusal(409, `${who} has already decided this request.`);
 }
 
-/** Does what takes long for a claimed request. Meanwhile the other servers hear that this one has not stopped. */
-export async function whileClaimed<Result>(sql: Sql, id: string, work: () => Promise<Result>): Promise<Result> {
-  const renew = () => sql.query(`update approvals set claimed_until = ${claimEnd} where id = $1`, [id]);
-  const renewing = setInterval(() => {
-    renew().catch((error) => logFailure('Renewing the claim of an approval failed', error));
-  }, renewalMs);
-  try {
-    return await work();
-  } finally {
-    clearInterval(renewing);
-  }
+export async function renewClaim(sql: Sql, id: string): Promise<void> {
+  await sql.query(`update approvals set claimed_until = ${claimEnd} where id = $1`, [id]);
 }
 
 /** What is left of a decided request tells what it was about; the progress itself has served its purpose. */

@@ -4,13 +4,14 @@ import type { AuditAction } from '../../src/interchange/team/audit';
 import { type Account, emailKey } from '../accounts/accounts';
 import { type Deed, record } from '../audit/audit-log';
 import { bodyOf } from '../http/body';
-import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
+import { type Call, queryOf, Refusal, type Route, type SignedInCall } from '../http/route';
+import { whileRenewing } from '../jobs/while-renewing';
 import { reasonOf } from '../log';
 import { connectionOf } from '../p6/connections';
 import { sendProgress } from '../p6/eppm/send-progress';
-import { addressOf, unpackProgress } from '../p6/packed-progress';
-import { pushOf } from '../p6/push';
 import { readPolicy } from '../security/policy';
+import { addressOf, unpackProgress } from './packed-progress';
+import { pushOf } from './push';
 import {
   claimRequest,
   endOutdated,
@@ -19,8 +20,8 @@ import {
   listRequests,
   packedOf,
   refuseWhileSending,
+  renewClaim,
   type StoredRequest,
-  whileClaimed,
 } from './requests';
 
 export const approvalRoutes: Route[] = [
@@ -33,8 +34,7 @@ export const approvalRoutes: Route[] = [
 const aDecision = z.object({ reason: z.string().trim().max(500).default('') });
 
 async function listApprovals({ database, request }: Call): Promise<ApprovalRequest[]> {
-  const status = new URL(request.url!, 'http://server').searchParams.get('status');
-  return (await listRequests(database, status)).map(approvalOf);
+  return (await listRequests(database, queryOf(request).get('status'))).map(approvalOf);
 }
 
 async function getApproval({ database, id }: Call): Promise<ApprovalRequest> {
@@ -83,8 +83,9 @@ async function approve(call: SignedInCall): Promise<{ result: { updated: number 
       'approval.tampered',
     );
   }
-  const { updated } = await whileClaimed(database, id, () =>
-    sendProgress(connection, payload.projectObjectId, payload.rows),
+  const { updated } = await whileRenewing(
+    () => renewClaim(database, id),
+    () => sendProgress(connection, payload.projectObjectId, payload.rows),
   ).catch((error) => giveUp(error));
   await database.transaction(async (sql) => {
     await endRequest(sql, id, 'approved', { decidedBy: account.email, reason });

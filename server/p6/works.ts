@@ -61,7 +61,7 @@ export function p6Projects(connection: P6Connection): Promise<P6ProjectRow[]> {
 }
 
 /** A project out of P6, ready to be sent. */
-export interface P6Import {
+interface P6Import {
   code: string;
   /** The JSON text of its schedule, compressed with gzip. */
   packed: Uint8Array;

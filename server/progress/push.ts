@@ -1,15 +1,15 @@
 import type { P6Connection, P6PushResult } from '../../src/interchange/team/connections';
-import { askForApproval, endOutdated, refuseWhileSending } from '../approvals/requests';
 import { type Deed, record } from '../audit/audit-log';
 import { Refusal, type Route, type SignedInCall } from '../http/route';
 import { reasonOf } from '../log';
+import { connectionOf } from '../p6/connections';
+import { sendProgress } from '../p6/eppm/send-progress';
 import { receiveLarge } from '../projects/transfer';
 import { readPolicy } from '../security/policy';
-import { connectionOf } from './connections';
-import { sendProgress } from './eppm/send-progress';
 import { addressOf, type PackedProgress, readProgress, unpackProgress } from './packed-progress';
+import { askForApproval, endOutdated, refuseWhileSending } from './requests';
 
-export const p6PushRoutes: Route[] = [{ method: 'POST', path: '/p6/:id/push', access: 'planner', answer: push }];
+export const pushRoutes: Route[] = [{ method: 'POST', path: '/p6/:id/push', access: 'planner', answer: push }];
 
 /** Sends the progress of a project to P6, or has it wait for an administrator where the company wants that. */
 async function push(call: SignedInCall): Promise<P6PushResult> {

@@ -1,11 +1,12 @@
 import { gunzipSync, gzipSync } from 'node:zlib';
 import { z } from 'zod';
+import type { Activity } from '../../src/core/schedule/activity';
 import type { ProgressSummary } from '../../src/interchange/team/administration';
 import type { P6Connection } from '../../src/interchange/team/connections';
-import { sha256 } from '../accounts/sessions';
 import { checked } from '../http/body';
+import type { ProgressRow } from '../p6/eppm/send-progress';
 import { listedSummary, unpackedJson } from '../projects/upload';
-import { type ActivityProgress, type ProgressRow, progressOf } from './progress';
+import { sha256 } from '../secrets/sha256';
 
 /** The progress of a project, ready to be sent to P6 or to wait for approval. */
 export interface PackedProgress extends SealedProgress {
@@ -26,6 +27,12 @@ interface Payload {
   projectObjectId: string;
   rows: ProgressRow[];
 }
+
+/** The fields of an activity that tell its progress. */
+type ActivityProgress = Pick<
+  Activity,
+  'code' | 'status' | 'percentComplete' | 'actualStart' | 'actualFinish' | 'remainingDurationHours'
+>;
 
 const aTime = z.number().min(-8.64e15).max(8.64e15).nullable();
 
@@ -52,7 +59,7 @@ const aPush = z.object({
 export function readProgress(body: Uint8Array, address: string): PackedProgress {
   const { schedule } = checked(unpackedJson(body), aPush);
   const { projectId, projectCode, projectName, dataDate, activities } = schedule;
-  const payload = JSON.stringify({ projectObjectId: projectId, rows: progressOf(schedule) } satisfies Payload);
+  const payload = JSON.stringify({ projectObjectId: projectId, rows: progressOf(activities) } satisfies Payload);
   const listed = listedSummary({ schedule: { projectCode, projectName, dataDate } });
   return {
     packed: gzipSync(payload),
@@ -67,6 +74,17 @@ export function readProgress(body: Uint8Array, address: string): PackedProgress 
     target: hashOf(projectId, address),
     payloadHash: hashOf(payload, address),
   };
+}
+
+/** Activities that have not started are in it too: one whose progress was taken back here would stay started in P6. */
+export function progressOf(activities: readonly ActivityProgress[]): ProgressRow[] {
+  return activities.map(({ code, status, percentComplete, actualStart, actualFinish, remainingDurationHours }) => ({
+    code,
+    actualStart,
+    actualFinish,
+    remainingHours: status === 'complete' ? 0 : remainingDurationHours,
+    percent: percentComplete,
+  }));
 }
 
 /** Which P6 a connection leads to. */
