@@ -137,7 +137,7 @@ export function wallClockAt(moment: number): Time {
   return moment - new Date(moment).getTimezoneOffset() * minuteMs;
 }
 
-/** The moment of an ISO text on the user's own clock and in the user's way of writing; empty when it is none. */
+/** A moment, in milliseconds or as an ISO text, on the user's own clock and in the user's way of writing; empty when it is none. */
 export function formatLocalDateTime(time: string | number): string {
   const moment = new Date(time);
   return Number.isNaN(moment.getTime()) ? '' : localDateTime.format(moment);

@@ -1,24 +1,14 @@
-import { DatabaseZap } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { openStoredScheduleInSteps } from '../../interchange/stored-schedule';
 import type { P6Connection, P6ProjectRow } from '../../interchange/team/connections';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
-import { overlayStore } from '../../state/overlay-store';
 import { projectStore } from '../../state/project-store';
 import type { StorageBackend } from '../../storage/backend';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { afterNextPaint, runInSteps } from '../../ui/timing';
-import type { Command } from '../command';
 import { applyImportedSchedule } from './import-schedule';
 import { mayReplace } from './replace-project';
-
-export const importP6: Command = {
-  label: 'Import from P6…',
-  icon: DatabaseZap,
-  action: 'Opening the P6 import',
-  run: () => overlayStore.setState({ projectListTab: 'p6' }),
-};
 
 /**
  * Takes a project of P6 into the open one or as a new one; false when the user keeps what is open. An answer that is no
@@ -51,7 +41,7 @@ async function mayLoseProgress(pulled: Schedule): Promise<boolean> {
 }
 
 /** Treats a schedule out of P6 as one from a file, and says where it came from. */
-export async function applyP6Import(pulled: Schedule, connection: P6Connection): Promise<void> {
+async function applyP6Import(pulled: Schedule, connection: P6Connection): Promise<void> {
   await applyImportedSchedule(pulled);
   const { status, setStatus } = projectStore.getState();
   setStatus(`${status} Pulled from ${connection.name}.`);

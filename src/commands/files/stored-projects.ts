@@ -1,4 +1,4 @@
-import { Database, Save, SaveAll } from 'lucide-react';
+import { Database, DatabaseZap, Save, SaveAll } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
 import { takeOverFailedSave } from '../../state/failed-saves';
 import { overlayStore } from '../../state/overlay-store';
@@ -14,6 +14,13 @@ export const openProjectList: Command = {
   inFields: 'always',
   action: 'Opening the project list',
   run: () => overlayStore.setState({ projectListTab: 'database' }),
+};
+
+export const importP6: Command = {
+  label: 'Import from P6…',
+  icon: DatabaseZap,
+  action: 'Opening the P6 import',
+  run: () => overlayStore.setState({ projectListTab: 'p6' }),
 };
 
 export const saveProject: Command = {

@@ -1,6 +1,7 @@
 import { formatLocalDateTime } from '../../basics/time';
 import type { ReportRun, ReportSchedule } from '../../core/reports/report-schedule';
 import { describeSchedule } from '../../core/reports/schedule-texts';
+import { RowLink } from '../../ui/controls/row-link';
 
 interface ScheduleCardProps {
   schedule: ReportSchedule;
@@ -29,16 +30,9 @@ export function ScheduleCard({ schedule, lastRun, isReadOnly, onEdit, onSend, on
       )}
       {!isReadOnly && (
         <footer>
-          <button type="button" className="link" onClick={onEdit}>
-            edit
-          </button>
-          <button type="button" className="link" aria-disabled={!onSend} onClick={onSend}>
-            send now
-          </button>
-          {/* The second press of a double click would meet the next card, which has moved up by then. */}
-          <button type="button" className="link" onClick={({ detail }) => detail < 2 && onDelete()}>
-            delete
-          </button>
+          <RowLink verb="edit" of={name} onClick={onEdit} />
+          <RowLink verb="send now" of={name} onClick={onSend} />
+          <RowLink verb="delete" of={name} onClick={onDelete} />
         </footer>
       )}
     </article>

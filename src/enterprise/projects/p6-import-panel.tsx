@@ -6,6 +6,7 @@ import type { StorageBackend } from '../../storage/backend';
 import { Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { RowLink } from '../../ui/controls/row-link';
 import { ActionMessage, useAction } from '../../ui/use-action';
 import { useP6Connections } from '../settings/p6-connections/use-p6-connections';
 
@@ -88,7 +89,7 @@ function ImportThroughHost({ backend, onClose }: { backend: StorageBackend; onCl
       {listed ? (
         <Grid
           label="Projects in P6"
-          columns={columnsOf((project) => action.busy || importFrom(listed, project), action.busy)}
+          columns={columnsOf((project) => importFrom(listed, project), action.busy)}
           rows={shown}
           keyOf={({ objectId }) => `${objectId}`}
           isLong
@@ -126,15 +127,7 @@ function columnsOf(onImport: (project: P6ProjectRow) => void, isBusy: boolean): 
       width: 80,
       align: 'right',
       cell: (project) => (
-        <button
-          type="button"
-          className="link"
-          aria-label={`import ${project.code}`}
-          aria-disabled={isBusy}
-          onClick={() => onImport(project)}
-        >
-          import
-        </button>
+        <RowLink verb="import" of={project.code} onClick={isBusy ? undefined : () => onImport(project)} />
       ),
     },
   ];

@@ -12,6 +12,7 @@ import { useStoredCopy } from '../../state/stored-copy';
 import { useTerms } from '../../state/terms';
 import type { Choice } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { RowLink } from '../../ui/controls/row-link';
 import { TabStrip } from '../../ui/controls/tabs';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { TitledDialog } from '../../ui/dialogs/titled-dialog';
@@ -160,12 +161,8 @@ function ProjectTable({ entries, currentId, onOpen, onDelete }: ProjectTableProp
       align: 'right',
       cell: (entry) => (
         <>
-          <button type="button" className="link" aria-label={`open ${entry.code}`} onClick={() => onOpen(entry)}>
-            open
-          </button>
-          <button type="button" className="link" aria-label={`delete ${entry.code}`} onClick={() => onDelete(entry)}>
-            delete
-          </button>
+          <RowLink verb="open" of={entry.code} onClick={() => onOpen(entry)} />
+          <RowLink verb="delete" of={entry.code} onClick={() => onDelete(entry)} />
         </>
       ),
     },

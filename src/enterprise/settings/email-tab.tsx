@@ -7,6 +7,7 @@ import type { StorageBackend } from '../../storage/backend';
 import { CheckBox } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { ActionMessage, useAction } from '../../ui/use-action';
+import { SecretField, storedSecretHint } from './secret-field';
 import { submitting } from './server-form';
 
 /** Keeps the account through which scheduled reports are sent, and tries it. */
@@ -100,16 +101,13 @@ function MailAccount({ backend }: { backend: StorageBackend }) {
               onChange={(typed) => change({ user: typed })}
             />
           </Field>
-          <Field label="Password / app password">
-            <TextInput
-              type="password"
-              value={password}
-              disabled={isLocked}
-              autoComplete="new-password"
-              placeholder={keepsPassword(stored, form) ? 'Stored. Leave empty to keep it.' : undefined}
-              onChange={(typed) => change({ password: typed })}
-            />
-          </Field>
+          <SecretField
+            label="Password / app password"
+            hint={keepsPassword(stored, form) ? storedSecretHint : undefined}
+            value={password}
+            disabled={isLocked}
+            onChange={(typed) => change({ password: typed })}
+          />
         </div>
         <Field label="Send as (From)">
           <TextInput

@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react';
 import type { Command } from '../../commands/command';
 import { exportCsv, exportMspdi, exportXer } from '../../commands/files/export-schedule';
-import { importP6 } from '../../commands/files/import-p6';
 import { importSchedule } from '../../commands/files/import-schedule';
 import { newProject } from '../../commands/files/new-project';
 import { openProjectFile, saveProjectFile } from '../../commands/files/project-file';
 import { sampleCommand } from '../../commands/files/samples';
-import { openProjectList, saveAsNew, saveProject } from '../../commands/files/stored-projects';
+import { importP6, openProjectList, saveAsNew, saveProject } from '../../commands/files/stored-projects';
 import { openSettings } from '../../commands/settings';
 import {
   openProjectInformation,

@@ -11,23 +11,16 @@ import { openDisplays } from '../../commands/displays';
 import { assignBaseline } from '../../commands/files/assign-baseline';
 import { exportCsv, exportMspdi, exportXer } from '../../commands/files/export-schedule';
 import { exportLayoutToExcel } from '../../commands/files/export-to-excel';
-import { importP6 } from '../../commands/files/import-p6';
 import { importSchedule } from '../../commands/files/import-schedule';
 import { newProject } from '../../commands/files/new-project';
 import { openProjectFile, saveProjectFile } from '../../commands/files/project-file';
 import { pushP6 } from '../../commands/files/push-progress';
 import { sampleCommand } from '../../commands/files/samples';
-import { openProjectList, saveAsNew, saveProject } from '../../commands/files/stored-projects';
+import { importP6, openProjectList, saveAsNew, saveProject } from '../../commands/files/stored-projects';
 import { help } from '../../commands/help';
 import { redo, undo } from '../../commands/history';
 import { openReports } from '../../commands/reports';
-import {
-  openDataSettings,
-  openMailSettings,
-  openP6Settings,
-  openSettings,
-  openUserSettings,
-} from '../../commands/settings';
+import { openSettings } from '../../commands/settings';
 import { sampleOrder } from '../../interchange/samples/registry';
 import { type MenuLine, menuItems } from '../../panes/command-menu';
 import { projectStore } from '../../state/project-store';
@@ -38,6 +31,7 @@ import { printLayout } from '../printing/print-layout';
 import { find } from './find';
 import { leadingToActivities } from './in-activities';
 import { publishLayoutHtml } from './publish-layout';
+import { openDataSettings, openMailSettings, openP6Settings, openUserSettings } from './settings-commands';
 import * as view from './view-commands';
 import { showWindow } from './windows';
 

@@ -5,8 +5,7 @@ import { copyActivities, cutActivities, pasteActivities } from '../../commands/a
 import { linkSelected } from '../../commands/activities/links';
 import { selectAllVisible } from '../../commands/activities/selection';
 import { type Command, runCommand } from '../../commands/command';
-import { importP6 } from '../../commands/files/import-p6';
-import { saveProject } from '../../commands/files/stored-projects';
+import { importP6, saveProject } from '../../commands/files/stored-projects';
 import { undo } from '../../commands/history';
 import { openReports } from '../../commands/reports';
 import { useCommandState } from '../../panes/use-command-state';

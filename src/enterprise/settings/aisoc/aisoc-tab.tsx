@@ -10,6 +10,7 @@ import { CheckBox, type Choice, Select } from '../../../ui/controls/choices';
 import { Field, TextInput } from '../../../ui/controls/fields';
 import { type Action, ActionMessage, useAction } from '../../../ui/use-action';
 import { Section } from '../pieces';
+import { SecretField } from '../secret-field';
 import { submitting } from '../server-form';
 import { HowToConnect } from './how-to-connect';
 import './aisoc.css';
@@ -90,15 +91,12 @@ function Forwarding({ server }: { server: ServerBackend }) {
           </Field>
         </div>
         <div className="settings-fields">
-          <Field label="Push token">
-            <TextInput
-              type="password"
-              autoComplete="off"
-              placeholder="From AiSOC: Connectors › Reveal push URL"
-              value={settings.token}
-              onChange={(token) => change({ token })}
-            />
-          </Field>
+          <SecretField
+            label="Push token"
+            hint="From AiSOC: Connectors › Reveal push URL"
+            value={settings.token}
+            onChange={(token) => change({ token })}
+          />
           <Field label="Tenant ID">
             <TextInput value={settings.tenantId} onChange={(tenantId) => change({ tenantId })} />
           </Field>

@@ -1,9 +1,10 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import type { P6Connection } from '../../../interchange/team/connections';
 import { compact } from '../../../interchange/values';
 import { type Choice, Select } from '../../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../../ui/controls/fields';
 import { Section } from '../pieces';
+import { SecretField, storedSecretHint } from '../secret-field';
 
 type Kind = P6Connection['kind'];
 
@@ -27,7 +28,7 @@ interface FieldsProps {
   /** Changes some fields; undefined takes one away. */
   change: (fields: { [Name in keyof P6Connection]?: P6Connection[Name] | undefined }) => void;
   /** What stands in an empty field for a password or token. */
-  secretHint: string;
+  secretHint: string | undefined;
 }
 
 interface ConnectionFormProps {
@@ -48,7 +49,7 @@ export function ConnectionForm({ connection, isStored, host, isChecking, ...on }
   const fields: FieldsProps = {
     connection,
     change: (change) => on.onChange(compact<P6Connection>({ ...connection, ...change })),
-    secretHint: isStored ? 'Stored. Leave empty to keep it.' : '',
+    secretHint: isStored ? storedSecretHint : undefined,
   };
   return (
     <form
@@ -192,22 +193,6 @@ function CredentialFields({ connection: { user = '', password = '' }, change, se
       </Field>
       <SecretField label="Password" hint={secretHint} value={password} onChange={(password) => change({ password })} />
     </div>
-  );
-}
-
-interface SecretFieldProps {
-  label: string;
-  hint: string;
-  value: string;
-  onChange: (value: string) => void;
-}
-
-function SecretField({ label, hint, value, onChange }: SecretFieldProps): ReactNode {
-  return (
-    <Field label={label}>
-      {/* Else the browser would fill in the user's own. */}
-      <TextInput type="password" autoComplete="new-password" placeholder={hint} value={value} onChange={onChange} />
-    </Field>
   );
 }
 

@@ -5,6 +5,7 @@ import type { ConnectionCheck, P6Connection } from '../../../interchange/team/co
 import { configStore } from '../../../state/config-store';
 import { mayEditConnections } from '../../../storage/administration';
 import type { StorageBackend } from '../../../storage/backend';
+import { RowLink } from '../../../ui/controls/row-link';
 import { takeFreeFocus } from '../../../ui/focus';
 import { ActionMessage, useAction } from '../../../ui/use-action';
 import { ConnectionCheckReport } from './connection-check-report';
@@ -74,9 +75,9 @@ function Connections({ backend }: { backend: StorageBackend }) {
               <span>
                 <b>{connection.name}</b> · {labelOf(connection)}
               </span>
-              {mayEdit && <RowLink verb="edit" of={connection} onClick={setEdited} />}
-              {mayEdit && <RowLink verb="remove" of={connection} onClick={remove} />}
-              <RowLink verb="test" of={connection} onClick={test} isOff={checking.busy} />
+              {mayEdit && <RowLink verb="edit" of={connection.name} onClick={() => setEdited(connection)} />}
+              {mayEdit && <RowLink verb="remove" of={connection.name} onClick={() => remove(connection)} />}
+              <RowLink verb="test" of={connection.name} onClick={checking.busy ? undefined : () => test(connection)} />
             </li>
           ))}
         </ul>
@@ -110,28 +111,6 @@ function Connections({ backend }: { backend: StorageBackend }) {
       <ActionMessage action={checking} />
       <ActionMessage action={action} />
     </>
-  );
-}
-
-interface RowLinkProps {
-  verb: string;
-  of: P6Connection;
-  onClick: (connection: P6Connection) => void;
-  isOff?: boolean;
-}
-
-function RowLink({ verb, of, onClick, isOff = false }: RowLinkProps) {
-  return (
-    <button
-      type="button"
-      className="link"
-      aria-label={`${verb} ${of.name}`}
-      aria-disabled={isOff}
-      // The second press of a double click would meet the next connection, when this one has gone.
-      onClick={({ detail }) => detail < 2 && onClick(of)}
-    >
-      {verb}
-    </button>
   );
 }
 

@@ -5,6 +5,7 @@ import type { ServerBackend } from '../../../storage/server-backend';
 import { type Choice, Select } from '../../../ui/controls/choices';
 import { Field } from '../../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
+import { RowLink } from '../../../ui/controls/row-link';
 import { keepingFocus } from '../../../ui/focus';
 import { useAction } from '../../../ui/use-action';
 import { Section } from '../pieces';
@@ -112,11 +113,7 @@ function WaitingRequests({ requests, onReview }: WaitingRequestsProps) {
       head: '',
       width: 70,
       align: 'right',
-      cell: (request) => (
-        <button type="button" className="link" aria-label={`review ${request.title}`} onClick={() => onReview(request)}>
-          review
-        </button>
-      ),
+      cell: (request) => <RowLink verb="review" of={request.title} onClick={() => onReview(request)} />,
     },
   ];
   return <Grid label="Requests" columns={columns} rows={requests} keyOf={({ id }) => id} />;

@@ -3,6 +3,7 @@ import type { Role } from '../../../interchange/team/accounts';
 import type { ServerUser } from '../../../interchange/team/administration';
 import { type Choice, Select } from '../../../ui/controls/choices';
 import { Field, TextInput } from '../../../ui/controls/fields';
+import { SecretField } from '../secret-field';
 import './user-form.css';
 
 /** An account as it is edited. */
@@ -48,14 +49,11 @@ export function UserForm({ record, isNew, onChange, onSubmit, onCancel }: UserFo
         <Field label="Role">
           <Select value={record.role} options={roleChoices} onChange={(role) => change({ role })} />
         </Field>
-        <Field label={isNew ? 'Password' : 'Password (leave blank to keep)'}>
-          <TextInput
-            type="password"
-            autoComplete="new-password"
-            value={record.password}
-            onChange={(password) => change({ password })}
-          />
-        </Field>
+        <SecretField
+          label={isNew ? 'Password' : 'Password (leave blank to keep)'}
+          value={record.password}
+          onChange={(password) => change({ password })}
+        />
       </div>
       <Field label="Reason (kept in the audit log)">
         <TextInput

@@ -7,6 +7,7 @@ import { administeredServer } from '../../../storage/administration';
 import type { ServerBackend } from '../../../storage/server-backend';
 import { AddButton } from '../../../ui/controls/add-button';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
+import { RowLink } from '../../../ui/controls/row-link';
 import { takeFreeFocus } from '../../../ui/focus';
 import { ActionMessage, useActionInTurn } from '../../../ui/use-action';
 import { submitting } from '../server-form';
@@ -69,23 +70,8 @@ function Users({ server }: { server: ServerBackend }) {
       align: 'right',
       cell: (user) => (
         <>
-          <button
-            type="button"
-            className="link"
-            aria-label={`edit ${user.email}`}
-            onClick={() => setEdited({ ...user, password: '', reason: '' })}
-          >
-            edit
-          </button>
-          <button
-            type="button"
-            className="link"
-            aria-label={`delete ${user.email}`}
-            // The second press of a double click would meet the next user, who has moved up by then.
-            onClick={({ detail }) => detail < 2 && void remove(user.id)}
-          >
-            delete
-          </button>
+          <RowLink verb="edit" of={user.email} onClick={() => setEdited({ ...user, password: '', reason: '' })} />
+          <RowLink verb="delete" of={user.email} onClick={() => remove(user.id)} />
         </>
       ),
     },
