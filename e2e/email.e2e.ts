@@ -10,7 +10,7 @@ import { failOnPageErrors } from './screen';
 import { offerStandIns } from './stand-ins';
 import { signedIn, test } from './team-server';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const said = (page: Page) => page.getByRole('dialog').getByRole('status');
 const openMailSettings = (page: Page) => fromMenu(page, 'Admin', 'Email (SMTP)…');
 
@@ -97,11 +97,11 @@ test.describe('the e-mail schedules of a dashboard', () => {
     const card = panel(page).getByRole('article', { name: 'Weekly progress report' });
     await expect(card).toContainText('Mon, Thu 08:00 UTC-03:00 · 2 recipient(s) · PDF');
 
-    await button(page, 'send now').click();
+    await button(page, /^send now/).click();
     await expect(panel(page).getByRole('alert')).toContainText('Failed: No mail server is set up.');
     await expect(card.locator('.bad')).toContainText('Last: ');
 
-    await button(page, 'edit').click();
+    await button(page, /^edit/).click();
     await expect(project(page)).not.toHaveValue('');
     await startFrom(page, 'Project status');
     await barButton(page, 'Done').click();
@@ -110,7 +110,7 @@ test.describe('the e-mail schedules of a dashboard', () => {
     await expect(card).toBeHidden();
 
     await entry(page, 'Planning dashboard').click();
-    await button(page, 'delete').click();
+    await button(page, /^delete/).click();
     await expect(card).toBeHidden();
   });
 
@@ -132,7 +132,9 @@ test.describe('the e-mail schedules of a dashboard', () => {
 
     const deletions: string[] = [];
     planner.on('request', (request) => request.method() === 'DELETE' && deletions.push(request.url()));
-    await button(planner, 'delete').first().hover();
+    await button(planner, /^delete/)
+      .first()
+      .hover();
     for (const clickCount of [1, 2]) {
       await planner.mouse.down({ clickCount });
       await planner.mouse.up({ clickCount });

@@ -7,6 +7,7 @@ import type { P6Connection } from '../src/interchange/team/connections';
 import { parseXerTables } from '../src/interchange/xer/tables';
 import { serverBackend } from '../src/storage/server-backend';
 import { fromMenu, p6Status } from './p6-screen';
+import { holding } from './screen';
 import { test as onServer, signedIn } from './team-server';
 
 /** A company's Primavera P6 with the small sample building in it. */
@@ -32,19 +33,6 @@ async function connected({ url, services }: RunningServer, ...connections: P6Con
   const backend = serverBackend(url, token, user);
   await backend.setP6(connections);
   return backend;
-}
-
-/** Keeps the server from hearing of some requests, until the function it returns is called. */
-async function holding(page: Page, requests: string): Promise<() => void> {
-  let release = () => {};
-  const held = new Promise<void>((resolve) => {
-    release = resolve;
-  });
-  await page.route(requests, async (route) => {
-    await held;
-    await route.continue();
-  });
-  return release;
 }
 
 /** The small building is open, and the projects of the company's P6 are listed. */

@@ -10,6 +10,16 @@ export function failOnPageErrors({ page }: { page: Page }): void {
   });
 }
 
+/** Keeps the server from hearing of some requests, until the function it returns is called. */
+export async function holding(page: Page, requests: string): Promise<() => void> {
+  let release = () => {};
+  const isReleased = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(requests, (route) => isReleased.then(() => route.continue()));
+  return release;
+}
+
 /** Like a browser that comes back from `print` while its dialog is still open. Making a PDF closes it. */
 export async function keepPrintDialogOpen(page: Page): Promise<void> {
   await page.addInitScript(() => {

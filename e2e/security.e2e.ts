@@ -9,6 +9,7 @@ import { makeActivity } from '../src/core/schedule/activity';
 import type { Schedule } from '../src/core/schedule/schedule';
 import { type ServerBackend, serverBackend } from '../src/storage/server-backend';
 import { fromMenu } from './p6-screen';
+import { holding } from './screen';
 import { signedIn, test } from './team-server';
 
 const tab = (page: Page) => page.getByRole('tabpanel', { name: 'Security' });
@@ -87,18 +88,9 @@ test('what is approved is what is on the screen, once, and with its own reason',
   await page.getByRole('tab', { name: 'Interface' }).click();
   await page.getByRole('tab', { name: 'Security' }).click();
 
-  /** Has a request of the page wait until it is let go. */
-  const hold = async (path: string) => {
-    let letGo = () => {};
-    const isLetGo = new Promise<void>((resolve) => {
-      letGo = resolve;
-    });
-    await page.route(`**/api/approvals/${path}`, (route) => isLetGo.then(() => route.continue()));
-    return letGo;
-  };
   const review = tab(page).getByRole('region', { name: 'Review' });
   const reason = tab(page).getByLabel('Reason (required to reject)');
-  const letAnswer = await hold(first);
+  const letAnswer = await holding(page, `**/api/approvals/${first}`);
   await press(page, 'review Progress of A to Company P6');
   await press(page, 'review Progress of B to Company P6');
   await expect(review).toContainText('Progress of B');
@@ -109,7 +101,7 @@ test('what is approved is what is on the screen, once, and with its own reason',
 
   const decisions: unknown[] = [];
   page.on('request', (request) => request.method() === 'POST' && decisions.push(request.postDataJSON()));
-  const letDecide = await hold('*/approve');
+  const letDecide = await holding(page, '**/api/approvals/*/approve');
   await press(page, 'Approve and send');
   await press(page, 'Approve and send');
   await press(page, 'review Progress of C to Company P6');

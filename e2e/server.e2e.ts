@@ -4,26 +4,12 @@ import { buildSampleProject } from '../src/interchange/samples/registry';
 import { serverBackend } from '../src/storage/server-backend';
 import { serverSetup } from '../src/storage/server-request';
 import { activityRows, fromMenu, p6Status } from './p6-screen';
-import { test } from './team-server';
+import { askForServer, signIn, test } from './team-server';
 
 test.use({ storageState: { cookies: [], origins: [] } });
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const firstName = (page: Page) => activityRows(page).first().getByRole('gridcell').nth(1);
-
-async function walkToServer(page: Page, from: string): Promise<void> {
-  await page.goto(from);
-  await page.getByRole('dialog').getByText('P6 style').click();
-  await press(page, 'Next');
-  await page.getByText('Vantrel Server (shared)').click();
-}
-
-async function signIn(page: Page, email: string, button: string): Promise<void> {
-  await page.getByLabel('Email').fill(email);
-  await page.getByLabel('Password').fill(password);
-  await press(page, button);
-  await press(page, 'Start');
-}
 
 async function renameAndSave(page: Page, name: string): Promise<void> {
   await firstName(page).dblclick();
@@ -45,10 +31,10 @@ test('a team sets up its server, and the later of two saves is told who was firs
   browser,
   baseURL,
 }) => {
-  await walkToServer(ann, server.url);
-  await press(ann, 'Check');
+  await askForServer(ann, server.url);
   await ann.getByLabel('Your name').fill('Ann');
   await signIn(ann, 'ann@site.example', 'Create admin and connect');
+  await press(ann, 'Start');
   await press(ann, 'or a small RC building');
   await renameAndSave(ann, 'Fence the site');
   await expect(p6Status(ann)).toContainText(`to Vantrel Server (${server.url}) (version 1).`);
@@ -57,12 +43,12 @@ test('a team sets up its server, and the later of two saves is told who was firs
   await addAccount(server.services.database, 'ben', 'planner');
   const bensBrowser = await browser.newContext();
   const ben = await bensBrowser.newPage();
-  await walkToServer(ben, baseURL!);
-  await press(ben, 'Check');
+  await askForServer(ben, baseURL!);
   await expect(ben.getByText(`There is no Vantrel Server at ${baseURL}, or it cannot answer.`)).toBeVisible();
   await ben.getByLabel('Server address').fill(server.url);
   await press(ben, 'Check');
-  await signIn(ben, 'ben@site.example', 'Sign in');
+  await signIn(ben, 'ben@site.example');
+  await press(ben, 'Start');
   await openSavedBy(ben, 'ann@site.example');
   await expect(firstName(ben)).toHaveText('Fence the site');
 

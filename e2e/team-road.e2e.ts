@@ -8,7 +8,7 @@ import { activityRow, fromMenu, p6Status } from './p6-screen';
 import { readPdf } from './pdf';
 import { barButton, openReports, startFrom } from './reports-screen';
 import { failOnPageErrors } from './screen';
-import { test } from './team-server';
+import { askForServer, signIn, test } from './team-server';
 
 test.use({ storageState: { cookies: [], origins: [] } });
 test.beforeEach(failOnPageErrors);
@@ -21,18 +21,6 @@ async function fill(page: Page, texts: Record<string, string>): Promise<void> {
 
 const said = (page: Page) => page.getByRole('dialog', { name: 'Settings' }).getByRole('status');
 
-/** Goes through the setup wizard up to its last page. */
-async function enter(page: Page, url: string, email: string, button: string): Promise<void> {
-  await page.goto(url);
-  await page.getByRole('dialog').getByText('P6 style').click();
-  await press(page, 'Next');
-  await page.getByText('Vantrel Server (shared)').click();
-  await press(page, 'Check');
-  await page.getByLabel('Email').fill(email);
-  await page.getByLabel('Password').fill(password);
-  await press(page, button);
-}
-
 test('from a new server to a report in a mailbox, and to progress that P6 gets once it is approved', async ({
   server,
   page: ann,
@@ -42,7 +30,8 @@ test('from a new server to a report in a mailbox, and to progress that P6 gets o
   const p6 = await standInP6(parseXerTables(rcSampleXer()));
 
   await test.step('the administrator sets the server up', async () => {
-    await enter(ann, server.url, 'ann@site.example', 'Create admin and connect');
+    await askForServer(ann, server.url);
+    await signIn(ann, 'ann@site.example', 'Create admin and connect');
     await press(ann, 'Set up email…');
     const { host, port, user, password: mailPassword, from } = mailbox.account;
     await fill(ann, { 'SMTP server': host, Port: String(port), Username: user, 'Send as (From)': from });
@@ -67,7 +56,8 @@ test('from a new server to a report in a mailbox, and to progress that P6 gets o
 
   const ben = await (await browser.newContext()).newPage();
   await test.step('a planner brings a project from P6, records progress and asks to send it back', async () => {
-    await enter(ben, server.url, 'ben@site.example', 'Sign in');
+    await askForServer(ben, server.url);
+    await signIn(ben, 'ben@site.example');
     await press(ben, 'Start');
     await fromMenu(ben, 'File', 'Import from P6 Connection…');
     await press(ben, 'List projects');

@@ -1,7 +1,7 @@
 import { resolve } from 'node:path';
 import { type Browser, test as base, type Page } from '@playwright/test';
 import type { RunningServer } from '../server/server';
-import { addAccount, testSite } from '../server/server.fixture';
+import { addAccount, password, testSite } from '../server/server.fixture';
 import type { Role } from '../src/interchange/team/accounts';
 
 /** Tests in which the built application is served by a Vantrel Server with data of its own. */
@@ -33,4 +33,19 @@ export async function signedIn(
   const page = await context.newPage();
   await page.goto(url);
   return page;
+}
+
+/** Goes through the setup wizard of a new browser, up to what the check of the address that it proposes says. */
+export async function askForServer(page: Page, address: string): Promise<void> {
+  await page.goto(address);
+  await page.getByRole('dialog').getByText('P6 style').click();
+  await page.getByRole('button', { name: 'Next' }).click();
+  await page.getByText('Vantrel Server (shared)').click();
+  await page.getByRole('button', { name: 'Check', exact: true }).click();
+}
+
+export async function signIn(page: Page, email: string, button = 'Sign in'): Promise<void> {
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Password').fill(password);
+  await page.getByRole('button', { name: button, exact: true }).click();
 }

@@ -35,7 +35,7 @@ export function browserOptions() {
   return executablePath ? { executablePath } : {};
 }
 
-/** Makes sure that there is a Chromium for the browser tests and the printed reports; throws one sentence that says how to get one. */
+/** Makes sure that there is a Chromium; throws one sentence that says how to get one. */
 export function installChromium() {
   if (findChromium() || ownChromium()) return;
   console.log('No Chromium found; installing one…');
