@@ -79,8 +79,9 @@ it.runIf(testDatabaseUrl)(
     await backends[0].setAisoc({ ...settings, ingestUrl });
     const targets = Array.from({ length: 250 }, (_, n) => `Wrong password: ${n}`);
     await database.transaction(async (sql) => {
-      for (const n of targets.keys())
+      for (const n of targets.keys()) {
         await record(sql, vault, { actor: 'ben', action: 'login.failed', target: `${n}` });
+      }
     });
     await Promise.all(backends.map((backend) => backend.flushAisoc()));
     await vi.waitFor(async () => expect(await backends[0].getAisoc()).toMatchObject({ status: { queued: 0 } }), 30_000);

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { z } from 'zod';
 import { messageOf } from '../../src/basics/errors';
 import { webPageAt } from '../../src/basics/web-address';
@@ -91,8 +92,7 @@ async function sentSettings(call: SignedInCall): Promise<Forwarding> {
   const sent = await bodyOf(call.request, someSettings);
   if (sent.token) return sent;
   const stored = await forwardingOf(call);
-  const isForSame = String(tokenDestination(sent)) === String(tokenDestination(stored));
-  if (stored.token && !isForSame) {
+  if (stored.token && !isDeepStrictEqual(tokenDestination(sent), tokenDestination(stored))) {
     throw new Refusal(400, 'Enter the push token again: it was saved for another ingest address or tenant.');
   }
   return { ...sent, token: stored.token };

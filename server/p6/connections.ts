@@ -45,8 +45,9 @@ const aConnection: z.ZodType<P6Connection> = z.object({
 /** A connection with its password or token, for whatever reaches P6 through it. */
 export async function connectionOf({ database, vault }: Services, id: string): Promise<P6Connection> {
   const stored = (await readConnections(database)).find((connection) => connection.id === id);
-  if (!stored)
+  if (!stored) {
     throw new Refusal(404, 'This P6 connection is no longer on the server. Import the project through another one.');
+  }
   return opened(vault, stored);
 }
 

@@ -26,8 +26,9 @@ export async function serverRequest(
 ): Promise<unknown> {
   const base = stripTrailingSlashes(address);
   // Anything else is a path to the browser, which would send the password or the token to the page's own host.
-  if (!/^\s*https?:\/\/[^/]/i.test(base))
+  if (!/^\s*https?:\/\/[^/]/i.test(base)) {
     throw new Error(`${cannotReach(address)} An address begins with https:// or http://.`);
+  }
 
   const request = {
     method,

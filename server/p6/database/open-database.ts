@@ -30,8 +30,9 @@ export async function openDatabase(connection: P6Connection): Promise<P6Source> 
 const usualPorts = { 'p6-sqlserver': 1433, 'p6-oracle': 1521 };
 
 export async function reachDatabase({ kind, host, port }: P6Connection): Promise<string> {
-  if (!host)
+  if (!host) {
     throw new P6Failure('The connection names no host.', 'Enter the computer that the database of P6 runs on.');
+  }
   // SQL Server finds the port of a named instance by its name.
   if (host.includes('\\')) return `${host} is looked up when signing in.`;
   return reach(host, port || usualPorts[kind as keyof typeof usualPorts]);

@@ -83,8 +83,9 @@ export async function standInP6(
     if (path === '/export/exportXERProject') {
       if (!switches.mayExport) return send(403, { message: 'Export Project Data is missing' });
       const [id] = JSON.parse(body).ProjectObjectId;
-      if (!rowsOf(held, 'PROJECT').some((row) => row.proj_id === String(id)))
+      if (!rowsOf(held, 'PROJECT').some((row) => row.proj_id === String(id))) {
         return send(404, { message: 'No project' });
+      }
       response.writeHead(200, { 'Content-Type': 'application/octet-stream' });
       resultOf(writeXerText(held, (part) => response.write(part)));
       return response.end();

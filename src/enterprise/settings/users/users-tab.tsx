@@ -1,5 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
-import { flushSync } from 'react-dom';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { makeId } from '../../../basics/ids';
 import type { ServerUser } from '../../../interchange/team/administration';
 import { configStore } from '../../../state/config-store';
@@ -30,15 +29,9 @@ function Users({ server }: { server: ServerBackend }) {
   const foot = useRef<HTMLDivElement>(null);
   // When what had the focus has gone, the foot gets it, never the next "delete": that asks nothing, and a key is easily
   // pressed twice.
-  const show = (change: () => void) => {
-    flushSync(change);
-    takeFreeFocus(foot.current?.querySelector<HTMLElement>('input, button') ?? null);
-  };
+  useLayoutEffect(() => takeFreeFocus(foot.current?.querySelector<HTMLElement>('input, button') ?? null));
 
-  const list = async () => {
-    const answer = await server.listUsers();
-    show(() => setUsers(answer));
-  };
+  const list = async () => setUsers(await server.listUsers());
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another server has another list
   useEffect(() => {
     void action.run(list);
@@ -48,7 +41,7 @@ function Users({ server }: { server: ServerBackend }) {
     const user = { email: email.trim(), name: name.trim(), role };
     await server.saveUser(id, { ...user, ...(password && { password }), reason });
     // Another one may have been opened meanwhile.
-    show(() => setEdited((shown) => (shown?.id === id ? null : shown)));
+    setEdited((shown) => (shown?.id === id ? null : shown));
     const before = users.find((one) => one.id === id);
     if (before && before.email === server.user?.email) configStore.getState().update({ user });
     // Some give up their own role.
@@ -98,7 +91,7 @@ function Users({ server }: { server: ServerBackend }) {
             isNew={!isListed}
             onChange={setEdited}
             onSubmit={submitting(action, () => save(edited))}
-            onCancel={() => show(() => setEdited(null))}
+            onCancel={() => setEdited(null)}
           />
         ) : (
           <AddButton label="Add user" onClick={() => setEdited(newUser())} />
