@@ -6,6 +6,7 @@ import { addAccount, testSite } from '../server/server.fixture';
 import { dashboardTemplates } from '../src/core/reports/dashboard/templates';
 import { newReportSchedule } from '../src/core/reports/report-schedule';
 import { buildSampleProject } from '../src/interchange/samples/registry';
+import { signInStorageKey } from '../src/interchange/team/sign-in-gate';
 import { serverBackend } from '../src/storage/server-backend';
 import { downloadedFile } from './files';
 import { readPdf } from './pdf';
@@ -44,7 +45,7 @@ test('a dashboard arrives by mail as it is printed and exported by hand, also fr
     expect(height).toBeGreaterThan(width);
 
     const ann = await signedIn(browser, server, 'ann');
-    await ann.evaluate((text) => localStorage.setItem('vantrel.login.v1', text), digest);
+    await ann.evaluate(([key, text]) => localStorage.setItem(key, text), [signInStorageKey, digest]);
     await ann.reload();
     await ann.getByRole('radio', { name: 'Reports' }).click();
     await entry(ann, 'Weekly').click();

@@ -3,6 +3,8 @@ import type { StoredEntry } from '../audit/audit-log';
 import { codeOf, reasonOf } from '../log';
 import type { Forwarding } from './forwarding';
 
+const patienceSeconds = 20;
+
 /** Sends entries as one batch. Throws a sentence unless all of them have been taken. */
 export async function sendEvents(forwarding: Forwarding, entries: readonly StoredEntry[]): Promise<void> {
   const { ingestUrl, token, tenantId, connectorId } = forwarding;
@@ -22,7 +24,7 @@ export async function sendEvents(forwarding: Forwarding, entries: readonly Store
     }),
     // The token is for this address alone.
     redirect: 'manual',
-    signal: AbortSignal.timeout(20_000),
+    signal: AbortSignal.timeout(patienceSeconds * 1000),
   }).catch((error) => {
     throw new Error(`AiSOC does not answer at ${ingestUrl} (${reasonOfNetwork(error)})`);
   });
@@ -67,5 +69,7 @@ function severityOf(action: string): 'info' | 'low' | 'medium' | 'critical' {
 /** `fetch` hides the reason for a failure of the network behind "fetch failed". */
 function reasonOfNetwork(error: unknown): string {
   const { name, cause } = Object(error);
-  return name === 'TimeoutError' ? 'no answer in 20 seconds' : (codeOf(cause) ?? reasonOf(cause ?? error));
+  return name === 'TimeoutError'
+    ? `no answer in ${patienceSeconds} seconds`
+    : (codeOf(cause) ?? reasonOf(cause ?? error));
 }

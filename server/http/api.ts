@@ -7,7 +7,7 @@ import { accountOfToken, tokenIn } from '../accounts/sessions';
 import { logFailure } from '../log';
 import type { Services } from '../services';
 import { anId } from './body';
-import { Refusal, type Route } from './route';
+import { ownFailure, Refusal, type Route } from './route';
 
 type OnNode = { Bindings: HttpBindings };
 
@@ -31,7 +31,7 @@ export function api(routes: readonly Route[], services: Services): Hono<OnNode> 
       } catch (error) {
         if (error instanceof Refusal) return refusing(error);
         logFailure(`${route.method} /api${route.path} failed`, error);
-        return refusing(new Refusal(500, 'The Vantrel Server failed. Try again, or have its log looked at.'));
+        return refusing(new Refusal(500, ownFailure));
       }
     });
   }

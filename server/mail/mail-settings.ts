@@ -3,8 +3,8 @@ import type { SmtpSettings } from '../../src/interchange/team/connections';
 import { record } from '../audit/audit-log';
 import { aPlainText, bodyOf, checked, kilobyte } from '../http/body';
 import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
-import { readAccount, withPassword, writeAccount } from './account';
 import { sendMail, sendThrough } from './mail';
+import { readMailAccount, withPassword, writeMailAccount } from './mail-account';
 
 export const mailRoutes: Route[] = [
   { method: 'GET', path: '/settings/smtp', access: 'viewer', answer: getAccount },
@@ -29,13 +29,13 @@ const anAccount: z.ZodType<SmtpSettings> = z
 
 /** An account that is not set is an empty object. */
 async function getAccount({ database }: Call): Promise<Partial<SmtpSettings>> {
-  return (await readAccount(database)) ?? {};
+  return (await readMailAccount(database)) ?? {};
 }
 
 async function setAccount({ database, vault, request, account: { email } }: SignedInCall): Promise<void> {
   const sent = complete(await bodyOf(request, anAccount, largestBody));
   await database.transaction(async (sql) => {
-    await writeAccount(sql, vault, await withPassword(sql, vault, sent));
+    await writeMailAccount(sql, vault, await withPassword(sql, vault, sent));
     const { password, ...detail } = sent;
     await record(sql, vault, { actor: email, action: 'settings.smtp', target: sent.host, detail });
   });

@@ -3,7 +3,7 @@ import type { SmtpSettings } from '../../src/interchange/team/connections';
 import { Refusal } from '../http/route';
 import { reasonOf } from '../log';
 import type { Services } from '../services';
-import { readAccount, withPassword } from './account';
+import { readMailAccount, withPassword } from './mail-account';
 
 export interface Mail {
   to: string[];
@@ -15,7 +15,7 @@ export interface Mail {
 
 /** Sends a mail through the stored account. Rejects with a sentence for the planner, within a minute. */
 export async function sendMail({ database, vault }: Services, mail: Mail): Promise<void> {
-  const account = await readAccount(database);
+  const account = await readMailAccount(database);
   if (!account) {
     throw new Refusal(404, 'No mail account is set up. An administrator does that in Settings → Email.');
   }

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { counted } from '../../src/basics/texts';
 import type { ReportRunResult } from '../../src/core/reports/report-schedule';
 import { lateAnswer } from '../http/late-answer';
-import { Refusal, type Route, type SignedInCall } from '../http/route';
+import { ownFailure, Refusal, type Route, type SignedInCall } from '../http/route';
 import type { Job } from '../jobs/jobs';
 import { whileRenewing } from '../jobs/while-renewing';
 import { logFailure } from '../log';
@@ -69,8 +69,5 @@ async function send(services: Services, run: Run): Promise<ReportRunResult> {
 function failed(error: unknown): ReportRunResult {
   if (error instanceof Refusal) return { status: 'failed', message: error.message };
   logFailure('Sending a report failed', error);
-  return {
-    status: 'failed',
-    message: 'The Vantrel Server failed. Send it again, or have the log of the server looked at.',
-  };
+  return { status: 'failed', message: ownFailure };
 }

@@ -4,19 +4,19 @@ import { readSetting, writeSetting } from '../database/stored-settings';
 import { Refusal } from '../http/route';
 import type { Vault } from '../secrets/vault';
 
-type StoredAccount = Omit<SmtpSettings, 'password'> & { sealedPassword: string };
+type StoredMailAccount = Omit<SmtpSettings, 'password'> & { sealedPassword: string };
 
 /** The account through which the server sends mail, without its password; undefined as long as none is set. */
-export async function readAccount(sql: Sql): Promise<SmtpSettings | undefined> {
-  const stored = await readSetting<StoredAccount>(sql, 'smtp');
+export async function readMailAccount(sql: Sql): Promise<SmtpSettings | undefined> {
+  const stored = await readSetting<StoredMailAccount>(sql, 'smtp');
   if (!stored) return undefined;
   const { sealedPassword, ...account } = stored;
   return { ...account, password: '' };
 }
 
-export async function writeAccount(sql: Sql, vault: Vault, { password, ...account }: SmtpSettings): Promise<void> {
+export async function writeMailAccount(sql: Sql, vault: Vault, { password, ...account }: SmtpSettings): Promise<void> {
   const sealedPassword = vault.seal(password, account.host, account.user);
-  await writeSetting(sql, 'smtp', { ...account, sealedPassword } satisfies StoredAccount);
+  await writeSetting(sql, 'smtp', { ...account, sealedPassword } satisfies StoredMailAccount);
 }
 
 /**
@@ -27,7 +27,7 @@ export async function withPassword(sql: Sql, vault: Vault, account: SmtpSettings
   const { host, user, password } = account;
   if (!user) return { ...account, password: '' };
   if (password) return account;
-  const stored = await readSetting<StoredAccount>(sql, 'smtp');
+  const stored = await readSetting<StoredMailAccount>(sql, 'smtp');
   const opened = stored && vault.open(stored.sealedPassword, host, user);
   if (opened) return { ...account, password: opened };
   throw new Refusal(400, `The password of ${user} at ${host} is not stored. Type it in Settings → Email.`);
