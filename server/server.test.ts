@@ -278,6 +278,19 @@ describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
       expect(second.lastRunAt).toBe(lastRunAt);
       expect(Date.parse(second.nextRunAt!)).toBeGreaterThan(Date.now());
     });
+
+    it('deletes the schedules of a dashboard with it, and records each', async () => {
+      const backend = backendOf('planner');
+      await backend.saveDashboard(dashboardNamed('d', 'Weekly'));
+      await backend.saveSchedule({ ...schedule, name: 'To the client' });
+      await backend.deleteDashboard('d');
+      expect(await backend.listSchedules()).toEqual([]);
+      const entries = await backendOf('admin').listAudit({ limit: 2 });
+      expect(entries.map(({ action, target }) => `${action} ${target}`)).toEqual([
+        'dashboard.delete Weekly',
+        'report.delete To the client',
+      ]);
+    });
   });
 
   it('imports a project from a P6 database, and records who did', async () => {

@@ -118,9 +118,9 @@ describeOnDatabases('the P6 connections', (database) => {
     await ask('PUT /settings/p6', [{ ...oracle, ...blank }, file]);
     const entries = await database().query<{ detail: string }>('select detail from audit_entries order by seq');
     expect(entries.map(({ detail }) => JSON.parse(detail))).toEqual([
-      { added: ['Company P6', 'Old P6'], changed: [], removed: [] },
-      { added: ['Laptop'], changed: ['Old P6'], removed: [] },
-      { added: [], changed: [], removed: ['Company P6'] },
+      { added: 'Company P6, Old P6' },
+      { added: 'Laptop', changed: 'Old P6' },
+      { removed: 'Company P6' },
     ]);
   });
 });

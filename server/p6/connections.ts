@@ -67,12 +67,13 @@ async function saveConnections({ database, vault, request, account }: SignedInCa
     await writeSetting(sql, 'p6', after);
 
     const kept = new Set(after.map(({ id }) => id));
-    const namesOf = (connections: StoredConnection[]) => connections.map(({ name }) => name);
-    const detail = {
+    const namesOf = (connections: StoredConnection[]) => connections.map(({ name }) => name).join(', ');
+    const changes = {
       added: namesOf(after.filter(({ id }) => !before.has(id))),
       changed: namesOf(after.filter((now) => before.has(now.id) && !isDeepStrictEqual(now, before.get(now.id)))),
       removed: namesOf([...before.values()].filter(({ id }) => !kept.has(id))),
     };
+    const detail = Object.fromEntries(Object.entries(changes).filter(([, names]) => names));
     await record(sql, vault, { actor: account.email, action: 'settings.p6', detail });
   });
 }

@@ -4,6 +4,7 @@ import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
 import { record } from '../audit/audit-log';
 import { bodyOf, megabyte } from '../http/body';
 import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
+import { deleteSchedules, deletionOf } from './schedules';
 
 export const dashboardRoutes: Route[] = [
   { method: 'GET', path: '/dashboards', access: 'viewer', answer: listDashboards },
@@ -43,11 +44,13 @@ async function saveDashboard({ database, vault, id, request, account }: SignedIn
   });
 }
 
-/** The database deletes its schedules with it. */
+/** Its schedules go with it. */
 async function deleteDashboard({ database, vault, id, account }: SignedInCall): Promise<void> {
   await database.transaction(async (sql) => {
+    const schedules = await deleteSchedules(sql, 'dashboard_id', id);
     const [gone] = await sql.query<Row>('delete from dashboards where id = $1 returning dashboard', [id]);
     if (!gone) return;
+    for (const schedule of schedules) await record(sql, vault, deletionOf(schedule, account.email));
     const target = gone.dashboard.name;
     await record(sql, vault, { actor: account.email, action: 'dashboard.delete', target, detail: { id } });
   });

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { type ReportSchedule, withNextRun } from '../../src/core/reports/report-schedule';
-import { record } from '../audit/audit-log';
+import { type Deed, record } from '../audit/audit-log';
+import type { Sql } from '../database/database';
 import { anId, bodyOf } from '../http/body';
 import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
 
@@ -67,11 +68,18 @@ async function saveSchedule({ database, vault, id, request, account }: SignedInC
 
 async function deleteSchedule({ database, vault, id, account }: SignedInCall): Promise<void> {
   await database.transaction(async (sql) => {
-    const [gone] = await sql.query<ScheduleRow>(`delete from schedules where id = $1 returning ${columns}`, [id]);
-    if (!gone) return;
-    const target = gone.schedule.name;
-    await record(sql, vault, { actor: account.email, action: 'report.delete', target, detail: { id } });
+    const [gone] = await deleteSchedules(sql, 'id', id);
+    if (gone) await record(sql, vault, deletionOf(gone, account.email));
   });
+}
+
+export function deleteSchedules(sql: Sql, column: 'id' | 'dashboard_id', value: string): Promise<ScheduleRow[]> {
+  return sql.query(`delete from schedules where ${column} = $1 returning ${columns}`, [value]);
+}
+
+/** The entry of the audit log for a schedule that is gone. */
+export function deletionOf({ id, schedule }: ScheduleRow, actor: string): Deed {
+  return { actor, action: 'report.delete', target: schedule.name, detail: { id } };
 }
 
 export function scheduleOf({ id, schedule, lastRunAt, nextRunAt }: ScheduleRow): ReportSchedule {
