@@ -31,8 +31,9 @@ function MailAccount({ backend }: { backend: StorageBackend }) {
   const [recipient, setRecipient] = useState('');
   const action = useAction();
   const accountForm = useId();
+  const mayEdit = mayEditConnections(backend);
   // An empty form must not take the place of an account that could not be read.
-  const isLocked = stored === null || !mayEditConnections(backend);
+  const isLocked = stored === null || !mayEdit;
   const change = (values: Partial<SmtpSettings>) => setForm({ ...form, ...values });
   const { host, port, secure, user, password, from } = form;
 
@@ -55,6 +56,7 @@ function MailAccount({ backend }: { backend: StorageBackend }) {
         {backend.caps.alwaysOn
           ? 'The server sends them on schedule around the clock.'
           : 'The desktop app sends them while it is open; anything missed goes out when you next start it.'}
+        {!mayEdit && ' Only an administrator can change the account.'}
       </p>
       <form id={accountForm} className="settings-section" noValidate onSubmit={save}>
         <div className="inline">

@@ -66,6 +66,7 @@ function Connections({ backend }: { backend: StorageBackend }) {
       <p className="muted">
         Pull projects from P6 into Vantrel. EPPM connections can also push progress (actual dates, % complete, remaining
         duration) back. P6 Professional databases are read-only: send changes back with an XER.
+        {!mayEdit && ' Only an administrator can change the connections.'}
       </p>
       {connections?.length === 0 && <p className="muted">No connections yet.</p>}
       {connections && connections.length > 0 && (
