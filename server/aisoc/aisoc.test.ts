@@ -50,9 +50,13 @@ it('sends what concerns security as it happens, again after a failure, and never
   const lastError = 'AiSOC refuses the push token or the tenant ID (403): … is of another tenant';
   expect(await backend.flushAisoc()).toEqual({ queued: 1, lastError });
   answer.status = 200;
-  answer.body = (count) => ({ accepted: count, rejected: 0 });
-  expect(await backend.flushAisoc()).toEqual({ queued: 0 });
+  await add('login.failed', 'four');
+  answer.body = (count) => ({ accepted: count - 1, rejected: 1 });
+  expect(await backend.flushAisoc()).toEqual({ queued: 0, lastError: 'AiSOC rejected 1 of 2 events' });
   expect(titles()).toContain('Wrong password: three');
+  answer.body = (count) => ({ accepted: count, rejected: 0 });
+  await add('login.failed', 'five');
+  expect(await backend.flushAisoc()).toEqual({ queued: 0 });
 
   const stored = await backend.getAisoc();
   expect(stored).toMatchObject({ token: '', tenantId: 'tenant', status: { queued: 0 } });

@@ -42,7 +42,7 @@ export async function deliver(services: Services, when: 'now' | 'when due'): Pro
   if (!claimed) return;
   try {
     await sendWaiting(database, forwarding, claimed.sentSeq);
-    await database.query("update aisoc_delivery set failures = 0, last_error = null, claimed_until = '-infinity'");
+    await database.query("update aisoc_delivery set claimed_until = '-infinity'");
   } catch (error) {
     const pauseSeconds = Math.min(5 * 2 ** claimed.failures, 900);
     await database.query(
@@ -61,12 +61,12 @@ async function sendWaiting(sql: Sql, forwarding: Forwarding, after: number): Pro
       [seq, forwarding.forward === 'all', eventsAtOnce],
     );
     if (entries.length === 0) return;
-    await sendEvents(forwarding, entries);
+    const rejection = await sendEvents(forwarding, entries);
     seq = entries.at(-1)!.seq;
     await sql.query(
-      `update aisoc_delivery set sent_seq = $1, sent = sent + $2, last_sent_at = now(),
-         claimed_until = now() + interval '2 minutes'`,
-      [seq, entries.length],
+      `update aisoc_delivery set sent_seq = $1, sent = sent + $2, last_sent_at = now(), failures = 0,
+         last_error = $3, last_error_at = now(), claimed_until = now() + interval '2 minutes'`,
+      [seq, entries.length, rejection],
     );
   }
 }

@@ -5,8 +5,8 @@ import type { Forwarding } from './forwarding';
 
 const patienceSeconds = 20;
 
-/** Sends entries as one batch. Throws a sentence unless all of them have been taken. */
-export async function sendEvents(forwarding: Forwarding, entries: readonly StoredEntry[]): Promise<void> {
+/** Sends entries as one batch. Tells how many AiSOC has rejected, null for none, and throws a sentence when it took none. */
+export async function sendEvents(forwarding: Forwarding, entries: readonly StoredEntry[]): Promise<string | null> {
   const { ingestUrl, token, tenantId, connectorId } = forwarding;
   if (!token) throw new Error('The push token of AiSOC is missing: enter it in Settings');
   const response = await fetch(batchAddress(ingestUrl), {
@@ -36,8 +36,11 @@ export async function sendEvents(forwarding: Forwarding, entries: readonly Store
   if (!response.ok || typeof answer.accepted !== 'number') {
     throw new Error(`AiSOC cannot take events at this address (${response.status})${reason}`);
   }
-  // They are all sent again: AiSOC knows from their ids which it has.
-  if (answer.rejected > 0) throw new Error(`AiSOC rejected ${answer.rejected} of ${entries.length} events`);
+  if (!(answer.rejected > 0)) return null;
+  const rejection = `AiSOC rejected ${answer.rejected} of ${entries.length} events`;
+  // When it takes none, its settings are wrong, and all wait. A single event must not hold up the others for ever.
+  if (answer.accepted === 0) throw new Error(rejection);
+  return rejection;
 }
 
 /** The console shows this address with its path or without. */
