@@ -73,7 +73,7 @@ test.describe('the e-mail schedules of a dashboard', () => {
     await startFrom(page, 'Planning dashboard');
     await barButton(page, 'Done').click();
     await barButton(page, 'Email').click();
-    await button(page, '+ New email schedule').click();
+    await button(page, 'New email schedule').click();
     const refusal = async (words: string) => {
       await button(page, 'Save schedule').click();
       await expect(panel(page).getByRole('alert')).toHaveText(words);
@@ -152,6 +152,6 @@ test.describe('the e-mail schedules of a dashboard', () => {
     await barButton(page, 'Done').click();
     await barButton(page, 'Email').click();
     await expect(panel(page)).toContainText('Scheduled emails need the Vantrel desktop app or a Vantrel Server.');
-    await expect(button(page, '+ New email schedule')).toBeHidden();
+    await expect(button(page, 'New email schedule')).toBeHidden();
   });
 });

@@ -52,7 +52,7 @@ test('an administrator connects the server to P6, and a planner can only test th
   const admin = await signedIn(browser, server, 'ada', 'admin');
   await openP6Settings(admin);
   await expect(admin.getByRole('tabpanel')).toContainText('No connections yet.');
-  await button(admin, '+ Add connection').click();
+  await button(admin, 'Add connection').click();
   const type = admin.getByRole('combobox', { name: 'Type' });
   const [schema, port] = [field(admin, 'Schema / owner'), field(admin, 'Port')];
   await type.selectOption('P6 Professional – Oracle database');
@@ -73,7 +73,7 @@ test('an administrator connects the server to P6, and a planner can only test th
   await button(admin, 'Test connection').click();
   await expect(admin.getByRole('tabpanel')).toContainText('Connection works');
   await field(admin, 'Password').press('Enter');
-  await expect(button(admin, '+ Add connection')).toBeFocused();
+  await expect(button(admin, 'Add connection')).toBeFocused();
   await button(admin, 'edit Company P6').click();
   await expect(field(admin, 'Password')).toHaveValue('');
 
@@ -94,7 +94,7 @@ test('a connection is added to those that are stored, though the list has not ar
   await page.route('**/api/settings/p6', (route) => route.abort());
   await openP6Settings(page);
   await expect(page.getByRole('alert')).toContainText('Cannot reach the Vantrel Server');
-  await button(page, '+ Add connection').click();
+  await button(page, 'Add connection').click();
   await field(page, 'Name').fill('Second P6');
 
   await page.unroute('**/api/settings/p6');

@@ -40,7 +40,7 @@ test('from a new server to a report in a mailbox, and to progress that P6 gets o
     await expect(said(ann)).toHaveText('Saved.');
 
     await ann.getByRole('tab', { name: 'Primavera P6' }).click();
-    await press(ann, '+ Add connection');
+    await press(ann, 'Add connection');
     const { url = '', database = '', user: p6User = '', password: p6Password = '' } = p6.connection;
     await fill(ann, { 'REST API address': url, 'Database name (as on the P6 login page)': database });
     await fill(ann, { Username: p6User, Password: p6Password });
@@ -86,7 +86,7 @@ test('from a new server to a report in a mailbox, and to progress that P6 gets o
     await startFrom(ben, 'Planning dashboard');
     await barButton(ben, 'Done').click();
     await barButton(ben, 'Email').click();
-    await press(ben, '+ New email schedule');
+    await press(ben, 'New email schedule');
     await ben.getByLabel('To (').fill('client@example.com');
     await press(ben, 'Save schedule');
     await press(ben, /^send now/);

@@ -120,7 +120,7 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
       )}
       {!edited && !isReadOnly && (
         <div>
-          <ToolButton label="+ New email schedule" onClick={() => edit(newSchedule(dashboard.id))} />
+          <ToolButton label="New email schedule" icon={Plus} onClick={() => edit(newSchedule(dashboard.id))} />
         </div>
       )}
       <ActionMessage action={sending} />

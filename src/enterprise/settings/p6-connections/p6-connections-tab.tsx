@@ -1,3 +1,4 @@
+import { Plus } from 'lucide-react';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { messageOf } from '../../../basics/errors';
 import { makeId } from '../../../basics/ids';
@@ -86,7 +87,8 @@ function Connections({ backend }: { backend: StorageBackend }) {
       {mayEdit && !edited && (
         <div>
           <button ref={addButton} type="button" className="tb framed" onClick={() => setEdited(newConnection())}>
-            + Add connection
+            <Plus size={14} aria-hidden />
+            Add connection
           </button>
         </div>
       )}
