@@ -4,8 +4,8 @@ import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { newReportSchedule, type ReportRun, type ReportSchedule } from '../../core/reports/report-schedule';
 import { configStore } from '../../state/config-store';
 import type { StorageBackend } from '../../storage/backend';
+import { AddButton } from '../../ui/controls/add-button';
 import { IconButton } from '../../ui/controls/icon-button';
-import { ToolButton } from '../../ui/controls/tool-button';
 import { keepingFocus } from '../../ui/focus';
 import { ActionMessage, useAction } from '../../ui/use-action';
 import '../inspector/inspector.css';
@@ -119,9 +119,7 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
         />
       )}
       {!edited && !isReadOnly && (
-        <div>
-          <ToolButton label="New email schedule" icon={Plus} onClick={() => edit(newSchedule(dashboard.id))} />
-        </div>
+        <AddButton label="New email schedule" onClick={() => edit(newSchedule(dashboard.id))} />
       )}
       <ActionMessage action={sending} />
       <ActionMessage action={action} />

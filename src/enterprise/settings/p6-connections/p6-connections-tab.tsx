@@ -1,4 +1,3 @@
-import { Plus } from 'lucide-react';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { messageOf } from '../../../basics/errors';
 import { makeId } from '../../../basics/ids';
@@ -6,6 +5,7 @@ import type { ConnectionCheck, P6Connection } from '../../../interchange/team/co
 import { configStore } from '../../../state/config-store';
 import { mayEditConnections } from '../../../storage/administration';
 import type { StorageBackend } from '../../../storage/backend';
+import { AddButton } from '../../../ui/controls/add-button';
 import { RowLink } from '../../../ui/controls/row-link';
 import { takeFreeFocus } from '../../../ui/focus';
 import { ActionMessage, useAction } from '../../../ui/use-action';
@@ -32,9 +32,9 @@ function Connections({ backend }: { backend: StorageBackend }) {
   const [report, setReport] = useState<{ name: string; check: ConnectionCheck } | null>(null);
   const checking = useAction();
   const mayEdit = mayEditConnections(backend);
-  const addButton = useRef<HTMLButtonElement>(null);
+  const foot = useRef<HTMLDivElement>(null);
   // When what had the focus has gone, this gets it, never the next "remove": that asks nothing.
-  useLayoutEffect(() => takeFreeFocus(addButton.current));
+  useLayoutEffect(() => takeFreeFocus(foot.current?.querySelector('button') ?? null));
 
   const test = (connection: P6Connection) => {
     if (checking.busy) return;
@@ -85,11 +85,8 @@ function Connections({ backend }: { backend: StorageBackend }) {
         </ul>
       )}
       {mayEdit && !edited && (
-        <div>
-          <button ref={addButton} type="button" className="tb framed" onClick={() => setEdited(newConnection())}>
-            <Plus size={14} aria-hidden />
-            Add connection
-          </button>
+        <div ref={foot}>
+          <AddButton label="Add connection" onClick={() => setEdited(newConnection())} />
         </div>
       )}
       {edited && (
