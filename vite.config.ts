@@ -1,5 +1,6 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vitest/config';
+import { courseShare } from './scripts/course-share.ts';
 import { leanIfcLibrary } from './scripts/lean-ifc-library.ts';
 import { offlineWorker } from './scripts/offline-worker.ts';
 
@@ -19,18 +20,20 @@ export default defineConfig({
   build: {
     target: 'es2023',
     rolldownOptions: {
-      // The second page is where Microsoft's sign-in window lands.
-      input: ['index.html', 'auth.html'],
+      // Beside the application: where Microsoft's sign-in window lands, and the course.
+      input: ['index.html', 'auth.html', 'learn/index.html'],
       output: {
         codeSplitting: {
           groups: [
             // React changes seldom, so in a file of its own it stays in the browser's cache from one release to the next.
             { name: 'react', test: /node_modules.react(-dom)?\b/ },
+            // What the course takes from the application. From the file of the start, it would start the application too.
+            { name: courseShare, debugName: 'common', test: /\/src\// },
             // What the start needs stays one file, whatever is shared with later ones: so its styles keep their order.
             {
               name: 'start',
               tags: ['$initial'],
-              test: (id) => !/auth-page|auth\.html|@azure|index\.html|vite\//.test(id),
+              test: (id) => !/auth-page|auth\.html|@azure|index\.html|vite\/|\/learn\//.test(id),
             },
           ],
         },
@@ -38,5 +41,5 @@ export default defineConfig({
     },
   },
   // No test is about speed, so none should fail because the machine is busy.
-  test: { include: ['{src,server,stand-ins}/**/*.test.ts'], testTimeout: 60_000 },
+  test: { include: ['{src,learn,server,stand-ins}/**/*.test.ts'], testTimeout: 60_000 },
 });

@@ -33,7 +33,8 @@ export function offlineWorker(): Plugin {
 
 function releaseOf(bundle: Rolldown.OutputBundle, publicFiles: string[]): Release {
   const startPage = String((bundle['index.html'] as Rolldown.OutputAsset).source);
-  const release: Release = { start: [], ahead: publicFiles.filter(isStaticFile), seldom: [] };
+  const pages = Object.keys(bundle).filter((path) => path.endsWith('.html') && !/^(index|auth)\.html$/.test(path));
+  const release: Release = { start: [], ahead: publicFiles.filter(isStaticFile), seldom: [], pages };
   const files = Object.values(bundle).filter(({ fileName }) => isStaticFile(fileName));
   // The small ones first, so that a short visit leaves as many as it can.
   for (const file of files.sort((a, b) => sizeOf(a) - sizeOf(b))) {

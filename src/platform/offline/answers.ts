@@ -33,7 +33,8 @@ async function networkFirst(request: Request, home: string, afterwards: Afterwar
   } catch (error) {
     const page = await keptCopy(request.url);
     if (page) return page;
-    const startPage = await keptCopy(home);
+    // The course is shown within the application, where the start page would open a second one.
+    const startPage = path.startsWith('learn/') ? undefined : await keptCopy(home);
     if (!startPage) throw error;
     // The start page looks for its files beside its own address.
     return path.includes('/') ? Response.redirect(home) : startPage;

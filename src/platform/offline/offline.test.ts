@@ -9,6 +9,7 @@ const release = (version: number): Release => ({
   start: [`assets/start-${version}.js`],
   ahead: [`assets/view-${version}.js`, 'logo.png', `assets/reader-${version}.wasm`],
   seldom: ['assets/greek.woff2', 'assets/cyrillic.woff2'],
+  pages: ['learn/index.html'],
 });
 const broken = () => {
   throw new TypeError('Failed to fetch');

@@ -3,12 +3,15 @@ import { isNativeShell } from '../device';
 /** The layout and the 3D view arrive after the load event, and should have the line to themselves. */
 const startPauseMs = 2000;
 
-/** Has the browser keep the application for use without a network; only over HTTPS, and never in the phone shell. */
-export function registerOfflineCache(): void {
+/**
+ * Has the browser keep the application, whose folder is `home`, for use without a network; only over HTTPS, and never in
+ * the phone shell.
+ */
+export function registerOfflineCache(home = './'): void {
   if (location.protocol !== 'https:' || !('serviceWorker' in navigator) || isNativeShell()) return;
   window.addEventListener('load', async () => {
     try {
-      const registration = await navigator.serviceWorker.register('./offline-worker.js');
+      const registration = await navigator.serviceWorker.register(`${home}offline-worker.js`);
       setTimeout(() => askToKeep(registration), startPauseMs);
     } catch {
       // The application then needs its network, and works as ever.

@@ -8,6 +8,8 @@ export interface Release {
   ahead: string[];
   /** Kept only once a page has used them. */
   seldom: string[];
+  /** The pages beside the start page that work by themselves. */
+  pages: string[];
 }
 
 /** "absent": the host says that it has no such file. "failed": it may come another time. */
@@ -29,7 +31,9 @@ export async function keepRelease(release: Release, home: string, usedAddresses:
   if (canStart && !(await keptCopy(home))) await keepCopy(home, page.clone());
   const outcomes = await keepFiles([...used, ...release.ahead], home);
   // A file that the host lacks is missing with a network too; waiting for it would keep an old release for good.
-  if (canStart && !outcomes.includes('failed')) await keepCopy(home, page);
+  if (!canStart || outcomes.includes('failed')) return;
+  await keepCopy(home, page);
+  for (const path of release.pages) await keepPage(home + path);
 }
 
 /** The host's start page; null when it cannot be had, or is that of another release, whose own worker will keep it. */
@@ -60,6 +64,15 @@ async function keepFile(address: string, isHashed: boolean): Promise<Outcome> {
     return response.status === 404 || isPage(response) ? 'absent' : 'failed';
   } catch {
     return 'failed';
+  }
+}
+
+async function keepPage(address: string): Promise<void> {
+  try {
+    const response = await fetchAside(address, 'no-cache');
+    if (isPage(response)) await keepCopy(address, response);
+  } catch {
+    // It is kept at the next visit.
   }
 }
 

@@ -1,0 +1,64 @@
+import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
+import { usePixelRatio } from '../../../src/ui/use-pixel-ratio';
+
+/** Draws on a canvas of a width and a height in CSS pixels. */
+export type Draw = (g: CanvasRenderingContext2D, w: number, ht: number) => void;
+
+interface ChartProps {
+  /** Height over width. */
+  ratio: number;
+  label: string;
+  draw: Draw;
+  canvas?: RefObject<HTMLCanvasElement | null>;
+}
+
+/** The width of a chart whose frame is not laid out. */
+const widthUnseen = 600;
+
+/** A drawing as wide as its frame, and as sharp as the screen. It is painted anew whenever it is drawn from other figures. */
+export function Chart({ ratio, label, draw, canvas: givenCanvas }: ChartProps) {
+  const frame = useRef<HTMLDivElement>(null);
+  const ownCanvas = useRef<HTMLCanvasElement>(null);
+  const canvas = givenCanvas ?? ownCanvas;
+  const pixelRatio = usePixelRatio();
+
+  const paint = () => {
+    const g = canvas.current?.getContext('2d');
+    if (!canvas.current || !g) return;
+    const w = frame.current?.clientWidth || widthUnseen;
+    const ht = Math.round(w * ratio);
+    canvas.current.width = Math.round(w * pixelRatio);
+    canvas.current.height = Math.round(ht * pixelRatio);
+    canvas.current.style.width = `${w}px`;
+    canvas.current.style.height = `${ht}px`;
+    g.scale(pixelRatio, pixelRatio);
+    draw(g, w, ht);
+  };
+  const latestPaint = useRef(paint);
+  useLayoutEffect(() => {
+    latestPaint.current = paint;
+    paint();
+  });
+
+  useEffect(() => {
+    if (!frame.current) return;
+    let timer = 0;
+    let isFirst = true;
+    const observer = new ResizeObserver(() => {
+      clearTimeout(timer);
+      if (!isFirst) timer = window.setTimeout(() => latestPaint.current(), 120);
+      isFirst = false;
+    });
+    observer.observe(frame.current);
+    return () => {
+      clearTimeout(timer);
+      observer.disconnect();
+    };
+  }, []);
+
+  return (
+    <div className="cvwrap" ref={frame}>
+      <canvas ref={canvas} role="img" aria-label={label} />
+    </div>
+  );
+}

@@ -1,0 +1,93 @@
+import { useId } from 'react';
+import { NumberInput } from '../../../src/ui/controls/fields';
+
+export interface RangeControl {
+  kind: 'range';
+  label: string;
+  min: number;
+  max: number;
+  step: number;
+  value: number;
+}
+
+export interface NumberControl {
+  kind: 'number';
+  label: string;
+  min?: number;
+  step: number;
+  value: number;
+}
+
+export interface SelectControl<Value extends string> {
+  kind: 'select';
+  label: string;
+  options: Record<Value, string>;
+  value: Value;
+}
+
+/** What a calculator is set by, and what it opens with. */
+export type Control = RangeControl | NumberControl | SelectControl<string>;
+
+export type Controls = Record<string, Control>;
+
+/** The values that some controls are set to. */
+export type ValuesOf<Set extends Controls> = {
+  [Name in keyof Set]: Set[Name] extends SelectControl<infer Value> ? Value : number;
+};
+
+export function range(label: string, min: number, max: number, step: number, value: number): RangeControl {
+  return { kind: 'range', label, min, max, step, value };
+}
+
+/** A typed number, taken as it is also below the least one; 0 when the field is empty. */
+export function number(label: string, value: number, step: number, min?: number): NumberControl {
+  return { kind: 'number', label, value, step, ...(min === undefined ? {} : { min }) };
+}
+
+/** A choice that opens with the first option. */
+export function select<Value extends string>(label: string, options: Record<Value, string>): SelectControl<Value> {
+  return { kind: 'select', label, options, value: Object.keys(options)[0] as Value };
+}
+
+interface FieldProps {
+  control: Control;
+  value: string | number;
+  onChange: (value: string | number) => void;
+}
+
+/** A control with its label over it. A slider shows its value there. */
+export function ControlField({ control, value, onChange }: FieldProps) {
+  const id = useId();
+  return (
+    <div className="fld">
+      <label htmlFor={control.kind === 'number' ? undefined : id}>
+        {control.label}
+        {control.kind === 'range' && <span className="rv"> {value}</span>}
+      </label>
+      {control.kind === 'range' && (
+        <input
+          id={id}
+          type="range"
+          aria-label={control.label}
+          min={control.min}
+          max={control.max}
+          step={control.step}
+          value={value}
+          onChange={({ target }) => onChange(target.valueAsNumber)}
+        />
+      )}
+      {control.kind === 'number' && (
+        <NumberInput title={control.label} step="any" value={Number(value)} onChange={onChange} />
+      )}
+      {control.kind === 'select' && (
+        <select id={id} aria-label={control.label} value={value} onChange={({ target }) => onChange(target.value)}>
+          {Object.entries(control.options).map(([option, text]) => (
+            <option key={option} value={option}>
+              {text}
+            </option>
+          ))}
+        </select>
+      )}
+    </div>
+  );
+}

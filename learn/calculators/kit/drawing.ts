@@ -1,0 +1,125 @@
+import { C } from '../../pieces/colors';
+
+/** The margins around the plot of a chart. */
+export interface Pad {
+  l: number;
+  r: number;
+  t: number;
+  b: number;
+}
+
+type Context = CanvasRenderingContext2D;
+type Point = [x: number, y: number];
+
+export const monoFont = (size: number, weight: 'bold' | 'normal' = 'normal') =>
+  `${weight} ${size}px Consolas, "Cascadia Mono", "Courier New", monospace`;
+export const displayFont = (size: number, weight: 'bold' | 'normal' = 'bold') =>
+  `${weight} ${size}px Arial, "Helvetica Neue", Helvetica, sans-serif`;
+export const bodyFont = (size: number) => `${size}px Calibri, Carlito, "Segoe UI", sans-serif`;
+
+/** Turns values from `from` to `to` into places from `start` to `end`. */
+export function scale(from: number, to: number, start: number, end: number): (value: number) => number {
+  return (value) => start + ((value - from) / (to - from)) * (end - start);
+}
+
+/** The left and the lower edge of the plot, with what they show. */
+export function axes(g: Context, w: number, ht: number, pad: Pad, xl = '', yl = ''): void {
+  poly(
+    g,
+    [
+      [pad.l, pad.t],
+      [pad.l, ht - pad.b],
+      [w - pad.r, ht - pad.b],
+    ],
+    C.rule,
+    1,
+  );
+  if (xl) tx(g, xl, (pad.l + w - pad.r) / 2, ht - 4, C.mute, monoFont(11), 'center');
+  if (!yl) return;
+  g.save();
+  g.translate(10, (pad.t + ht - pad.b) / 2);
+  g.rotate(-Math.PI / 2);
+  tx(g, yl, 0, 0, C.mute, monoFont(11), 'center');
+  g.restore();
+}
+
+/** So many horizontal lines, the last along the lower edge of the plot. */
+export function gridY(g: Context, w: number, ht: number, pad: Pad, n: number): void {
+  for (let place = 1; place <= n; place++) {
+    const y = pad.t + ((ht - pad.t - pad.b) * place) / n;
+    line(g, [pad.l, y], [w - pad.r, y], '#EDF1F5', 1);
+  }
+}
+
+/** A line through some points, and what it encloses. */
+export function poly(g: Context, pts: Point[], col: string | null, wd = 2, fill?: string): void {
+  if (pts.length === 0) return;
+  g.beginPath();
+  for (const [x, y] of pts) g.lineTo(x, y);
+  if (fill) {
+    g.fillStyle = fill;
+    g.fill();
+  }
+  if (!col) return;
+  g.strokeStyle = col;
+  g.lineWidth = wd;
+  g.stroke();
+}
+
+export function line(g: Context, from: Point, to: Point, col: string, wd = 2): void {
+  poly(g, [from, to], col, wd);
+}
+
+export function dashedLine(g: Context, from: Point, to: Point, col: string, wd = 1.5, dashes = [5, 4]): void {
+  g.setLineDash(dashes);
+  line(g, from, to, col, wd);
+  g.setLineDash([]);
+}
+
+/** A filled bar; one that would have no width or height is left out. */
+export function bar(g: Context, x: number, y: number, width: number, height: number, fill: string): void {
+  if (width <= 0 || height <= 0) return;
+  g.fillStyle = fill;
+  g.fillRect(x, y, width, height);
+}
+
+export function dot(g: Context, x: number, y: number, r: number, col: string): void {
+  g.beginPath();
+  g.arc(x, y, r, 0, 2 * Math.PI);
+  g.fillStyle = col;
+  g.fill();
+}
+
+/** A text with its baseline at `y`. */
+export function tx(
+  g: Context,
+  s: string,
+  x: number,
+  y: number,
+  col: string = C.ink,
+  font = monoFont(11),
+  align: CanvasTextAlign = 'left',
+): void {
+  g.fillStyle = col;
+  g.font = font;
+  g.textAlign = align;
+  g.fillText(s, x, y);
+}
+
+/** A text beside a place, moved as far as it must be to lie between two edges. Returns its width. */
+export function txWithin(
+  g: Context,
+  s: string,
+  x: number,
+  y: number,
+  edges: { left: number; right: number },
+  col: string = C.ink,
+  font = monoFont(11),
+  align: CanvasTextAlign = 'center',
+): number {
+  g.font = font;
+  const width = g.measureText(s).width;
+  const wished = align === 'center' ? x - width / 2 : align === 'right' ? x - width : x;
+  tx(g, s, Math.max(edges.left, Math.min(wished, edges.right - width)), y, col, font);
+  return width;
+}

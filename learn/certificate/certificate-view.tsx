@@ -1,0 +1,3 @@
+export function CertificateView() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function DrillListView() {
+  return null;
+}

@@ -1,0 +1,5 @@
+import type { DrillSet } from '../content/drills';
+
+export function DrillView({ drill }: { drill: DrillSet }) {
+  return <div className="card">{drill.id}</div>;
+}

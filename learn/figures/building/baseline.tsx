@@ -1,0 +1,3 @@
+export function Baseline() {
+  return null;
+}

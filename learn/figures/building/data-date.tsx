@@ -1,0 +1,3 @@
+export function DataDate() {
+  return null;
+}

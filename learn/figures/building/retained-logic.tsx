@@ -1,0 +1,3 @@
+export function RetainedLogic() {
+  return null;
+}

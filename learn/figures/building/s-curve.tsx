@@ -1,0 +1,3 @@
+export function SCurve() {
+  return null;
+}

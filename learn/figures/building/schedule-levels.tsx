@@ -1,0 +1,3 @@
+export function ScheduleLevels() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function TwoGaps() {
+  return null;
+}

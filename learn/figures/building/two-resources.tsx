@@ -1,0 +1,3 @@
+export function TwoResources() {
+  return null;
+}

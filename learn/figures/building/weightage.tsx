@@ -1,0 +1,3 @@
+export function Weightage() {
+  return null;
+}

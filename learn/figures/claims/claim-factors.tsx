@@ -1,0 +1,3 @@
+export function ClaimFactors() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function Concurrency() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function DelayMethods() {
+  return null;
+}

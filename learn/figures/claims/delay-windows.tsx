@@ -1,0 +1,3 @@
+export function DelayWindows() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function DisruptionMethods() {
+  return null;
+}

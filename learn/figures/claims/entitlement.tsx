@@ -1,0 +1,3 @@
+export function Entitlement() {
+  return null;
+}

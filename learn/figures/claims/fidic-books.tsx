@@ -1,0 +1,3 @@
+export function FidicBooks() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function ConvergingSpi() {
+  return null;
+}

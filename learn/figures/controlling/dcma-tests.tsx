@@ -1,0 +1,3 @@
+export function DcmaTests() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function EarnedScheduleGap() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function MonteCarlo() {
+  return null;
+}

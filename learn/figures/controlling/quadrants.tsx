@@ -1,0 +1,3 @@
+export function Quadrants() {
+  return null;
+}

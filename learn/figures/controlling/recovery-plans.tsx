@@ -1,0 +1,3 @@
+export function RecoveryPlans() {
+  return null;
+}

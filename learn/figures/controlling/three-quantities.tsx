@@ -1,0 +1,3 @@
+export function ThreeQuantities() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function CalendarDay() {
+  return null;
+}

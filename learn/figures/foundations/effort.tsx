@@ -1,0 +1,3 @@
+export function Effort() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function FloatChain() {
+  return null;
+}

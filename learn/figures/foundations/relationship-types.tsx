@@ -1,0 +1,3 @@
+export function RelationshipTypes() {
+  return null;
+}

@@ -1,0 +1,203 @@
+import type { ReactNode } from 'react';
+import './figures.css';
+
+/** The colours of the page, which figures draw with. */
+export type Ink = 'navy' | 'ink' | 'teal' | 'grn' | 'amb' | 'red' | 'vio' | 'rule' | 'mute' | 'white';
+
+/** The light ground that goes with the outline of a colour. */
+export const tints = {
+  navy: '#EEF3F9',
+  teal: '#F1F7FA',
+  grn: '#F2F9F5',
+  amb: '#FCF8EF',
+  red: '#FDF4F3',
+  vio: '#F6F4FA',
+} as const;
+
+export type Tinted = keyof typeof tints;
+
+/** One of the page's colours, or a fixed one such as "#E3E9EF". */
+function paint(color: Ink | `#${string}`): string {
+  return color.startsWith('#') ? color : `var(--${color})`;
+}
+
+interface FigureProps {
+  /** In view-box units; all figures are 800 wide. */
+  height: number;
+  title: string;
+  /** One sentence that tells what the figure shows. */
+  label: string;
+  children: ReactNode;
+}
+
+/** A diagram with its message as the title. */
+export function Figure({ height, title, label, children }: FigureProps) {
+  return (
+    <figure className="ig" role="img" aria-label={label}>
+      <svg viewBox={`0 0 800 ${height}`} aria-hidden>
+        <T x={400} y={18} as="t" anchor="middle">
+          {title}
+        </T>
+        {children}
+      </svg>
+    </figure>
+  );
+}
+
+interface AreaProps {
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+}
+
+/** A filled rectangle without an outline. */
+export function Bar({ x, y, w, h, fill, rx = 3 }: AreaProps & { fill: Ink | `#${string}`; rx?: number }) {
+  return <rect x={x} y={y} width={w} height={h} rx={rx} fill={paint(fill)} />;
+}
+
+/** An outlined rectangle. */
+export function Box({
+  x,
+  y,
+  w,
+  h,
+  stroke = 'rule',
+  fill = 'white',
+}: AreaProps & { stroke?: Ink; fill?: Ink | `#${string}` }) {
+  return <rect x={x} y={y} width={w} height={h} rx={4} fill={paint(fill)} stroke={paint(stroke)} />;
+}
+
+interface TextProps {
+  x: number;
+  /** Of the baseline. */
+  y: number;
+  /** t: title, k: heading or key figure, s: small note, l: label on a coloured ground, b: running text. */
+  as?: 't' | 'k' | 's' | 'l' | 'b';
+  anchor?: 'middle' | 'end';
+  children: ReactNode;
+}
+
+/** One line of text. */
+export function T({ x, y, as = 'b', anchor, children }: TextProps) {
+  return (
+    <text x={x} y={y} className={`ig-${as}`} textAnchor={anchor}>
+      {children}
+    </text>
+  );
+}
+
+/** Several lines of text, since a figure does not wrap them. */
+export function Lines({
+  lines,
+  y,
+  step = 14,
+  ...text
+}: Omit<TextProps, 'children'> & { lines: string[]; step?: number }) {
+  return lines.map((line, place) => (
+    <T key={line} {...text} y={y + place * step}>
+      {line}
+    </T>
+  ));
+}
+
+/** A white card with a strip of its colour along the top or the left edge. */
+export function Card({
+  color,
+  strip,
+  thick,
+  ...area
+}: AreaProps & { color: Ink; strip: 'top' | 'left'; thick: number }) {
+  const { w, h } = area;
+  return (
+    <>
+      <Box {...area} stroke={color} />
+      <Bar {...area} w={strip === 'top' ? w : thick} h={strip === 'top' ? thick : h} fill={color} rx={2} />
+    </>
+  );
+}
+
+/** A tinted box for what the reader should keep in mind: a bold line, and smaller ones under it. */
+export function Note({
+  color,
+  head,
+  lines = [],
+  as = 's',
+  anchor,
+  ...area
+}: AreaProps & { color: Tinted; head: string; lines?: string[]; as?: 's' | 'b'; anchor?: 'middle' }) {
+  const { x, y, w, h } = area;
+  const left = anchor ? x + w / 2 : x + 16;
+  // The lines stand in the middle of the box, whatever its height.
+  const first = y + h / 2 - lines.length * 7.5 + 4;
+  return (
+    <>
+      <Box {...area} stroke={color} fill={tints[color]} />
+      <T x={left} y={first} as="k" {...(anchor && { anchor })}>
+        {head}
+      </T>
+      <Lines x={left} y={first + 15} step={15} as={as} {...(anchor && { anchor })} lines={lines} />
+    </>
+  );
+}
+
+interface LineProps {
+  from: [x: number, y: number];
+  to: [x: number, y: number];
+  color?: Ink;
+  width?: number;
+  dashes?: string;
+}
+
+export function Line({ from, to, color = 'rule', width = 1, dashes }: LineProps) {
+  return (
+    <line
+      x1={from[0]}
+      y1={from[1]}
+      x2={to[0]}
+      y2={to[1]}
+      stroke={paint(color)}
+      strokeWidth={width}
+      strokeDasharray={dashes}
+    />
+  );
+}
+
+interface CurveProps {
+  points: [x: number, y: number][];
+  color: Ink;
+  width?: number;
+  dashes?: string;
+}
+
+/** A line through several points. */
+export function Curve({ points, color, width = 2.6, dashes }: CurveProps) {
+  return (
+    <polyline
+      points={points.map((point) => point.join()).join(' ')}
+      fill="none"
+      stroke={paint(color)}
+      strokeWidth={width}
+      strokeDasharray={dashes}
+    />
+  );
+}
+
+export function Dot({ x, y, r, color }: { x: number; y: number; r: number; color: Ink }) {
+  return <circle cx={x} cy={y} r={r} fill={paint(color)} />;
+}
+
+/** The left and the lower edge of a plot. */
+export function Axes({ x, y, w, h }: AreaProps) {
+  return (
+    <Curve
+      points={[
+        [x, y],
+        [x, y + h],
+        [x + w, y + h],
+      ]}
+      color="rule"
+      width={1}
+    />
+  );
+}

@@ -1,0 +1,3 @@
+export function FinalView() {
+  return null;
+}

@@ -1,0 +1,143 @@
+import { useState } from 'react';
+import type { CourseLesson } from '../content/course';
+import { Callout } from '../pieces/callout';
+import { focusOnArrival } from '../pieces/focus';
+import { Markup } from '../pieces/markup';
+import { isWithin, NumberAnswer } from '../pieces/number-answer';
+import { letter, OptionButton } from '../pieces/option-button';
+import { useAfter } from '../pieces/use-after';
+import { Verdict } from '../pieces/verdict';
+import { courseStore, save, say } from '../state/course';
+import type { CheckAttempt } from '../state/course-save';
+import { attemptAt, isAnswered, recordAnswer, recordReveal } from './check-attempts';
+
+/** The question at the end of a lesson, or what came of it. */
+export function LessonCheck({ lesson }: { lesson: CourseLesson }) {
+  const [atOpening] = useState(() => attemptAt(courseStore.getState().S, lesson));
+  const [settled, setSettled] = useState<CheckAttempt | null>(null);
+  if (settled) {
+    return (
+      <div className="settled" ref={focusOnArrival} tabIndex={-1}>
+        <AnsweredCheck lesson={lesson} attempt={settled} />
+      </div>
+    );
+  }
+  if (isAnswered(atOpening)) return <AnsweredCheck lesson={lesson} attempt={atOpening} />;
+  return <OpenCheck lesson={lesson} onSettled={() => setSettled(attemptAt(courseStore.getState().S, lesson))} />;
+}
+
+function OpenCheck({ lesson, onSettled }: { lesson: CourseLesson; onSettled: () => void }) {
+  const { check } = lesson;
+  const [feedback, setFeedback] = useState<'no number' | 'hint' | 'explanation' | null>(null);
+  const [missed, setMissed] = useState<number[]>([]);
+  const after = useAfter();
+
+  const answer = (isRight: boolean) => {
+    save((S) => recordAnswer(S, lesson, isRight));
+    if (isRight) {
+      onSettled();
+    } else if (attemptAt(courseStore.getState().S, lesson).tries === 1) {
+      setFeedback('hint');
+      say('Incorrect. A hint has been shown.');
+    } else {
+      setFeedback('explanation');
+      after(50, onSettled);
+    }
+  };
+  const isOver = feedback === 'explanation';
+
+  return (
+    <>
+      <p className="question">
+        <Markup text={check.q} />
+      </p>
+      {check.type === 'mcq' ? (
+        check.opts.map((text, place) => (
+          <OptionButton
+            key={text}
+            mark={letter(place)}
+            text={text}
+            judged={missed.includes(place) ? 'wrong' : undefined}
+            disabled={isOver || missed.includes(place)}
+            onClick={() => {
+              if (place !== check.a) setMissed([...missed, place]);
+              answer(place === check.a);
+            }}
+          />
+        ))
+      ) : (
+        <NumberAnswer
+          label="Your numeric answer"
+          unit={check.unit}
+          disabled={isOver}
+          onSubmit={(number) => {
+            if (number === null) {
+              setFeedback('no number');
+              say('Enter a number.');
+            } else {
+              answer(isWithin(number, check.a, check.tol));
+            }
+          }}
+        />
+      )}
+      {feedback === 'no number' && <Verdict kind="hint" lead="Enter a number." />}
+      {feedback === 'hint' && (
+        <Verdict kind="hint" lead="Not right — try once more.">
+          <Markup text={check.hint} />
+        </Verdict>
+      )}
+      {feedback === 'explanation' && (
+        <Verdict kind="no" lead="Still not right.">
+          <Markup text={check.why} />
+        </Verdict>
+      )}
+      <button
+        type="button"
+        className="btn gh sm"
+        disabled={isOver}
+        onClick={() => {
+          save((S) => recordReveal(S, lesson));
+          onSettled();
+          say('Answer shown.');
+        }}
+      >
+        Show the answer
+      </button>
+    </>
+  );
+}
+
+function AnsweredCheck({ lesson: { check }, attempt }: { lesson: CourseLesson; attempt: CheckAttempt }) {
+  const answer =
+    check.type === 'mcq'
+      ? `${letter(check.a)} — ${check.opts[check.a]}`
+      : [check.a, check.unit].filter((part) => part !== undefined).join(' ');
+  return (
+    <>
+      <p className="question">
+        <Markup text={check.q} />
+      </p>
+      <Outcome attempt={attempt} />
+      <Callout kind="def" title="Why">
+        <p>
+          <b>Answer:</b> <Markup text={answer} />
+        </p>
+        <p>
+          <Markup text={check.why} />
+        </p>
+      </Callout>
+    </>
+  );
+}
+
+function Outcome({ attempt: { tries, ok, revealed } }: { attempt: CheckAttempt }) {
+  if (revealed) {
+    return (
+      <Verdict kind="hint" lead="Answer shown.">
+        Work through the reasoning below, then try the next lesson's check yourself.
+      </Verdict>
+    );
+  }
+  if (!ok) return <Verdict kind="no" lead="Not answered correctly." />;
+  return <Verdict kind="ok" lead={tries === 1 ? 'Correct — first attempt.' : `Correct on attempt ${tries}.`} />;
+}

@@ -1,0 +1,19 @@
+import { classNames } from '../../src/ui/class-names';
+
+interface KpiProps {
+  k: string;
+  v: string | number;
+  sub?: string;
+  tone?: 'good' | 'warn' | 'bad' | undefined;
+}
+
+/** A tile with one key figure. */
+export function Kpi({ k, v, sub, tone }: KpiProps) {
+  return (
+    <div className={classNames('kpi', tone)}>
+      <div className="k">{k}</div>
+      <div className="v">{v}</div>
+      {sub && <div className="s">{sub}</div>}
+    </div>
+  );
+}

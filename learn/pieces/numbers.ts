@@ -1,0 +1,16 @@
+import { roundTo } from '../../src/basics/numbers';
+
+/** With so many decimals; "—" for what is no number. */
+export function num(value: number, decimals = 2): string {
+  return Number.isFinite(value) ? value.toFixed(decimals) : '—';
+}
+
+/** A whole amount with commas between the thousands, in every browser alike. */
+export function money(value: number): string {
+  return Number.isFinite(value) ? roundTo(value, 0).toLocaleString('en-US') : '—';
+}
+
+/** A share of 1 as a percentage. */
+export function pc(share: number, decimals = 1): string {
+  return `${num(share * 100, decimals)}%`;
+}

@@ -1,0 +1,3 @@
+export function BadgesView() {
+  return null;
+}
