@@ -5,7 +5,7 @@ import { usePixelRatio } from '../../../src/ui/use-pixel-ratio';
 export type Draw = (g: CanvasRenderingContext2D, w: number, ht: number) => void;
 
 interface ChartProps {
-  /** Height over width. */
+  /** Height over width, where that is high enough to read. */
   ratio: number;
   label: string;
   draw: Draw;
@@ -14,6 +14,8 @@ interface ChartProps {
 
 /** The width of a chart whose frame is not laid out. */
 const widthUnseen = 600;
+/** On a phone, a chart of the usual shape would have room for two lines of text. */
+const leastHeight = 150;
 
 /** A drawing as wide as its frame, and as sharp as the screen. It is painted anew whenever it is drawn from other figures. */
 export function Chart({ ratio, label, draw, canvas: givenCanvas }: ChartProps) {
@@ -26,7 +28,7 @@ export function Chart({ ratio, label, draw, canvas: givenCanvas }: ChartProps) {
     const g = canvas.current?.getContext('2d');
     if (!canvas.current || !g) return;
     const w = frame.current?.clientWidth || widthUnseen;
-    const ht = Math.round(w * ratio);
+    const ht = Math.max(Math.round(w * ratio), leastHeight);
     canvas.current.width = Math.round(w * pixelRatio);
     canvas.current.height = Math.round(ht * pixelRatio);
     canvas.current.style.width = `${w}px`;
