@@ -51,9 +51,26 @@ interface AreaProps {
   h: number;
 }
 
+interface BarProps extends AreaProps {
+  fill: Ink | `#${string}`;
+  rx?: number;
+  /** Stands in the middle of the bar: white on a strong colour, a heading on a pale one. */
+  children?: ReactNode;
+  as?: 'l' | 'k';
+}
+
 /** A filled rectangle without an outline. */
-export function Bar({ x, y, w, h, fill, rx = 3 }: AreaProps & { fill: Ink | `#${string}`; rx?: number }) {
-  return <rect x={x} y={y} width={w} height={h} rx={rx} fill={paint(fill)} />;
+export function Bar({ x, y, w, h, fill, rx = 3, as = 'l', children }: BarProps) {
+  return (
+    <>
+      <rect x={x} y={y} width={w} height={h} rx={rx} fill={paint(fill)} />
+      {children && (
+        <T x={x + w / 2} y={y + h / 2 + 4} as={as} anchor="middle">
+          {children}
+        </T>
+      )}
+    </>
+  );
 }
 
 /** An outlined rectangle. */
@@ -75,13 +92,21 @@ interface TextProps {
   /** t: title, k: heading or key figure, s: small note, l: label on a coloured ground, b: running text. */
   as?: 't' | 'k' | 's' | 'l' | 'b';
   anchor?: 'middle' | 'end';
+  /** Reads upwards, as beside a vertical scale. */
+  upright?: boolean;
   children: ReactNode;
 }
 
 /** One line of text. */
-export function T({ x, y, as = 'b', anchor, children }: TextProps) {
+export function T({ x, y, as = 'b', anchor, upright, children }: TextProps) {
   return (
-    <text x={x} y={y} className={`ig-${as}`} textAnchor={anchor}>
+    <text
+      x={x}
+      y={y}
+      className={`ig-${as}`}
+      textAnchor={anchor}
+      transform={upright ? `rotate(-90 ${x} ${y})` : undefined}
+    >
       {children}
     </text>
   );
