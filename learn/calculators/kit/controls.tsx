@@ -13,7 +13,7 @@ export interface RangeControl {
 export interface NumberControl {
   kind: 'number';
   label: string;
-  min?: number;
+  min: number;
   step: number;
   value: number;
 }
@@ -39,9 +39,9 @@ export function range(label: string, min: number, max: number, step: number, val
   return { kind: 'range', label, min, max, step, value };
 }
 
-/** A typed number, taken as it is also below the least one; 0 when the field is empty. */
-export function number(label: string, value: number, step: number, min?: number): NumberControl {
-  return { kind: 'number', label, value, step, ...(min === undefined ? {} : { min }) };
+/** A typed number. The keys keep to its steps and its least value; what is typed is taken as it is, and an empty field as 0. */
+export function number(label: string, value: number, step: number, min = 0): NumberControl {
+  return { kind: 'number', label, value, step, min };
 }
 
 /** A choice that opens with the first option. */
@@ -77,7 +77,13 @@ export function ControlField({ control, value, onChange }: FieldProps) {
         />
       )}
       {control.kind === 'number' && (
-        <NumberInput title={control.label} step="any" value={Number(value)} onChange={onChange} />
+        <NumberInput
+          title={control.label}
+          min={control.min}
+          step={control.step}
+          value={Number(value)}
+          onChange={onChange}
+        />
       )}
       {control.kind === 'select' && (
         <select id={id} aria-label={control.label} value={value} onChange={({ target }) => onChange(target.value)}>

@@ -1,3 +1,4 @@
+import { clamp } from '../../../src/basics/numbers';
 import { C } from '../../pieces/colors';
 
 /** The margins around the plot of a chart. */
@@ -122,4 +123,37 @@ export function txWithin(
   const wished = align === 'center' ? x - width / 2 : align === 'right' ? x - width : x;
   tx(g, s, Math.max(edges.left, Math.min(wished, edges.right - width)), y, col, font);
   return width;
+}
+
+interface Track {
+  left: number;
+  right: number;
+  /** Of its upper edge. */
+  y: number;
+  height: number;
+}
+
+interface TrackValue {
+  label: string;
+  /** How much of the track it fills, from 0 to 1. */
+  share: number;
+  /** The value as it is written, to the right of the track. */
+  text: string;
+  col: string;
+  /** Writes the value where the bar ends. */
+  isTextAtBar?: boolean;
+}
+
+/** A bar on a light track with its label to the left. */
+export function trackBar(
+  g: Context,
+  { left, right, y, height }: Track,
+  { label, share, text, col, isTextAtBar = false }: TrackValue,
+): void {
+  const end = left + (right - left) * clamp(share, 0, 1);
+  const baseline = y + height / 2 + 4;
+  bar(g, left, y, right - left, height, '#E9EEF3');
+  bar(g, left, y, end - left, height, col);
+  tx(g, label, left - 8, baseline, C.ink, monoFont(11), 'right');
+  tx(g, text, (isTextAtBar ? end : right) + 6, baseline, col, monoFont(11, 'bold'));
 }
