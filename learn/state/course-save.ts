@@ -1,4 +1,4 @@
-import { isRecord } from '../../src/basics/shapes';
+import { aFlag, aNumberFrom, aText, isRecord, oneOf, type Shape } from '../../src/basics/shapes';
 
 /** How far the check of a lesson has got. */
 export interface CheckAttempt {
@@ -110,97 +110,96 @@ export function blank(): CourseSave {
 }
 
 /**
- * A stored or imported record, completed with the defaults, and the names of what did not fit: a field of another kind
- * gets its default, and a misshapen entry of a map is dropped. Fields that the course does not know stay. Null when the
- * value is no record of this version.
+ * A stored or imported record, completed with the defaults, and whether all of it fitted. A field of the wrong kind gets
+ * its default, and a misshapen entry of a map is dropped. Fields that the course does not know stay. Null when the value
+ * is no record of this version.
  */
-export function readCourseSave(value: unknown): { save: CourseSave; misfits: string[] } | null {
+export function readCourseSave(value: unknown): { save: CourseSave; isSound: boolean } | null {
   if (!isRecord(value) || value.v !== 1) return null;
-  const misfits: string[] = [];
-  // A record without counters comes from an early version.
+  let isSound = true;
+  // Early records have no counters, or nothing in their place.
   const { M, ...rest } = value;
-  const save = fitted(blank(), rest, fields, '', misfits);
-  return { save: { ...save, M: M ? fitted(save.M, M, counters, 'M.', misfits) : save.M }, misfits };
+  const save = fields(M ? value : rest, blank(), () => {
+    isSound = false;
+  });
+  return { save: save as CourseSave, isSound };
 }
 
-type Check = (value: unknown) => boolean;
+/** Takes a value from outside, and its default; undefined when it cannot be used. What it has to leave out, it reports. */
+type Reader = (given: unknown, standard: unknown, onMisfit: () => void) => unknown;
 
-/** What a field may hold. Of a map, each entry is checked by itself. */
-type Kind = Check | { entries: Check };
+const aNumber = aNumberFrom(-Number.MAX_VALUE, Number.MAX_VALUE);
+const isTrue = oneOf([true]);
 
-const aText: Check = (value) => typeof value === 'string';
-const aFlag: Check = (value) => typeof value === 'boolean';
-const aNumber: Check = (value) => Number.isFinite(value);
-const isTrue: Check = (value) => value === true;
-
-const recordOf =
-  (kinds: Record<string, Check>): Check =>
+/** A record with such fields, and whatever else it has. */
+const withFields =
+  (shapes: Record<string, Shape<unknown>>): Shape<object> =>
   (value) =>
-    isRecord(value) && Object.entries(kinds).every(([name, isFit]) => isFit(value[name]));
+    isRecord(value) && Object.entries(shapes).every(([name, shape]) => shape(value[name]) !== undefined)
+      ? value
+      : undefined;
 
-const fields: Record<Exclude<keyof CourseSave, 'M'>, Kind> = {
+/** A map without the entries of another shape. One that the course has no use for, though it is a number, goes unreported. */
+const mapOf =
+  (shape: Shape<unknown>, meant: Shape<unknown> = shape): Reader =>
+  (given, _, onMisfit) => {
+    if (!isRecord(given)) return undefined;
+    const entries = Object.entries(given);
+    if (entries.some(([, entry]) => shape(entry) === undefined)) onMisfit();
+    return Object.fromEntries(entries.filter(([, entry]) => meant(entry) !== undefined));
+  };
+
+/** A record over its defaults. */
+const recordOf =
+  <Fields>(readers: Record<keyof Fields & string, Reader>): Reader =>
+  (given, standard, onMisfit) => {
+    if (!isRecord(given) || !isRecord(standard)) return undefined;
+    const result = { ...standard, ...given };
+    for (const [name, read] of Object.entries<Reader>(readers)) {
+      if (!Object.hasOwn(given, name)) continue;
+      const value = read(given[name], standard[name], onMisfit);
+      if (value === undefined) onMisfit();
+      result[name] = value ?? standard[name];
+    }
+    return result;
+  };
+
+const fields = recordOf<CourseSave>({
   v: aNumber,
   xp: aNumber,
   name: aText,
-  read: { entries: isTrue },
-  ans: { entries: recordOf({ tries: aNumber, ok: aFlag, revealed: aFlag }) },
-  widgets: { entries: isTrue },
-  defects: { entries: recordOf({ score: aNumber, perfect: aFlag }) },
+  read: mapOf(isTrue),
+  ans: mapOf(withFields({ tries: aNumber, ok: aFlag, revealed: aFlag })),
+  widgets: mapOf(isTrue),
+  defects: mapOf(withFields({ score: aNumber, perfect: aFlag })),
   // Older records say nothing of a sequence that was not perfect.
-  seqs: { entries: recordOf({ done: aFlag, perfect: (value) => value === undefined || aFlag(value) }) },
-  decisions: { entries: aNumber },
-  drills: { entries: aNumber },
-  bosses: { entries: recordOf({ done: aFlag, hearts: aNumber, secs: aNumber }) },
-  master: recordOf({ done: aFlag, best: aNumber }),
-  badges: (value) => Array.isArray(value) && value.every(aText),
-  streak: recordOf({ n: aNumber, last: aText }),
+  seqs: mapOf(withFields({ done: aFlag, perfect: (value = false) => aFlag(value) })),
+  // One of four options, and a score out of ten.
+  decisions: mapOf(aNumber, oneOf([0, 1, 2, 3])),
+  drills: mapOf(aNumber, oneOf([1, 2, 3, 4, 5, 6, 7, 8, 9, 10])),
+  bosses: mapOf(withFields({ done: aFlag, hearts: aNumber, secs: aNumber })),
+  master: recordOf<CourseSave['master']>({ done: aFlag, best: aNumber }),
+  badges: (given) => (Array.isArray(given) && given.every((id) => aText(id) !== undefined) ? given : undefined),
+  streak: recordOf<CourseSave['streak']>({ n: aNumber, last: aText }),
   route: aText,
-};
-
-const counters: Record<keyof SkillCounters, Kind> = {
-  floatRight: aNumber,
-  floatWrong: aNumber,
-  pathRight: aNumber,
-  evmRun: aNumber,
-  evmBest: aNumber,
-  sCurveBest: aNumber,
-  calRight: aNumber,
-  seqPerfect: aNumber,
-  esFast: aFlag,
-  defectPerfect: aFlag,
-  relRight: aNumber,
-  dcmaRight: aNumber,
-  pertClean: aFlag,
-  crashClean: aFlag,
-  strongDecisions: { entries: aNumber },
-  revealsByLevel: { entries: aNumber },
-  firstTryByLevel: { entries: aNumber },
-  bossFailed: { entries: aNumber },
-};
-
-/** The given values over the defaults, as far as they are of the right kinds. */
-function fitted<Fields extends object>(
-  defaults: Fields,
-  given: unknown,
-  kinds: Record<string, Kind>,
-  prefix: string,
-  misfits: string[],
-): Fields {
-  if (!isRecord(given)) {
-    misfits.push(prefix.replace('.', ''));
-    return defaults;
-  }
-  const result: Record<string, unknown> = { ...defaults, ...given };
-  for (const [name, kind] of Object.entries(kinds)) {
-    if (!Object.hasOwn(given, name)) continue;
-    const value = given[name];
-    if (typeof kind === 'function' ? kind(value) : isRecord(value) && Object.values(value).every(kind.entries))
-      continue;
-    misfits.push(prefix + name);
-    result[name] =
-      typeof kind !== 'function' && isRecord(value)
-        ? Object.fromEntries(Object.entries(value).filter(([, entry]) => kind.entries(entry)))
-        : defaults[name as keyof Fields];
-  }
-  return result as Fields;
-}
+  M: recordOf<SkillCounters>({
+    floatRight: aNumber,
+    floatWrong: aNumber,
+    pathRight: aNumber,
+    evmRun: aNumber,
+    evmBest: aNumber,
+    sCurveBest: aNumber,
+    calRight: aNumber,
+    seqPerfect: aNumber,
+    esFast: aFlag,
+    defectPerfect: aFlag,
+    relRight: aNumber,
+    dcmaRight: aNumber,
+    pertClean: aFlag,
+    crashClean: aFlag,
+    strongDecisions: mapOf(aNumber),
+    revealsByLevel: mapOf(aNumber),
+    firstTryByLevel: mapOf(aNumber),
+    bossFailed: mapOf(aNumber),
+  }),
+});
