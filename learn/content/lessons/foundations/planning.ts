@@ -3,8 +3,110 @@ import type { CourseLesson } from '../../course';
 export const planning: CourseLesson = {
   id: 'L1',
   lvl: 1,
-  t: 'planning',
-  sub: '',
-  body: [],
-  check: { type: 'mcq', q: '', opts: [], a: 0, hint: '', why: '' },
+  t: 'Planning as a discipline',
+  sub: 'What a plan is beyond its chart, the duties of a planner, and the two sides of the table',
+  body: [
+    {
+      p: 'Ask on any site for the plan, and somebody will print you a bar chart. The chart may even be right, but it is only what planning leaves behind, as a drawing is what design leaves behind. Planning is choosing how the work is to be done, and then comparing what happens with what you chose, without fooling yourself.',
+    },
+
+    { h: 'A plan is not yet a schedule' },
+    {
+      p: 'A <b>plan</b> is a set of choices. On our substation somebody has to decide whether the cable trenches are dug while the control building goes up or after it; whether one crew of specialists installs the five GIS bays in turn, or two crews share them; whether the transformers are set on their foundations in April, or in August, when outdoor work has to pause at midday. Each choice has a price and a risk, and each rules out others.',
+    },
+    {
+      p: 'A <b>schedule</b> is the arithmetic of these choices: durations, links and calendars, turned into dates. The arithmetic can be faultless and the plan foolish. And a schedule without a plan behind it cannot be defended, because the first thing that a reviewer asks is why the work runs in this order, and arithmetic does not know.',
+    },
+    {
+      say: [
+        'Project manager, EPC contractor',
+        'Anyone can make the bars line up. I need somebody who tells me in March that the September I am promising the client does not exist.',
+      ],
+    },
+
+    { h: 'What a planner answers for' },
+    {
+      p: 'Titles differ from one company to the next; the duties hardly do. If one of these is not being done on your project, find out who believes that you are doing it.',
+    },
+    {
+      ol: [
+        '<b>Define the work.</b> Break the contract scope down until every part has a place in the programme (L2).',
+        '<b>Put it in order.</b> Decide what has to wait for what, and be able to say why (L4).',
+        '<b>Estimate it.</b> Derive each duration from quantities, crews and calendars (L3, L6).',
+        '<b>Fix a baseline.</b> Freeze the agreed plan as the yardstick for all that follows (L7).',
+        '<b>Measure progress.</b> Record what is done by rules that do not depend on anybody’s mood (L9).',
+        '<b>Forecast.</b> Work out where the job will end from where it stands, while something can still be done about it (L10).',
+        '<b>Record delays as they occur.</b> Write down the event, its cause and its date in the week it happens (L11).',
+      ],
+    },
+    {
+      tip: [
+        'The last duty pays for the others',
+        'Each day of delay to our substation costs its contractor AED 145,000 in damages and AED 62,000 in site costs. A few lines in a register that later prove 20 days of late access are worth AED 4 million, more than the planning department costs. The same lines written two years afterwards are worth very little.',
+      ],
+    },
+
+    { h: 'Planning over the life of a project' },
+    {
+      p: 'A planner’s influence and a planner’s workload run in opposite directions. At tender, an hour of thinking can still change the method, the layout of the site and the price. A year later the foundations are poured and the equipment is ordered, and most hours go into recording what can no longer be changed. Put the effort in early, although nobody is asking for it yet.',
+    },
+    { ig: 'lifecycle' },
+    {
+      tbl: [
+        ['Phase', 'What planning produces', 'Leverage'],
+        [
+          ['Tender', 'The method, an outline programme, risks that are priced into the bid', 'Highest'],
+          ['Award', 'The detailed programme and its baseline', 'Highest'],
+          ['Engineering, procurement', 'Documents and deliveries timed by when the site needs them', 'High'],
+          ['Construction', 'Updates, look-aheads, recovery plans, delay records', 'Medium'],
+          ['Testing, commissioning', 'Sequences by the hour, systems handed over one by one', 'Medium'],
+          ['Close-out', 'The as-built programme, claims, real durations for the next tender', 'Low'],
+        ],
+      ],
+    },
+
+    { h: 'The contractor’s side and the client’s side' },
+    {
+      p: 'The contractor’s planner <b>builds</b> the programme: sits with the site engineers, turns their methods into activities, updates the file every month, and gathers the evidence that the company will need when something goes wrong.',
+    },
+    {
+      p: 'The planner of the client, of its consultant or of the engineer builds nothing and <b>reviews</b> everything. Does the logic calculate? Can these crews exist? Does the progress that is claimed stand on the site? Who caused the delay that is now being claimed?',
+    },
+    {
+      p: 'Both use the same technical core, which is why people change sides so easily, and why this course teaches both at once. When you build, ask yourself what a reviewer will test first. When you review, find out what the builder was trying to achieve before you write that it is wrong.',
+    },
+    {
+      ok: [
+        'Read the programme clause on your first day',
+        'Whichever side you are on, find out when the first programme is due, what it has to show, how often it is revised, and what happens if nobody objects to it. That is one page of the contract, and it governs every argument about the other two thousand activities.',
+      ],
+    },
+
+    { h: 'Why programmes lose respect' },
+    {
+      p: 'There is a quick test for a programme. Ask the construction manager which decision they took last week because of it. On many jobs you get a polite silence: the file is updated for the monthly report, the report is filed, and the site is run from a notebook.',
+    },
+    {
+      p: 'It seldom begins with laziness. The file was too detailed to keep up, so updates came late. They came late, so nobody used them. Nobody used them, so nobody minded whether they were right. The way back is one weekly meeting that runs on the programme, and a programme that is fit for that meeting.',
+    },
+    {
+      warn: [
+        'The completion date that never moves',
+        'The commonest sign of a dead programme is a finish that stays where it is, whatever happens on site. Usually a constraint pins it, or remaining durations are shortened until the answer is right, or a link has been cut out of the delayed chain. The delay is still there. Only the warning is gone.',
+      ],
+    },
+  ],
+  check: {
+    type: 'mcq',
+    q: 'The longest path of our substation runs through the delivery of the GIS, which has slipped by five weeks. Yet all of the last four monthly updates show completion on the same day. <b>What do you look into first?</b>',
+    opts: [
+      'Whether the site can work overtime until the five weeks are made up.',
+      'Whether a constraint, a cut link or shortened durations hold the date in place.',
+      'Whether the baseline should be replaced by one with the new delivery date.',
+      'Whether the client has accepted that the equipment arrives later.',
+    ],
+    a: 1,
+    hint: 'A date that is calculated moves when the work that drives it moves. What could keep it from doing so?',
+    why: 'If the longest path is five weeks late and nothing after it has become shorter, completion has to move. That it stays put means that it is no longer being calculated, and until you know why, no other figure of the programme can be trusted. Overtime (A) is a remedy, and would show as shorter durations. A new baseline (C) changes the yardstick and not the forecast. What the client accepts (D) does not alter the arithmetic.',
+  },
 };
