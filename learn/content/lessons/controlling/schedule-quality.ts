@@ -1,10 +1,142 @@
+import { roundTo } from '../../../../src/basics/numbers';
+import { num } from '../../../pieces/numbers';
+import { dcmaChecks } from '../../cases';
 import type { CourseLesson } from '../../course';
+
+/** What each of the fourteen checks finds, in their order. */
+const findings = [
+  'Activities without a predecessor or a successor',
+  'Negative lags, which start work before its condition is met',
+  'Waits that may hide work',
+  'Links of other types, which are harder to follow',
+  'Imposed dates that the logic cannot move',
+  'More than 44 days of total float, often for want of a successor',
+  'Required dates that cannot be met',
+  'More than 44 days in one piece, too long to measure',
+  'Actual dates after the data date, forecasts before it',
+  'Work to which nobody and nothing is assigned',
+  'Work that is finished, or will be, later than its baseline',
+  'Whether a large delay reaches the end of the project',
+  'Whether the time that is left is enough',
+  'Whether work gets finished as fast as planned',
+];
+
+/** The programme of the question, in working days. */
+const asked = { left: 175, late: 27 };
+const cpli = (asked.left - asked.late) / asked.left;
 
 export const scheduleQuality: CourseLesson = {
   id: 'L14',
   lvl: 3,
-  t: 'schedule-quality',
-  sub: '',
-  body: [],
-  check: { type: 'mcq', q: '', opts: [], a: 0, hint: '', why: '' },
+  t: 'Schedule quality',
+  sub: 'The fourteen DCMA checks, a test of the critical path, two indices, and what no check can see',
+  body: [
+    {
+      p: 'The DCMA, which oversees contracts for the United States Department of Defense, condensed its experience with bad schedules into fourteen checks. They have spread far beyond it. Client reviewers run them on every file that they receive, because it takes minutes, and because a programme that fails them cannot be trusted with a date.',
+    },
+
+    { h: 'Fourteen checks and their thresholds' },
+    { ig: 'dcma' },
+    {
+      tbl: [
+        ['#', 'Check', 'Threshold', 'What it finds'],
+        dcmaChecks.map(({ name, limit }, place) => [String(place + 1), `<b>${name}</b>`, limit, findings[place]]),
+      ],
+    },
+    { w: 'dcma' },
+
+    { h: 'The critical path test' },
+    {
+      p: 'Check 12 is the one that you do by hand, and it tells you most. It asks whether the network calculates at all:',
+    },
+    {
+      ol: [
+        '<b>Copy the file.</b> You are about to ruin it.',
+        '<b>Choose an activity</b> early on the critical path that is not finished yet.',
+        '<b>Add 600 working days</b> to its remaining duration.',
+        '<b>Reschedule.</b>',
+        '<b>See how far completion has moved.</b>',
+      ],
+    },
+    {
+      p: 'If it moves by 600 days, the logic holds from there to the end. If it moves by less, something in between gives way: a constraint, a missing link, a chain that ends in nothing. If it does not move at all, somebody has typed the completion date.',
+    },
+    {
+      ok: [
+        'Why so many days',
+        'Ten days can vanish in ordinary float and prove nothing. No programme has 600 days of float, so whatever is missing at the end was lost to a defect.',
+      ],
+    },
+
+    { h: 'CPLI: is there enough time?' },
+    {
+      fx: `CPLI  =  (critical path length + total float) ÷ critical path length
+
+critical path length    working days from the data date to the forecast completion
+total float             of that path, against the required completion`,
+    },
+    {
+      p: 'At 1.00, the time left is exactly enough. Above 1.00 there are days to spare; below, days are missing. The check demands at least 0.95. Up to 5% of the remaining time can be regained by good management. More than that takes a recovery plan (L16).',
+    },
+    {
+      fx: `200 days to go, 14 days late
+
+CPLI  =  (200 − 14) ÷ 200  =  <b>0.93</b>    the check fails`,
+    },
+
+    { h: 'BEI: does anything get finished?' },
+    { fx: 'BEI  =  tasks finished  ÷  tasks that the baseline has finished by now' },
+    {
+      p: 'The baseline execution index is blunt: a signboard counts as much as a transformer. But it is hard to flatter, because a task is finished or it is not. If 410 tasks should be finished and 369 are, BEI is 0.90, whatever the S-curve says.',
+    },
+    {
+      tbl: [
+        ['BEI', 'Reading'],
+        [
+          ['1.00 or more', 'Tasks are finished as fast as planned'],
+          ['0.95 to 1.00', 'The check passes; watch the trend'],
+          ['0.80 to 0.95', 'Much is begun and little finished'],
+          ['Below 0.80', 'The site no longer follows this plan'],
+        ],
+      ],
+    },
+
+    { h: 'What no check can see' },
+    { p: 'The checks test the mechanics. A programme can pass all fourteen and still be nonsense:' },
+    {
+      ul: [
+        '<b>The method may not work.</b> The transformer is lifted in before there is a road for the crane.',
+        '<b>The durations may be impossible.</b> Three days for a GIS bay fail no check.',
+        '<b>The people may not exist.</b> Assigned is not the same as available.',
+        '<b>Something may be missing.</b> An activity that nobody thought of has no faulty logic.',
+      ],
+    },
+    {
+      warn: [
+        'Do not play to the checks',
+        'Each failure has a cosmetic cure. Tie every open end to the completion milestone, and check 1 passes. Cut long activities at day 44, and check 8 passes. The programme is now worse than before, since its links are false, and a reviewer sees that from the 200 activities that all lead straight to completion.',
+      ],
+    },
+    {
+      say: [
+        'Planning reviewer, project management consultant',
+        'All fourteen were green. In the same file, the cable was energised two weeks before it was ordered.',
+      ],
+    },
+    {
+      tip: [
+        'Submit your own assessment',
+        'Run the checks before the reviewer does, and enclose the result with the baseline. Forty activities over 44 days, each with its reason, are a sound programme. The same forty without a word are a finding.',
+      ],
+    },
+  ],
+  check: {
+    type: 'calc',
+    q: `The critical path of a programme has ${asked.left} working days to go, and its total float is −${asked.late} days. <b>What is the CPLI?</b> Answer to two decimal places.`,
+    a: roundTo(cpli, 2),
+    tol: 0.006,
+    unit: '',
+    hint: 'Add the float to the length of the path, mind its sign, and divide by the length of the path.',
+    why: `(${asked.left} − ${asked.late}) ÷ ${asked.left} = ${asked.left - asked.late} ÷ ${asked.left} = <b>${num(cpli)}</b>. That is far below 0.95: more than 15% of the time that is needed does not exist, and the date will not be met without a change of plan. The length of the path stays below the line as it is, without the float.`,
+  },
 };
