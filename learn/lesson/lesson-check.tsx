@@ -111,7 +111,7 @@ function AnsweredCheck({ lesson: { check }, attempt }: { lesson: CourseLesson; a
   const answer =
     check.type === 'mcq'
       ? `${letter(check.a)} — ${check.opts[check.a]}`
-      : [check.a, check.unit].filter((part) => part !== undefined).join(' ');
+      : `${check.a}${check.unit ? ` ${check.unit}` : ''}`;
   return (
     <>
       <p className="question">

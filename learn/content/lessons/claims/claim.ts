@@ -1,10 +1,135 @@
 import type { CourseLesson } from '../../course';
 
+/** The claim of the question, in days. */
+const asked = { claimed: 80, notice: 75, period: 28 };
+
 export const claim: CourseLesson = {
   id: 'L21',
   lvl: 4,
-  t: 'claim',
-  sub: '',
-  body: [],
-  check: { type: 'mcq', q: '', opts: [], a: 0, hint: '', why: '' },
+  t: 'Building the claim',
+  sub: 'Ten parts in a fixed order, what decides a claim, the register behind it, and the cost of staying longer',
+  body: [
+    {
+      p: 'Few claims are lost because the analysis was wrong. They are lost because the notice came late, because nobody could show that the event caused the delay, or because the records were made afterwards. All of that is decided long before anyone opens the planning software.',
+    },
+
+    { h: 'The ten parts of a claim' },
+    { ig: 'claim10' },
+    {
+      ol: [
+        '<b>Executive summary.</b> What is claimed, why, and how much, on one page.',
+        '<b>Contractual basis.</b> The clauses that give the right, and the notices that were given.',
+        '<b>Narrative.</b> What was planned and what happened, in plain words.',
+        '<b>Delay events,</b> one by one, with date and cause.',
+        '<b>Cause and effect.</b> How each event held up which work.',
+        '<b>Delay analysis.</b> The method, why it was chosen, and its result in days.',
+        '<b>Concurrency.</b> The contractor’s own delays in the same periods.',
+        '<b>Quantum.</b> What the days have cost, from the accounts.',
+        '<b>Mitigation.</b> What was done to keep the delay small.',
+        '<b>Appendices.</b> Programmes, letters, diaries and photographs, with an index.',
+      ],
+    },
+    {
+      ok: [
+        'Bring up your own delays yourself',
+        'Every contractor has some. Put them into the seventh part, with their days, and the rest of the claim gains in weight. If the other side has to find them, it loses all of it.',
+      ],
+    },
+
+    { h: 'What decides a claim' },
+    {
+      p: 'The figure above ranks what decides claims, by how often it does. These are the reasons:',
+    },
+    {
+      tbl: [
+        ['#', 'Factor', 'Why it ranks there'],
+        [
+          ['1', 'Timely notice', 'Without it there is no right to claim'],
+          ['2', 'Records of the time', 'They cannot be made afterwards'],
+          ['3', 'Causation', 'That an event happened does not mean that it delayed completion'],
+          ['4', 'An accepted baseline', 'Without it, every comparison is disputed'],
+          ['5', 'The method of analysis', 'It has to fit the records, and to be explained openly'],
+          ['6', 'Quantum', 'Invoices are believed, formulas are not'],
+          ['7', 'Presentation', 'What the reader cannot follow is not awarded'],
+        ],
+      ],
+    },
+    {
+      warn: [
+        'The analysis ranks only fifth',
+        'L18 was the longest lesson of this course. A letter sent on time and a diary kept every day settle more cases than all the methods in it. No analysis brings back a notice that was never given.',
+      ],
+    },
+
+    { h: 'The register behind the claim' },
+    {
+      p: 'A claim is collected more than it is written. If you have kept the delay register of L11, every event already has its row:',
+    },
+    {
+      tbl: [
+        ['Field', 'Example'],
+        [
+          ['Number', 'DE-01'],
+          ['Event', 'No access to the site'],
+          ['Known since', '12 February'],
+          ['Cause', 'The client had not obtained the permit'],
+          ['Responsible', 'Employer'],
+          ['Activities', 'Earthworks, foundations'],
+          ['Impact', '62 days claimed'],
+          ['Notice', 'Letter 0147 of 26 February, day 14'],
+          ['Clauses (1999 edition)', '2.1, 8.4, 20.1'],
+          ['Status', 'Particulars submitted, no decision yet'],
+        ],
+      ],
+    },
+    {
+      p: 'Sort these rows, and much of the claim is there. By the date of the notice they are the notice log, by the date of the event the chronology. By cause they are the list of events, and by letter the index of the appendices.',
+    },
+
+    { h: 'The cost of staying longer' },
+    {
+      p: 'Some costs run with time, whether anything is built or not. For the days that the employer has to pay for, there are four kinds:',
+    },
+    {
+      ul: [
+        '<b>People:</b> site management, engineers, planners, security.',
+        '<b>Facilities:</b> offices, camp, power, water, vehicles.',
+        '<b>Plant</b> that has to stay: cranes, scaffolding, generators.',
+        '<b>Company costs:</b> head office, insurance, guarantees.',
+      ],
+    },
+    {
+      warn: [
+        'Two errors that return in every claim',
+        'The wrong period: the cost is taken from the last months, when the site was nearly empty, instead of the months in which the delay occurred. And the wrong basis: preliminaries from the tender, spread as a rate for each day, in the place of invoices and payrolls.',
+      ],
+    },
+
+    { h: 'From scope to claim' },
+    {
+      p: 'Look back along the course. You divided the scope (L2), and activities followed from it. They got durations (L3), logic (L4) and calendars (L6), and so the dates could be calculated (L5). You froze a baseline (L7), measured against it every month (L9, L10), and could say in money and in time where the job stood (L12, L13). When it was delayed, the register and the updates showed by whom (L11, L18). Take out one link, and the claim at the end of the chain falls.',
+    },
+    {
+      p: 'What holds the chain together is honesty, and that is a practical matter. A progress figure that was improved a little, a finish that was pinned to its date, an event that the monthly report left out: each of these helps for a month, and is read aloud years later. The best protection that a planner has is a file that agrees with the site.',
+    },
+    {
+      say: [
+        'Arbitrator, construction disputes',
+        'By the third day I know whose records I can believe. From then on, the others are only arguing.',
+      ],
+    },
+  ],
+  check: {
+    type: 'mcq',
+    q: `Under a FIDIC contract of the 1999 edition, a contractor claims ${asked.claimed} days. The analysis is excellent, and nobody doubts that the employer caused the delay. The notice was given ${asked.notice} days after the contractor had learned of the event. <b>What is the likely outcome?</b>`,
+    opts: [
+      `All ${asked.claimed} days, since the employer caused the delay.`,
+      `${asked.claimed - (asked.notice - asked.period)} days, since the notice was ${asked.notice - asked.period} days late.`,
+      'No extension, since the notice was a condition of the right to claim.',
+      `All ${asked.claimed} days, but without any money.`,
+    ],
+    a: 2,
+    hint: 'How long was the period, and what is lost with it?',
+    why: `The notice was due within ${asked.period} days. It is a condition precedent, so when it is missed the right itself is gone, and nobody looks at the analysis any more. That the employer is at fault does not revive it (A). The loss is not measured by the days of lateness (B), and it takes the time as well as the money (D). Some laws soften such clauses where they lead to plain injustice; that is a hope and no plan.`,
+  },
 };
