@@ -81,8 +81,11 @@ export function Box({
   h,
   stroke = 'rule',
   fill = 'white',
-}: AreaProps & { stroke?: Ink; fill?: Ink | `#${string}` }) {
-  return <rect x={x} y={y} width={w} height={h} rx={4} fill={paint(fill)} stroke={paint(stroke)} />;
+  dashes,
+}: AreaProps & { stroke?: Ink; fill?: Ink | `#${string}`; dashes?: string }) {
+  return (
+    <rect x={x} y={y} width={w} height={h} rx={4} fill={paint(fill)} stroke={paint(stroke)} strokeDasharray={dashes} />
+  );
 }
 
 interface TextProps {

@@ -3,8 +3,8 @@ import { Box, Curve, Figure, type Ink, Line, T, tints } from '../kit';
 const branches: { name: string; share: number; color: Ink }[] = [
   { name: 'Civil works', share: 32, color: 'teal' },
   { name: 'GIS and equipment', share: 41, color: 'grn' },
-  { name: 'Protection, control', share: 14, color: 'amb' },
-  { name: 'Test, commission', share: 13, color: 'vio' },
+  { name: 'Protection and control', share: 14, color: 'amb' },
+  { name: 'Testing, commissioning', share: 13, color: 'vio' },
 ];
 
 export function WbsTree() {
@@ -39,8 +39,11 @@ export function WbsTree() {
         );
       })}
       <Box x={300} y={32} w={200} h={34} stroke="navy" fill={tints.navy} />
-      <T x={400} y={53} as="k" anchor="middle">
-        220/33 kV substation 100%
+      <T x={400} y={46} as="k" anchor="middle">
+        220/33 kV substation
+      </T>
+      <T x={400} y={60} as="s" anchor="middle">
+        100%
       </T>
       <Line from={[30, 152]} to={[770, 152]} dashes="3 3" />
       <T x={400} y={172} as="k" anchor="middle">
