@@ -14,3 +14,8 @@ export function money(value: number): string {
 export function pc(share: number, decimals = 1): string {
   return `${num(share * 100, decimals)}%`;
 }
+
+/** With a plus before what is more than 0. */
+export function signed(value: number, decimals = 2): string {
+  return `${value > 0 ? '+' : ''}${num(value, decimals)}`;
+}

@@ -125,6 +125,22 @@ export function txWithin(
   return width;
 }
 
+/** The first of some texts that has room in a width, around the middle of it. Returns false where none has. */
+export function txFitting(
+  g: Context,
+  texts: string[],
+  x: number,
+  y: number,
+  width: number,
+  col: string,
+  font = monoFont(11),
+): boolean {
+  g.font = font;
+  const fitting = texts.find((text) => g.measureText(text).width <= width);
+  if (fitting) tx(g, fitting, x, y, col, font, 'center');
+  return fitting !== undefined;
+}
+
 interface Track {
   left: number;
   right: number;

@@ -6,7 +6,7 @@ import { Tiles } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { number, range } from '../kit/controls';
-import { axes, bar, dashedLine, displayFont, monoFont, scale, tx } from '../kit/drawing';
+import { axes, bar, dashedLine, displayFont, line, monoFont, scale, tx } from '../kit/drawing';
 
 const [least, most] = packageBand;
 /** More bars than this would be too thin to see. */
@@ -77,8 +77,8 @@ export const wbs = calculator({
 function Sizing({ share, inBand }: Figures) {
   if (inBand) {
     return (
-      <p className="sm">
-        <b className="tick">
+      <p className="remark ok">
+        <b>
           Inside the {least}–{most}% band.
         </b>{' '}
         A package of this size is small enough to show what is failing, and large enough to be worth controlling.
@@ -86,8 +86,8 @@ function Sizing({ share, inBand }: Figures) {
     );
   }
   return (
-    <p className="sm muted">
-      <b className="cross">{share > most ? 'Too coarse.' : 'Too fine.'}</b>{' '}
+    <p className="remark muted">
+      <b>{share > most ? 'Too coarse.' : 'Too fine.'}</b>{' '}
       {share > most
         ? `At ${num(share)}% of the project, a package that is late cannot show which part of it is late.`
         : `At ${num(share)}% of the project, a package costs more to measure and report than the measurement is worth.`}
@@ -97,7 +97,7 @@ function Sizing({ share, inBand }: Figures) {
 
 function drawPackages({ pkgs, share, inBand }: Figures): Draw {
   return (g, w, ht) => {
-    const pad = { l: 34, r: 10, t: 24, b: 22 };
+    const pad = { l: 48, r: 10, t: 24, b: 22 };
     const right = w - pad.r;
     const bottom = ht - pad.b;
     const y = scale(0, Math.max(3, 1.4 * share), bottom, pad.t);
@@ -108,9 +108,13 @@ function drawPackages({ pkgs, share, inBand }: Figures): Draw {
       bar(g, pad.l + place * step + 0.5, y(share), step - 1, bottom - y(share), inBand ? C.grn : C.red);
     }
     for (const limit of packageBand) {
-      dashedLine(g, [pad.l, y(limit)], [right, y(limit)], C.grn, 1);
-      tx(g, `${limit}%`, pad.l - 4, y(limit) + 4, C.grn, monoFont(11), 'right');
+      // The bars may have the colour of the limits.
+      line(g, [pad.l, y(limit)], [right, y(limit)], '#fff', 3);
+      dashedLine(g, [pad.l, y(limit)], [right, y(limit)], C.grn);
     }
+    const label = (text: string, share: number) => tx(g, text, pad.l - 4, y(share) + 4, C.grn, monoFont(11), 'right');
+    if (y(least) - y(most) < 12) label(`${least}–${most}%`, (least + most) / 2);
+    else for (const limit of packageBand) label(`${limit}%`, limit);
     axes(g, w, ht, pad, 'work packages →');
     tx(g, `${pkgs} packages @ ${num(share)}% each`, pad.l, 15, C.navy, displayFont(12));
     if (pkgs > barsAtMost && w > 420) tx(g, `(first ${barsAtMost} shown)`, right, 15, C.mute, monoFont(11), 'right');
