@@ -136,11 +136,16 @@ export function Card({
   thick,
   ...area
 }: AreaProps & { color: Ink; strip: 'top' | 'left'; thick: number }) {
-  const { w, h } = area;
+  const { x, y, w, h } = area;
+  // Rounded like the card at its edge, straight towards its inside.
+  const outline =
+    strip === 'top'
+      ? `M${x} ${y + thick}V${y + 4}a4 4 0 0 1 4 -4H${x + w - 4}a4 4 0 0 1 4 4V${y + thick}z`
+      : `M${x + thick} ${y}H${x + 4}a4 4 0 0 0 -4 4V${y + h - 4}a4 4 0 0 0 4 4H${x + thick}z`;
   return (
     <>
       <Box {...area} stroke={color} />
-      <Bar {...area} w={strip === 'top' ? w : thick} h={strip === 'top' ? thick : h} fill={color} rx={2} />
+      <path d={outline} fill={paint(color)} stroke={paint(color)} />
     </>
   );
 }
