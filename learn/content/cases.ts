@@ -6,6 +6,9 @@
 /** The least and the largest share of the project, in per cent, that a work package should have. */
 export const packageBand = [0.5, 2] as const;
 
+/** What a day of delay costs in AED: in damages to the employer, and to the contractor for staying on site. */
+export const dayRates = { damages: 145_000, prolongation: 62_000 };
+
 /** Cumulative planned value of the site works in AED million, by month. */
 export const plannedValue: [month: number, value: number][] = [
   [9, 36],

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ReviewStage } from './course';
+import { DECISIONS } from './decisions';
+import { DEFECTS } from './defect-boards';
 import { DRILLS } from './drills';
 import { MASTER } from './final-bank';
 import { LESSONS } from './lessons';
@@ -40,6 +42,19 @@ test('the stages of a review tell their number, and all ids differ', () => {
   }
   const ids = [...LESSONS, ...BOSSES, ...DRILLS].map(({ id }) => id);
   expect(new Set(ids).size).toBe(ids.length);
+});
+
+test('each scenario has one strong option among four, and the rows of a board fit its columns', () => {
+  for (const { id, opts } of DECISIONS) {
+    expect([opts.length, opts.filter(({ v }) => v === 'strong').length], id).toEqual([4, 1]);
+  }
+  for (const { id, cols, rows } of DEFECTS) {
+    expect(
+      rows.filter(({ c }) => c.length !== cols.length || repeated(c.slice(0, 2)).length > 0),
+      id,
+    ).toEqual([]);
+    expect(repeated(rows.map(({ c: [, name] }) => name)), id).toEqual([]);
+  }
 });
 
 function choice(q: string, opts: string[], a: number): Question {

@@ -9,7 +9,7 @@ interface OptionButtonProps {
   /** How it has been judged. */
   judged?: 'right' | 'wrong' | undefined;
   /** Whether it is selected, where options are selected before they are judged. */
-  isPicked?: boolean;
+  isPicked?: boolean | undefined;
   disabled?: boolean;
   onClick: () => void;
   /** What stands behind the text. */

@@ -1,3 +1,5 @@
+import { money } from '../../../pieces/numbers';
+import { dayRates } from '../../cases';
 import type { CourseLesson } from '../../course';
 
 export const planning: CourseLesson = {
@@ -42,7 +44,7 @@ export const planning: CourseLesson = {
     {
       tip: [
         'The last duty pays for the others',
-        'Each day of delay to our substation costs its contractor AED 145,000 in damages and AED 62,000 in site costs. A few lines in a register that later prove 20 days of late access are worth AED 4 million, more than the planning department costs. The same lines written two years afterwards are worth very little.',
+        `Each day of delay to our substation costs its contractor AED ${money(dayRates.damages)} in damages and AED ${money(dayRates.prolongation)} in site costs. A few lines in a register that later prove 20 days of late access are worth AED 4 million, more than the planning department costs. The same lines written two years afterwards are worth very little.`,
       ],
     },
 
