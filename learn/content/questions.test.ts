@@ -9,15 +9,13 @@ import { BOSSES } from './reviews';
 
 type Question = ReviewStage extends infer Stage ? (Stage extends unknown ? Omit<Stage, 'why'> : never) : never;
 
-/** All questions of the course that have been written, by where they stand. */
-const questions = (
-  [
-    ...LESSONS.map(({ id, check }) => [id, check]),
-    ...BOSSES.flatMap(({ id, stages }) => stages.map((stage, place) => [`${id} stage ${place + 1}`, stage])),
-    ...MASTER.map((question, place) => [`final ${place + 1}`, question]),
-    ...DRILLS.flatMap(({ id, qs }) => qs.map(({ q, o, a }, place) => [`${id} ${place + 1}`, choice(q, o, a)])),
-  ] as [string, Question][]
-).filter(([, { q }]) => q !== '');
+/** All questions of the course, by where they stand. */
+const questions = [
+  ...LESSONS.map(({ id, check }) => [id, check]),
+  ...BOSSES.flatMap(({ id, stages }) => stages.map((stage, place) => [`${id} stage ${place + 1}`, stage])),
+  ...MASTER.map((question, place) => [`final ${place + 1}`, question]),
+  ...DRILLS.flatMap(({ id, qs }) => qs.map(({ q, o, a }, place) => [`${id} ${place + 1}`, choice(q, o, a)])),
+] as [string, Question][];
 
 test('every question can be answered, and in one way only', () => {
   expect(questions.flatMap(([where, question]) => faultsOf(question).map((fault) => `${where}: ${fault}`))).toEqual([]);

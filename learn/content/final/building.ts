@@ -58,8 +58,8 @@ export const buildingQuestions: (ChoiceQuestion | NumberQuestion)[] = [
     opts: [
       'The works are ten weeks late, and the old curve cannot be reached any more.',
       'The engineer has granted an extension of time of 45 days.',
-      'A new planner has taken over and prefers to work with his own file.',
-      'The cable subcontractor has been replaced, and his successor is slower.',
+      'A new planner has taken over and prefers to start with a clean file.',
+      'The cable subcontractor has been replaced, and the new one is slower.',
     ],
     a: 1,
   },

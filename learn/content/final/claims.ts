@@ -14,12 +14,12 @@ export const claimsQuestions: ChoiceQuestion[] = [
   },
   {
     type: 'mcq',
-    q: 'A contract follows the FIDIC Yellow Book of 1999 without changes. On 3 March the contractor learns of an event that will delay him. <b>By when are his notice of claim and his fully detailed claim due?</b>',
+    q: 'A contract follows the FIDIC Yellow Book of 1999 without changes. On 10 May the contractor learns of an event that will delay the works. <b>By when are the notice of claim and the fully detailed claim due?</b>',
     opts: [
-      'Both by 31 March',
-      'Notice by 14 April, detailed claim by 26 May',
-      'Notice by 31 March, detailed claim by 14 April',
-      'Notice by 31 March, detailed claim by 26 May',
+      'Both by 7 June',
+      'Notice by 21 June, detailed claim by 2 August',
+      'Notice by 7 June, detailed claim by 21 June',
+      'Notice by 7 June, detailed claim by 2 August',
     ],
     a: 2,
   },

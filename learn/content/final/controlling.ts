@@ -6,18 +6,18 @@ import type { ChoiceQuestion, NumberQuestion } from '../course';
 const route = { planned: 52, earned: 45.5, actual: 49 };
 const recovery = { budget: 150, earned: 60, actual: 72 };
 /** In AED. */
-const switchgear = { budget: 24_000_000, planned: 11_000_000, earned: 9_600_000, actual: 10_800_000 };
+const switchgear = { budget: 36_000_000, planned: 18_000_000, earned: 14_400_000, actual: 16_000_000 };
 
 /** Planned value at the end of two months, in AED million, and what had been earned by a later one. */
-const curve = { month: 9, before: 54, after: 60, now: 12, earned: 57, plannedMonths: 20 };
+const curve = { month: 14, before: 96, after: 104, now: 18, earned: 98, plannedMonths: 30 };
 const earnedSchedule = curve.month + (curve.earned - curve.before) / (curve.after - curve.before);
 
-const criticalPath = { daysLeft: 160, float: -24 };
+const criticalPath = { daysLeft: 140, float: -14 };
 
 /** Optimistic, most likely and pessimistic durations, in working days. */
 const termination: Estimate = [10, 14, 27];
 const path: [string, Estimate][] = [
-  ['Foundations', [10, 14, 22]],
+  ['foundations', [10, 14, 22]],
   ['erection', [20, 27, 38]],
   ['testing', [30, 41, 66]],
 ];

@@ -32,8 +32,8 @@ const tests: [name: string, isPassed: boolean][] = [
 ];
 const failed = tests.flatMap(([, isPassed], place) => (isPassed ? [] : [place]));
 
-/** Cumulative planned progress in per cent, and the men on site in the four months before. */
-const curve: [month: number, progress: number, men: number][] = [
+/** Cumulative planned progress in per cent, and the average number of people on site in the four months before. */
+const curve: [month: number, progress: number, people: number][] = [
   [4, 2, 60],
   [8, 6, 120],
   [12, 12, 190],
@@ -41,7 +41,7 @@ const curve: [month: number, progress: number, men: number][] = [
   [20, 48, 320],
   [24, 100, 340],
 ];
-const [, , , [, atMonth16], [, atMonth20, menBefore], [, , menAtEnd]] = curve;
+const [, , , [, atMonth16], [, atMonth20, crewBefore], [, , crewAtEnd]] = curve;
 const leftAtMonth16 = 100 - atMonth16;
 
 export const baselineReview: LevelReview = {
@@ -50,14 +50,14 @@ export const baselineReview: LevelReview = {
   name: 'THE SUBMITTED BASELINE',
   tag: '2,140 activities · 3,880 relationships · one reply',
   intro:
-    'You sit on the client’s side of the 220/33 kV substation: AED 300 million, 24 months. The contractor has submitted his baseline, and the engineer wants your opinion before he answers. The file opens without an error message. That is the best that anybody has said about it so far.',
+    'You sit on the client’s side of the 220/33 kV substation: AED 300 million, 24 months. The contractor has submitted a baseline, and the engineer wants your opinion before answering. The file opens without an error message. That is the best that anybody has said about it so far.',
   brief: [
     { h: 'What the file holds' },
     {
       tbl: [
-        ['Activities', 'Value', 'Relationships and settings', 'Value'],
+        ['Activities', 'Number', 'Links and settings', 'Value'],
         [
-          ['Activities', money(file.activities), 'Relationships', money(file.links)],
+          ['All', money(file.activities), 'Relationships', money(file.links)],
           [
             'Without predecessor or successor',
             `${file.openEnds}`,
@@ -76,8 +76,8 @@ export const baselineReview: LevelReview = {
     { h: 'The planned S-curve' },
     {
       tbl: [
-        ['End of month', 'Planned progress', 'Average men on site in the four months before'],
-        curve.map(([month, progress, men]) => [`${month}`, `${progress}%`, `${men}`]),
+        ['End of month', 'Planned progress', 'People on site, four-month average'],
+        curve.map(([month, progress, people]) => [`${month}`, `${progress}%`, `${people}`]),
       ],
     },
     {
@@ -117,11 +117,11 @@ export const baselineReview: LevelReview = {
       opts: [
         'A normal S: a slow start, a steep middle and a gentle end. Nothing comes of it.',
         'Front-loaded: the contractor is paid early and has little left to earn at the end.',
-        `Back-loaded: he can hardly be late until month 16, and then ${leftAtMonth16}% is still to do.`,
+        `Back-loaded: nobody can be late until month 16, and then ${leftAtMonth16}% is still to do.`,
         'Linear: value has been spread evenly over time, so the curve says nothing.',
       ],
       a: 2,
-      why: `After two thirds of the time, ${atMonth16}% is planned. Until then almost any progress is “on programme”. Then ${100 - atMonth20}% has to be done in the last four months, after ${atMonth20 - atMonth16}% in the four before: more than twice the work, with ${menAtEnd} men instead of ${menBefore}.`,
+      why: `After two thirds of the time, ${atMonth16}% is planned. Until then almost any progress is “on programme”. Then ${100 - atMonth20}% has to be done in the last four months, after ${atMonth20 - atMonth16}% in the four before: more than twice the work, with ${crewAtEnd} people instead of ${crewBefore}.`,
     },
     {
       type: 'mcq',
@@ -137,12 +137,12 @@ export const baselineReview: LevelReview = {
     },
     {
       type: 'multi',
-      q: '<b>Stage 5 of 5.</b> The engineer will give three reasons for the rejection, and the contractor will fight each of them. Which three do you give him?',
+      q: '<b>Stage 5 of 5.</b> The engineer will give three reasons for the rejection, and the contractor will fight each of them. Which three do you suggest?',
       opts: [
         `${money(file.activities)} activities are too many for a project of 24 months.`,
         'Missing links and a fixed completion date keep delays from showing.',
         `${pc(file.lags / file.links, 0)} of the relationships have a lag.`,
-        `The last four months hold ${100 - atMonth20}% of the work, with hardly more men.`,
+        `The last four months hold ${100 - atMonth20}% of the work, with hardly more people.`,
         'The programme uses all 24 months and keeps none in reserve.',
         'No activity has negative float, which is too good to be true.',
         'Progress by elapsed duration reports work that nobody has done.',

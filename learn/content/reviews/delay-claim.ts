@@ -21,12 +21,12 @@ export const delayClaim: LevelReview = {
   lvl: 4,
   name: 'THE DELAY CLAIM',
   tag: `${late} days late · five events · one dispute board`,
-  intro: `A contractor has built a 132/33 kV substation for a desalination plant and finished it ${late} days late. His notices and detailed claims went out in time, and the engineer rejected them all. The employer has kept the delay damages. Now the case goes to the dispute board, and you prepare it for the contractor.`,
+  intro: `A contractor has built a 132/33 kV substation for a desalination plant and finished it ${late} days late. The notices and detailed claims went out in time, and the engineer rejected them all. The employer has kept the delay damages. Now the case goes to the dispute board, and you prepare it for the contractor.`,
   brief: [
-    { h: 'What delayed the works' },
+    { h: 'What delayed completion' },
     {
       tbl: [
-        ['Event', 'What happened', 'Held up completion by'],
+        ['Event', 'What happened', 'Delay'],
         [
           ['<b>E1</b>', 'The employer gave access to the site late.', `${access} days`],
           ['<b>E2</b>', 'The heaviest rain in forty years flooded the site.', `${flood} days`],
@@ -68,13 +68,13 @@ export const delayClaim: LevelReview = {
         { q: 'E4, the late switchgear', opts: outcomes(), a: neither },
         { q: 'E5, the drawings of the fence', opts: outcomes(), a: neither },
       ],
-      why: 'Access and the feeder are the employer’s doing, so he gives time and pays for it. Exceptional weather is nobody’s: time, but each side bears its own cost. The switchgear is the contractor’s own supply. The drawings were late too, and that was the engineer’s fault, but the fence had float to spare. What does not delay completion extends nothing.',
+      why: 'Access and the feeder are the employer’s doing, so the employer gives time and pays for it. Exceptional weather is nobody’s: time, but each side bears its own cost. The switchgear is the contractor’s own supply. The drawings were late too, and that was the engineer’s fault, but the fence had float to spare. What does not delay completion extends nothing.',
     },
     {
       type: 'mcq',
       q: '<b>Stage 2 of 6.</b> Which method of delay analysis do you choose for these records?',
       opts: [
-        'A windows analysis, from one monthly update to the next',
+        'Time slice windows, from one monthly update to the next',
         'Impacted as-planned, with all five events put into the first programme',
         'Collapsed as-built, with the employer’s events taken out of the real course',
         'A comparison of the planned finish with the real one, claiming the difference',
@@ -86,13 +86,13 @@ export const delayClaim: LevelReview = {
       type: 'mcq',
       q: `<b>Stage 3 of 6.</b> The employer writes: “On the ${overlap} days of the overlap you would have been late anyway. You get nothing for them.” What is the usual answer under English law?`,
       opts: [
-        'He is right: whoever is late himself cannot claim an extension.',
-        'Half right: the days are divided, and each side bears five of them.',
-        'Wrong: he caused the delay too, so he owes the time and the money.',
-        'Half right: he owes the time for these days, but not the money.',
+        'That is right: whoever is late cannot claim an extension.',
+        `Half right: the days are divided, and each side bears ${overlap / 2} of them.`,
+        'Wrong: the employer was late as well and owes both time and money.',
+        'Half right: the employer owes the time for them, but no money.',
       ],
       a: 3,
-      why: 'The employer’s own event would have held up completion, so he cannot take damages for these days. But the contractor would have stayed on site for his switchgear in any case, so the longer stay cost him nothing extra. Time, but no money. Dividing the days (B) has been done under Scots law. Another law or a clause in the contract can change the answer, so look there first.',
+      why: 'The employer’s own event would have held up completion, so it cannot take damages for these days. But the contractor would have stayed on site for the switchgear in any case, so the employer’s event added no cost. Time, but no money. Dividing the days (B) has been done under Scots law. Another law or a clause in the contract can change the answer, so look there first.',
     },
     {
       type: 'mcq',
@@ -108,7 +108,7 @@ export const delayClaim: LevelReview = {
     },
     {
       type: 'order',
-      q: '<b>Stage 5 of 6.</b> The employer disputes the day on which he gave access. Put your evidence in order, the weightiest first. Two rules decide: what both sides signed outweighs what one side wrote, and after that the earlier document outweighs the later one.',
+      q: '<b>Stage 5 of 6.</b> The employer disputes the day on which it gave access. Put your evidence in order, the weightiest first. Two rules decide: what both sides signed outweighs what one side wrote, and after that the earlier document outweighs the later one.',
       items: [
         'Handover record of that day, signed by both sides',
         'Minutes of a meeting three days later, signed by both sides',
@@ -155,7 +155,7 @@ export const delayClaim: LevelReview = {
           a: 3,
         },
       ],
-      why: 'Under the 1999 book, notice is due within 28 days of learning of the event, whether or not the other side knows of it and whether or not it has already hurt. The engineer does not approve a programme; he has 21 days to say what is wrong with it. And the longer stay costs what it cost while the delay happened. In the last weeks the site is half empty, and the tender only says what somebody once expected.',
+      why: 'Under the 1999 book, notice is due within 28 days of learning of the event, whether or not the other side knows of it and whether or not it has already hurt. The engineer does not approve a programme, but has 21 days to say what is wrong with it. And the longer stay costs what it cost while the delay happened. In the last weeks the site is half empty, and the tender only says what somebody once expected.',
     },
   ],
 };

@@ -46,12 +46,9 @@ export const monthlyReport: LevelReview = {
         ],
       ],
     },
-    { h: 'How the planned value grew' },
+    { h: 'Cumulative planned value at each month’s end, in AED million' },
     {
-      tbl: [
-        ['End of month', ...curve.map(([each]) => `${each}`)],
-        [['Cumulative PV, AED million', ...curve.map(([, value]) => `${value}`)]],
-      ],
+      tbl: [['Month', ...curve.map(([each]) => `${each}`)], [['PV', ...curve.map(([, value]) => `${value}`)]]],
     },
     {
       tip: [

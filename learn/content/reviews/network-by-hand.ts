@@ -26,14 +26,14 @@ export const networkByHand: LevelReview = {
   name: 'THE NETWORK BY HAND',
   tag: 'eight activities · two passes · no software',
   intro:
-    'A contractor builds a small substation for a pumping station and has sent you eight activities on one sheet of paper. The site manager wants to know when it will be finished and where he can afford to lose a day. Your laptop is in the other office. You have a pencil.',
+    'A contractor builds a small substation for a pumping station and has sent you eight activities on one sheet of paper. The site manager asks when it will be finished, and where a day can be lost without anybody noticing. Your laptop is in the other office. You have a pencil.',
   brief: [
     {
       p: 'All links are finish-to-start without lag. All activities work on the same calendar, and no date is imposed on any of them. Count in working days from day 0: what starts on day 0 and lasts 10 days finishes on day 10, and its successor can start on day 10.',
     },
     {
       tbl: [
-        ['Id', 'Activity', 'Days', 'Follows'],
+        ['Id', 'Activity', 'Days', 'After'],
         activities.map(({ id, name, days, after }) => [`<b>${id}</b>`, name, `${days}`, after.join(', ') || '–']),
       ],
     },
@@ -79,7 +79,7 @@ export const networkByHand: LevelReview = {
         { l: 'C, cable trench', a: C.freeFloat },
       ],
       tol: 0.01,
-      why: `Transformer erection can start on day ${D.earlyStart}, the moment its foundation is done, so the foundation has no free float: its ${B.totalFloat} days belong to the chain. Cable pulling cannot start before day ${F.earlyStart}, because it waits for the switchgear room. The trench is done on day ${C.earlyFinish} and can lose ${C.freeFloat} days without anybody noticing.`,
+      why: `Transformer erection can start on day ${D.earlyStart}, the moment its foundation is done, so the foundation has no free float: its ${B.totalFloat} days belong to the chain. Cable pulling cannot start before day ${F.earlyStart}, because it waits for the switchgear room. The trench is done on day ${C.earlyFinish} and can lose ${C.freeFloat} days without holding anybody up.`,
     },
     {
       type: 'mcq',
