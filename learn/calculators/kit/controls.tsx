@@ -1,4 +1,5 @@
 import { useId } from 'react';
+import { classNames } from '../../../src/ui/class-names';
 import { NumberInput } from '../../../src/ui/controls/fields';
 
 export interface RangeControl {
@@ -58,8 +59,9 @@ interface FieldProps {
 /** A control with its label over it. A slider shows its value there. */
 export function ControlField({ control, value, onChange }: FieldProps) {
   const id = useId();
+  const hasLongOptions = control.kind === 'select' && Object.values(control.options).some(({ length }) => length > 24);
   return (
-    <div className="fld">
+    <div className={classNames('fld', hasLongOptions && 'wide')}>
       <label htmlFor={control.kind === 'number' ? undefined : id}>
         {control.label}
         {control.kind === 'range' && <span className="rv"> {value}</span>}

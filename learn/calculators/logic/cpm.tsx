@@ -7,7 +7,7 @@ import { Advice, Tiles } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { range } from '../kit/controls';
-import { bar, displayFont, line, monoFont, tx, txFitting } from '../kit/drawing';
+import { bar, displayFont, line, monoFont, tx } from '../kit/drawing';
 import './cpm.css';
 
 interface Activity {
@@ -78,7 +78,11 @@ export const cpm = calculator({
         />
         <Tiles>
           <Kpi k="Project duration" v={`${Math.max(throughB, throughC)} d`} />
-          <Kpi k="Critical path" v={criticalPaths.join(' and ')} tone="bad" />
+          <Kpi
+            k="Critical path"
+            v={criticalPaths.map((path) => path.replaceAll(' ', '\u00a0')).join(' and ')}
+            tone="bad"
+          />
           <Kpi k="Paths" v={`A-B-D = ${throughB}`} sub={`A-C-D = ${throughC}`} />
           <Kpi
             k="Multiple critical?"
@@ -128,6 +132,7 @@ function drawNetwork(activities: Activity[]): Draw {
     const [a, b, c, d] = activities;
     const size = clamp(ht / 200, 0.93, 1.35);
     const width = Math.min(126 * size, 0.29 * w);
+    const isNarrow = width < 90 * size;
     const height = 64 * size;
     const header = 18 * size;
     const at = (x: number, y: number) => ({ x: x * w, y: y * (ht - 20) + 10 });
@@ -156,11 +161,11 @@ function drawNetwork(activities: Activity[]): Draw {
       g.lineWidth = isCritical(activity) ? 2 : 1;
       g.strokeRect(left, top, width, height);
       tx(g, `${id}   d=${dur}`, x, top + 13 * size, C.navy, displayFont(12 * size), 'center');
-      const row = (place: number, texts: string[], col: string, font = monoFont(11 * size)) =>
-        txFitting(g, texts, x, top + header + (13 + place * 13) * size, width - 6, col, font);
-      row(0, [`ES ${es}  EF ${ef}`, `E ${es}–${ef}`], C.ink);
-      row(1, [`LS ${ls}  LF ${lf}`, `L ${ls}–${lf}`], C.mute);
-      row(2, [`TF ${tf}`], isCritical(activity) ? C.red : C.grn, monoFont(11 * size, 'bold'));
+      const row = (place: number, text: string, col: string, font = monoFont(11 * size)) =>
+        tx(g, text, x, top + header + (13 + place * 13) * size, col, font, 'center');
+      row(0, isNarrow ? `E ${es}–${ef}` : `ES ${es}  EF ${ef}`, C.ink);
+      row(1, isNarrow ? `L ${ls}–${lf}` : `LS ${ls}  LF ${lf}`, C.mute);
+      row(2, `TF ${tf}`, isCritical(activity) ? C.red : C.grn, monoFont(11 * size, 'bold'));
     }
   };
 }

@@ -106,8 +106,8 @@ function Meaning({ type, lag }: Figures) {
     case 'FF':
       return (
         <Advice kind="hint" lead="FF alone leaves the start unconstrained.">
-          The successor may start on day one, before the predecessor has produced anything to work on. An SS link closes
-          that end.
+          The longer the successor takes, the earlier it starts: on day one if need be, before the predecessor has
+          produced anything to work on. An SS link closes that end.
         </Advice>
       );
     case 'SF':

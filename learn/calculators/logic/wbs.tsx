@@ -42,7 +42,7 @@ export const wbs = calculator({
     };
   },
   chal: {
-    text: 'Set the breakdown so that every work package falls inside the 0.5–2% band, with at least 40 packages.',
+    text: `Set the breakdown so that every work package falls inside the ${least}–${most}% band, with at least 40 packages.`,
     test: ({ inBand, pkgs }) => inBand && pkgs >= 40,
   },
   Result: (figures) => {
