@@ -2,7 +2,7 @@ import { Bar, Figure, type Ink, Note, T } from '../kit';
 
 const methods: { name: string; score: number; color: Ink; basis: string }[] = [
   { name: 'Measured mile', score: 100, color: 'grn', basis: 'an undisturbed stretch of this job' },
-  { name: 'Earned value, baseline', score: 80, color: 'teal', basis: 'the productivity in your own plan' },
+  { name: 'Earned value or baseline', score: 80, color: 'teal', basis: 'the productivity in your own plan' },
   { name: 'Comparable work', score: 60, color: 'amb', basis: 'the same kind of work on other jobs' },
   { name: 'Industry studies', score: 42, color: 'amb', basis: 'published factors for any job' },
   { name: 'Modified total cost', score: 26, color: 'red', basis: 'total cost less your own failings' },
@@ -20,7 +20,7 @@ export function DisruptionMethods() {
         const y = 36 + 32 * place;
         return (
           <g key={name}>
-            <T x={30} y={y + 13} as="k">
+            <T x={26} y={y + 13} as="k">
               {place + 1} {name}
             </T>
             <Bar x={230} y={y} w={3.1 * score} h={18} fill={color} />
