@@ -10,8 +10,7 @@ export const LEVELS: CourseLevel[] = [
   {
     n: 1,
     title: 'Foundations',
-    blurb:
-      'What a plan is, how scope becomes activities and logic a network, and how the network yields the finish date.',
+    blurb: 'What a plan is, how scope becomes activities, and how the links between them yield the finish date.',
   },
   {
     n: 2,

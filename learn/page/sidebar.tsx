@@ -15,11 +15,8 @@ export function Sidebar({ isOpen }: { isOpen: boolean }) {
         <span>planning & controls</span>
       </div>
       {window.parent !== window && (
-        <button type="button" className="ni" onClick={closeCourse}>
-          <span className="ic" aria-hidden>
-            ←
-          </span>
-          <span className="lbl">← Back to Vantrel</span>
+        <button type="button" className="ni" title="Back to Vantrel" onClick={closeCourse}>
+          <span className="ic">←</span> <span className="lbl">Back to Vantrel</span>
         </button>
       )}
       <Group title="Course">
