@@ -51,7 +51,7 @@ export const DECISIONS: DecisionScenario[] = [
       {
         t: 'No figure yet: have the remaining work estimated afresh, which takes four weeks',
         v: 'defensible',
-        o: `The new estimate will be better than any formula, and you should order it in any case. But the board decides today. Without a number it leaves the budget at AED ${budget} million, and for the next three months orders are placed against money that is not there. Give the figure from the CPI now and replace it when the estimate is ready.`,
+        o: `The new estimate will be better than any formula, and you should order it in any case. But the board decides today. Without a number it leaves the budget at AED ${budget} million, and in the three months until it meets again every order makes it harder to build less. Give the figure from the CPI now and replace it when the estimate is ready.`,
       },
     ],
   },
@@ -95,7 +95,7 @@ export const DECISIONS: DecisionScenario[] = [
         o: `The contract lets you suspend over missing payments, not over a missing extension. The engineer, silent for five months, answers within a day: resume work. Each idle day is now a delay of your own making, at AED ${money(damages)} in damages and AED ${money(prolongation)} for a site that stands still. After three weeks you have spent AED ${money(21 * (damages + prolongation))} to weaken a good claim.`,
       },
       {
-        t: 'Bring the claim up to date, demand the decision by a set date, and name the adjudication board as the next step',
+        t: 'Bring the claim up to date and demand a decision by a set date',
         v: 'strong',
         o: `Your letter holds the 55 days with today’s records, says that the response is overdue, objects to the damages kept, and gives the engineer 21 days before the matter goes to the board. Now silence costs him something. On day 18 he grants 40 days, and AED ${money(40 * damages)} of the damages come back. The other 15 days go to the board with a complete file.`,
       },
@@ -115,7 +115,7 @@ export const DECISIONS: DecisionScenario[] = [
     id: 'DC4',
     lvl: 2,
     title: 'The baseline that came back twice',
-    scenario: `The client’s reviewer has rejected your baseline for the second time. Of its 2,140 activities, 310 have no successor; 46 carry hard constraints; and all progress is measured by duration percent complete. Without an accepted baseline there is no first payment, and the application over AED 12 million is due in four weeks. If it misses that date it waits for the next month, which costs you AED ${money((12_000_000 * 0.08) / 12)} in interest.`,
+    scenario: `The client’s reviewer has rejected your baseline for the second time. Of its 2,140 activities, 310 have no successor; 46 carry hard constraints; and all progress is measured by duration percent complete. Without an accepted baseline there is no first payment, and the application over AED 12 million is due in four weeks. If it misses that date it waits for the next month, which at 8% a year costs you AED ${money((12_000_000 * 0.08) / 12)} in interest.`,
     opts: [
       {
         t: 'Submit it a third time as it is, with a letter that refutes the comments',
@@ -123,14 +123,14 @@ export const DECISIONS: DecisionScenario[] = [
         o: `The reviewer needs one afternoon. He counts 310 open ends, as before, and returns the programme with the same list. That takes three weeks, and in the one that is left nothing can be repaired. The AED 12 million come a month later, and from now on everything you submit is read by somebody who expects the worst.`,
       },
       {
-        t: 'Repair logic, constraints and progress measurement, and go through them with the reviewer before you submit',
+        t: 'Repair logic, constraints and progress measurement, and show the reviewer before you submit',
         v: 'strong',
         o: 'Two planners sit down with the site engineers for 12 working days. They ask of each open end what it makes possible, and find 310 successors. Of the constraints, 41 go and 5 stay, each with its reason. Measured steps replace the duration percent. Completion moves by 19 days, which the constraints had been hiding; in month two that can still be won back. The reviewer knows the programme before it arrives and accepts it within the week. The application goes out on time.',
       },
       {
         t: 'Link all open ends to the completion milestone and delete the constraints, so that the tests pass',
         v: 'weak',
-        o: 'It takes an afternoon, and the count of open ends is 0. Then the reviewer sorts by successor and finds 310 activities that all lead to the same milestone, the site fence with 400 days of float among them. The third rejection contains the word “cosmetic”. Acceptance would have been worse: a delay to any of the 310 would never reach completion, and your first claim for more time would rest on this network.',
+        o: 'It takes an afternoon, and the count of open ends is 0. Then the reviewer sorts by successor and finds 310 activities that all lead to the same milestone, the site fence with 400 days of float among them. The third rejection contains the word “cosmetic”. Acceptance would have been worse: a delay to any of the 310 would vanish in float, and your first claim for more time would rest on this network.',
       },
       {
         t: 'Ask for acceptance of the first three months only, and repair the rest within six weeks',

@@ -64,7 +64,7 @@ export const DEFECTS: DefectBoard[] = [
         bad: '<b>A lead.</b> “Start four days before the groundwater is down” means: start in the water. It also asks the foreman to count back from a day that he cannot know yet. If some of the work can be done in the wet, such as delivering the formwork, give it an activity of its own. The rest follows C1120 finish to start, without the minus.',
       },
       {
-        c: ['C1150', 'Boundary wall and gates', '40d', 'C1010', '6-day', '—', '335d', '0'],
+        c: ['C1150', 'Boundary wall and gates', '40d', 'C1010', '6-day', '—', '<b>335d</b>', '0'],
         bad: '<b>No successor, hence excessive float.</b> No row names C1150 as its predecessor, so it may run until the last day of the project: 335 working days, more than a year, in which the wall can be late without the programme noticing. Nobody installs GIS on a site without a gate. Link it to C1170, and 95 days of float remain, which is a number one can plan with.',
       },
       { c: ['C1160', 'Roads and surfacing', '42d', 'C1080, C1130, C1140', '6-day', '—', '16d', '0'] },

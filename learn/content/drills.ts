@@ -214,7 +214,7 @@ export const DRILLS: DrillSet[] = [
         a: 1,
       },
       {
-        q: 'FIDIC 1999: from the same day, the fully detailed claim is due within …',
+        q: 'FIDIC 1999: from when the contractor knows of an event, the fully detailed claim is due within …',
         o: ['28 days', '56 days', '84 days', '42 days'],
         a: 3,
       },
