@@ -36,9 +36,9 @@ export function Baseline() {
         w={430}
         h={62}
         color="grn"
-        head="Three good reasons to change it"
+        head="Good reasons for a new baseline, once agreed"
         lines={[
-          'Variation approved, extension of time granted, error agreed.',
+          'A variation, an extension of time, a cut in scope, an error.',
           'Keep every superseded version: the series is evidence.',
         ]}
       />
@@ -49,7 +49,7 @@ export function Baseline() {
         h={62}
         color="red"
         head="Being late is not one of them"
-        lines={['A new baseline would wipe out the', 'record that a claim for time needs.']}
+        lines={['A new baseline would then erase', 'the record that a claim needs.']}
       />
     </Figure>
   );

@@ -35,8 +35,11 @@ export function SCurve() {
         width={1.5}
         dashes="4 3"
       />
-      <T x={plot.x + peak * plot.w} y={35} as="k" anchor="middle">
-        busiest period: usually 50% to 65% through the job
+      <T x={plot.x + peak * plot.w - 10} y={52} as="k" anchor="end">
+        busiest month
+      </T>
+      <T x={plot.x + peak * plot.w - 10} y={67} as="s" anchor="end">
+        usually 50% to 65% through the job
       </T>
       <T x={130} y={164} as="s" anchor="middle">
         toe

@@ -4,8 +4,8 @@ const levels = [
   { name: 'Project master', size: '10–25 lines', readers: 'board and client executives', color: 'navy' },
   { name: 'Summary', size: '50–150 lines', readers: 'project director', color: 'teal' },
   { name: 'Control: the baseline level', size: '800–5,000 lines', readers: 'project team', color: 'grn' },
-  { name: 'Detail', size: 'varies', readers: 'construction managers', color: 'amb' },
-  { name: 'Short-interval look-ahead', size: 'varies', readers: 'foremen and crews', color: 'vio' },
+  { name: 'Detail', size: 'as needed', readers: 'construction managers', color: 'amb' },
+  { name: 'Short-interval look-ahead', size: 'as needed', readers: 'foremen and crews', color: 'vio' },
 ] as const;
 
 export function ScheduleLevels() {

@@ -1,6 +1,6 @@
-import { earnedScheduleCase } from '../../content/cases';
-import { logistic, sampled } from '../../pieces/curves';
-import { pc } from '../../pieces/numbers';
+import { earnedScheduleCase, plannedValue } from '../../content/cases';
+import { along, logistic, sampled } from '../../pieces/curves';
+import { num, pc } from '../../pieces/numbers';
 import { Axes, Bar, Curve, Dot, Figure, Line, T } from '../kit';
 
 const plot = { x: 70, y: 36, w: 630, h: 132 };
@@ -15,8 +15,15 @@ const earnedToday = earned(today);
 /** When the plan reaches what is earned today. */
 const earnedSchedule = 0.5 + Math.log(earnedToday / (1 - earnedToday)) / 10;
 
-const months = earnedScheduleCase.plannedMonths;
-const weeksLate = Math.round(((today - earnedSchedule) * months * 52) / 12);
+/** The curves show the principle; what is said about them is true of the site works. */
+const { earned: value, month } = earnedScheduleCase;
+const behind = 1 - value / along(plannedValue, month);
+const monthsLate =
+  month -
+  along(
+    plannedValue.map(([month, value]) => [value, month]),
+    value,
+  );
 
 export function TwoGaps() {
   return (
@@ -38,29 +45,20 @@ export function TwoGaps() {
         VERTICAL GAP = SV
       </T>
       <T x={504} y={137} as="s">
-        “We are {pc(planned(today) - earnedToday, 0)} behind.”
+        “We are {pc(behind, 0)} behind plan.”
       </T>
       <Bar x={328} y={90} w={12} h={4} fill="vio" rx={1} />
       <T x={322} y={96} as="k" anchor="end">
         HORIZONTAL GAP = SV(t)
       </T>
       <T x={322} y={111} as="s" anchor="end">
-        “We are {weeksLate} weeks late.”
+        “We are {num((monthsLate * 52) / 12, 0)} weeks late.”
       </T>
       <T x={x(earnedSchedule)} y={182} as="k" anchor="middle">
         ES
       </T>
       <T x={x(today)} y={182} as="k" anchor="middle">
         today
-      </T>
-      <T x={64} y={44} as="s" anchor="end">
-        100%
-      </T>
-      <T x={64} y={foot} as="s" anchor="end">
-        0%
-      </T>
-      <T x={x(1)} y={182} as="s" anchor="end">
-        {months} months
       </T>
       {(['PV', 'EV'] as const).map((name, row) => (
         <g key={name}>

@@ -1,12 +1,12 @@
 import { Box, Curve, Dot, Figure, Line, T } from '../kit';
 
 const phases = [
-  { name: 'Tender', leverage: 0.95, rating: 'very high' },
-  { name: 'Award', leverage: 0.9, rating: 'very high' },
+  { name: 'Tender', leverage: 0.95, rating: 'highest' },
+  { name: 'Award', leverage: 0.9, rating: 'highest' },
   { name: 'Eng. & proc.', leverage: 0.68, rating: 'high' },
-  { name: 'Construction', leverage: 0.42, rating: 'limited' },
-  { name: 'Test & comm.', leverage: 0.28, rating: 'limited' },
-  { name: 'Close-out', leverage: 0.1, rating: 'very low' },
+  { name: 'Construction', leverage: 0.42, rating: 'medium' },
+  { name: 'Test & comm.', leverage: 0.28, rating: 'medium' },
+  { name: 'Close-out', leverage: 0.1, rating: 'low' },
 ].map((phase, place) => ({ ...phase, x: 60 + 108 * place, y: 118 - 74 * phase.leverage }));
 
 export function Lifecycle() {
@@ -14,7 +14,7 @@ export function Lifecycle() {
     <Figure
       height={205}
       title="THE LATER THE PHASE, THE LESS A PLAN CAN STILL CHANGE"
-      label="The leverage of planning falls from very high at tender and award to very low at close-out, while the planner’s workload grows."
+      label="The leverage of planning is highest at tender and award and lowest at close-out, while the planner’s workload grows."
     >
       <Line from={[48, 40]} to={[48, 120]} />
       <T x={42} y={45} as="s" anchor="end">

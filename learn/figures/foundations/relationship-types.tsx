@@ -8,8 +8,8 @@ const types = [
     to: 300,
     meet: 180,
     color: 'teal',
-    rule: 'B can start once A has finished.',
-    use: '9 in 10 links',
+    rule: 'B cannot start until A has finished.',
+    use: 'nine in ten',
   },
   {
     code: 'SS',
@@ -17,7 +17,7 @@ const types = [
     to: 120,
     meet: 60,
     color: 'grn',
-    rule: 'B can start once A has started.',
+    rule: 'B cannot start until A has started.',
     use: 'for overlaps',
   },
   {
@@ -26,7 +26,7 @@ const types = [
     to: 180,
     meet: 180,
     color: 'grn',
-    rule: 'B can finish once A has finished.',
+    rule: 'B cannot finish until A has finished.',
     use: 'for overlaps',
   },
   {
@@ -35,7 +35,7 @@ const types = [
     to: 60,
     meet: 60,
     color: 'red',
-    rule: 'B can finish once A has started.',
+    rule: 'B cannot finish until A has started.',
     use: 'seldom used',
   },
 ] as const;
