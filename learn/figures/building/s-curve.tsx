@@ -1,3 +1,4 @@
+import { shapes } from '../../calculators/progress/shapes';
 import { logistic, sampled } from '../../pieces/curves';
 import { Axes, Bar, Box, Curve, Figure, Line, T } from '../kit';
 
@@ -7,12 +8,8 @@ const peak = 0.52;
 const share = (at: number) => logistic(at, peak, 11);
 const periods = 20;
 
-const shapes = [
-  { name: 'Normal', color: 'teal', value: (at: number) => logistic(at, 0.5, 11) },
-  { name: 'Front-loaded', color: 'amb', value: (at: number) => logistic(at, 0.32, 9) },
-  { name: 'Back-loaded', color: 'red', value: (at: number) => logistic(at, 0.7, 9) },
-  { name: 'Linear', color: 'mute', value: (at: number) => at },
-] as const;
+/** Of the shapes, in their order. */
+const colors = ['teal', 'amb', 'red', 'mute'] as const;
 
 export function SCurve() {
   return (
@@ -63,11 +60,11 @@ export function SCurve() {
       <T x={720} y={60} as="k" anchor="middle">
         SHAPES
       </T>
-      {shapes.map(({ name, color, value }, row) => {
+      {shapes.map(({ name, earned }, row) => {
         const y = 90 + 24 * row;
         return (
           <g key={name}>
-            <Curve points={sampled(16, (at) => [666 + 20 * at, y - 14 * value(at)])} color={color} width={2} />
+            <Curve points={sampled(16, (at) => [666 + 20 * at, y - 14 * earned(at)])} color={colors[row]} width={2} />
             <T x={694} y={y - 3} as="s">
               {name}
             </T>
