@@ -9,7 +9,7 @@ const types = [
     meet: 180,
     color: 'teal',
     rule: 'B cannot start until A has finished.',
-    use: 'nine in ten',
+    use: '90% of links',
   },
   {
     code: 'SS',
