@@ -17,8 +17,7 @@ export function HomeView() {
         <div>
           <h1>Planning & Controls</h1>
           <p className="muted">
-            Four levels and {LESSONS.length} lessons, with live tools in the lessons: from the first work breakdown to a
-            claim that holds.
+            Four levels, {LESSONS.length} lessons, live tools in the lessons: from the scope of a project to a claim.
           </p>
           <p>
             Read in order, or go straight to what you need on site tomorrow. Each level ends with a review. The final
