@@ -9,7 +9,7 @@ export const packageBand = [0.5, 2] as const;
 /** What a day of delay costs in AED: in damages to the employer, and to the contractor for staying on site. */
 export const dayRates = { damages: 145_000, prolongation: 62_000 };
 
-/** Cumulative planned value of the site works in AED million, by month. */
+/** Cumulative planned value of the GIS and equipment in AED million, by month. */
 export const plannedValue: [month: number, value: number][] = [
   [9, 36],
   [10, 40],
@@ -21,7 +21,7 @@ export const plannedValue: [month: number, value: number][] = [
   [16, 76],
 ];
 
-/** Where the site works stand on that curve when their schedule is first judged in time. */
+/** Where they stand on that curve when their schedule is first judged in time. */
 export const earnedScheduleCase = { earned: 41, month: 14, plannedMonths: 24 };
 
 /** The three-point estimate of installing the 220 kV GIS bays, in working days. */
@@ -40,9 +40,15 @@ interface DelayWindow {
 /** The first eighteen months of the project, analysed for who delayed it. */
 export const delayWindows: DelayWindow[] = [
   { id: 'W1', months: 'M1–M4', path: ['Access', 'earthworks', 'foundations'], employer: 41, contractor: 0 },
-  { id: 'W2', months: 'M5–M9', path: ['GIS procurement', 'manufacture', 'FAT'], employer: 0, contractor: 40 },
-  { id: 'W3', months: 'M10–M14', path: ['New 33kV bays', 'cable', 'termination'], employer: 55, contractor: 0 },
-  { id: 'W4', months: 'M15–M18', path: ['Panel wiring', 'pre-comm', 'energisation'], employer: 0, contractor: 34 },
+  { id: 'W2', months: 'M5–M9', path: ['GIS procurement', 'manufacture', 'factory test'], employer: 0, contractor: 40 },
+  { id: 'W3', months: 'M10–M14', path: ['New 33 kV bays', 'cable', 'termination'], employer: 55, contractor: 0 },
+  {
+    id: 'W4',
+    months: 'M15–M18',
+    path: ['Panel wiring', 'pre-commissioning', 'energisation'],
+    employer: 0,
+    contractor: 34,
+  },
 ];
 
 interface DcmaCheck {

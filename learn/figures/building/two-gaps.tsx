@@ -15,7 +15,7 @@ const earnedToday = earned(today);
 /** When the plan reaches what is earned today. */
 const earnedSchedule = 0.5 + Math.log(earnedToday / (1 - earnedToday)) / 10;
 
-/** The curves show the principle; what is said about them is true of the site works. */
+/** The curves show the principle; what is said about them is true of the GIS and equipment. */
 const { earned: value, month } = earnedScheduleCase;
 const behind = 1 - value / along(plannedValue, month);
 const monthsLate =

@@ -1,10 +1,10 @@
 import { Bar, Box, Figure, Line, T } from '../kit';
 
 const conditions = [
-  'Both events were critical.',
+  'Both events did delay work.',
+  'Both were critical.',
   'Their effects overlapped, not only their dates.',
-  'Each alone would have caused the delay.',
-  'The contract does not say otherwise.',
+  'Each alone would have been enough.',
 ];
 
 export function Concurrency() {
@@ -61,7 +61,7 @@ export function Concurrency() {
         );
       })}
       <T x={400} y={258} as="s" anchor="middle">
-        Most claims of concurrency fail at the first: the employer’s event had float.
+        Most claims of concurrency fail at the second: the employer’s event had float.
       </T>
     </Figure>
   );

@@ -17,7 +17,7 @@ const methods: { name: string; color: Ink; needs: string; verdict: string }[] = 
   {
     name: 'As-Planned versus As-Built',
     color: 'amb',
-    needs: 'SCL 4, works without updates',
+    needs: 'MIP 3.2, works without updates',
     verdict: 'takes more judgement',
   },
   {

@@ -15,7 +15,7 @@ const categories: { name: string; color: Ink; by: string; time: boolean; money: 
     by: 'caused by neither party',
     time: true,
     money: false,
-    causes: ['Exceptional weather, force majeure,', 'some changes in law'],
+    causes: ['Exceptional weather, epidemics,', 'public authorities that hold up work'],
   },
   {
     name: 'Not excusable',

@@ -5,8 +5,11 @@ const plot = { x: 60, y: 54, w: 540, h: 130 };
 const floor = plot.y + plot.h;
 const slot = plot.w / 34;
 
-/** How often each of 34 equal spans of time holds the finish, relative to the most frequent. */
-const densities = Array.from({ length: 34 }, (_, place) => Math.exp(-((place / 34 - 0.42) ** 2) / (2 * 0.15 ** 2)));
+/** How often each of 34 equal spans of time holds the finish, relative to the most frequent: late finishes spread wider. */
+const densities = Array.from({ length: 34 }, (_, place) => {
+  const beyond = (place + 0.5) / 34 - 0.36;
+  return Math.exp(-(beyond ** 2) / (2 * (beyond < 0 ? 0.13 : 0.24) ** 2));
+});
 
 const markers: { name: string; at: number; month: number; color: Ink }[] = [
   { name: 'P50', at: 0.42, month: 26, color: 'grn' },

@@ -13,7 +13,7 @@ const plans: { name: string; color: Ink; trigger: string; date: string; payer: s
     color: 'grn',
     trigger: 'An approved variation or extension',
     date: 'Moves to the newly approved one',
-    payer: 'nobody, the date is agreed',
+    payer: 'settled with the change',
   },
   {
     name: 'Acceleration plan',

@@ -87,7 +87,7 @@ export function ThreeQuantities() {
         as="b"
         lines={[
           `The bars show a finished activity with a budget of AED ${money(budget)} that cost AED ${money(cost)}. It has earned ${money(budget)}.`,
-          `The other ${money(cost - budget)} belong in AC alone. Book them as EV too, and CPI is stuck at 1.00.`,
+          `The other ${money(cost - budget)} belong in AC alone. Book them as EV too, and the cost index (CPI) is stuck at 1.00.`,
         ]}
       />
     </Figure>

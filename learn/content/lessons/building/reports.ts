@@ -61,7 +61,7 @@ export const reports: CourseLesson = {
 
     { h: 'Behind in money, behind in time' },
     {
-      p: `When the actual curve runs below the planned one, there are two gaps between them. At the end of month ${month}, our site works should have earned AED ${planned} million, and have earned ${earned}:`,
+      p: `When the actual curve runs below the planned one, there are two gaps between them. At the end of month ${month}, the GIS and equipment of our substation should have earned AED ${planned} million, and have earned ${earned}:`,
     },
     { ig: 'twogaps' },
     {

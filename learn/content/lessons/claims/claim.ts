@@ -1,3 +1,5 @@
+import { money } from '../../../pieces/numbers';
+import { dayRates } from '../../cases';
 import type { CourseLesson } from '../../course';
 
 /** The claim of the question, in days. */
@@ -38,26 +40,26 @@ export const claim: CourseLesson = {
 
     { h: 'What decides a claim' },
     {
-      p: 'The figure above ranks what decides claims, by how often it does. These are the reasons:',
+      p: 'The figure above ranks seven factors by how often they decide a claim. This is what each of them looks like on the day on which it does:',
     },
     {
       tbl: [
-        ['#', 'Factor', 'Why it ranks there'],
+        ['#', 'Factor', 'How it decides'],
         [
-          ['1', 'Timely notice', 'Without it there is no right to claim'],
-          ['2', 'Records of the time', 'They cannot be made afterwards'],
-          ['3', 'Causation', 'That an event happened does not mean that it delayed completion'],
-          ['4', 'An accepted baseline', 'Without it, every comparison is disputed'],
-          ['5', 'The method of analysis', 'It has to fit the records, and to be explained openly'],
-          ['6', 'Quantum', 'Invoices are believed, formulas are not'],
-          ['7', 'Presentation', 'What the reader cannot follow is not awarded'],
+          ['1', 'Valid notice, in time', 'The letter went out on day 31, and nobody reads on'],
+          ['2', 'Records made at the time', 'A daily report with two signatures outweighs any witness'],
+          ['3', 'Proof of cause', 'The gate was locked for 62 days, and completion waited for 41'],
+          ['4', 'An accepted baseline', 'The engineer rejected it in month 2, and nobody replied'],
+          ['5', 'The method of analysis', 'It needs monthly updates, and three of them are missing'],
+          ['6', 'Amounts with receipts', 'The payroll is believed, and the formula is not'],
+          ['7', 'Clear presentation', 'Nobody finds the letter that page 214 refers to'],
         ],
       ],
     },
     {
       warn: [
-        'The analysis ranks only fifth',
-        'L18 was the longest lesson of this course. A letter sent on time and a diary kept every day settle more cases than all the methods in it. No analysis brings back a notice that was never given.',
+        'Where your time is best spent',
+        'L18 was the longest lesson of this course, and its subject ranks only fifth. A letter sent on time and a diary kept every day settle more cases than all the methods in it. They cost ten minutes each, and have to be done in the week in which nobody thinks of a claim.',
       ],
     },
 
@@ -88,7 +90,7 @@ export const claim: CourseLesson = {
 
     { h: 'The cost of staying longer' },
     {
-      p: 'Some costs run with time, whether anything is built or not. For the days that the employer has to pay for, there are four kinds:',
+      p: `Some costs run with time, whether anything is built or not. In the months in which our substation was held up, the accounts show AED ${money(dayRates.prolongation)} a day of them. For the 89 paid days of L19 that is AED ${money(89 * dayRates.prolongation)}. There are four kinds:`,
     },
     {
       ul: [

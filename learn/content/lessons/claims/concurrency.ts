@@ -14,16 +14,22 @@ export const concurrency: CourseLesson = {
     { ig: 'entitlement' },
     {
       tbl: [
-        ['Kind of delay', 'Caused by', 'Time', 'Money', 'For example'],
+        ['Kind of delay', 'Caused by', 'Time', 'Money', 'On our substation'],
         [
-          ['<b>Excusable, compensable</b>', 'The employer', 'Yes', 'Yes', 'Late access, late approvals, variations'],
-          ['<b>Excusable, not compensable</b>', 'Neither side', 'Yes', 'No', 'Exceptional weather, force majeure'],
-          ['<b>Not excusable</b>', 'The contractor', 'No', 'No', 'Poor productivity, late subcontractors, rework'],
+          [
+            '<b>Excusable, compensable</b>',
+            'The employer',
+            'Yes',
+            'Yes',
+            'DE-01, access to the site; DE-04, new 33 kV bays',
+          ],
+          ['<b>Excusable, not compensable</b>', 'Neither side', 'Yes', 'No', 'DE-03, exceptional storms'],
+          ['<b>Not excusable</b>', 'The contractor', 'No', 'No', 'DE-02, failed factory test; DE-05, panel wiring'],
         ],
       ],
     },
     {
-      p: 'The middle row is easily forgotten. A storm of the kind that the contract recognises moves the completion date, so the employer gets no damages for those days. The contractor gets no money for them either. Each side bears its own loss.',
+      p: 'The numbers are those of the delay register. Take the middle row: a storm of the kind that the contract recognises moves the completion date, so the employer gets no damages for those days. The contractor gets no money for them either. Each side bears its own loss. But read the clause before you give up the money. FIDIC pays for some events that are nobody’s fault, such as ground that no survey could have foreseen under the Red and Yellow Books.',
     },
 
     { h: 'What concurrent means' },
@@ -34,7 +40,7 @@ export const concurrency: CourseLesson = {
       ],
     },
     {
-      p: 'That sentence holds four conditions. Both causes are <b>effective</b>: they did delay the work. Both are <b>critical</b>. Their effects <b>overlap in time</b>. And each is <b>sufficient alone</b>. Take one condition away, and you have two ordinary delays that are judged one by one.',
+      p: 'That sentence holds four conditions. Both causes are <b>effective</b>: a drawing that came late and that nobody was waiting for is none. Both are <b>critical</b>. Their effects <b>overlap in time</b>: not the letters about them, but the days on which work stood still. And each is <b>sufficient alone</b>. Take one condition away, and you have two ordinary delays that are judged one by one.',
     },
     { ig: 'concurrency' },
 
@@ -43,12 +49,12 @@ export const concurrency: CourseLesson = {
       p: 'Do the two events have to <i>begin</i> at the same time? In the strictest sense, yes, and then concurrency hardly ever occurs: two parties seldom fail on the same morning.',
     },
     {
-      p: 'Far more often they begin apart and are <i>felt</i> together. The employer’s delay runs from 1 May to 30 June, the contractor’s from 1 June to 31 July, and in June completion waits for both. Most analysts treat that June as concurrent. Say which sense you mean, because the other side may well mean the other.',
+      p: 'Far more often they begin apart and are <i>felt</i> together. The employer’s delay runs from 1 May to 30 June, the contractor’s from 1 June to 31 July, and in June completion waits for both. Many analysts treat that June as concurrent. In the strict sense it belongs to the employer, who was late first. Say which sense you mean, because the other side may well mean the other.',
     },
     {
       warn: [
         'Float ends the discussion',
-        'An employer’s event on a chain with float has delayed nothing, so it cannot be concurrent with anything. Look up the float on that day before you argue about the law. Many claims of concurrency are over at this point.',
+        'The employer’s drawings came 15 days late, on a chain that had 20 days of float on that day. They have delayed nothing, so they cannot be concurrent with anything. Look up the float before you argue about the law.',
       ],
     },
 
@@ -105,7 +111,7 @@ export const concurrency: CourseLesson = {
 
     { h: 'Adding it up' },
     {
-      p: 'The calculator opens with the delay register as our contractor submitted it: five events, with the days that were <i>claimed</i>. These are more than L18 found, where late access drove completion for 41 of its 62 days. DE-02 and DE-05 are the days on which the contractor alone drove completion; the overlap is further delay of its own, beneath the employer’s days. Out of this come the extension, the part of it that is paid, and the days that stay exposed to damages. Vary the overlap, and see what it changes and what it does not.',
+      p: 'The calculator opens with our contractor’s register, and with the days that were <i>claimed</i>. These are more than L18 found, where late access drove completion for 41 of its 62 days. The employer’s 62 + 55 and the storms’ 18 make 135 days of extension. On 28 of the employer’s days the contractor was late as well, and these come on top of the 74 on which it alone held up completion. So 117 − 28 = 89 days are paid, and damages run on 74. Vary the overlap, and see what it changes and what it does not.',
     },
     { w: 'eot' },
 
@@ -137,6 +143,6 @@ export const concurrency: CourseLesson = {
     ],
     a: 1,
     hint: 'Treat the date and the money as two questions.',
-    why: 'The employer held up the work, so it cannot take damages for June: the contractor gets the 30 days. But the contractor’s own delay would have kept it on site in June anyway, so the employer’s delay has caused it no additional cost. To refuse all time (A) would let the employer profit from its own delay. Full cost (C) would pay for what the contractor lost itself. To divide the days (D) is apportionment, which English law does not apply to time.',
+    why: 'The employer held up the work, so it cannot take damages for June: the contractor gets the 30 days. But the contractor’s own delay would have kept it on site in June anyway, so the employer’s delay has caused it no additional cost. To refuse all time (A) would let the employer profit from its own delay. Full cost (C) would pay for what the contractor lost itself. To divide the days (D) is apportionment, which English courts do not apply to time.',
   },
 };

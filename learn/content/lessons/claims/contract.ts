@@ -12,7 +12,7 @@ export const contract: CourseLesson = {
 
     { h: 'The FIDIC books' },
     {
-      p: 'FIDIC, the international federation of consulting engineers, publishes the standard forms on which most large works in the Gulf are based. They are known by the colour of their covers, and three of them matter to you:',
+      p: 'FIDIC, the international federation of consulting engineers, publishes the standard forms on which many large works in the Gulf are based. They are known by the colour of their covers, and three of them matter to you:',
     },
     {
       tbl: [
@@ -49,9 +49,9 @@ export const contract: CourseLesson = {
       tbl: [
         ['1999', '2017', 'Subject', 'Why a planner cares'],
         [
-          ['8.3', '8.3', 'Programme', 'When it is due, what it shows, when it is revised'],
-          ['8.4', '8.5', 'Extension of time', 'The grounds on which completion moves'],
-          ['8.6', '8.7', 'Rate of progress', 'The engineer may demand a recovery programme'],
+          ['8.3', '8.3', 'Programme', 'Due 28 days after the notice to commence'],
+          ['8.4', '8.5', 'Extension of time', 'The list of what may move completion'],
+          ['8.6', '8.7', 'Rate of progress', 'If you fall behind, the engineer may demand a recovery plan'],
           ['8.7', '8.8', 'Delay damages', 'What each late day costs'],
           ['20.1', '20.2', 'Claims', 'A notice within 28 days, or no claim'],
           ['2.1', '2.1', 'Access to the site', 'The commonest of the early delays'],
@@ -83,11 +83,11 @@ fully detailed claim, also counted from day 0
     {
       warn: [
         'The clock starts with your knowledge',
-        'The notice is a condition precedent: without it there is no right to claim, however good the case. The 28 days run from the day on which you became aware of the event, or should have. They do not wait until the delay reaches the critical path.',
+        'The notice is a condition precedent: without it there is no right to claim, however good the case. Count the 28 days from the day on which you became aware of the event, or should have, and not from the day on which it reaches the critical path. An English judge once read the 1999 clause more kindly. Do not build on that.',
       ],
     },
     {
-      p: 'So give notice early, in writing, and to the person whom the contract names. A remark in the minutes of a meeting is no notice. One that turns out to be unnecessary can be withdrawn; one that is missing cannot be added. The 2017 edition lets you argue that a late notice was justified. Do not plan on it.',
+      p: 'So give notice early, in writing, and to the person whom the contract names; a remark in the minutes is not enough. Say what has happened, on which day you learned of it, and that you claim time and money for it. Three sentences will do. A notice that proves unnecessary can be withdrawn; one that is missing cannot be added. The 2017 edition lets you argue that a late notice was justified, but there the 84 days have teeth too: if the contractual basis of the claim has not been stated by then, the notice lapses.',
     },
     {
       tip: [
@@ -139,7 +139,7 @@ fully detailed claim, also counted from day 0
   ],
   check: {
     type: 'mcq',
-    q: 'Under a FIDIC contract of the 1999 edition, the contractor learns on 3 March that the client’s transformers will arrive late. The delay reaches the critical path on 10 July. <b>From when do the 28 days for the notice run?</b>',
+    q: 'Under a FIDIC contract of the 1999 edition, the contractor learns on 3 March that the client’s transformers will arrive late. The delay reaches the critical path on 10 July. <b>From when should it count the 28 days for the notice?</b>',
     opts: [
       'From 3 March, when the contractor learned of the event.',
       'From 10 July, when the event began to delay completion.',
@@ -148,6 +148,6 @@ fully detailed claim, also counted from day 0
     ],
     a: 0,
     hint: 'The clause speaks of what the contractor knows, not of what the programme shows.',
-    why: 'The period begins when the contractor becomes aware of the event, or should have. It ends on 31 March, more than three months before anything becomes critical. Whoever waits for the critical path (B), for the full extent of the delay (C) or for the next report (D) has lost the claim by then. What the notice cannot say yet follows with the particulars.',
+    why: 'The clause speaks of the day on which the contractor became aware of the event, or should have. The notice is due by 31 March, more than three months before anything becomes critical. Whoever waits for the critical path (B) needs a tribunal that reads the clause kindly. Neither the full extent of the delay (C) nor the next report (D) has anything to do with it. What the notice cannot say yet follows with the detailed claim.',
   },
 };

@@ -1,11 +1,20 @@
 import { sum } from '../../../../src/basics/numbers';
-import { delayWindows } from '../../cases';
+import { money } from '../../../pieces/numbers';
+import { dayRates, delayWindows } from '../../cases';
 import type { CourseLesson } from '../../course';
 
 const byEmployer = delayWindows.map(({ employer }) => employer).filter((days) => days > 0);
 const byContractor = delayWindows.map(({ contractor }) => contractor).filter((days) => days > 0);
 const employerDays = sum(byEmployer);
 const contractorDays = sum(byContractor);
+
+/** Where the days of each window can be looked up. */
+const evidence = [
+  'The handover record of the site',
+  'The report of the failed test',
+  'The variation order for the bays',
+  'Daily reports: half the crews came',
+];
 
 export const delayAnalysis: CourseLesson = {
   id: 'L18',
@@ -18,7 +27,9 @@ export const delayAnalysis: CourseLesson = {
     },
 
     { h: 'Two questions that sort all methods' },
-    { p: 'Ask of any method when it is used, and what it does with the delay:' },
+    {
+      p: 'Ask of any method when it is used, and what it does with the delay. The figure sorts four of them. Their MIP numbers come from a catalogue that you will meet further down.',
+    },
     { ig: 'delaymatrix' },
     {
       ul: [
@@ -101,14 +112,14 @@ export const delayAnalysis: CourseLesson = {
       ol: [
         '<b>Take the programme as it stood</b> just before the event: the last update, with the progress up to that day.',
         '<b>Insert the event</b> as a small network of its own, a fragnet, linked to the work that it holds up.',
-        '<b>Reschedule and measure</b> how far completion has moved. That is the impact of this event.',
+        '<b>Reschedule and measure</b> how far completion has moved. If it goes from 14 March to 8 May, the impact of this event is 55 days.',
         '<b>Go on to the next event</b> in order of date, and begin again with the programme as it stood then.',
       ],
     },
     {
       ok: [
         'Why the order matters',
-        'The first event uses up float that the second would have needed. In another order, the same days fall to the other party. So take the events as they came.',
+        'A chain has 10 days of float. The client’s late drawing costs 10 days, and then a crane of yours breaks down for 10. In this order the drawing uses up the float, and the delay is yours. Insert the crane first, and it is the client’s. So take the events as they came.',
       ],
     },
 
@@ -133,8 +144,8 @@ implementation     in one piece or by period, one base programme or several`,
           ['3.5', 'Observed, dynamic', 'Windows on corrected or recreated updates'],
           ['3.6', 'Modelled, additive', 'Impacted as-planned'],
           ['3.7', 'Modelled, additive', 'Time impact analysis'],
-          ['3.8', 'Modelled, subtractive', 'Collapsed as-built, in one step'],
-          ['3.9', 'Modelled, subtractive', 'Collapsed as-built, in several steps'],
+          ['3.8', 'Modelled, subtractive', 'Collapsed as-built, from a single programme'],
+          ['3.9', 'Modelled, subtractive', 'Collapsed as-built, from several programmes'],
         ],
       ],
     },
@@ -151,16 +162,16 @@ implementation     in one piece or by period, one base programme or several`,
     },
     { ig: 'windows' },
     {
-      p: 'Each window has another driving chain. The project first waited for foundations, then for a factory, then for bays that were not even in the baseline:',
+      p: 'Each window has another driving chain. The project first waited for foundations, then for a factory, then for bays that were not even in the baseline, and in the end for its own electricians. An opinion on who was late is worth little, so write beside each window what shows it:',
     },
     {
       tbl: [
-        ['Window', 'What drove completion', 'Days lost', 'Through'],
-        delayWindows.map(({ id, months, path, employer, contractor }) => [
+        ['Window', 'What drove completion', 'Days lost through', 'What shows it'],
+        delayWindows.map(({ id, months, path, employer, contractor }, place) => [
           `<b>${id}</b>, ${months}`,
           path.join(' → '),
-          String(employer + contractor),
-          employer > 0 ? 'Employer' : 'Contractor',
+          employer > 0 ? `Employer, ${employer}` : `Contractor, ${contractor}`,
+          evidence[place],
         ]),
       ],
     },
@@ -173,7 +184,7 @@ implementation     in one piece or by period, one base programme or several`,
     {
       warn: [
         'Never set one side’s days off against the other’s',
-        `${employerDays} − ${contractorDays} = ${employerDays - contractorDays} is the dearest subtraction in the trade. The contractor’s lateness in the second window does not give back the time that the employer took in the first.`,
+        `${employerDays} − ${contractorDays} = ${employerDays - contractorDays} is the dearest subtraction in the trade. With ${employerDays - contractorDays} days of extension, damages run on ${employerDays + contractorDays - (employerDays - contractorDays)} of the ${employerDays + contractorDays} days; with ${employerDays}, they run on ${contractorDays}. At AED ${money(dayRates.damages)} a day, the contractor has just given away AED ${money(contractorDays * dayRates.damages)}.`,
       ],
     },
     {

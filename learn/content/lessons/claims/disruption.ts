@@ -21,7 +21,7 @@ export const disruption: CourseLesson = {
   sub: 'A loss that no bar chart shows, its usual causes, the measured mile, and records to keep from the start',
   body: [
     {
-      p: `All ${money(clean.metres + disrupted.metres)} m of cable were in the ground on the planned day. The bar chart shows a perfect activity. The wages show ${money(lost)} man-hours too many, because on half of the route the crew had to pull its cable through other people’s scaffolding. That is disruption. It costs money even if nothing is late, and it is harder to prove than delay.`,
+      p: `All ${money(clean.metres + disrupted.metres)} m of cable were in the trench on the planned day. The bar chart shows a perfect activity. The wages show ${money(lost)} man-hours too many, because on more than half of the route the crew shared the trench with the client’s drainage contractor, and needed more people to keep its date. That is disruption. It costs money even if nothing is late, and it is harder to prove than delay.`,
     },
 
     { h: 'Lost time and lost productivity' },
@@ -59,14 +59,29 @@ export const disruption: CourseLesson = {
     { ig: 'disruption' },
     {
       tbl: [
-        ['#', 'Method', 'What it compares with', 'Weight'],
+        ['#', 'Method', 'What it compares with', 'What the other side says'],
         [
-          ['1', '<b>Measured mile</b>', 'The same work on the same job, undisturbed', 'Highest'],
-          ['2', '<b>Earned value, baseline</b>', 'The productivity that the project had planned', 'High'],
-          ['3', '<b>Comparable work</b>', 'Similar work on other jobs', 'Medium'],
-          ['4', '<b>Industry studies</b>', 'Published factors', 'Low'],
-          ['5', '<b>Modified total cost</b>', 'The tender, with one’s own mistakes taken out', 'Low'],
-          ['6', '<b>Total cost</b>', 'The tender', 'Lowest'],
+          [
+            '1',
+            '<b>Measured mile</b>',
+            'The same work on the same job, undisturbed',
+            '“Your good month was an easy one”',
+          ],
+          [
+            '2',
+            '<b>Earned value, baseline</b>',
+            'The productivity that the project had planned',
+            '“You never reached it, not even in peace”',
+          ],
+          ['3', '<b>Comparable work</b>', 'Similar work on other jobs', '“That was another site”'],
+          ['4', '<b>Industry studies</b>', 'Published factors', '“That was another country”'],
+          [
+            '5',
+            '<b>Modified total cost</b>',
+            'The tender, with one’s own mistakes taken out',
+            '“Here is one that you forgot”',
+          ],
+          ['6', '<b>Total cost</b>', 'The tender', '“It was too low”'],
         ],
       ],
     },
@@ -85,7 +100,7 @@ export const disruption: CourseLesson = {
       ],
     },
     {
-      p: `In April our cable crew had the route to itself, and pulled ${money(clean.metres)} m. From May on the scaffolders were in its way, and it needed more hours for each metre:`,
+      p: `In April our cable crew had the trench to itself, and pulled ${money(clean.metres)} m. From May on the drainage contractor was in its way, and it needed more hours for each metre. Divide the hours by the metres for both stretches, and charge the difference on the metres of the second:`,
     },
     {
       fx: `undisturbed   ${money(clean.hours)} man-hours ÷ ${money(clean.metres)} m   =  ${num(cleanRate)} man-hours a metre
@@ -97,7 +112,7 @@ its cost      ${money(lost)} × AED ${wage}              =  <b>AED ${money(lost 
     {
       ok: [
         'What makes the comparison fair',
-        'Compare the same work, done by the same kind of crew, on similar ground. Let the clean stretch be long enough to be typical. And take out the hours that you lost yourself, before somebody else does.',
+        `Compare the same work, done by the same kind of crew, on similar ground. Let the clean stretch be long enough to be typical. And take out the hours that you lost yourself: if your own winch stood still for 300 of them, claim ${money(lost - 300)}, before somebody else does the sum.`,
       ],
     },
     {

@@ -25,7 +25,7 @@ export const earnedSchedule: CourseLesson = {
   sub: 'Why the SPI of a late project ends at 1.00, and how to read its delay in months',
   body: [
     {
-      p: `Earned value tells you that the works are AED ${valueAt.get(month)! - earned} million behind. The client wants to know how late they are. Earned schedule answers that from the same figures, with one more look at the planned curve.`,
+      p: `Earned value tells you that the GIS and equipment are AED ${valueAt.get(month)! - earned} million behind. The client asks how late they are, and an amount of money is no answer to that. Earned schedule finds it in the same figures. It needs one more look at the planned curve, and ten minutes a month.`,
     },
 
     { h: 'Why SPI returns to 1.00' },
@@ -39,7 +39,7 @@ SPI  =  BAC ÷ BAC  =  <b>1.00</b>
 SV   =  BAC − BAC  =  <b>0</b>`,
     },
     {
-      p: 'A project that ends half a year late thus ends with a perfect SPI. Over the last third of its life the index recovers by itself. The work is not going any better; the plan has simply run out of work to ask for.',
+      p: 'Take a job worth AED 100 million that is planned for 20 months and takes 25. In month 20 the plan has asked for all 100, and 80 are done: SPI is 0.80. With 92 done in month 23 it is 0.92, and in month 25 it is 1.00. The work is not going any better; the plan has simply run out of work to ask for. So expect SPI to recover by itself over the last third of a late project.',
     },
     { ig: 'spiconverge' },
     {
@@ -61,16 +61,16 @@ SV   =  BAC − BAC  =  <b>0</b>`,
       fx: `C        the last whole month whose PV is not above today’s EV
 I        (EV − PV of month C) ÷ (PV of month C + 1 − PV of month C)
 <b>ES       =  C + I</b>
-AT       the months that have passed
+AT       actual time: the months that have passed
 
 SV(t)    =  ES − AT
 SPI(t)   =  ES ÷ AT
-IEAC(t)  =  planned duration ÷ SPI(t)`,
+IEAC(t)  =  planned duration ÷ SPI(t)    the forecast of the whole duration`,
     },
 
     { h: 'A worked case' },
     {
-      p: `Our site works are planned for ${plannedMonths} months. At the end of month ${month} they have earned AED ${earned} million. This is what the baseline had planned, added up by month:`,
+      p: `The GIS and equipment of our substation, a branch worth AED 123 million (L2), are planned for ${plannedMonths} months. At the end of month ${month} they have earned ${earned} million. This is what the baseline had planned by then, added up by month:`,
     },
     {
       tbl: [
@@ -133,7 +133,7 @@ IEAC(t)  =  planned duration ÷ SPI(t)`,
     {
       tip: [
         'Challenge the forecast with it',
-        `If the programme says 25 months and IEAC(t) says ${num(plannedMonths / index, 1)}, ask what will be done differently from now on. If the answer is a second cable crew, look for it in the histogram. If there is no answer, the programme is hoping.`,
+        `If the programme says 25 months and IEAC(t) says ${num(plannedMonths / index, 1)}, ask what will be done differently from now on. If the answer is a second crew for the GIS bays, look for it in the histogram. If there is no answer, the programme is hoping.`,
       ],
     },
   ],

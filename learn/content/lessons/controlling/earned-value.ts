@@ -13,7 +13,7 @@ export const earnedValue: CourseLesson = {
   sub: 'Three quantities, two variances, two indices, and what they say about the final cost of the works',
   body: [
     {
-      p: 'Earned value is the one method that judges time and money in a single unit, from three figures a month. It has one definition that most people get wrong, and a project that gets it wrong reports perfect costs until the money is gone.',
+      p: 'Earned value is the one method that judges time and money in a single unit. It needs three figures a month: what the work due by now was to cost, what the work done was to cost, and what it has cost. Many sites get the second one wrong, and then report perfect costs until the day on which the budget runs out.',
     },
 
     { h: 'Planned, earned and actual' },
@@ -29,13 +29,13 @@ export const earnedValue: CourseLesson = {
     },
     {
       warn: [
-        'Earned value is measured at budget',
-        'A foundation had a budget of AED 100,000, is finished, and has cost 160,000. It has earned 100,000. If you book 160,000 because “that is what went in”, EV follows AC wherever it goes, and the cost index shows 1.00 for ever.',
+        'Money spent is not work done',
+        'Of AED 2,000,000 for the control cables, 1,500,000 are spent, so somebody reports 75%. On site, half of the cable is pulled. It has earned 1,000,000. Whoever books 1,500,000 sees a job exactly on budget, month after month, until the money is gone and a third of the cable is still on its drums.',
       ],
     },
     { ig: 'evm3' },
     {
-      p: 'EV is only as good as the percent complete behind it, so it needs the rules of credit of L9. Our site works have a budget at completion (BAC) of AED 180 million. Today they have a planned value of 98, an earned value of 84 and an actual cost of 96.',
+      p: 'EV is only as good as the percent complete behind it, so it needs the rules of credit of L9. AC has to cover the same work: if the crane has lifted and its invoice has not come, enter the cost all the same, or you look cheap this month and dear in the next. Our site works have a budget at completion (BAC) of AED 180 million. Today their planned value is 98, their earned value 84 and their actual cost 96.',
     },
 
     { h: 'Two differences' },
@@ -61,39 +61,44 @@ cost performance index        CPI  =  EV ÷ AC  =  84 ÷ 96  =  <b>0.875</b>`,
 
     { h: 'Four quadrants' },
     {
-      p: 'Each index is above or below 1, so a project stands in one of four places. Each of them needs another answer:',
+      p: 'Each index is above or below 1, so a project stands in one of four places, and each needs another answer. Our site works, with 0.857 and 0.875, stand at the bottom left:',
     },
     { ig: 'evmquad' },
     {
       tbl: [
-        ['SPI and CPI', 'Reading', 'Likely cause', 'What to do'],
+        ['For example', 'Reading', 'Likely cause', 'What to do'],
         [
-          ['Below 1, above 1', 'Behind, under budget', 'Too few people', 'Add people; the saving pays for them'],
           [
-            'Both above 1',
-            'Ahead, under budget',
+            'SPI 0.90, CPI 1.08',
+            'Late, under budget',
+            'Four jointers were planned, two came',
+            'Send for two more; the saving pays them',
+          ],
+          [
+            'SPI 1.06, CPI 1.04',
+            'Early, under budget',
             'Good work, or flattering progress',
-            'Check the progress claim first',
+            'Measure three activities yourself',
           ],
           [
-            'Both below 1',
-            'Behind, over budget',
-            'Poor productivity, rework, disruption',
-            'Find the cause before you forecast',
+            'SPI 0.86, CPI 0.88',
+            'Late, over budget',
+            'Work done twice, crews that wait',
+            'Find out which before you forecast',
           ],
           [
-            'Above 1, below 1',
-            'Ahead, over budget',
-            'Overtime, extra crews, air freight',
-            'Decide whether the time is worth it',
+            'SPI 1.05, CPI 0.91',
+            'Early, over budget',
+            'Night shifts, air freight',
+            'Ask whether anyone needs the time',
           ],
         ],
       ],
     },
     {
       ok: [
-        'Late and cheap is the easy one',
-        'Behind but under budget worries people most and is the simplest to put right. There is work, there is money, and there are too few hands. This is the quadrant in which adding people is the answer.',
+        'Where more people help',
+        'Adding people is the answer in one quadrant only: late and under budget. There is work, there is money, and there are too few hands. On our site works, a second crew would wait for the same missing drawings as the first, and double the bill for waiting.',
       ],
     },
 
@@ -134,7 +139,7 @@ against the budget   VAC  =  BAC − EAC  =  180 − 206  =  <b>−26</b>`,
       =  (180 − 84) ÷ (180 − 96)  =  96 ÷ 84  =  <b>1.143</b>`,
     },
     {
-      p: 'So far, each dirham has brought 87.5 fils of work. From tomorrow it would have to bring 114.3. Put the forecast of 206 in the place of the budget below the line, and the answer is about 0.87: to end at that figure, the works only have to go on as they are.',
+      p: 'So far, each dirham has brought 87.5 fils of work. From tomorrow it would have to bring 114.3. Put the forecast of 205.7 in the place of the budget below the line, and you get 96 ÷ 109.7 = 0.875, which is the CPI of today: to end at that figure, the works only have to go on as they are.',
     },
     {
       tip: [
@@ -155,7 +160,7 @@ against the budget   VAC  =  BAC − EAC  =  180 − 206  =  <b>−26</b>`,
     a: eac,
     tol: 20_000,
     unit: 'AED',
-    hint: 'The standard formula needs only two of the four figures besides the budget’s own. Work out the CPI first, to three decimals.',
+    hint: 'Besides the budget, the standard formula needs only two of the figures. Work out the CPI first, to three decimals.',
     why: `CPI = ${money(asked.ev)} ÷ ${money(asked.ac)} = ${cpi.toFixed(3)}, and ${money(asked.bac)} ÷ ${cpi.toFixed(3)} is about <b>AED ${money(eac)}</b>. The planned value plays no part in it; with the SPI in the place of the CPI you would arrive at AED ${money(asked.bac / (asked.ev / asked.pv))}. Adding only the work left at budget gives AED ${money(asked.ac + asked.bac - asked.ev)}, and assumes that the overrun is over.`,
   },
 };

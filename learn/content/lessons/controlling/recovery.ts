@@ -19,7 +19,7 @@ export const recovery: CourseLesson = {
   sub: 'Recovery, new baseline or acceleration, the price of a day, overlapping work, and who pays for it all',
   body: [
     {
-      p: 'The project is seven weeks late, and somebody says: “Put more people on it.” Before you do, find out who is speaking. If it is your own management, your company pays. If it is the client, in writing, the client pays. If it is the client over coffee, you are about to make them a present.',
+      p: 'The project is seven weeks late, and somebody says: “Put more people on it.” Before you do, find out whose seven weeks these are, and who is speaking. If they are your own, you pay, even if the engineer demands it in writing. If they are the client’s, and the client instructs you in writing to win them back, the client pays. If the client only mentions it over coffee, you are about to make them a present.',
     },
 
     { h: 'Recovery, new baseline or acceleration' },
@@ -29,14 +29,14 @@ export const recovery: CourseLesson = {
         ['', 'Recovery schedule', 'Revised baseline', 'Acceleration plan'],
         [
           [
-            'Trigger',
-            'The contractor’s own delay',
-            'An approved variation or extension of time',
-            'The client’s instruction',
+            'Trigger, for example',
+            'The GIS failed its factory test: 40 days',
+            'More time is granted for new 33 kV bays: 55 days',
+            'The client wants power before the summer',
           ],
-          ['Completion date', 'Stays', 'Moves to the approved date', 'Earlier than it would otherwise be'],
-          ['Measured against', 'The baseline in force', 'Itself, from now on', 'The dates in the instruction'],
-          ['Who pays', 'The contractor', 'The change itself was priced', 'The client'],
+          ['Completion date', 'Month 24, as before', 'Month 24 and 55 days', 'As instructed'],
+          ['Measured against', 'The baseline in force', 'The new baseline', 'The dates in the instruction'],
+          ['Who pays', 'The contractor', 'The client, with the variation', 'The client, at a price agreed first'],
           ['Often called', 'Catch-up plan', 'Rebaseline', 'Crash programme'],
         ],
       ],
@@ -44,21 +44,21 @@ export const recovery: CourseLesson = {
     {
       warn: [
         'Write before you hurry',
-        'If you speed up under pressure and without an instruction, you did it of your own free will. There is such a thing as <i>constructive</i> acceleration, but you have to show that you gave notice, were entitled to more time, were refused it, and spent a reasonable amount. So notify, price, reserve your rights, and then accelerate.',
+        'If you speed up under pressure and without an instruction, you did it of your own free will. Some tribunals accept a <i>constructive</i> acceleration, but you have to show that you gave notice, were entitled to more time, were refused it, and spent a reasonable amount. So notify, price, reserve your rights, and then accelerate.',
       ],
     },
 
     { h: 'Buying days' },
     { def: ['Crashing', 'Shortening an activity by spending more on it: a second crew, a night shift, air freight.'] },
     {
-      p: 'A day has a price, and it differs from activity to activity. It is called the <b>cost slope</b>. Buy the cheapest day first, and buy it only on the critical path:',
+      p: 'A day has a price, and it differs from activity to activity. It is called the <b>cost slope</b>. A second shift on the foundations costs AED 96,000 more and saves 8 days, so each of them costs 12,000. Ask the section managers for these two figures, activity by activity. Then buy the cheapest day first, and buy it only on the critical path:',
     },
     { fx: 'cost slope  =  what the faster way costs more  ÷  the days that it saves' },
     {
       tbl: [
         ['Activity', 'Normal', 'Crashed', 'Days to buy', 'AED a day', 'Critical'],
         [
-          ['Cable trench', '40 d', '32 d', '8', '12,000', 'Yes'],
+          ['Foundations', '40 d', '32 d', '8', '12,000', 'Yes'],
           ['Roof of the control building', '30 d', '24 d', '6', '20,000', 'Yes'],
           ['Panel wiring', '50 d', '40 d', '10', '28,000', 'Yes'],
           ['Access road', '25 d', '15 d', '10', '6,000', 'No, 20 d of float'],
@@ -66,7 +66,7 @@ export const recovery: CourseLesson = {
       ],
     },
     {
-      p: 'You need 12 days. The road is cheapest and saves nothing: it has float, and would only be finished earlier. Buy all 8 days of the trench for AED 96,000, then 4 days of the roof for AED 80,000. That makes 12 days for AED 176,000. The optimiser lets you do the same with other activities.',
+      p: 'You need 12 days, and the three critical activities follow each other. The road is cheapest and saves nothing: it has float, and would only be finished earlier. Buy all 8 days of the foundations for AED 96,000, then 4 days of the roof for AED 80,000. That makes 12 days for AED 176,000. The optimiser lets you do the same with other activities.',
     },
     { w: 'crash' },
     {
@@ -136,7 +136,7 @@ export const recovery: CourseLesson = {
   ],
   check: {
     type: 'calc',
-    q: `You have to save ${asked.days} days. Piling is critical and can be shortened by up to ${asked.piling.most} days at AED ${money(asked.piling.price)} each. Steel erection is critical and can be shortened by up to ${asked.steel.most} days at AED ${money(asked.steel.price)} each. Fencing has ${asked.fencing.float} days of float and can be shortened by up to ${asked.fencing.most} days at AED ${money(asked.fencing.price)} each. No other chain becomes critical. <b>What is the least that this costs?</b> Answer in AED.`,
+    q: `You have to save ${asked.days} days. Piling is critical and can be shortened by up to ${asked.piling.most} days at AED ${money(asked.piling.price)} each. Steel erection comes after it, is critical too, and can be shortened by up to ${asked.steel.most} days at AED ${money(asked.steel.price)} each. Fencing has ${asked.fencing.float} days of float and can be shortened by up to ${asked.fencing.most} days at AED ${money(asked.fencing.price)} each. No other chain becomes critical. <b>What is the least that this costs?</b> Answer in AED.`,
     a: pilingCost + steelCost,
     tol: 500,
     unit: 'AED',

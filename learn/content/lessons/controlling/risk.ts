@@ -25,7 +25,9 @@ export const risk: CourseLesson = {
     },
 
     { h: 'Three durations instead of one' },
-    { p: 'Ask for three values, and for the two extremes first, so that they do not huddle around the middle one:' },
+    {
+      p: 'Ask the foreman who will do the work for three values, and for the two extremes first, so that they do not huddle around the middle one. For the pessimistic one, ask what went wrong the last time, and how long it took then:',
+    },
     {
       ul: [
         '<b>Optimistic (O).</b> Everything goes right. It is hardly ever done faster.',
@@ -70,7 +72,7 @@ SD  =  (${pessimistic} − ${optimistic}) ÷ 6           =  <b>${(pessimistic - 
 
     { h: 'Simulating the whole network' },
     {
-      p: 'A project is more than one path. Suppose that four chains meet at energisation, and that each has an even chance of being on time. All four are on time in one case out of sixteen. This is called <b>merge bias</b>, and a calculation with single durations cannot see it.',
+      p: 'A project is more than one path. Suppose that four chains meet at energisation, and that each has an even chance of being on time. All four are on time in one case out of sixteen. This is called <b>merge bias</b>, and a calculation with single durations cannot see it. Better odds help less than you would think, as the box in the figure shows.',
     },
     {
       p: 'A simulation can. It draws a duration for each activity from its range, schedules the network, notes the finish, and begins again, several thousand times. The result is a spread of dates:',
@@ -87,7 +89,7 @@ SD  =  (${pessimistic} − ${optimistic}) ÷ 6           =  <b>${(pessimistic - 
       ],
     },
     {
-      p: 'In the figure, P50 lies in month 26 and P80 in month 29. The three months between them are the time contingency: what you have to hold in reserve to turn an even bet into a promise.',
+      p: 'In the figure, P50 lies in month 26 and P80 in month 29. The three months between them are the time contingency: what you have to hold in reserve to turn an even bet into a promise. The contract says month 24, and only about one run in four gets there. That is worth knowing before somebody signs it.',
     },
     { def: ['Criticality index', 'The share of simulation runs in which an activity is on the critical path.'] },
     {
@@ -98,7 +100,7 @@ SD  =  (${pessimistic} − ${optimistic}) ÷ 6           =  <b>${(pessimistic - 
     {
       ok: [
         'In one place, with an owner',
-        'Put the reserve in front of completion as an activity of its own, and into the hands of the project manager. Write down what it may be used for, and record every withdrawal. After a bad month everybody can see what is left.',
+        'Put the reserve in front of completion as an activity of its own, and into the hands of the project manager. Write down what it may be used for, and record every withdrawal. If three months were put there and five weeks are gone by the summer, everybody can see it, and ask whether the rest will do.',
       ],
     },
     {

@@ -15,7 +15,7 @@ const findings = [
   'More than 44 days in one piece, too long to measure',
   'Actual dates after the data date, forecasts before it',
   'Work to which nobody and nothing is assigned',
-  'Work that is finished, or will be, later than its baseline',
+  'Work due by now that is, or will be, finished after its baseline date',
   'Whether a large delay reaches the end of the project',
   'Whether the time that is left is enough',
   'Whether work gets finished as fast as planned',
@@ -32,7 +32,7 @@ export const scheduleQuality: CourseLesson = {
   sub: 'The fourteen DCMA checks, a test of the critical path, two indices, and what no check can see',
   body: [
     {
-      p: 'The DCMA, which oversees contracts for the United States Department of Defense, condensed its experience with bad schedules into fourteen checks. They have spread far beyond it. Client reviewers run them on every file that they receive, because it takes minutes, and because a programme that fails them cannot be trusted with a date.',
+      p: 'The DCMA, which oversees contracts for the United States Department of Defense, condensed its experience with bad schedules into fourteen checks. They have spread far beyond it. Client reviewers run them on every file that they receive: it takes minutes, and a network that fails them cannot be trusted with a date. The percentages are shares of the activities, or of the links, that are not finished yet.',
     },
 
     { h: 'Fourteen checks and their thresholds' },
@@ -59,12 +59,12 @@ export const scheduleQuality: CourseLesson = {
       ],
     },
     {
-      p: 'If it moves by 600 days, the logic holds from there to the end. If it moves by less, something in between gives way: a constraint, a missing link, a chain that ends in nothing. If it does not move at all, somebody has typed the completion date.',
+      p: 'If it moves by 600 working days, the logic holds from there to the end. If it moves by less, something in between gives way: a constraint, a missing link, a chain that ends in nothing. Go along the path from your activity, one successor at a time. The first that has not moved is where the fault sits. If it is completion itself, somebody has typed the date.',
     },
     {
       ok: [
         'Why so many days',
-        'Ten days can vanish in ordinary float and prove nothing. No programme has 600 days of float, so whatever is missing at the end was lost to a defect.',
+        'Ten days can vanish in ordinary float and prove nothing. Our whole project has hardly more than 600 working days, so no float can swallow them, and whatever is missing at the end was lost to a defect.',
       ],
     },
 
@@ -76,7 +76,7 @@ critical path length    working days from the data date to the forecast completi
 total float             of that path, against the required completion`,
     },
     {
-      p: 'At 1.00, the time left is exactly enough. Above 1.00 there are days to spare; below, days are missing. The check demands at least 0.95. Up to 5% of the remaining time can be regained by good management. More than that takes a recovery plan (L16).',
+      p: 'At 1.00, the time left is exactly enough. Above 1.00 there are days to spare; below, days are missing. The check demands at least 0.95. The thought behind it: good management may regain up to 5% of the time that is left, and more than that takes a recovery plan (L16).',
     },
     {
       fx: `200 days to go, 14 days late
@@ -114,7 +114,7 @@ CPLI  =  (200 − 14) ÷ 200  =  <b>0.93</b>    the check fails`,
     {
       warn: [
         'Do not play to the checks',
-        'Each failure has a cosmetic cure. Tie every open end to the completion milestone, and check 1 passes. Cut long activities at day 44, and check 8 passes. The programme is now worse than before, since its links are false, and a reviewer sees that from the 200 activities that all lead straight to completion.',
+        'A lead can be hidden in a shorter duration, and an imposed date in a dummy activity that is just long enough. Both checks pass, and the programme is worse than before: what was wrong can no longer be found. A reviewer who meets an activity called “Allowance 3”, with 37 days and nobody assigned, will open every other one.',
       ],
     },
     {
@@ -126,7 +126,7 @@ CPLI  =  (200 − 14) ÷ 200  =  <b>0.93</b>    the check fails`,
     {
       tip: [
         'Submit your own assessment',
-        'Run the checks before the reviewer does, and enclose the result with the baseline. Forty activities over 44 days, each with its reason, are a sound programme. The same forty without a word are a finding.',
+        'Run the checks before the reviewer does, and enclose the result with the baseline. Begin with the log that P6 writes when it schedules: it lists the activities without predecessor or successor. Forty activities over 44 days, each with its reason, are a sound programme. The same forty without a word are a finding.',
       ],
     },
   ],
