@@ -34,6 +34,8 @@ interface FigureProps {
 export function Figure({ height, title, label, children }: FigureProps) {
   return (
     <figure className="ig" role="img" aria-label={label}>
+      {/* On a phone the diagram scrolls sideways, and its title would be out of view. */}
+      <figcaption>{title}</figcaption>
       <svg viewBox={`0 0 800 ${height}`} aria-hidden>
         <T x={400} y={18} as="t" anchor="middle">
           {title}
