@@ -27,10 +27,9 @@ export function DrillListView() {
 function DrillCard({ set }: { set: DrillSet }) {
   const best = useSave((S) => bestOf(S, set));
   return (
-    <button type="button" className="card drillcard" onClick={() => go(`drill:${set.id}`)}>
+    <button type="button" className="card" onClick={() => go(`drill:${set.id}`)}>
       <span className="rowbtns">
         <span className={classNames('pill', `l${set.lvl}`)}>Level {set.lvl}</span>
-        <span className="gap" />
         {best > 0 && <span className={classNames('pill', best === set.qs.length && 'done')}>best {best}/10</span>}
       </span>
       <b>{set.title}</b>

@@ -3,6 +3,7 @@ import type { LevelNumber } from '../content/course';
 import { DECISIONS } from '../content/decisions';
 import { DEFECTS } from '../content/defect-boards';
 import { SEQUENCES } from '../content/sequences';
+import { choiceIn } from '../decisions/decision-choice';
 import { go } from '../state/course';
 import type { CourseSave } from '../state/course-save';
 
@@ -34,7 +35,7 @@ export function Practice({ S }: { S: CourseSave }) {
           kind="Decision Scenario"
           route={`decision:${scenario.id}`}
           exercise={scenario}
-          status={S.decisions[scenario.id] === undefined ? undefined : 'Answered'}
+          status={choiceIn(S, scenario) === undefined ? undefined : 'Answered'}
         />
       ))}
     </div>
@@ -58,7 +59,7 @@ interface PracticeCardProps {
 
 function PracticeCard({ kind, route, exercise: { lvl, title }, status }: PracticeCardProps) {
   return (
-    <button type="button" className="card practice" onClick={() => go(route)}>
+    <button type="button" className="card" onClick={() => go(route)}>
       <span className="rowbtns">
         <span className={classNames('pill', `l${lvl}`)}>{kind}</span>
         {status && <span className="pill done">{status}</span>}
