@@ -28,7 +28,7 @@ export default defineConfig({
             // React changes seldom, so in a file of its own it stays in the browser's cache from one release to the next.
             { name: 'react', test: /node_modules.react(-dom)?\b/ },
             // What the course takes from the application. From the file of the start, it would start the application too.
-            { name: courseShare, debugName: 'common', test: /\/src\// },
+            { name: courseShare, debugName: 'common', test: (id) => !/\/learn\/|vite\//.test(id) },
             // What the start needs stays one file, whatever is shared with later ones: so its styles keep their order.
             {
               name: 'start',
