@@ -90,14 +90,14 @@ export const monthlyReport: LevelReview = {
         { l: 'Variance at completion, AED million', a: roundTo(budget - forecast, 1) },
       ],
       tol: 1.2,
-      why: `${budget} divided by ${num(cpi, 3)} is ${num(forecast, 1)}, which leaves ${num(budget - forecast, 1)} of the budget. If you added the remaining budget to the money spent, you got ${spent + budget - earned}: that forecast assumes that the good efficiency ends today.`,
+      why: `${budget} divided by ${num(cpi, 3)} is ${num(forecast, 1)}, which leaves ${num(budget - forecast, 1)} of the budget. If you added the budget of the remaining work to the money spent, you got ${spent + budget - earned}. That assumes that the good efficiency ends today.`,
     },
     {
       type: 'calc',
       q: '<b>Stage 4 of 6.</b> Which cost efficiency does the remaining work need if the project is to end exactly on its budget?',
       a: roundTo(toComplete, 2),
       tol: 0.012,
-      why: `Work worth ${budget - earned} is left, and ${budget - spent} of the budget is left to pay for it. ${budget - earned} divided by ${budget - spent} is ${num(toComplete)}. So far the route has achieved ${num(cpi)}.`,
+      why: `Work worth AED ${budget - earned} million is left, and AED ${budget - spent} million of the budget to pay for it: ${budget - earned} divided by ${budget - spent} is ${num(toComplete)}. So far the route has achieved ${num(cpi)}.`,
     },
     {
       type: 'mcqs',
