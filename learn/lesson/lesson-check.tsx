@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import type { CourseLesson } from '../content/course';
 import { Callout } from '../pieces/callout';
+import { ChoiceAnswer } from '../pieces/choice-answer';
 import { focusOnArrival } from '../pieces/focus';
 import { Markup } from '../pieces/markup';
 import { isWithin, NumberAnswer } from '../pieces/number-answer';
-import { letter, OptionButton } from '../pieces/option-button';
+import { letter } from '../pieces/option-button';
 import { useAfter } from '../pieces/use-after';
 import { Verdict } from '../pieces/verdict';
 import { courseStore, save, say } from '../state/course';
@@ -29,7 +30,6 @@ export function LessonCheck({ lesson }: { lesson: CourseLesson }) {
 function OpenCheck({ lesson, onSettled }: { lesson: CourseLesson; onSettled: () => void }) {
   const { check } = lesson;
   const [feedback, setFeedback] = useState<'no number' | 'hint' | 'explanation' | null>(null);
-  const [missed, setMissed] = useState<number[]>([]);
   const after = useAfter();
 
   const answer = (isRight: boolean) => {
@@ -52,19 +52,7 @@ function OpenCheck({ lesson, onSettled }: { lesson: CourseLesson; onSettled: () 
         <Markup text={check.q} />
       </p>
       {check.type === 'mcq' ? (
-        check.opts.map((text, place) => (
-          <OptionButton
-            key={text}
-            mark={letter(place)}
-            text={text}
-            judged={missed.includes(place) ? 'wrong' : undefined}
-            disabled={isOver || missed.includes(place)}
-            onClick={() => {
-              if (place !== check.a) setMissed([...missed, place]);
-              answer(place === check.a);
-            }}
-          />
-        ))
+        <ChoiceAnswer opts={check.opts} a={check.a} isOver={isOver} onAnswer={answer} />
       ) : (
         <NumberAnswer
           label="Your numeric answer"

@@ -3,8 +3,15 @@ export function focusOnArrival(element: HTMLElement | null): void {
   element?.focus({ preventScroll: true });
 }
 
-/** The same for what appears below or above the part of the page in sight, which moves no further than it must. */
+/** The same for what appears below or above the part of the page in sight. */
 export function showOnArrival(element: HTMLElement | null): void {
   focusOnArrival(element);
-  element?.scrollIntoView({ block: 'nearest' });
+  scrollOnArrival(element);
+}
+
+/** As the `ref` of an element: the page moves no further than it takes to see all of it, or its beginning. */
+export function scrollOnArrival(element: HTMLElement | null): void {
+  if (!element) return;
+  const isTall = element.offsetHeight > 0.8 * innerHeight;
+  element.scrollIntoView({ block: isTall ? 'start' : 'nearest' });
 }

@@ -24,6 +24,8 @@ export function OptionButton({ mark, text, judged, isPicked, disabled, onClick, 
       className={classNames('opt', judged, isPicked && 'picked')}
       aria-pressed={isPicked}
       disabled={disabled}
+      // One that was judged while others stay open keeps the focus, from which Tab leads to them.
+      aria-disabled={judged && true}
       onClick={onClick}
     >
       <span className="mk">{mark}</span>

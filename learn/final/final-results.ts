@@ -1,0 +1,20 @@
+import type { ChoiceQuestion, NumberQuestion } from '../content/course';
+import type { CourseSave } from '../state/course-save';
+import { shuffled } from '../state/shuffled';
+
+export type FinalQuestion = ChoiceQuestion | NumberQuestion;
+
+/** How many questions an attempt asks, and how many right answers pass it. */
+export const questionCount = 30;
+export const passMark = 24;
+
+/** The questions of an attempt, drawn from all of the bank. */
+export function drawQuestions(bank: FinalQuestion[], random?: () => number): FinalQuestion[] {
+  return shuffled(bank, random).slice(0, questionCount);
+}
+
+/** Records a finished attempt. A pass is never undone, and the best score stays. */
+export function recordFinal(S: CourseSave, score: number): CourseSave {
+  const { done, best } = S.master;
+  return { ...S, master: { done: done || score >= passMark, best: Math.max(best, score) } };
+}

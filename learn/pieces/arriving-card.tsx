@@ -1,0 +1,29 @@
+import { type ReactNode, useId } from 'react';
+import { classNames } from '../../src/ui/class-names';
+import { focusOnArrival, showOnArrival } from './focus';
+import './arriving-card.css';
+
+interface ArrivingCardProps {
+  tone?: 'grn' | 'amb';
+  /** What a screen reader says when the card appears. */
+  lead: ReactNode;
+  /** It was there before and only begins anew, while the learner may be reading elsewhere. */
+  isRedrawn?: boolean;
+  children: ReactNode;
+}
+
+/** A question or a result in the place of what the learner used last. The keyboard goes on there. */
+export function ArrivingCard({ tone, lead, isRedrawn = false, children }: ArrivingCardProps) {
+  const leadId = useId();
+  return (
+    <section
+      className={classNames('card', 'arriving', tone)}
+      tabIndex={-1}
+      ref={isRedrawn ? focusOnArrival : showOnArrival}
+      aria-labelledby={leadId}
+    >
+      <div id={leadId}>{lead}</div>
+      {children}
+    </section>
+  );
+}

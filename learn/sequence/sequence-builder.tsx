@@ -1,0 +1,142 @@
+import { type KeyboardEvent, useState } from 'react';
+import { movedBy } from '../../src/basics/lists';
+import { classNames } from '../../src/ui/class-names';
+import { showOnArrival } from '../pieces/focus';
+import { Markup, plainText } from '../pieces/markup';
+import { Verdict } from '../pieces/verdict';
+import { say } from '../state/course';
+import { shuffled } from '../state/shuffled';
+import { countInPlace } from './sequence-results';
+import './sequence.css';
+
+interface SequenceBuilderProps {
+  /** In their right order; all differ. */
+  items: string[];
+  onSubmit: (isPerfect: boolean) => void;
+}
+
+/** Items in disorder, to be put in order and then judged once. */
+export function SequenceBuilder({ items, onSubmit }: SequenceBuilderProps) {
+  const [order, setOrder] = useState(() => shuffled(items));
+  const [isSubmitted, setIsSubmitted] = useState(false);
+  return (
+    <>
+      {isSubmitted ? (
+        <JudgedList order={order} items={items} />
+      ) : (
+        <MovableList order={order} onMove={(from, to) => setOrder(movedBy(order, from, to - from))} />
+      )}
+      <button
+        type="button"
+        className="btn"
+        disabled={isSubmitted}
+        onClick={() => {
+          setIsSubmitted(true);
+          onSubmit(countInPlace(order, items) === items.length);
+        }}
+      >
+        Submit order
+      </button>
+      {isSubmitted && <Outcome order={order} items={items} />}
+    </>
+  );
+}
+
+function MovableList({ order, onMove }: { order: string[]; onMove: (from: number, to: number) => void }) {
+  const [dragged, setDragged] = useState<number | null>(null);
+  const [target, setTarget] = useState<number | null>(null);
+
+  const moveByKey = (event: KeyboardEvent<HTMLLIElement>, from: number) => {
+    const to = from + (event.key === 'ArrowUp' ? -1 : event.key === 'ArrowDown' ? 1 : 0);
+    if (to === from || to < 0 || to === order.length) return;
+    event.preventDefault();
+    onMove(from, to);
+    (event.currentTarget.parentElement!.children[to] as HTMLElement).focus();
+    say(`Moved to position ${to + 1}`);
+  };
+
+  return (
+    <ul className="seq" aria-label="Reorderable list. Use arrow up or arrow down while an item is focused to move it.">
+      {order.map((text, place) => (
+        <li
+          // biome-ignore lint/suspicious/noArrayIndexKey: the places stay, and the texts change between them
+          key={place}
+          className={classNames(place === dragged && 'drag', place === target && 'over')}
+          aria-label={`Position ${place + 1}: ${plainText(text)}. Arrow keys to move.`}
+          // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard moves it
+          tabIndex={0}
+          onKeyDown={(event) => moveByKey(event, place)}
+          draggable
+          onDragStart={({ dataTransfer }) => {
+            dataTransfer.effectAllowed = 'move';
+            // Some browsers drag nothing that carries no data.
+            dataTransfer.setData('text/plain', String(place));
+            setDragged(place);
+          }}
+          onDragOver={(event) => {
+            event.preventDefault();
+            setTarget(place);
+          }}
+          onDragLeave={() => setTarget(null)}
+          onDrop={(event) => {
+            event.preventDefault();
+            setTarget(null);
+            setDragged(null);
+            if (dragged !== null && dragged !== place) onMove(dragged, place);
+          }}
+          onDragEnd={() => setDragged(null)}
+        >
+          <span className="ord">{place + 1}</span>
+          <span>
+            <Markup text={text} />
+          </span>
+          <span className="gr" aria-hidden>
+            ⣿
+          </span>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+function JudgedList({ order, items }: { order: string[]; items: string[] }) {
+  return (
+    <ul className="seq">
+      {order.map((text, place) => {
+        const isRight = text === items[place];
+        return (
+          <li key={text} className={isRight ? 'right' : 'wrongp'}>
+            <span className="ord">{place + 1}</span>
+            <span>
+              <Markup text={text} />
+              <span className="sr"> ({isRight ? 'right' : 'wrong'} position)</span>
+            </span>
+          </li>
+        );
+      })}
+    </ul>
+  );
+}
+
+function Outcome({ order, items }: { order: string[]; items: string[] }) {
+  const right = countInPlace(order, items);
+  const isPerfect = right === items.length;
+  return (
+    <div className="settled" ref={showOnArrival} tabIndex={-1}>
+      <Verdict kind={isPerfect ? 'ok' : 'no'} lead={`${right} of ${items.length} in the correct position.`}>
+        {!isPerfect && (
+          <>
+            The correct order is:
+            <ol>
+              {items.map((text) => (
+                <li key={text}>
+                  <Markup text={text} />
+                </li>
+              ))}
+            </ol>
+          </>
+        )}
+      </Verdict>
+    </div>
+  );
+}
