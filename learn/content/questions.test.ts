@@ -6,6 +6,7 @@ import { DRILLS } from './drills';
 import { MASTER } from './final-bank';
 import { LESSONS } from './lessons';
 import { BOSSES } from './reviews';
+import { SEQUENCES } from './sequences';
 
 type Question = ReviewStage extends infer Stage ? (Stage extends unknown ? Omit<Stage, 'why'> : never) : never;
 
@@ -14,6 +15,7 @@ const questions = [
   ...LESSONS.map(({ id, check }) => [id, check]),
   ...BOSSES.flatMap(({ id, stages }) => stages.map((stage, place) => [`${id} stage ${place + 1}`, stage])),
   ...MASTER.map((question, place) => [`final ${place + 1}`, question]),
+  ...SEQUENCES.map(({ id, intro, items }) => [id, { type: 'order', q: intro, items }]),
   ...DRILLS.flatMap(({ id, qs }) => qs.map(({ q, o, a }, place) => [`${id} ${place + 1}`, choice(q, o, a)])),
 ] as [string, Question][];
 
@@ -38,7 +40,7 @@ test('the stages of a review tell their number, and all ids differ', () => {
       expect(q, id).toMatch(new RegExp(`^<b>Stage ${place + 1} of ${stages.length}\\.</b> \\S`));
     });
   }
-  const ids = [...LESSONS, ...BOSSES, ...DRILLS].map(({ id }) => id);
+  const ids = [...LESSONS, ...BOSSES, ...SEQUENCES, ...DRILLS].map(({ id }) => id);
   expect(new Set(ids).size).toBe(ids.length);
 });
 
