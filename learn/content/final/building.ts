@@ -16,7 +16,7 @@ const budget = packages.reduce((total, each) => total + each.budget, 0);
 const earned = packages.reduce((total, each) => total + (each.budget * each.done) / 100, 0);
 
 /** The substation and its transformers, in AED million. */
-const delivery = { transformers: 39, contract: 300 };
+const delivery = { transformers: 24, contract: 300 };
 
 const trench = { metres: 2400, dug: 1150, daysPlanned: 30, daysGone: 18 };
 

@@ -2,14 +2,14 @@ import type { LevelReview } from '../course';
 
 /** Days by which each event held up completion. */
 const access = 24;
-const flood = 6;
+const rain = 6;
 const feeder = 20;
 const switchgear = 16;
 /** Days on which the feeder and the switchgear both did. */
 const overlap = 10;
 
-const late = access + flood + feeder + switchgear - overlap;
-const extension = access + flood + feeder;
+const late = access + rain + feeder + switchgear - overlap;
+const extension = access + rain + feeder;
 const paid = access + feeder - overlap;
 
 const timeAndMoney = 0;
@@ -29,7 +29,7 @@ export const delayClaim: LevelReview = {
         ['Event', 'What happened', 'Delay'],
         [
           ['<b>E1</b>', 'The employer gave access to the site late.', `${access} days`],
-          ['<b>E2</b>', 'The heaviest rain in forty years flooded the site.', `${flood} days`],
+          ['<b>E2</b>', 'The heaviest rain in forty years closed the site. It damaged nothing.', `${rain} days`],
           ['<b>E3</b>', 'The employer instructed one more 33 kV feeder.', `${feeder} days`],
           ['<b>E4</b>', 'The contractor’s switchgear failed its factory test and came late.', `${switchgear} days`],
           [
@@ -63,7 +63,7 @@ export const delayClaim: LevelReview = {
       q: '<b>Stage 1 of 6.</b> Take each event by itself and leave the overlap aside. What does the contractor get: an extension of time, and the cost of staying longer?',
       parts: [
         { q: 'E1, late access', opts: outcomes(), a: timeAndMoney },
-        { q: 'E2, the flood', opts: outcomes(), a: timeOnly },
+        { q: 'E2, the rain', opts: outcomes(), a: timeOnly },
         { q: 'E3, the new feeder', opts: outcomes(), a: timeAndMoney },
         { q: 'E4, the late switchgear', opts: outcomes(), a: neither },
         { q: 'E5, the drawings of the fence', opts: outcomes(), a: neither },
@@ -104,7 +104,7 @@ export const delayClaim: LevelReview = {
         `${extension} days, ${extension - overlap} of them paid`,
       ],
       a: 1,
-      why: `Time: ${access} for access, ${flood} for the flood, ${feeder} for the feeder, together ${extension}. Money: access and the feeder without the overlap, ${access} + ${feeder} − ${overlap} = ${paid}. The works were ${late} days late, so ${late - extension} remain: the days on which only the switchgear was missing. Leave them to the employer. A claim that admits its own ${late - extension} days is believed on the other ${extension}.`,
+      why: `Time: ${access} for access, ${rain} for the rain, ${feeder} for the feeder, together ${extension}. Money: access and the feeder without the overlap, ${access} + ${feeder} − ${overlap} = ${paid}. The works were ${late} days late, so ${late - extension} remain: the days on which only the switchgear was missing. Leave them to the employer. A claim that admits its own ${late - extension} days is believed on the other ${extension}.`,
     },
     {
       type: 'order',
