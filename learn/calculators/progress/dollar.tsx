@@ -99,8 +99,8 @@ export const dollar = calculator({
           Only the unit price on the resource differs. {activities.supply.name} is{' '}
           {pc(activities.supply.cost / totalCost)} of the money but {pc(activities.supply.units / totalUnits)} of the
           weighted work, so progress by cost leaps on the day the crates arrive, when hardly any work has been done on
-          site. That is why the weightage resource is priced at 1.00: Performance % Complete then reads weighted
-          physical progress, and the money sits on a Material resource of its own.
+          site. That is why the weight has a labour resource of its own, priced at 1.00: by labour units, Performance %
+          Complete reads weighted progress, and the money, which is material, stays out of it.
         </Advice>
         <Chart
           ratio={0.26}

@@ -3,7 +3,7 @@ import { Bar, Figure, Line, T } from '../kit';
 const levels = [
   { name: 'Project master', size: '10–25 lines', readers: 'board and client executives', color: 'navy' },
   { name: 'Summary', size: '50–150 lines', readers: 'project director', color: 'teal' },
-  { name: 'Control: the baseline level', size: '800–5,000 lines', readers: 'project team', color: 'grn' },
+  { name: 'Control, the baseline level', size: '800–5,000 lines', readers: 'project team', color: 'grn' },
   { name: 'Detail', size: 'as needed', readers: 'construction managers', color: 'amb' },
   { name: 'Short-interval look-ahead', size: 'as needed', readers: 'foremen and crews', color: 'vio' },
 ] as const;
@@ -21,7 +21,7 @@ export function ScheduleLevels() {
         return (
           <g key={name}>
             <Bar x={400 - w / 2} y={y} w={w} h={32} fill={color}>
-              L{place + 1} {name}
+              Level {place + 1}: {name}
             </Bar>
             <T x={390 - w / 2} y={y + 20} as="s" anchor="end">
               {size}

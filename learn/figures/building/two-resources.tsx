@@ -6,8 +6,8 @@ const resources = [
     type: 'type Labour, unit price 1.00',
     lines: [
       'Its units are the weight of the activity.',
-      'A unit costs 1, so the cost-based percent',
-      'complete is the weighted progress.',
+      'Percent complete by labour units is the',
+      'weighted progress, without the money.',
     ],
     color: 'teal',
   },
@@ -51,8 +51,8 @@ export function TwoResources() {
         w={720}
         h={44}
         color="amb"
-        head="Mobilisation: 8% of the cash flow, 1% of the physical work"
-        lines={['A payment milestone can even fall on a day without work. One resource cannot show both.']}
+        head="An advance payment: money on the first day, and no work"
+        lines={['Milestones, too, can fall on a day without work. One resource cannot show both.']}
       />
     </Figure>
   );

@@ -42,7 +42,7 @@ export const loading: CourseLesson = {
     { ig: 'tworesource' },
     {
       ul: [
-        '<b>A weightage resource</b> of type labour, at a unit price of 1.00. Its units are the weight of the activity. P6 calculates its performance percent complete from cost, and since each unit costs one, that percentage is the weighted progress.',
+        '<b>A weightage resource</b> of type labour, at a unit price of 1.00. Its units are the weight of the activity, and at that price units and cost are the same number. Read the progress as performance percent complete by labour units. The contract money is material, so it stays out of that figure.',
         '<b>A cost resource</b> of type material, at the contract rates. It carries the price, the payment milestones and the cash flow.',
       ],
     },
@@ -53,7 +53,7 @@ export const loading: CourseLesson = {
       ],
     },
     {
-      p: 'Many programmes manage with a single resource that carries money. It has no answer to a client who says: “You report 81%, and I see an empty building.” In the calculator, set the GIS supply to 100%: the delivery alone does that. Then see what the weightage says.',
+      p: 'Many programmes manage with a single resource that carries money. It has no answer to a client who says: “You report 81%, and I see half-finished foundations.” In the calculator, set the GIS supply to 100%: the delivery alone does that. Then see what the weightage says.',
     },
     { w: 'dollar' },
 
@@ -65,7 +65,7 @@ export const loading: CourseLesson = {
       ],
     },
     {
-      p: 'That is what you want where work truly is hours divided by people, as in a design office or a workshop. Elsewhere it is how somebody corrects the rate of a crane and sixty durations change without a word.',
+      p: 'That is what you want where work truly is hours divided by people, as in a design office or a workshop: 160 hours of drawing take one designer 20 days of 8 hours, and two of them 10. Elsewhere it is how somebody corrects the hours of a crane, and sixty durations change without a word.',
     },
     {
       p: 'On most EPC projects the duration comes from the method, the access and the crew that the foreman has in mind. Make the assignments non-driving there, and let the loading follow the dates.',
@@ -79,43 +79,43 @@ export const loading: CourseLesson = {
 
     { h: 'Money where it is earned' },
     {
-      p: 'Money belongs on the activity that earns it. Spread the price of the GIS evenly over its eighteen months, and the cash flow shows an income each month that no clause of the contract would pay.',
+      p: 'Money belongs on the activity that earns it. Spread the price of the power transformers evenly over their fourteen months, and the cash flow shows an income each month that no clause of the contract would pay.',
     },
     {
-      p: 'Take the payment schedule instead, and load each step on the activity that ends with its event. For our GIS, supplied and installed for AED 40 million, that is:',
+      p: 'Take the payment schedule instead, and load each step on the activity that ends with its event. For the two transformers, supplied and installed for AED 24 million, that is:',
     },
     {
       tbl: [
         ['Earned by', 'Share', 'AED million'],
         [
-          ['Drawings approved', '10%', '4'],
-          ['Factory acceptance test passed', '40%', '16'],
-          ['Delivered to site', '30%', '12'],
-          ['Installed', '15%', '6'],
-          ['Commissioned', '5%', '2'],
+          ['Drawings approved', '10%', '2.4'],
+          ['Factory acceptance test passed', '40%', '9.6'],
+          ['Delivered to site', '30%', '7.2'],
+          ['Installed', '15%', '3.6'],
+          ['Commissioned', '5%', '1.2'],
         ],
       ],
     },
     {
-      p: 'Added up over time, this is a staircase and no smooth S. It is also what the finance department needs: the manufacturer wants money every month, and the client pays AED 16 million on the day of the factory test.',
+      p: 'Added up over time, this is a staircase and no smooth S. It is also what the finance department needs: the manufacturer wants money long before the factory test, and the client owes AED 9.6 million only after it. Nor is earned money in the bank. Under the FIDIC forms an interim payment can take 56 days from the day on which the engineer receives the statement, so draw the income two months later than the work.',
     },
     {
       warn: [
         'A lorry at the gate is not progress',
-        '30% of this item is earned when the crates arrive. That is right for the invoice. In the progress curve it would be a leap of AED 12 million on a day on which nobody on site lifted a spanner. Keep the two resources apart.',
+        '30% of this item is earned when the transformers arrive. That is right for the invoice. In the progress curve it would be a leap of AED 7.2 million on a day on which nobody on site lifted a spanner. Keep the two resources apart.',
       ],
     },
 
     { h: 'Demand against availability' },
     {
-      p: 'Now add up the people period by period, and draw a line at the number that the site can hold: by beds in the camp, by permits, or by room in the building. What stands above the line is work that will be done later than the programme says.',
+      p: 'Now add up the people period by period, and draw a line at the number that the site can hold: by beds in the camp, by permits, or by room in the building. What stands above the line is work that will be done later than the programme says. Load the crews in a copy of the file: they are labour as well, and their hours would otherwise mix with the weights.',
     },
     { w: 'hist' },
     { p: 'There are three ways to get below the line. Try them in this order:' },
     {
       ol: [
-        '<b>Smooth.</b> Move activities within their float. Completion stays where it is.',
-        '<b>Level.</b> Let activities wait until people are free. The peak goes, and completion moves.',
+        '<b>Smooth.</b> Move activities within their float: the boundary wall can wait until the steel fixers leave the control building. Completion stays where it is.',
+        '<b>Level.</b> Let activities wait until people are free, the critical ones too. The peak goes, and completion moves.',
         '<b>Raise the limit.</b> More beds, a second shift, another subcontractor. That costs money, and weeks pass before the first of them works.',
       ],
     },

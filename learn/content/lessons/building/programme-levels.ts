@@ -14,13 +14,13 @@ export const programmeLevels: CourseLesson = {
     { ig: 'levels' },
     {
       tbl: [
-        ['Level', 'Name', 'Lines', 'Who reads it', 'Updated'],
+        ['Level', 'Name', 'Lines', 'Who reads it, and what for', 'Updated'],
         [
-          ['1', 'Master', '10–25', 'Board, client’s executives', 'Monthly'],
-          ['2', 'Summary', '50–150', 'Project director', 'Monthly'],
-          ['3', '<b>Control</b>', '800–5,000', 'Project team, engineer', 'Monthly'],
-          ['4', 'Detail', 'As needed', 'Construction managers', 'Weekly'],
-          ['5', 'Look-ahead', 'As needed', 'Foremen and crews', 'Weekly'],
+          ['1', 'Master', '10–25', 'Board, client’s executives: will it be ready?', 'Monthly'],
+          ['2', 'Summary', '50–150', 'Project director: which area is slipping?', 'Monthly'],
+          ['3', '<b>Control</b>', '800–5,000', 'Project team, engineer: what drives completion?', 'Monthly'],
+          ['4', 'Detail', 'As needed', 'Construction managers: what has to be ready next month?', 'Weekly'],
+          ['5', 'Look-ahead', 'As needed', 'Foremen and crews: who works where on Tuesday?', 'Weekly'],
         ],
       ],
     },
@@ -47,7 +47,7 @@ export const programmeLevels: CourseLesson = {
       def: ['Baseline', 'The agreed plan, frozen on a certain date, against which all later progress is measured.'],
     },
     {
-      p: 'A baseline is worth something because nobody changes it. Edit a single date “to make it more realistic”, and the delay that it was there to show is gone, together with the evidence of who caused it. Keep it as a copy of its own in which nobody works.',
+      p: 'A baseline is worth something because nobody changes it. Edit a single date “to make it more realistic”, and the delay that it was there to show is gone, together with the evidence of who caused it. Keep it as a copy of its own in which nobody works. In P6, create that copy on the day of the approval, and assign it as the project baseline. Without an assigned baseline, P6 compares the programme with itself, and every variance is zero.',
     },
     { ig: 'baseline' },
     { p: 'Three baselines are frozen at the same moment, because each says little without the others:' },
@@ -55,13 +55,13 @@ export const programmeLevels: CourseLesson = {
       ul: [
         '<b>Scope.</b> The WBS and its dictionary: what has been promised.',
         '<b>Schedule.</b> Dates, durations and logic: when, and in what order.',
-        '<b>Cost.</b> The budget spread over time. Added up month by month, it is the planned-value curve on which level 3 of this course stands.',
+        '<b>Cost.</b> The budget spread over time. Added up month by month, it is the curve of planned value (PV) on which level 3 of this course stands.',
       ],
     },
 
     { h: 'When a new baseline is justified' },
     {
-      p: 'Baselines do get replaced, by agreement, and for a reason that changes the promise itself. There are four:',
+      p: 'Baselines do get replaced, by agreement, and for a reason that changes the promise itself, or because it was written down wrongly. There are four:',
     },
     {
       ol: [
@@ -74,11 +74,11 @@ export const programmeLevels: CourseLesson = {
     {
       warn: [
         'Being late is not a reason',
-        'Give a late project a new baseline, and it is on time again overnight. Lateness calls for a <b>recovery schedule</b>: a plan to regain the date, measured against the baseline that is still in force (L16).',
+        'Give a late project a new baseline, and it is on time again overnight. Lateness calls for a <b>recovery schedule</b>: a plan to regain the date, measured against the baseline that is still in force (L16). The monthly report then shows three dates: what was promised, what is forecast, and what the recovery aims at.',
       ],
     },
     {
-      p: 'Keep every superseded baseline on file, with the letter that approved its successor. Together they are the history of the project, and in a dispute they are the first thing that anybody asks for.',
+      p: 'Change only what the reason covers. If 45 days have been granted and the project is 70 days late, the new baseline moves by 45, and the other 25 stay visible. Keep every superseded baseline on file, with the letter that approved its successor. Together they are the history of the project, and in a dispute they are the first thing that anybody asks for.',
     },
 
     { h: 'What belongs in a baseline submission' },

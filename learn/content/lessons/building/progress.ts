@@ -24,18 +24,18 @@ export const progress: CourseLesson = {
 
     { h: 'One measure in two units' },
     {
-      p: 'Each activity gets a <b>weight</b>: its share of the total budget. Multiply each weight by the percent complete of its activity, add up, and you have the progress of the whole. Three activities with a budget of AED 2 million together are 100%, 45% and 10% complete:',
+      p: 'Each activity gets a <b>weight</b>: its share of the total budget, here counted in money. Multiply each weight by the percent complete of its activity, add up, and you have the progress of the whole. Three activities with a budget of AED 2 million together are 100%, 45% and 10% complete:',
     },
     {
-      fx: `     weight     complete
-A     20%    ×    100%    =    20.0%
-B     50%    ×     45%    =    22.5%
-C     30%    ×     10%    =     3.0%
-                             ───────
-                               <b>45.5%</b>`,
+      fx: `  weight    done
+A    20%  × 100%  =  20.0%
+B    50%  ×  45%  =  22.5%
+C    30%  ×  10%  =   3.0%
+                     ─────
+                     <b>45.5%</b>`,
     },
     {
-      p: '45.5% of AED 2 million is AED 910,000. That is the <b>earned value</b>: the same measure, told in money. All of level 3 builds on this. Had you taken the plain average of the three percentages, you would have reported 51.7%.',
+      p: '45.5% of AED 2 million, the <b>budget at completion</b> (BAC), is AED 910,000. That is the <b>earned value</b> (EV): the same measure, told in money. Do the same with the percentages that the baseline has for today, and you can compare. If it wanted 52%, or AED 1,040,000, you are 6.5 points behind, or AED 130,000. All of level 3 builds on this.',
     },
     { ig: 'weightage' },
 
@@ -55,7 +55,7 @@ C     30%    ×     10%    =     3.0%
     {
       warn: [
         'When the equipment outweighs the work',
-        'GIS and other equipment make up 41% of our substation. Weighted by cost alone, the project looks nearly half built when the ships have docked. Use cost for the project as a whole, and man-hours within the construction packages.',
+        'GIS and other equipment make up 41% of our substation. Weighted by cost alone, the project looks nearly half built when the ships have docked. Use cost for the project as a whole, man-hours within the construction packages, and report construction as a figure of its own. Civil works are 32% of the project; a foundation that takes 5% of their man-hours then counts 1.6% of the whole.',
       ],
     },
 
@@ -84,7 +84,7 @@ C     30%    ×     10%    =     3.0%
     {
       ok: [
         'Yes or no',
-        'Every step is an event that can be inspected, and that has happened or has not. “Reinforcement inspected” comes with a signed sheet. “Reinforcement well advanced” comes with an opinion.',
+        'Every step is an event that can be inspected, and that has happened or has not. “Reinforcement inspected” comes with a signed sheet. “Reinforcement well advanced” comes with an opinion. For a group, add up: of 12 equal foundations 5 are released, 4 poured and 3 excavated, which makes (5 × 100 + 4 × 90 + 3 × 15) ÷ 12 = 75%.',
       ],
     },
 
@@ -105,7 +105,7 @@ C     30%    ×     10%    =     3.0%
       ],
     },
     {
-      p: 'A drawing that waits for the client stays at 70%, however long it waits. If forty of them wait, the report shows where design stands still, and on whose desk. Without that cap, design is “95% complete” for half a year.',
+      p: 'A drawing that waits for the client stays at 70%, however long it waits. If forty of them wait, the report shows where design stands still, and on whose desk. Without that cap, design is “95% complete” for half a year. If a drawing comes back with comments that mean drawing it again, take the credit back to 50%, and say so in the report.',
     },
 
     { h: 'Credits for bought equipment' },
@@ -128,7 +128,7 @@ C     30%    ×     10%    =     3.0%
       ],
     },
     {
-      p: 'Manufacture and its factory test earn half of the credit, because that is where the time goes and where delays begin. Placing the order feels like progress, and no steel has been cut.',
+      p: 'Manufacture and its factory test earn half of the credit, because that is where the time goes and where delays begin. Placing the order feels like progress, and no steel has been cut. Between 30% and 65% lie months without a single step, so ask the manufacturer for monthly photographs and the dates of the next parts, and visit when they stop coming.',
     },
 
     { h: 'Measured work and elapsed time' },
@@ -144,7 +144,7 @@ C     30%    ×     10%    =     3.0%
     {
       warn: [
         'Two things that P6 leaves to you',
-        'With the physical type, P6 does not work out the actual units from the percentage; you enter them. Nor does a physical percentage move the forecast finish. Only the remaining duration does that, so judge it as well (L10).',
+        'P6 accepts that our trench is 25% complete and will be finished in 24 days. With the physical type, neither the actual units nor the forecast finish follows from the percentage. Enter both yourself: the units that are installed, and a remaining duration that you believe in (L10).',
       ],
     },
     {

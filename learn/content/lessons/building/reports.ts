@@ -1,4 +1,4 @@
-import { earnedScheduleCase, plannedValue } from '../../cases';
+import { dayRates, earnedScheduleCase, plannedValue } from '../../cases';
 import type { CourseLesson } from '../../course';
 
 const { earned, month } = earnedScheduleCase;
@@ -11,7 +11,7 @@ export const reports: CourseLesson = {
   sub: 'The S-curve and its shapes, gaps in money and in time, look-aheads, monthly reports, and the delay register',
   body: [
     {
-      p: 'Your report is read by somebody who has ninety seconds before the next meeting. In that time they have to see what is wrong, what it costs, and what you want them to decide. Forty pages of activities in the order of their IDs take longer.',
+      p: `Your report is read by somebody who has ninety seconds before the next meeting. In that time they have to see what is wrong, what it costs, and what you want them to decide: “The cable route waits for a road permit. Completion has moved by 28 days, or AED ${((28 * dayRates.damages) / 1e6).toFixed(1)} million in damages. Please call the municipality today.” Forty pages of activities in the order of their IDs take longer.`,
     },
 
     { h: 'Why progress forms an S' },
@@ -34,7 +34,9 @@ export const reports: CourseLesson = {
     },
 
     { h: 'Four shapes and what they tell' },
-    { p: 'The shape of a planned curve says a good deal about how the planning was done:' },
+    {
+      p: 'To draw the planned curve, take the weightage units of each month from the baseline (L8), add them up, and divide by their total. Its shape says a good deal about how the planning was done:',
+    },
     {
       tbl: [
         ['Shape', 'How it looks', 'What it usually means'],
@@ -61,17 +63,17 @@ export const reports: CourseLesson = {
 
     { h: 'Behind in money, behind in time' },
     {
-      p: `When the actual curve runs below the planned one, there are two gaps between them. At the end of month ${month}, the GIS and equipment of our substation should have earned AED ${planned} million, and have earned ${earned}:`,
+      p: `When the actual curve runs below the planned one, there are two gaps between them. At the end of month ${month}, the GIS and equipment of our substation should have earned AED ${planned} million, the planned value (PV). Their earned value (EV) is ${earned}:`,
     },
     { ig: 'twogaps' },
     {
       ul: [
-        `<b>The vertical gap</b> is AED ${planned - earned} million. It is called the schedule variance, although it is an amount of money.`,
+        `<b>The vertical gap</b> is AED ${planned - earned} million. It is called the schedule variance (SV), although it is an amount of money.`,
         `<b>The horizontal gap</b> is almost four months. The ${earned} million should have been earned shortly after month 10.`,
       ],
     },
     {
-      p: `Tell a project director that the works are AED ${planned - earned} million behind, and you are asked whether that is much. Say that they are almost four months late, and the next question is what to do. The horizontal gap is what earned schedule measures, in L13.`,
+      p: `The second gap can be found with a ruler. Hold it level at what has been earned, go left until it meets the planned curve, and read the month beneath: it is 10.2, and ${month} have passed. Lead with that figure. Whoever hears of AED ${planned - earned} million asks whether that is much; whoever hears of almost four months asks what can be done. L13 turns the ruler into a calculation, the earned schedule (ES).`,
     },
 
     { h: 'Plans for the next weeks' },
@@ -89,7 +91,7 @@ export const reports: CourseLesson = {
     {
       ok: [
         'List what stands in the way',
-        'Take the look-ahead from the programme, and write beside each activity what is still missing: a drawing, a permit, a crane. Give each of these a name and a date. Without that list, a look-ahead is a weather forecast.',
+        'Filter the programme for what starts or runs in the next weeks, and write beside each activity what is still missing: a drawing, a permit, a crane. Give each of these a name and a date: “Road permit, Omar, 14 May.” Without that list, a look-ahead is a weather forecast.',
       ],
     },
 
@@ -98,18 +100,18 @@ export const reports: CourseLesson = {
       p: 'The <b>weekly report</b> is for the people who run the job. One page holds what was planned, what was done, what got in the way, and what happens next week. It may be blunt.',
     },
     {
-      p: 'The <b>monthly report</b> is a document under the contract. It states the progress, the forecast, the critical path, and the delays with their causes. Write each sentence as if a stranger were to read it aloud in four years, because in a dispute somebody will.',
+      p: 'The <b>monthly report</b> is a document under the contract; the FIDIC forms want it within seven days of the end of the month. It states the progress, the forecast, the critical path, and the delays with their causes. Write each sentence as if a stranger were to read it aloud in four years, because in a dispute somebody will.',
     },
     {
       say: [
         'Delay expert, arbitration practice',
-        'I once saw a claim for 90 days fail on a single line of the contractor’s own monthly report. It said: “No delays this month.”',
+        'I once saw a claim for 90 days fail on a single line of the contractor’s own monthly report. It said: ‘No delays this month.’',
       ],
     },
 
     { h: 'The delay register' },
     {
-      p: 'Keep one list of everything that has delayed the project or could delay it. Each event has a row: what happened and on which day, what caused it and who is responsible, which activities it touches, its impact in days, the notice that was given, and where the matter stands.',
+      p: 'Keep one list of everything that has delayed the project or could delay it. Each event has a row: what happened and on which day, what caused it and who is responsible, which activities it touches, its impact in days, the notice that was given, and where the matter stands. “12 February: no access to the site, the client has no permit yet. Employer. Earthworks. 14 days so far. Letter 0147 of 26 February. Open.”',
     },
     {
       p: 'Begin it in the first week, when there is hardly anything to enter. What decides the claim in the third year looks like a nuisance in the first: a gate that stayed locked for two days, a drawing that came back late.',
@@ -123,7 +125,7 @@ export const reports: CourseLesson = {
   ],
   check: {
     type: 'mcq',
-    q: 'A contractor submits a baseline. It earns 70% of its value in the first half of the time, while its manpower peaks two months before completion. <b>You review it. How do you respond?</b>',
+    q: 'A contractor who builds the foundations and the control building, and supplies no equipment, submits a baseline. It earns 70% of its value in the first half of the time, while its manpower peaks two months before completion. <b>You review it. How do you respond?</b>',
     opts: [
       'Accept it, since value and manpower need not follow the same curve.',
       'Accept it, and ask for more people in the first half of the project.',
@@ -132,6 +134,6 @@ export const reports: CourseLesson = {
     ],
     a: 2,
     hint: 'Ask who does the work that is paid in the first half, and where all those people stand in the last months.',
-    why: 'The value is front-loaded and the work is back-loaded. If most of the people come at the end, most of the work does too, so the early value is paid for something that has not been built, and the last months cannot be manned. The two curves may differ where equipment is paid on delivery, but not like this (A). More people early would not fit the sequence that the contractor has planned (B). The same value each month is a straight line, the least credible shape of all (D).',
+    why: 'The value is front-loaded and the work is back-loaded. If most of the people come at the end, most of the work does too, so the early value is paid for something that has not been built, and the last months cannot be manned. The two curves may part where costly equipment is paid on delivery, but this contractor has none (A). More people early would not fit the sequence that the contractor has planned (B). The same value each month is a straight line, the least credible shape of all (D).',
   },
 };

@@ -24,7 +24,9 @@ export const updates: CourseLesson = {
         'The day up to which the programme holds what has happened, and from which on it holds what is expected.',
       ],
     },
-    { p: 'Left of the data date lies history, right of it the plan. Three rules keep them apart:' },
+    {
+      p: 'Left of the data date lies history, right of it the plan. Look at its time of day as well: a data date at the start of the 25th leaves out what was done on the 25th. Three rules keep the two sides apart:',
+    },
     {
       ul: [
         '<b>No remaining work before it.</b> Nothing can still be done last week. A finish that is calculated from there comes out too early.',
@@ -43,9 +45,9 @@ export const updates: CourseLesson = {
         '<b>Fix the cut-off.</b> Agree on the data date, and tell everyone who reports.',
         '<b>Collect the progress of that day.</b> Walk the site with the foremen, with last month’s figures in your hand.',
         '<b>Copy last month’s file.</b> The collected progress goes into the copy; the original stays as it was reported.',
-        '<b>Enter actual dates and percentages</b> for all that has started or finished.',
+        '<b>Enter actual dates and percentages</b> for all that has started or finished. The dates come from the daily reports, not from memory.',
         '<b>Judge the remaining durations</b> of the work that is now under way.',
-        '<b>Move the data date and reschedule.</b>',
+        '<b>Move the data date and reschedule.</b> In P6 both are done in the dialog that F9 opens.',
         '<b>Read the log</b> of that run, and mend what it reports, before you look at a single date.',
         '<b>Analyse, report and record.</b> Say what has moved, why, and what should be done. New delays go into the register.',
       ],
@@ -53,11 +55,11 @@ export const updates: CourseLesson = {
 
     { h: 'How long the rest will take' },
     {
-      p: 'Software proposes the original duration less the time that has passed. It assumes that the rest will go to plan, because it has not been outside. Our trench was planned for 60 days; 36 have passed, and 25% is dug:',
+      p: 'Let the software update the progress by itself, and it takes the original duration less the time that has passed. It assumes that the rest will go to plan, because it has not been outside. Our trench was planned for 60 days; 36 have passed, and 25% is dug. At that rate the whole trench takes 36 ÷ 25% = 144 days. So what is left?',
     },
     {
-      fx: `by the calendar         60 − 36                =   <b>24 days</b> left
-at the rate achieved    75% ÷ (25% ÷ 36 days)  =  <b>108 days</b> left`,
+      fx: `by calendar   60 − 36 =  <b>24 days</b>
+by rate      144 − 36 = <b>108 days</b>`,
     },
     {
       ok: [
@@ -68,7 +70,7 @@ at the rate achieved    75% ÷ (25% ÷ 36 days)  =  <b>108 days</b> left`,
 
     { h: 'What the log tells you' },
     {
-      p: 'Each scheduling run writes a log that hardly anybody opens. Read it before the dates, because every entry means that some date is not what it seems:',
+      p: 'A scheduling run writes a log that hardly anybody opens. Read it before the dates, because every entry means that some date is not what it seems. Programs differ in what they list; look for all six, and filter for those that yours leaves out:',
     },
     {
       tbl: [
@@ -96,21 +98,21 @@ at the rate achieved    75% ÷ (25% ÷ 36 days)  =  <b>108 days</b> left`,
 
     { h: 'Work done out of sequence' },
     {
-      p: 'The programme says that the trench comes first and the cable after it. The cable crew has started all the same, in a stretch that was open. That happens every month. When will the rest of the cable be laid? The scheduling options have two answers, and these lead to two completion dates:',
+      p: 'The programme says that the trench comes first and the cable after it. The cable crew has started all the same, in a stretch that was open. That happens every month. When will the rest of the cable be laid? The scheduling options have two answers that are in common use, and these lead to two completion dates. Say that 9 days of trench are left, and 17 of cable:',
     },
     { ig: 'retained' },
     {
-      p: '<b>Retained logic</b> keeps the link for what remains: the rest of the cable waits until the whole trench is finished. The forecast is later, and easy to defend, because it follows the logic that everyone agreed to.',
+      p: '<b>Retained logic</b> keeps the link for what remains: the rest of the cable waits until the whole trench is finished, and ends in 9 + 17 = 26 days. The forecast is later, and easy to defend, because it follows the logic that everyone agreed to.',
     },
     {
-      p: '<b>Progress override</b> drops the link once work has begun: the rest of the cable goes on at once. That is often what crews do. It also drops the links that still hold, and then the programme lays cable where there is no trench.',
+      p: '<b>Progress override</b> drops the link once work has begun: the rest of the cable goes on at once, and ends in 17 days. That is often what crews do, as long as there is open trench in front of them. It also drops the links that still hold, and then the programme lays cable where there is no trench.',
     },
     {
       tbl: [
         ['', 'Retained logic', 'Progress override'],
         [
           ['Links', 'Hold until the work is finished', 'End when the work begins'],
-          ['Completion', 'Later', 'Earlier'],
+          ['Cable ends', 'In 26 days', 'In 17 days'],
           ['Best for', 'Contract programmes and delay analysis', 'The short-term plan of one team'],
           ['Risk', 'Too late where the order no longer matters', 'Too early where it still does'],
         ],
@@ -118,8 +120,8 @@ at the rate achieved    75% ÷ (25% ÷ 36 days)  =  <b>108 days</b> left`,
     },
     {
       warn: [
-        'Choose once, and say so',
-        'Write the setting into the basis of schedule and leave it alone. Switch it between two updates, and completion moves by weeks although nobody on site has done anything. A reviewer who notices will wonder what else was switched.',
+        'Never switch between two updates',
+        'Our cable would end 9 days earlier, although nobody on site has done anything. Reviewers compare the settings before they compare the dates, and one who finds a switch will wonder what else was changed. Choose one, and state it in every report.',
       ],
     },
   ],
@@ -130,6 +132,6 @@ at the rate achieved    75% ÷ (25% ÷ 36 days)  =  <b>108 days</b> left`,
     tol: 1,
     unit: 'days',
     hint: 'How many metres a day has the crew installed so far, and how many metres are left?',
-    why: `The crew has installed ${asked.installed} ÷ ${asked.elapsed} = ${rate} m a day. There are ${money(left)} m left: ${money(left)} ÷ ${rate} = <b>${remaining} days</b>. The software would propose ${asked.planned} − ${asked.elapsed} = ${asked.planned - asked.elapsed} days, and the programme would promise the ${remaining - asked.planned + asked.elapsed} days in between to whoever comes next.`,
+    why: `The crew has installed ${asked.installed} ÷ ${asked.elapsed} = ${rate} m a day. There are ${money(left)} m left: ${money(left)} ÷ ${rate} = <b>${remaining} days</b>. By the calendar only ${asked.planned} − ${asked.elapsed} = ${asked.planned - asked.elapsed} would be left, and the programme would promise the ${remaining - asked.planned + asked.elapsed} days in between to whoever comes next.`,
   },
 };

@@ -30,36 +30,36 @@ export const calendars: CourseLesson = {
 
     { h: 'Hours stored, days shown' },
     {
-      p: 'P6 keeps durations in hours. You type days, and it multiplies them by the hours per day in its administrative settings; it shows days, and has divided by the same number. The calendar of our site has 10 hours a day, and the setting still says 8:',
+      p: 'P6 keeps durations in hours. You type days, and it multiplies them by the hours per day in its administrative settings; it shows days, and has divided by the same number. The calendar of our site has 10 hours a day, and the setting still says 8. You type 10 days, and then the site works 10 days:',
     },
     {
-      fx: `you type              10 days  ×  8 h   =   80 h
-the calendar needs    80 h     ÷  10 h  =   <b>8 working days</b>
+      fx: `typed   10 days ×  8 h =  80 h
+planned   80 h  ÷ 10 h =   <b>8 days</b>
 
-10 days of work are   10 days  ×  10 h  =  100 h
-the report says       100 h    ÷  8 h   =   <b>12.5 days</b>`,
+worked  10 days × 10 h = 100 h
+shown    100 h  ÷  8 h = <b>12.5 days</b>`,
     },
     {
       warn: [
         'Two numbers that have to agree',
-        'The hours per day in the settings must equal the working day of the calendars. Where calendars differ, as between the site and the design office, no single number fits all: take that of the calendar with the most work on it, and state the choice in the basis of schedule.',
+        'The hours per day in the settings must equal the working day of the calendars. Where calendars differ, as between the site and the design office, no single number fits all. Let P6 take the number from each activity’s own calendar, an option beside that setting, or use that of the calendar with the most work on it. State the choice in the basis of schedule.',
       ],
     },
     { w: 'cal' },
 
     { h: 'The break that nobody deducted' },
     {
-      p: 'Where do the 10 hours come from? The gates open at 07:00 and close at 17:00, and somebody entered just that. The calendar now believes in 10 hours of work. The crew believes in lunch:',
+      p: 'Where do the 10 hours come from, with which L3 has already reckoned? The gates open at 07:00 and close at 17:00, and somebody entered just that. The calendar now believes in 10 hours of work. The crew believes in lunch:',
     },
     {
-      fx: `07:00 to 17:00           10 h   gross
-12:00 to 13:00, lunch  −  1 h
-                       ───────
-                          <b>9 h</b>   net`,
+      fx: `07:00 to 17:00     10 h  gross
+lunch            −  1 h
+                 ──────
+                    <b>9 h</b>  net`,
     },
     { ig: 'calday' },
     {
-      p: 'The programme counts on 10 hours of output where 9 are worked, so the work takes about 11% longer than planned. On a job of 24 months that is more than two and a half months, and not one activity looks wrong.',
+      p: 'The programme counts on 10 hours of output where 9 are worked, so the work takes about 11% longer than planned. The 6 days of terminations in L3 are really 240 ÷ (4 × 9) = 6.7. On a job of 24 months that is more than two and a half months, and not one activity looks wrong.',
     },
     {
       p: 'Enter the day as it is worked: one block from 07:00 to 12:00, a second from 13:00 to 17:00. The calendar then knows how much is done in a day, and also when nobody is there, which counts as soon as commissioning is planned by the hour.',
@@ -88,12 +88,12 @@ the report says       100 h    ÷  8 h   =   <b>12.5 days</b>`,
       ],
     },
     {
-      p: 'Curing belongs on the continuous calendar. On a six-day calendar, 7 days of curing include a day off on which the concrete is apparently not allowed to harden, and they end a day late. The error is small, and it is repeated at every foundation.',
+      p: 'Curing belongs on the continuous calendar. On a six-day calendar, 7 days of curing include a day off on which the concrete is apparently not allowed to harden, and they end a day late, at every foundation. Mind the conversion here as well: 7 days typed at 9 hours are 63 hours, and a calendar of 24 hours has used these up on the third day. Type 168 hours, or let each calendar convert by its own number.',
     },
     {
       ok: [
         'Ask what sets the pace',
-        'If the activity waits for a crew, give it the calendar of the crew. If it waits for physics, give it the clock. Who does the work is beside the point: the same people pour the concrete on the site calendar and wait for it on the continuous one.',
+        'If the activity waits for a crew, give it the calendar of the crew. If it waits for physics, give it the clock. Who does the work is beside the point: the same people pour the concrete on the site calendar and wait for it on the continuous one. A lag has a calendar too; P6 chooses it in the scheduling options, for all lags at once.',
       ],
     },
 
@@ -109,11 +109,11 @@ the report says       100 h    ÷  8 h   =   <b>12.5 days</b>`,
     {
       say: [
         'Planning reviewer, client’s consultant',
-        'One calendar was called “Site new final 2”, with the seventh day switched on from March. March was also the month in which the project stopped being forecast late.',
+        'One calendar was called ‘Site new final 2’, with the seventh day switched on from March. March was also the month in which the project stopped being forecast late.',
       ],
     },
     {
-      p: 'Enter the public holidays for the whole length of the contract. Those that follow the moon are announced only shortly before, so enter the expected days, and mark them as estimates in the basis of schedule. A holiday that moves by a day is a correction. One that is missing is an error.',
+      p: 'Enter the public holidays for the whole length of the contract. Those that follow the moon are announced only shortly before, so enter the expected days, and mark them as estimates in the basis of schedule. In the Gulf, the shorter days of Ramadan and the midday ban of the summer months belong in the site calendar too. A holiday that moves by a day is a correction. One that is missing is an error.',
     },
   ],
   check: {

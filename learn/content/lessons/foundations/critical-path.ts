@@ -18,41 +18,39 @@ export const criticalPath: CourseLesson = {
 
     { h: 'The forward pass: earliest dates' },
     {
-      p: 'Take four activities: excavate for a transformer (A, 5 days), pour its foundation (B, 8 days), lay the earthing around it (C, 6 days), and set the transformer in place (D, 6 days). B and C wait for A, and D waits for both. Begin at day 0 and go forward. The <b>early finish</b> is the early start plus the duration:',
+      p: 'Take four activities: excavate for a transformer (A, 5 days), pour its foundation (B, 8 days), lay the earthing around it (C, 6 days), and set the transformer in place (D, 6 days). B and C wait for A, and D waits for both. Begin at day 0 and go forward. The <b>early start</b> (ES) plus the duration is the <b>early finish</b> (EF):',
     },
     {
-      fx: `     early start               early finish
-A    0                         0 + 5 =  5
-B    5, after A                5 + 8 = 13
-C    5, after A                5 + 6 = 11
-D   13, the later of 13, 11   13 + 6 = <b>19</b>`,
+      fx: `    ES  +  days  =  EF
+A    0  +     5  =   5
+B    5  +     8  =  13
+C    5  +     6  =  11
+D   13  +     6  =  <b>19</b>`,
     },
     {
-      p: 'Where several predecessors meet, the latest of them decides: D starts on day 13, however early the earthing is done. The project takes 19 days.',
+      p: 'B and C start when A is finished. Where several predecessors meet, the latest of them decides: the foundation is done on day 13 and the earthing on day 11, so D starts on day 13. The project takes 19 days. Software writes the same moment in two ways, since it counts days and not the lines between them: A finishes on the evening of the 5th day, and B starts on the morning of the 6th.',
     },
 
     { h: 'The backward pass: latest dates' },
     {
-      p: 'Now ask how late each activity may be without moving day 19. The last one may finish when it does anyway, so its <b>late finish</b> is 19. Go back from there, and subtract the durations:',
+      p: 'Now ask how late each activity may be without moving day 19. The last one may finish when it does anyway, so its <b>late finish</b> (LF) is 19. Go back from there, and subtract the durations to get each <b>late start</b> (LS):',
     },
     {
-      fx: `     late finish               late start
-D   19                        19 − 6 = 13
-C   13, before D              13 − 6 =  7
-B   13, before D              13 − 8 =  5
-A    5, the earlier of 5, 7    5 − 5 = <b>0</b>`,
+      fx: `    LF  −  days  =  LS
+D   19  −     6  =  13
+C   13  −     6  =   7
+B   13  −     8  =   5
+A    5  −     5  =   <b>0</b>`,
     },
     {
-      p: 'A has two successors, and has to be done in time for the one in the greater hurry. On the way forward the latest date decides, on the way back the earliest. In a network like this one you must end at day 0 again; if you do not, there is a slip in your arithmetic.',
+      p: 'B and C both have to be done when D starts, on day 13. A has two successors, and has to be done in time for the one in the greater hurry: B on day 5, not C on day 7. On the way forward the latest date decides, on the way back the earliest. In a network like this one you must end at day 0 again; if you do not, there is a slip in your arithmetic.',
     },
 
     { h: 'Total float: room before the project is late' },
     { def: ['Total float', 'The days that an activity can be late before the project finishes later.'] },
     {
-      fx: `total float  =  late start − early start
-             =  late finish − early finish
-
-C            =   7 − 5  =  13 − 11  =  <b>2 days</b>`,
+      fx: `TF = LS − ES = LF − EF
+C  =  7 −  5 = 13 − 11 = <b>2 days</b>`,
     },
     { ig: 'floatchain' },
     {
@@ -63,12 +61,11 @@ C            =   7 − 5  =  13 − 11  =  <b>2 days</b>`,
     { h: 'Free float: room before the next activity is late' },
     { def: ['Free float', 'The days that an activity can be late before any of its successors starts later.'] },
     {
-      fx: `free float  =  earliest early start of the successors − early finish
-
-C           =  13 − 11  =  <b>2 days</b>`,
+      fx: `FF = next ES − EF
+C  =      13 − 11 = <b>2 days</b>`,
     },
     {
-      p: 'Free float is the activity’s own: using it disturbs nobody. On one calendar and without imposed dates it never exceeds the total float. With an imposed completion date it can, since an activity may then have a total float of −10 days and a free float of 0.',
+      p: '“Next” is the successor that starts first. (FF is also the finish-to-finish link of L4; nobody has ever cleared that up.) Free float is the activity’s own: using it disturbs nobody. On one calendar and without imposed dates it never exceeds the total float. With an imposed completion date it can, since an activity may then have a total float of −10 days and a free float of 0.',
     },
     {
       p: 'The two answer two people. The foreman asks: “Can I start on Thursday without holding up the next crew?” That is free float. The project manager asks: “Can this wait a week without costing us the completion date?” That is total float.',
@@ -101,13 +98,13 @@ C           =  13 − 11  =  <b>2 days</b>`,
       p: 'A contract has a completion date whether the network likes it or not. Impose it on the last activity, and the backward pass begins there:',
     },
     {
-      fx: `required finish              day 15
-calculated finish          − day 19
-                           ─────────
-float of A, B and D          <b>−4 days</b>`,
+      fx: `required finish         day 15
+calculated finish     − day 19
+                      ────────
+float of A, B and D    <b>−4 days</b>`,
     },
     {
-      p: 'Negative float is <b>information</b> when the date is a real obligation: you are 4 days late, and this is the chain to shorten. It is a <b>defect</b> when somebody has pinned a wish to the middle of the network, which paints half the programme red over nothing.',
+      p: 'C, which had 2 days, now shows −2. Negative float is <b>information</b> when the date is a real obligation: you are 4 days late, and this is the chain to shorten. Take 2 days out of B and 2 are still missing, by then on both chains. It is a <b>defect</b> when somebody has pinned a wish to the middle of the network, which paints half the programme red over nothing.',
     },
 
     { h: 'Who owns the float' },

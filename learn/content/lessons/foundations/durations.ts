@@ -17,11 +17,11 @@ export const durations: CourseLesson = {
 
     { h: 'Four ways to arrive at a duration' },
     {
-      p: 'The best way is <b>productivity-based</b>: divide the quantity by what a crew gets done in a day. Our 33 kV circuits need 14,400 m of cable, and one crew pulls 480 m a day.',
+      p: 'The best way is <b>productivity-based</b>: divide the quantity by what a crew gets done in a day. Our 33 kV circuits need 14,400 m of cable, and one crew pulls 480 m a day. Take such a rate from the daily reports of the last job, or of the first two weeks of this one, and leave the days in on which the crew waited for a drum. The rate of a good day gives you a duration for good days.',
     },
     {
-      fx: `One crew      14,400 m ÷ 480 m a day        =  <b>30 days</b>
-Two crews     14,400 m ÷ (2 × 480 m a day)  =  <b>15 days</b>`,
+      fx: `One crew   14,400 ÷ 480 = <b>30 days</b>
+Two crews  14,400 ÷ 960 = <b>15 days</b>`,
     },
     {
       p: 'By the same arithmetic, ten crews need three days. On site they would share one trench, one winch and one drum trailer, and most of them would watch. Output grows with the number of crews only until they get in each other’s way. Ask the foreman where that point lies; on this trench it comes soon after the second crew.',
@@ -47,12 +47,12 @@ Two crews     14,400 m ÷ (2 × 480 m a day)  =  <b>15 days</b>`,
       p: 'People argue about durations because one means work and the other means time. The <b>work content</b> is the effort, in man-hours. The <b>duration</b> is how long that takes with the people you have. Terminating the control cables of one GIS bay takes 240 man-hours, and everybody works 10 hours a day:',
     },
     {
-      fx: `4 people      240 man-hours ÷ (4 × 10 h)  =  <b>6 days</b>
-8 people      240 man-hours ÷ (8 × 10 h)  =  <b>3 days</b>`,
+      fx: `4 people   240 ÷ (4 × 10) = <b>6 days</b>
+8 people   240 ÷ (8 × 10) = <b>3 days</b>`,
     },
     { ig: 'effort' },
     {
-      p: 'Keep the effort in your notes. When the crew changes, the new duration follows at once, and so does the loading of resources, which L8 will ask you for.',
+      p: 'Keep the effort in your notes. When the crew changes, the new duration follows at once, and so does the loading of resources, which L8 will ask you for. You can also turn the sum round: to be done in 2 days you need 240 ÷ (2 × 10) = 12 people. Then go and see whether 12 people fit in front of one control cubicle.',
     },
     {
       p: 'Some work ignores all of this. Concrete gains its strength in its own time, transformer oil has to settle, and a high-voltage withstand test lasts as long as its procedure says. Give such work its true duration and a calendar that runs through the night (L6).',
@@ -68,7 +68,7 @@ Two crews     14,400 m ÷ (2 × 480 m a day)  =  <b>15 days</b>`,
     {
       tip: [
         'A reason to explain, not a ban',
-        'The manufacture of the GIS takes nine months whatever anybody wishes, and cutting it into four equal pieces tells nobody anything. Leave such an activity long, and give the reason in the basis of schedule. Split where something can be seen to finish.',
+        'The manufacture of the GIS takes nine months whatever anybody wishes, and cutting it into four equal pieces tells nobody anything. Leave such an activity long and give the reason in the <b>basis of schedule</b>, the document that says how the programme was made. Split where something can be seen to finish.',
       ],
     },
 
@@ -101,7 +101,7 @@ Two crews     14,400 m ÷ (2 × 480 m a day)  =  <b>15 days</b>`,
       ],
     },
     {
-      p: 'Estimate each activity at a stated confidence instead, about P50: a duration that is exceeded as often as it is kept. Take the allowances out of the activities and hold them as one visible reserve for the whole project. How large that has to be is a calculation, and L15 does it.',
+      p: 'Estimate each activity at a stated confidence instead, about P50: a duration that is exceeded as often as it is kept. Ask for it in these words: “How long does this take if nothing special happens, and what could happen?” The first answer is the duration, the second a line in the risk register. Take the allowances out of the activities and hold them as one visible reserve for the whole project. How large that has to be is a calculation, and L15 does it.',
     },
     {
       say: [

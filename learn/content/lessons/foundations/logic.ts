@@ -19,23 +19,23 @@ export const logic: CourseLesson = {
     },
     {
       tbl: [
-        ['Type', 'How it reads', 'On site'],
+        ['Type', 'How it reads on site', 'Use it for'],
         [
           [
             '<b>FS</b> finish to start',
-            'B cannot start until A is finished',
-            'Pour the foundation, then set the transformer on it',
+            'The transformer cannot be set until its foundation is finished',
+            'Nearly everything',
           ],
-          ['<b>SS</b> start to start', 'B cannot start until A has started', 'Pull cable once trenching has begun'],
+          ['<b>SS</b> start to start', 'Cable pulling cannot start until trenching has started', 'Crews on one route'],
           [
             '<b>FF</b> finish to finish',
-            'B cannot finish until A is finished',
-            'Complete the as-built drawings after the last change on site',
+            'The as-built drawings cannot be finished until the wiring is',
+            'Work that keeps pace',
           ],
           [
             '<b>SF</b> start to finish',
-            'B cannot finish until A has started',
-            'Keep the temporary supply until the permanent one runs',
+            'The temporary supply cannot end until the permanent one has started',
+            'Handovers, little else',
           ],
         ],
       ],
@@ -71,16 +71,16 @@ export const logic: CourseLesson = {
 
     { h: 'When one crew follows another' },
     {
-      p: 'A crew needs 20 days to dig the trench along the cable route. The cable crew behind it needs 18, and may start as soon as 3 days of trench are open. It should also end 3 days behind, since the last stretch has to be dug before cable can lie in it:',
+      p: 'A crew needs 20 days to dig the trench along the cable route. The cable crew behind it needs 18, and may start as soon as 3 days of trench are open. It cannot end until 3 days after the diggers, since the last stretch has to be dug before cable can lie in it:',
     },
     {
-      fx: `day          0         10        20
-Trenching    ████████████████████
-             ├──┤ <b>SS + 3</b>         ├──┤ <b>FF + 3</b>
-Cable           ████████████████████`,
+      fx: `day    0         10        20
+Trench ████████████████████
+       ├──┤ <b>SS + 3</b>  <b>FF + 3</b> ├──┤
+Cable     ████████████████████`,
     },
     {
-      p: 'Now leave out the finish link. The trenching hits rock and takes 30 days, and the programme still has all cable in the ground on day 21, nine days before there is a trench for the end of it. <b>SS alone leaves the finish free.</b>',
+      p: 'The cable crew is now on the route for 20 days and works on 18 of them; on the other two it waits for the diggers. P6 shows no such gap: it keeps the 18 days together and starts them on day 5. Now leave out the finish link. The trenching hits rock and takes 30 days, and the programme still has all cable in the ground on day 21, nine days before there is a trench for the end of it. <b>SS alone leaves the finish free.</b>',
     },
     {
       p: 'Leave out the start link instead, and nothing says when the cable crew may begin. If its work is long enough, it is sent out before the first metre is open. <b>FF alone leaves the start free.</b> Work that pursues other work needs both.',
@@ -106,12 +106,12 @@ Cable           ████████████████████`,
       p: 'A missing successor does more harm. The activity can run as late as it likes without moving the end of the project, so it shows a comfortable float and never appears on the critical path. If nothing follows the fire alarm, it can be four months late, and the programme still promises energisation on the day.',
     },
     {
-      p: 'The DCMA checks accept missing logic on up to 5% of the activities. Of our 2,140 that would be 107. Read it as the point at which a reviewer stops believing, and not as a quota to fill.',
+      p: 'The DCMA checks accept missing logic on up to 5% of the activities. Of our 2,140 that would be 107. Read it as the point at which a reviewer stops believing, and not as a quota to fill. Then look for the open ends that no list shows. If the only successor of the trenching hangs on an SS link, the trenching has a successor, and nothing waits for its finish.',
     },
     {
       tip: [
         'The first three numbers to look at',
-        'When a programme lands on your desk, count the open ends, the leads and the hard constraints before you read a date. That takes two minutes, and it tells you whether the dates were calculated or typed.',
+        'When a programme lands on your desk, count the open ends, the leads and the hard constraints before you read a date. The log of a scheduling run lists the first (L10). For the leads, export the relationships and sort them by lag; for the constraints, filter the activities. That takes ten minutes, and it tells you whether the dates were calculated or typed.',
       ],
     },
   ],

@@ -2,6 +2,10 @@ import { money } from '../../../pieces/numbers';
 import { dayRates } from '../../cases';
 import type { CourseLesson } from '../../course';
 
+const perDay = dayRates.damages + dayRates.prolongation;
+/** Days of late access that a register proves. */
+const proven = 20;
+
 export const planning: CourseLesson = {
   id: 'L1',
   lvl: 1,
@@ -44,7 +48,7 @@ export const planning: CourseLesson = {
     {
       tip: [
         'The last duty pays for the others',
-        `Each day of delay to our substation costs its contractor AED ${money(dayRates.damages)} in damages and AED ${money(dayRates.prolongation)} in site costs. A few lines in a register that later prove 20 days of late access are worth AED 4 million, more than the planning department costs. The same lines written two years afterwards are worth very little.`,
+        `Each day of delay to our substation costs its contractor AED ${money(dayRates.damages)} in damages and AED ${money(dayRates.prolongation)} in site costs, AED ${money(perDay)} together. A few lines in a register that later prove ${proven} days of late access are worth AED ${((proven * perDay) / 1e6).toFixed(1)} million, more than the planning department costs in two years. The same lines written two years afterwards are worth very little.`,
       ],
     },
 
@@ -55,21 +59,33 @@ export const planning: CourseLesson = {
     { ig: 'lifecycle' },
     {
       tbl: [
-        ['Phase', 'What planning produces', 'Leverage'],
+        ['Phase', 'What planning produces', 'What it can still change'],
         [
-          ['Tender', 'The method, an outline programme, risks that are priced into the bid', 'Highest'],
-          ['Award', 'The detailed programme and its baseline', 'Highest'],
-          ['Engineering, procurement', 'Documents and deliveries timed by when the site needs them', 'High'],
-          ['Construction', 'Updates, look-aheads, recovery plans, delay records', 'Medium'],
-          ['Testing, commissioning', 'Sequences by the hour, systems handed over one by one', 'Medium'],
-          ['Close-out', 'The as-built programme, claims, real durations for the next tender', 'Low'],
+          [
+            'Tender',
+            'The method, an outline programme, risks that are priced into the bid',
+            'Method, layout and price',
+          ],
+          ['Award', 'The detailed programme and its baseline', 'The order of the work'],
+          [
+            'Engineering, procurement',
+            'Documents and deliveries timed by when the site needs them',
+            'What is ordered first',
+          ],
+          ['Construction', 'Updates, look-aheads, recovery plans, delay records', 'Crews, shifts, next month'],
+          [
+            'Testing, commissioning',
+            'Sequences by the hour, systems handed over one by one',
+            'Which system comes next',
+          ],
+          ['Close-out', 'The as-built programme, claims, real durations for the next tender', 'The next project'],
         ],
       ],
     },
 
     { h: 'The contractor’s side and the client’s side' },
     {
-      p: 'The contractor’s planner <b>builds</b> the programme: sits with the site engineers, turns their methods into activities, updates the file every month, and gathers the evidence that the company will need when something goes wrong.',
+      p: 'The contractor’s planner <b>builds</b> the programme: sits with the site engineers, turns their methods into activities, updates the file every month, and gathers the evidence that the company will need when something goes wrong. Half of that work is asking. The foreman knows why the trench cannot start on Monday, and he will not write it in a programme by himself.',
     },
     {
       p: 'The planner of the client, of its consultant or of the engineer builds nothing and <b>reviews</b> everything. Does the logic calculate? Can these crews exist? Does the progress that is claimed stand on the site? Who caused the delay that is now being claimed?',
@@ -80,7 +96,7 @@ export const planning: CourseLesson = {
     {
       ok: [
         'Read the programme clause on your first day',
-        'Whichever side you are on, find out when the first programme is due, what it has to show, how often it is revised, and what happens if nobody objects to it. That is one page of the contract, and it governs every argument about the other two thousand activities.',
+        'Find out when the first programme is due, what it has to show, and what happens if nobody objects to it. Under our Yellow Book of 1999 the contractor owes it within 28 days of the notice that the works commence, and the engineer then has 21 days to say what is wrong with it. That is one page of the contract, and it governs every argument about two thousand activities.',
       ],
     },
 
@@ -94,7 +110,7 @@ export const planning: CourseLesson = {
     {
       warn: [
         'The completion date that never moves',
-        'The commonest sign of a dead programme is a finish that stays where it is, whatever happens on site. Usually a constraint pins it, or remaining durations are shortened until the answer is right, or a link has been cut out of the delayed chain. The delay is still there. Only the warning is gone.',
+        'The commonest sign of a dead programme is a finish that stays where it is, whatever happens on site. Usually a constraint pins it, or remaining durations are shortened until the answer is right, or a link has been cut out of the delayed chain. The delay is still there; only the warning is gone. To see it again, take a copy of the file, delete the constraints, restore the links and durations of the last update that moved, and reschedule.',
       ],
     },
   ],

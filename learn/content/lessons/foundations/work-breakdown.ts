@@ -48,21 +48,26 @@ export const workBreakdown: CourseLesson = {
     },
     { ig: 'wbstree' },
     {
-      p: 'Test the rule from the top down, with the contract in your hand. For every clause and every drawing, ask which element it belongs to. The answer must be one element, never none and never two. For our substation the first level looks like this:',
+      p: 'Test the rule from the top down, with the contract in your hand. For every clause and every drawing, ask which element it belongs to. The answer must be one element, never none and never two. Here are the same four branches in AED million, with one of them opened. The last sounds like an action, yet what stands under it can be handed over: a test record for each system, and a substation that is live.',
     },
     {
-      fx: `220/33 kV substation            AED 300 m    100%
-├── Civil works                  AED 96 m     32%
-├── GIS and equipment           AED 123 m     41%
-├── Protection and control       AED 42 m     14%
-└── Testing and commissioning    AED 39 m     13%
-                                ─────────    ────
-                                <b>AED 300 m    100%</b>`,
+      fx: `220/33 kV substation         300
+├── Civil works               96
+├── GIS and equipment        123
+│   ├── 220 kV GIS            49
+│   ├── Power transformers    24
+│   ├── 33 kV switchgear      28
+│   └── Cables, auxiliaries   22
+├── Protection and control    42
+└── Testing, commissioning    39
+
+49 + 24 + 28 + 22  =  <b>123</b>
+96 + 123 + 42 + 39 =  <b>300 = 100%</b>`,
     },
     {
       warn: [
         'Scope is not progress',
-        'These percentages say how the scope divides. How much each element counts in the progress report is another decision, with a basis of its own, and L9 is about it. Mix the two up, and a transformer that has only been delivered looks like a third of a finished substation.',
+        'These percentages say how the scope divides. How much each element counts in the progress report is another decision, with a basis of its own, and L9 is about it. Mix the two up, and equipment that has only been unloaded looks like 41% of a finished substation.',
       ],
     },
 
@@ -71,7 +76,7 @@ export const workBreakdown: CourseLesson = {
       p: 'The lowest element of the structure is the <b>work package</b>: the smallest thing that you plan, price and control as one. The activities of the schedule stand beneath it. One or more steps up lies the <b>control account</b>, the level at which scope, budget and dates meet under one owner, and at which earned value is measured.',
     },
     {
-      p: `A useful package is worth between ${least}% and ${most}% of the project. Of our AED ${value} million that is AED ${(value * least) / 100} million to AED ${(value * most) / 100} million. Above that, a package can run three weeks late and still be reported as “in progress”. Below it, you spend the month measuring.`,
+      p: `A useful package is worth between ${least}% and ${most}% of the project. Of our AED ${value} million that is AED ${(value * least) / 100} million to AED ${(value * most) / 100} million, which makes ${100 / most} to ${100 / least} packages. Above that, a package can run three weeks late and still be reported as “in progress”. Below it, you spend the month measuring. If you cannot say in one sentence what will have been handed over when a package is finished, divide it again.`,
     },
     {
       p: 'The band scales with the job. On the access road, a contract of AED 8 million, it runs from AED 40,000 to AED 160,000. Try it in the builder: add packages until the bars turn green, and read what each would be worth.',
