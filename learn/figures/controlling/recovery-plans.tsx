@@ -28,7 +28,7 @@ export function RecoveryPlans() {
   return (
     <Figure
       height={228}
-      title="WHO ASKS FOR THE NEW PROGRAMME DECIDES WHO PAYS FOR IT"
+      title="THREE NEW PROGRAMMES, AND WHO PAYS FOR EACH"
       label="Recovery schedule, revised baseline and acceleration plan, compared by what triggers them, what happens to the completion date and who pays."
     >
       {plans.map(({ name, color, trigger, date, payer }, place) => {

@@ -40,7 +40,7 @@ export const claim: CourseLesson = {
 
     { h: 'What decides a claim' },
     {
-      p: 'The figure above ranks seven factors by how often they decide a claim. This is what each of them looks like on the day on which it does:',
+      p: 'The figure above ranks seven factors by how often they decide a claim. This is what each of them looks like when it does:',
     },
     {
       tbl: [
@@ -102,7 +102,7 @@ export const claim: CourseLesson = {
     },
     {
       warn: [
-        'Two errors that return in every claim',
+        'Two errors that keep coming back',
         'The wrong period: the cost is taken from the last months, when the site was nearly empty, instead of the months in which the delay occurred. And the wrong basis: preliminaries from the tender, spread as a rate for each day, in the place of invoices and payrolls.',
       ],
     },

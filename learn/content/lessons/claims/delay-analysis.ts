@@ -3,17 +3,15 @@ import { money } from '../../../pieces/numbers';
 import { dayRates, delayWindows } from '../../cases';
 import type { CourseLesson } from '../../course';
 
-const byEmployer = delayWindows.map(({ employer }) => employer).filter((days) => days > 0);
-const byContractor = delayWindows.map(({ contractor }) => contractor).filter((days) => days > 0);
-const employerDays = sum(byEmployer);
-const contractorDays = sum(byContractor);
+const employerDays = sum(delayWindows.map(({ employer }) => employer));
+const contractorDays = sum(delayWindows.map(({ contractor }) => contractor));
 
 /** Where the days of each window can be looked up. */
 const evidence = [
   'The handover record of the site',
   'The report of the failed test',
   'The variation order for the bays',
-  'Daily reports: half the crews came',
+  'Daily reports of the wiring crews',
 ];
 
 export const delayAnalysis: CourseLesson = {
@@ -166,25 +164,25 @@ implementation     in one piece or by period, one base programme or several`,
     },
     {
       tbl: [
-        ['Window', 'What drove completion', 'Days lost through', 'What shows it'],
-        delayWindows.map(({ id, months, path, employer, contractor }, place) => [
-          `<b>${id}</b>, ${months}`,
+        ['Window', 'What drove completion', 'Days lost', 'What shows it'],
+        delayWindows.map(({ id, path, employer, contractor }, place) => [
+          `<b>${id}</b>`,
           path.join(' → '),
-          employer > 0 ? `Employer, ${employer}` : `Contractor, ${contractor}`,
+          employer > 0 ? `${employer}, employer` : `${contractor}, contractor`,
           evidence[place],
         ]),
       ],
     },
     {
-      p: `The employer drove ${byEmployer.join(' + ')} = ${employerDays} days, the contractor ${byContractor.join(' + ')} = ${contractorDays}. Together they are the ${employerDays + contractorDays} days by which the project is late.`,
+      p: `What does that bring? For the days that the employer drove, the contractor gets more time: completion moves by ${employerDays} days, and no damages are due for them. The cost of the longer stay is a claim of its own (L19), at AED ${money(dayRates.prolongation)} a day.`,
     },
     {
-      p: `How much more time does the contractor get? ${employerDays} days, for what the employer caused. It pays delay damages for its own ${contractorDays}. Entitlement is judged event by event and then added up for each party.`,
+      p: `For the ${contractorDays} days that it drove itself, the contractor pays damages: at AED ${money(dayRates.damages)} a day, ${money(contractorDays * dayRates.damages)}. Both are judged event by event and then added up for each party. The money of the two sides may meet on one invoice. Their days never meet.`,
     },
     {
       warn: [
         'Never set one side’s days off against the other’s',
-        `${employerDays} − ${contractorDays} = ${employerDays - contractorDays} is the dearest subtraction in the trade. With ${employerDays - contractorDays} days of extension, damages run on ${employerDays + contractorDays - (employerDays - contractorDays)} of the ${employerDays + contractorDays} days; with ${employerDays}, they run on ${contractorDays}. At AED ${money(dayRates.damages)} a day, the contractor has just given away AED ${money(contractorDays * dayRates.damages)}.`,
+        `${employerDays} − ${contractorDays} = ${employerDays - contractorDays} is the dearest subtraction in the trade. With only ${employerDays - contractorDays} days of extension, damages run on ${2 * contractorDays} of the ${employerDays + contractorDays} days instead of ${contractorDays}. The bill doubles to AED ${money(2 * contractorDays * dayRates.damages)}.`,
       ],
     },
     {

@@ -55,7 +55,7 @@ cost performance index        CPI  =  EV ÷ AC  =  84 ÷ 96  =  <b>0.875</b>`,
       p: 'Both begin with earned value, and the figure below the line tells you which is which: the plan for the schedule, the cost for the cost. Above 1.00 is good. The amounts tell how much has gone wrong, the ratios how the work is going, whatever its size.',
     },
     {
-      p: 'An SPI of 0.90 means that 90% of the work that should be done is done. A CPI of 0.90 means that each dirham spent has brought 90 fils of work. Change a figure in the lab, and see what follows from it.',
+      p: 'An SPI of 0.90 means that 90% of the work that should be done is done. A CPI of 0.90 means that each dirham spent has brought 90 fils of work. If your activities carry their budgets (L8), P6 shows the three quantities as columns: Planned Value Cost, Earned Value Cost and Actual Total Cost. Change a figure in the lab, and see what follows from it.',
     },
     { w: 'evm' },
 
@@ -66,32 +66,22 @@ cost performance index        CPI  =  EV ÷ AC  =  84 ÷ 96  =  <b>0.875</b>`,
     { ig: 'evmquad' },
     {
       tbl: [
-        ['For example', 'Reading', 'Likely cause', 'What to do'],
+        ['SPI, CPI', 'Reading', 'Likely cause', 'What to do'],
         [
           [
-            'SPI 0.90, CPI 1.08',
+            '0.90, 1.08',
             'Late, under budget',
-            'Four jointers were planned, two came',
-            'Send for two more; the saving pays them',
+            'Four jointers planned, two came',
+            'Send for two more, out of the saving',
           ],
           [
-            'SPI 1.06, CPI 1.04',
+            '1.06, 1.04',
             'Early, under budget',
             'Good work, or flattering progress',
             'Measure three activities yourself',
           ],
-          [
-            'SPI 0.86, CPI 0.88',
-            'Late, over budget',
-            'Work done twice, crews that wait',
-            'Find out which before you forecast',
-          ],
-          [
-            'SPI 1.05, CPI 0.91',
-            'Early, over budget',
-            'Night shifts, air freight',
-            'Ask whether anyone needs the time',
-          ],
+          ['0.86, 0.88', 'Late, over budget', 'Work done twice, crews that wait', 'Find out which before you forecast'],
+          ['1.05, 0.91', 'Early, over budget', 'Night shifts, air freight', 'Ask whether anyone needs the time'],
         ],
       ],
     },

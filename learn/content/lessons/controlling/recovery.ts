@@ -29,14 +29,14 @@ export const recovery: CourseLesson = {
         ['', 'Recovery schedule', 'Revised baseline', 'Acceleration plan'],
         [
           [
-            'Trigger, for example',
+            'Trigger',
             'The GIS failed its factory test: 40 days',
-            'More time is granted for new 33 kV bays: 55 days',
+            'More time for new 33 kV bays: 55 days',
             'The client wants power before the summer',
           ],
-          ['Completion date', 'Month 24, as before', 'Month 24 and 55 days', 'As instructed'],
+          ['Completion date', 'Month 24, as before', '55 days after month 24', 'As instructed'],
           ['Measured against', 'The baseline in force', 'The new baseline', 'The dates in the instruction'],
-          ['Who pays', 'The contractor', 'The client, with the variation', 'The client, at a price agreed first'],
+          ['Who pays', 'The contractor', 'The client, with the variation', 'The client, as agreed before'],
           ['Often called', 'Catch-up plan', 'Rebaseline', 'Crash programme'],
         ],
       ],

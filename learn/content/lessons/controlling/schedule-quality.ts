@@ -59,7 +59,7 @@ export const scheduleQuality: CourseLesson = {
       ],
     },
     {
-      p: 'If it moves by 600 working days, the logic holds from there to the end. If it moves by less, something in between gives way: a constraint, a missing link, a chain that ends in nothing. Go along the path from your activity, one successor at a time. The first that has not moved is where the fault sits. If it is completion itself, somebody has typed the date.',
+      p: 'If it moves by 600 working days, the logic holds from there to the end. If it moves by less, something in between gives way: a constraint, a missing link, a chain that ends in nothing. Go along the path from your activity, one successor at a time. Where one moves by less than the one before it, you have found the fault. If that is completion itself, somebody has typed the date.',
     },
     {
       ok: [
