@@ -42,7 +42,7 @@ export const SEQUENCES: SequenceExercise[] = [
       'Judge afresh how long each activity that has started still needs.',
       'Move the data date to the cut-off and reschedule.',
       'Read the log of that run, and mend what it reports.',
-      'Analyse the sound result, report what has moved and why, and enter new delays in the register.',
+      'With the log clean, analyse and report what has moved, and enter new delays in the register.',
     ],
   },
   {
@@ -92,7 +92,7 @@ export const SEQUENCES: SequenceExercise[] = [
       '<b>Delay events</b>: each by itself, with its date and its cause',
       '<b>Cause and effect</b>: which work each of these events held up',
       '<b>Delay analysis</b>: how many days the work held up has cost the completion date',
-      '<b>Concurrency</b>: on which of these days the contractor was late himself',
+      '<b>Concurrency</b>: on which of these days the contractor was late as well',
       '<b>Quantum</b>: what the days that remain have cost in money',
       '<b>Mitigation</b>: what was done so that days and money did not become more',
       '<b>Appendices</b>: the records that all of this refers to',
