@@ -72,13 +72,13 @@ export const contract: CourseLesson = {
       p: 'The clause that costs contractors most is the one on claims. Both editions demand a notice within 28 days, and both attach the same consequence to missing it:',
     },
     {
-      fx: `day 0           you know of the event, or should have known
-day 28          the last day for the <b>notice</b>
-after day 28    no more time, no more money
+      fx: `day 0    you know of it
+day 28   last day for <b>notice</b>
+day 29   no time, no money
 
-fully detailed claim, also counted from day 0
-                1999 edition    <b>42 days</b>
-                2017 edition    <b>84 days</b>`,
+detailed claim, from day 0
+1999 edition   <b>42 days</b>
+2017 edition   <b>84 days</b>`,
     },
     {
       warn: [

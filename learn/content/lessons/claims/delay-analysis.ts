@@ -126,10 +126,16 @@ export const delayAnalysis: CourseLesson = {
       p: 'AACE International, an association of cost engineers, sorts the same methods more finely in its recommended practice 29R-03. Experts quote its numbers, the method implementation protocols or MIPs. They follow from four questions:',
     },
     {
-      fx: `timing             during the works, or afterwards
-basic method       observe what happened, or model what would have
-specific method    static or dynamic, additive or subtractive
-implementation     in one piece or by period, one base programme or several`,
+      fx: `<b>timing</b>
+during the works, afterwards
+<b>basic method</b>
+observe it, or model it
+<b>specific method</b>
+static or dynamic,
+additive or subtractive
+<b>implementation</b>
+in one piece or by period,
+one programme or several`,
     },
     {
       tbl: [

@@ -103,11 +103,17 @@ export const disruption: CourseLesson = {
       p: `In April our cable crew had the trench to itself, and pulled ${money(clean.metres)} m. From May on the drainage contractor was in its way, and it needed more hours for each metre. Divide the hours by the metres for both stretches, and charge the difference on the metres of the second:`,
     },
     {
-      fx: `undisturbed   ${money(clean.hours)} man-hours ÷ ${money(clean.metres)} m   =  ${num(cleanRate)} man-hours a metre
-disrupted     ${money(disrupted.hours)} man-hours ÷ ${money(disrupted.metres)} m   =  ${num(disruptedRate)} man-hours a metre
+      fx: `undisturbed
+${money(clean.hours)} h ÷ ${money(clean.metres)} m = ${num(cleanRate)} h/m
 
-lost          (${num(disruptedRate)} − ${num(cleanRate)}) × ${money(disrupted.metres)} m     =  <b>${money(lost)} man-hours</b>
-its cost      ${money(lost)} × AED ${wage}              =  <b>AED ${money(lost * wage)}</b>`,
+disrupted
+${money(disrupted.hours)} h ÷ ${money(disrupted.metres)} m = ${num(disruptedRate)} h/m
+
+lost man-hours
+(${num(disruptedRate)} − ${num(cleanRate)}) × ${money(disrupted.metres)} = <b>${money(lost)}</b>
+
+their cost
+${money(lost)} × AED ${wage} = <b>AED ${money(lost * wage)}</b>`,
     },
     {
       ok: [

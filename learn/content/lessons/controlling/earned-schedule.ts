@@ -33,10 +33,10 @@ export const earnedSchedule: CourseLesson = {
       p: 'SPI compares the work that is done with the work that should be done. When a project is finished, all of its work is done, and all of it should be. Both are then equal to the budget, however long it took:',
     },
     {
-      fx: `at completion    EV  =  PV  =  BAC
-
-SPI  =  BAC ÷ BAC  =  <b>1.00</b>
-SV   =  BAC − BAC  =  <b>0</b>`,
+      fx: `on the last day
+EV  = PV = BAC
+SPI = BAC ÷ BAC = <b>1.00</b>
+SV  = BAC − BAC = <b>0</b>`,
     },
     {
       p: 'Take a job worth AED 100 million that is planned for 20 months and takes 25. In month 20 the plan has asked for all 100, and 80 are done: SPI is 0.80. With 92 done in month 23 it is 0.92, and in month 25 it is 1.00. The work is not going any better; the plan has simply run out of work to ask for. So expect SPI to recover by itself over the last third of a late project.',
@@ -58,14 +58,15 @@ SV   =  BAC − BAC  =  <b>0</b>`,
     },
     { ig: 'esgap' },
     {
-      fx: `C        the last whole month whose PV is not above today’s EV
-I        (EV − PV of month C) ÷ (PV of month C + 1 − PV of month C)
-<b>ES       =  C + I</b>
-AT       actual time: the months that have passed
+      fx: `C  = last whole month earned
+I  = (EV − PV of C)
+     ÷ (PV of C+1 − PV of C)
+<b>ES = C + I</b>
+AT = months that have passed
 
-SV(t)    =  ES − AT
-SPI(t)   =  ES ÷ AT
-IEAC(t)  =  planned duration ÷ SPI(t)    the forecast of the whole duration`,
+SV(t)   = ES − AT
+SPI(t)  = ES ÷ AT
+IEAC(t) = planned ÷ SPI(t)`,
     },
 
     { h: 'A worked case' },

@@ -40,16 +40,24 @@ export const earnedValue: CourseLesson = {
 
     { h: 'Two differences' },
     {
-      fx: `schedule variance    SV  =  EV − PV  =  84 − 98  =  <b>−14</b>
-cost variance        CV  =  EV − AC  =  84 − 96  =  <b>−12</b>
+      fx: `schedule variance
+SV = EV − PV = 84 − 98 = <b>−14</b>
 
-in AED million; below zero is bad`,
+cost variance
+CV = EV − AC = 84 − 96 = <b>−12</b>
+
+AED million; below 0 is bad`,
     },
 
     { h: 'Two ratios' },
     {
-      fx: `schedule performance index    SPI  =  EV ÷ PV  =  84 ÷ 98  =  <b>0.857</b>
-cost performance index        CPI  =  EV ÷ AC  =  84 ÷ 96  =  <b>0.875</b>`,
+      fx: `schedule performance index
+SPI = EV ÷ PV
+    = 84 ÷ 98 = <b>0.857</b>
+
+cost performance index
+CPI = EV ÷ AC
+    = 84 ÷ 96 = <b>0.875</b>`,
     },
     {
       p: 'Both begin with earned value, and the figure below the line tells you which is which: the plan for the schedule, the cost for the cost. Above 1.00 is good. The amounts tell how much has gone wrong, the ratios how the work is going, whatever its size.',
@@ -100,21 +108,29 @@ cost performance index        CPI  =  EV ÷ AC  =  84 ÷ 96  =  <b>0.875</b>`,
       ],
     },
     {
-      fx: `the overrun was a single event
-AC + (BAC − EV)                =   96 + 96         =  <b>192</b>
+      fx: `the overrun is over
+AC + (BAC − EV)
+= 96 + 96 = <b>192</b>
 
-costs go on as they have so far
-BAC ÷ CPI                      =  180 ÷ 0.875      =  <b>206</b>
+costs go on as before
+BAC ÷ CPI
+= 180 ÷ 0.875 = <b>206</b>
 
-cost and lateness both weigh on the rest
-AC + (BAC − EV) ÷ (CPI × SPI)  =   96 + 96 ÷ 0.75  =  <b>224</b>`,
+lateness costs money as well
+AC + (BAC−EV) ÷ (CPI × SPI)
+= 96 + 96 ÷ 0.75 = <b>224</b>`,
     },
     {
       p: 'The first is right when the cause is over: the crane stood still for a month, and has been repaired. The second is the standard, and right when nothing changes by itself. The third suits a late project whose date is fixed, because regaining time costs money too. Name the assumption whenever you name the figure.',
     },
     {
-      fx: `still to be spent    ETC  =  EAC − AC   =  206 −  96  =  <b>110</b>
-against the budget   VAC  =  BAC − EAC  =  180 − 206  =  <b>−26</b>`,
+      fx: `still to be spent
+ETC = EAC − AC
+    = 206 − 96 = <b>110</b>
+
+against the budget
+VAC = BAC − EAC
+    = 180 − 206 = <b>−26</b>`,
     },
 
     { h: 'Whether the budget can still be met' },
@@ -125,8 +141,10 @@ against the budget   VAC  =  BAC − EAC  =  180 − 206  =  <b>−26</b>`,
       ],
     },
     {
-      fx: `TCPI  =  (BAC − EV) ÷ (BAC − AC)
-      =  (180 − 84) ÷ (180 − 96)  =  96 ÷ 84  =  <b>1.143</b>`,
+      fx: `TCPI
+= (BAC − EV) ÷ (BAC − AC)
+= (180 − 84) ÷ (180 − 96)
+= 96 ÷ 84 = <b>1.143</b>`,
     },
     {
       p: 'So far, each dirham has brought 87.5 fils of work. From tomorrow it would have to bring 114.3. Put the forecast of 205.7 in the place of the budget below the line, and you get 96 ÷ 109.7 = 0.875, which is the CPI of today: to end at that figure, the works only have to go on as they are.',

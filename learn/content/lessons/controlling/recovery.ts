@@ -53,7 +53,11 @@ export const recovery: CourseLesson = {
     {
       p: 'A day has a price, and it differs from activity to activity. It is called the <b>cost slope</b>. A second shift on the foundations costs AED 96,000 more and saves 8 days, so each of them costs 12,000. Ask the section managers for these two figures, activity by activity. Then buy the cheapest day first, and buy it only on the critical path:',
     },
-    { fx: 'cost slope  =  what the faster way costs more  ÷  the days that it saves' },
+    {
+      fx: `             additional cost
+cost slope = ───────────────
+               days saved`,
+    },
     {
       tbl: [
         ['Activity', 'Normal', 'Crashed', 'Days to buy', 'AED a day', 'Critical'],

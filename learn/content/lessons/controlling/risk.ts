@@ -36,16 +36,17 @@ export const risk: CourseLesson = {
       ],
     },
     {
-      fx: `expected duration     te   =  (O + 4M + P) ÷ 6
-standard deviation    SD   =  (P − O) ÷ 6
-variance                   =  SD × SD`,
+      fx: `te       = (O + 4M + P) ÷ 6
+SD       = (P − O) ÷ 6
+variance = SD × SD`,
     },
     {
-      p: 'The most likely value counts four times, and yet the expected duration is usually longer. Work has more ways of taking long than of being quick, and the long tail pulls. For the installation of our GIS bays:',
+      p: 'The first is the <b>expected duration</b>. The most likely value counts four times in it, and yet it is usually longer: work has more ways of taking long than of being quick, and the long tail pulls. The <b>standard deviation</b> tells how far the real duration tends to stray from the expected one. For the installation of our GIS bays:',
     },
     {
-      fx: `te  =  (${optimistic} + 4 × ${likely} + ${pessimistic}) ÷ 6  =  <b>${(optimistic + 4 * likely + pessimistic) / 6} days</b>
-SD  =  (${pessimistic} − ${optimistic}) ÷ 6           =  <b>${(pessimistic - optimistic) / 6} days</b>`,
+      fx: `te = (${optimistic} + 4 × ${likely} + ${pessimistic}) ÷ 6
+   = <b>${(optimistic + 4 * likely + pessimistic) / 6} days</b>
+SD = (${pessimistic} − ${optimistic}) ÷ 6 = <b>${(pessimistic - optimistic) / 6} days</b>`,
     },
     { w: 'pert' },
 
@@ -61,8 +62,14 @@ SD  =  (${pessimistic} − ${optimistic}) ÷ 6           =  <b>${(pessimistic - 
     {
       p: 'The calculator opens with three activities that follow each other. They are expected to take 26, 15⅔ and 32⅓ days, with deviations of 4, 2 and 5 days. Their durations add up to 74 days. How uncertain is the whole path? The tempting answer is wrong:',
     },
-    { fx: 'deviations added    4 + 2 + 5             =  11 days     wrong' },
-    { fx: 'variances added     √(16 + 4 + 25)  =  √45  =  <b>6.7 days</b>' },
+    {
+      fx: `deviations added: wrong
+4 + 2 + 5 = 11 days`,
+    },
+    {
+      fx: `variances added: right
+√(16 + 4 + 25) = <b>6.7 days</b>`,
+    },
     {
       p: 'Adding the deviations would mean that everything goes wrong at once. In reality testing goes well in the year in which installation drags on. Long and short runs offset each other, as long as they have different causes. A sandstorm that stops all three is another matter, and belongs in the risk register.',
     },

@@ -70,22 +70,25 @@ export const scheduleQuality: CourseLesson = {
 
     { h: 'CPLI: is there enough time?' },
     {
-      fx: `CPLI  =  (critical path length + total float) ÷ critical path length
-
-critical path length    working days from the data date to the forecast completion
-total float             of that path, against the required completion`,
+      fx: `       path length + float
+CPLI = ───────────────────
+           path length`,
     },
     {
-      p: 'At 1.00, the time left is exactly enough. Above 1.00 there are days to spare; below, days are missing. The check demands at least 0.95. The thought behind it: good management may regain up to 5% of the time that is left, and more than that takes a recovery plan (L16).',
+      p: 'The path length counts the working days from the data date to the forecast completion. The float is the total float of that path, against the required completion. At 1.00, the time left is exactly enough. Above 1.00 there are days to spare; below, days are missing. The check demands at least 0.95. The thought behind it: good management may regain up to 5% of the time that is left, and more than that takes a recovery plan (L16).',
     },
     {
       fx: `200 days to go, 14 days late
-
-CPLI  =  (200 − 14) ÷ 200  =  <b>0.93</b>    the check fails`,
+(200 − 14) ÷ 200 = <b>0.93</b>
+below 0.95: the check fails`,
     },
 
     { h: 'BEI: does anything get finished?' },
-    { fx: 'BEI  =  tasks finished  ÷  tasks that the baseline has finished by now' },
+    {
+      fx: `      tasks finished by now
+BEI = ─────────────────────
+       due by the baseline`,
+    },
     {
       p: 'The baseline execution index is blunt: a signboard counts as much as a transformer. But it is hard to flatter, because a task is finished or it is not. If 410 tasks should be finished and 369 are, BEI is 0.90, whatever the S-curve says.',
     },
