@@ -15,7 +15,7 @@ export const logic: CourseLesson = {
 
     { h: 'Linking starts and finishes' },
     {
-      p: 'A relationship ties one end of an activity to one end of another. Each has two ends, so there are four types:',
+      p: 'Ask two things about every activity: what has to be there before it can start, and who is waiting for it? The answers are its relationships. Each ties one end of an activity to one end of another, and since activities have two ends, there are four types:',
     },
     {
       tbl: [

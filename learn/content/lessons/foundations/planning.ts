@@ -61,24 +61,20 @@ export const planning: CourseLesson = {
       tbl: [
         ['Phase', 'What planning produces', 'What it can still change'],
         [
-          [
-            'Tender',
-            'The method, an outline programme, risks that are priced into the bid',
-            'Method, layout and price',
-          ],
+          ['Tender', 'The method, an outline programme, priced risks', 'Method, layout, price'],
           ['Award', 'The detailed programme and its baseline', 'The order of the work'],
           [
             'Engineering, procurement',
             'Documents and deliveries timed by when the site needs them',
             'What is ordered first',
           ],
-          ['Construction', 'Updates, look-aheads, recovery plans, delay records', 'Crews, shifts, next month'],
+          ['Construction', 'Updates, look-aheads, recovery plans, delay records', 'Crews and shifts'],
           [
             'Testing, commissioning',
             'Sequences by the hour, systems handed over one by one',
             'Which system comes next',
           ],
-          ['Close-out', 'The as-built programme, claims, real durations for the next tender', 'The next project'],
+          ['Close-out', 'The as-built programme, claims, real durations', 'The next project'],
         ],
       ],
     },
@@ -105,7 +101,7 @@ export const planning: CourseLesson = {
       p: 'There is a quick test for a programme. Ask the construction manager which decision they took last week because of it. On many jobs you get a polite silence: the file is updated for the monthly report, the report is filed, and the site is run from a notebook.',
     },
     {
-      p: 'It seldom begins with laziness. The file was too detailed to keep up, so updates came late. They came late, so nobody used them. Nobody used them, so nobody minded whether they were right. The way back is one weekly meeting that runs on the programme, and a programme that is fit for that meeting.',
+      p: 'It seldom begins with laziness. The file was too detailed to keep up, so updates came late. They came late, so nobody used them. Nobody used them, so nobody minded whether they were right. The way back is one weekly meeting that runs on the programme, with three questions for every section: what should have been finished this week, what was, and what does that move? Detail that never comes up there can go.',
     },
     {
       warn: [

@@ -114,7 +114,7 @@ export const workBreakdown: CourseLesson = {
     {
       tip: [
         'Structure first, activities second',
-        'Finish the WBS before you type the first activity. If you begin with activities, you build a structure around the work that you happened to think of, and what you forgot stays forgotten.',
+        'Finish the WBS before you type the first activity. Go through the contract clause by clause, list everything that has to be handed over, and group what is handed over together. Then show the result to the people who will build it. If you begin with activities, you build a structure around the work that you happened to think of, and what you forgot stays forgotten.',
       ],
     },
   ],
