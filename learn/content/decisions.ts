@@ -59,7 +59,7 @@ export const DECISIONS: DecisionScenario[] = [
     id: 'DC2',
     lvl: 4,
     title: 'Which delay analysis?',
-    scenario: `The substation was completed 140 days late, and the client has kept AED ${money(140 * damages)} in delay damages, AED ${money(damages)} for each day. You say that most of the delay was the client’s, and the tribunal sits in eight months. Your records: the accepted baseline and 28 monthly updates, complete with actual dates. Nobody ever recorded the logic in which the works were really built. Which analysis do you order?`,
+    scenario: `Your last substation was completed 140 days late, and the client has kept AED ${money(140 * damages)} in delay damages, AED ${money(damages)} for each day. You say that most of the delay was the client’s, and the tribunal sits in eight months. Your records: the accepted baseline and 28 monthly updates, complete with actual dates. Nobody ever recorded the logic in which the works were really built. Which analysis do you order?`,
     opts: [
       {
         t: 'Impacted as-planned: add the client’s events to the baseline and see how far completion moves',
@@ -107,7 +107,7 @@ export const DECISIONS: DecisionScenario[] = [
       {
         t: 'Refer the matter to the adjudication board today',
         v: 'defensible',
-        o: `The board can decide it, and has 84 days for that. First, though, the client argues that there is no dispute yet, since nobody has refused anything, and your particulars are five months old. The decision comes after four months instead of three weeks, and until then AED ${money(damages)} are kept for each day that you need. After a last deadline that has passed, the same step is the right one.`,
+        o: `The board can decide it. But in your contract it is appointed only when there is a dispute, and then it has 84 days. The client argues that there is none yet, since nobody has refused anything, and your particulars are five months old. The decision comes after four months instead of three weeks, and until then AED ${money(damages)} are kept for each day that you need. After a last deadline that has passed, the same step is the right one.`,
       },
     ],
   },

@@ -12,8 +12,8 @@ export interface DefectBoard {
 }
 
 /*
- * The numbers of each board come from one calculated network, with its defects in it. Whoever changes a duration, a link
- * or a date has to work out all floats anew, those in the explanations too.
+ * The floats of DF1 follow from its own rows, defects included, with work from Monday 1 September 2025 and no holidays.
+ * Whoever changes a duration, a link or a date has to work out the floats and dates in the explanations anew, too.
  */
 export const DEFECTS: DefectBoard[] = [
   {
@@ -21,7 +21,7 @@ export const DEFECTS: DefectBoard[] = [
     lvl: 1,
     title: 'The civil works of a submitted programme',
     intro:
-      'A contractor has submitted the detailed programme of a 132/33 kV substation, with progress up to 31 August. You check its civil works for the client. The extract shows every link between these activities: C1000 starts the project, and C1170 leads on to the GIS installation, from which the project needs another 240 working days. Durations and floats count the days of each activity’s own calendar: “6-day” leaves out Sundays, “7-day” runs through. “0 → 80” means 0% complete last month and 80% now.',
+      'A contractor has submitted the detailed programme of a 132/33 kV substation, with progress up to Sunday 31 August. You check its civil works for the client. The extract shows every link between these activities: C1000 starts the project, and C1170 leads on to the GIS installation, from which the project needs another 240 working days. Durations and floats count the days of each activity’s own calendar: “6-day” leaves out Sundays, “7-day” runs through. “0 → 80” means 0% complete last month and 80% now.',
     cols: ['ID', 'Activity', 'Duration', 'Predecessor', 'Calendar', 'Constraint', 'Total float', '% complete'],
     rows: [
       { c: ['C1000', 'Commencement Date (milestone)', '0d', '—', '6-day', '—', '—', '100'] },
@@ -42,32 +42,32 @@ export const DEFECTS: DefectBoard[] = [
       },
       {
         c: ['C1070', 'Excavate cable trenches', '36d', '—', '6-day', '—', '17d', '0'],
-        bad: '<b>No predecessor.</b> Nothing holds this start, so the software puts it on 1 September, the first day after the update. But the excavators are in the transformer pits until 22 September. Link it to C1090, and see what the missing link was hiding: the 17 days of float are gone, and the trenches now decide when the civil works are complete.',
+        bad: '<b>No predecessor.</b> Nothing holds this start, so the software puts it on 1 September, the first day after the update. But the excavators are in the transformer pits until 20 September. Link it to C1090, and see what the missing link was hiding: the 17 days of float are gone, and the trenches now decide when the civil works are complete.',
       },
       { c: ['C1080', 'Cable trench walls and covers', '40d', 'C1070', '6-day', '—', '17d', '0'] },
       {
-        c: ['C1090', 'Excavate transformer pits', '30d', 'C1010', '6-day', '—', '<b>−7d</b>', '0 → 40'],
-        bad: '<b>Negative float.</b> The pits will be ready on 22 September, seven working days after the latest date that the programme allows them. That date comes from no contract; it comes from the mandatory start of C1100. Have the constraint removed and read the float again: it is +9 days. Had it stayed negative, you would be looking at a real delay, and would ask for a recovery plan.',
+        c: ['C1090', 'Excavate transformer pits', '30d', 'C1010', '6-day', '—', '<b>−6d</b>', '0 → 40'],
+        bad: '<b>Negative float.</b> The pits will be ready on 20 September, six working days after the latest date that the programme allows them. That date comes from no contract; it comes from the mandatory start of C1100. Have the constraint removed and read the float again: it is +9 days. Had it stayed negative, you would be looking at a real delay, and would ask for a recovery plan.',
       },
       {
         c: ['C1100', 'Transformer foundations', '30d', 'C1090', '6-day', 'Mandatory start 15 Sep', '0d', '0'],
-        bad: '<b>A hard constraint.</b> It starts the foundations on 15 September whatever the logic says, and the pits they stand in will be ready on 22 September. Everything behind them is thus shown seven working days too early, with seven days of float that do not exist. Have the constraint removed and let C1090 set the date. If 15 September was promised to somebody, that belongs in a milestone, where a miss can be seen.',
+        bad: '<b>A hard constraint.</b> It starts the foundations on 15 September whatever the logic says, and the pits they stand in will be ready on 20 September. Everything behind them is thus shown six working days too early, with six days of float that do not exist. Have the constraint removed and let C1090 set the date. If 15 September was promised to somebody, that belongs in a milestone, where a miss can be seen.',
       },
-      { c: ['C1110', 'Cure transformer foundations', '14d', 'C1100', '7-day', '—', '19d', '0'] },
+      { c: ['C1110', 'Cure transformer foundations', '14d', 'C1100', '7-day', '—', '18d', '0'] },
       {
-        c: ['C1120', 'Lower groundwater at the oil separator', '12d', 'C1100', '6-day', '—', '16d', '0'],
+        c: ['C1120', 'Lower groundwater at the oil separator', '12d', 'C1100', '6-day', '—', '15d', '0'],
         bad: '<b>A continuous process on a working-day calendar.</b> Pumps run day and night. On this calendar they stop every Saturday evening, and by Monday the water is back. The programme also has no fuel and no watchman for Sundays, which somebody will have to pay. Put the pumping on the 7-day calendar.',
       },
-      { c: ['C1130', 'Transformer fire walls', '24d', 'C1110', '6-day', '—', '16d', '0'] },
+      { c: ['C1130', 'Transformer fire walls', '24d', 'C1110', '6-day', '—', '15d', '0'] },
       {
-        c: ['C1140', 'Oil separator', '28d', 'C1120 FS−4d', '6-day', '—', '16d', '0'],
+        c: ['C1140', 'Oil separator', '28d', 'C1120 FS−4d', '6-day', '—', '15d', '0'],
         bad: '<b>A lead.</b> “Start four days before the groundwater is down” means: start in the water. It also asks the foreman to count back from a day that he cannot know yet. If some of the work can be done in the wet, such as delivering the formwork, give it an activity of its own. The rest follows C1120 finish to start, without the minus.',
       },
       {
         c: ['C1150', 'Boundary wall and gates', '40d', 'C1010', '6-day', '—', '<b>335d</b>', '0'],
         bad: '<b>No successor, hence excessive float.</b> No row names C1150 as its predecessor, so it may run until the last day of the project: 335 working days, more than a year, in which the wall can be late without the programme noticing. Nobody installs GIS on a site without a gate. Link it to C1170, and 95 days of float remain, which is a number one can plan with.',
       },
-      { c: ['C1160', 'Roads and surfacing', '42d', 'C1080, C1130, C1140', '6-day', '—', '16d', '0'] },
+      { c: ['C1160', 'Roads and surfacing', '42d', 'C1080, C1130, C1140', '6-day', '—', '15d', '0'] },
       { c: ['C1170', 'Civil works complete (milestone)', '0d', 'C1060, C1160', '6-day', '—', '0d', '0'] },
     ],
   },

@@ -133,7 +133,7 @@ export const DRILLS: DrillSet[] = [
       },
       {
         q: 'A project of 24 months is complete after 27. Its SPI is now …',
-        o: ['0.89, or 24 ÷ 27', '1.13, or 27 ÷ 24', '1.00, as on every finished project', '0, as no work remains'],
+        o: ['0.89, or 24 ÷ 27', '1.13, or 27 ÷ 24', '1.00, as all planned work is done', '0, as no work remains'],
         a: 2,
       },
       {

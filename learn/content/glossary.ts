@@ -10,7 +10,7 @@ export const GLOSSARY: CourseGlossaryEntry[] = [
   [
     'Earned value (EV)',
     'EVM',
-    'The budget of the work that has been done by now, whatever that work has cost. Older texts call it BCWP.',
+    'The budget of the work that has been done by now, whatever that work has cost. Earned value management (EVM) compares it with the plan and with the cost. Older texts call it BCWP.',
   ],
   [
     'Actual cost (AC)',
@@ -31,7 +31,7 @@ export const GLOSSARY: CourseGlossaryEntry[] = [
   [
     'Schedule performance index (SPI)',
     'EVM',
-    'Earned value divided by planned value. At 0.90, you have done 90% of the work planned by now, measured in money. It returns to 1.00 when all the work is done, however late that is.',
+    'Earned value divided by planned value. At 0.90, the work done by now has 90% of the budget of the work planned by now. On a late project it still ends at 1.00, because in the end all the planned work is done.',
   ],
   [
     'Cost performance index (CPI)',
@@ -113,7 +113,7 @@ export const GLOSSARY: CourseGlossaryEntry[] = [
   [
     'Critical path',
     'CPM',
-    'The chain of activities that decides how early the project can finish. To finish earlier, you have to shorten it. There can be more than one.',
+    'The chain of activities that decides how early the project can finish; there can be more than one. To finish earlier, you have to shorten it. The critical path method (CPM) finds it with a forward and a backward pass.',
   ],
   [
     'Forward pass',
@@ -206,7 +206,7 @@ export const GLOSSARY: CourseGlossaryEntry[] = [
   [
     'Concurrent delay',
     'Claims',
-    'Two delays at the same time, one caused by the employer and one by the contractor, each of which would have delayed completion by itself. Who then gets time and money depends on the contract and the law.',
+    'Also called concurrency: two delays at the same time, one caused by the employer and one by the contractor, each of which would have delayed completion by itself. Who then gets time and money depends on the contract and the law.',
   ],
   [
     'Delay register',
@@ -269,7 +269,7 @@ export const GLOSSARY: CourseGlossaryEntry[] = [
   [
     'Open end',
     'Logic',
-    'An activity without a predecessor or without a successor. Only the first and the last activity of a project should have one. Anywhere else, a delay can disappear there without moving the finish.',
+    'An activity without a predecessor or without a successor. A project should have two: its first activity and its last. At any other, a delay can disappear without moving the finish.',
   ],
 
   [

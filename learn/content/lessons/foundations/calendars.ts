@@ -81,7 +81,7 @@ lunch            −  1 h
         [
           ['Site', 'Civil works, erection, cabling', '6 days of 9 hours'],
           ['Engineering', 'Drawings, reviews, approvals', '5 days of 8 hours'],
-          ['Continuous', 'Curing, drying, settling of oil', '7 days of 24 hours'],
+          ['Continuous', 'Curing, drying, settling of oil, pumping of groundwater', '7 days of 24 hours'],
           ['Procurement', 'Manufacture and shipping, quoted in calendar weeks', '7 days of 8 hours'],
           ['Commissioning', 'Energisation and tests that need the grid', 'The outages that the grid operator grants'],
         ],
