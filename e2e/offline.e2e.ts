@@ -71,6 +71,9 @@ test('after one visit all of the application works without its host', async ({ p
   const { installabilityErrors } = await session.send('Page.getInstallabilityErrors');
   expect(installabilityErrors.filter(({ errorId }) => errorId !== 'in-incognito')).toEqual([]);
 
+  await page.goto(`${host.home}learn/index.html`);
+  await expect(page.getByRole('heading', { name: 'Course map' })).toBeVisible();
+
   for (const address of ['api/status', 'auth.html']) {
     await expect((await page.context().newPage()).goto(host.home + address)).rejects.toThrow('ERR_CONNECTION_REFUSED');
   }

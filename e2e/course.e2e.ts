@@ -1,0 +1,135 @@
+import { expect, type Page, test } from '@playwright/test';
+import type { ChoiceQuestion, NumberQuestion } from '../learn/content/course';
+import { MASTER } from '../learn/content/final-bank';
+import { LESSONS } from '../learn/content/lessons';
+import { workBreakdown } from '../learn/content/lessons/foundations/work-breakdown';
+import { networkByHand } from '../learn/content/reviews/network-by-hand';
+import { plainText } from '../learn/pieces/markup';
+import { chooseFile, downloadedFile } from './files';
+import { failOnPageErrors } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('main').getByRole('button', { name });
+const navigation = (page: Page, name: string) =>
+  page.getByRole('navigation', { name: 'Main navigation' }).getByRole('button', { name });
+const topBar = (page: Page) => page.getByRole('banner').first();
+
+async function answer(page: Page, question: ChoiceQuestion | NumberQuestion): Promise<void> {
+  if (question.type === 'mcq') {
+    await page.locator('.opt').nth(question.a).click();
+  } else {
+    await page.getByLabel('Answer', { exact: true }).fill(String(question.a));
+    await button(page, 'Submit').click();
+  }
+}
+
+test('a newcomer reads, practises, passes and takes the progress along', async ({ page }) => {
+  // What an old or broken record holds must not keep anyone from the course.
+  await page.addInitScript(() => {
+    localStorage['vantrel.learn.course.v1'] ??=
+      '{"v":1,"read":null,"ans":{"L1":null},"route":5,"master":{"best":"<b>"}}';
+  });
+  await page.goto('/learn/index.html');
+
+  await test.step('a lesson, with the exercise of its calculator', async () => {
+    await button(page, /^Lesson 1\.2/).click();
+    await expect(page.getByRole('heading', { name: workBreakdown.t })).toBeVisible();
+    const calculator = page.getByRole('region', { name: 'WBS builder' });
+    await expect(calculator.getByText('Too coarse.')).toBeVisible();
+    await calculator.getByLabel('Packages per branch').focus();
+    for (let more = 0; more < 5; more++) await page.keyboard.press('ArrowRight');
+    await expect(calculator.getByText('✓ Exercise done')).toBeVisible();
+  });
+
+  await test.step('its question, missed once', async () => {
+    const { check } = workBreakdown as { check: ChoiceQuestion };
+    await page
+      .locator('.opt')
+      .nth((check.a + 1) % 4)
+      .click();
+    await expect(page.getByText('Not right — try once more.')).toBeVisible();
+    await answer(page, check);
+    await expect(page.getByText('Correct on attempt 2.')).toBeVisible();
+    await expect(topBar(page)).toContainText('Lessons read1 / 21Checks1 / 21');
+  });
+
+  await test.step('the review of the first level', async () => {
+    await navigation(page, 'Level 1 review').click();
+    await button(page, 'Start the review').click();
+    for (const stage of networkByHand.stages) {
+      await expect(page.getByText(plainText(stage.q))).toBeVisible();
+      if (stage.type === 'mcq' || stage.type === 'calc') {
+        await answer(page, stage);
+      } else if (stage.type === 'calcs') {
+        for (const { l, a } of stage.parts) await page.getByLabel(plainText(l), { exact: true }).fill(String(a));
+        await button(page, 'Submit all').click();
+      }
+      await button(page, /^(Next stage →|Finish)$/).click();
+    }
+    await expect(page.getByText('Level 1 review completed')).toBeVisible();
+    await expect(topBar(page)).toContainText('Level reviews1 / 4');
+  });
+
+  await test.step('the final assessment', async () => {
+    await navigation(page, 'Final assessment').click();
+    await button(page, 'Start the final assessment').click();
+    for (let asked = 1; asked <= 30; asked++) {
+      await expect(page.getByText(`Question ${asked} of 30`)).toBeVisible();
+      const text = await page.locator('.question').textContent();
+      await answer(page, MASTER.find(({ q }) => plainText(q) === text)!);
+    }
+    await expect(page.getByText('You scored 30 of 30')).toBeVisible();
+  });
+
+  await test.step('the certificate', async () => {
+    await button(page, 'Certificate →').click();
+    await page.getByLabel('Name for the certificate').fill('Amna <b>Khalil</b>');
+    const certificate = await downloadedFile(page, () => button(page, 'Download PNG').click());
+    expect(certificate.name).toBe('vantrel-planning-certificate.png');
+    expect(certificate.content.slice(1, 4).toString()).toBe('PNG');
+  });
+
+  await test.step('the progress, on another machine', async () => {
+    await navigation(page, 'Progress & settings').click();
+    const file = await downloadedFile(page, () => button(page, 'Export save').click());
+    await button(page, 'Reset progress…').click();
+    await button(page, 'Yes, erase everything').click();
+    await expect(topBar(page)).toContainText('0 / 21Checks0 / 21');
+
+    await navigation(page, 'Progress & settings').click();
+    const importing = () => button(page, 'Import save').click();
+    await chooseFile(page, { name: 'plan.json', content: '{"v":1,"drills":{"DR1":"<img src=x>"}}' }, importing);
+    await expect(page.getByText('Could not read that file.')).toBeVisible();
+    await chooseFile(page, file, importing);
+    await expect(page.getByText('Progress imported.')).toBeVisible();
+    await page.reload();
+    await expect(topBar(page)).toContainText('1 / 21Checks1 / 21Level reviews1 / 4');
+    await expect(page.getByLabel('Your name')).toHaveValue('Amna <b>Khalil</b>');
+    await expect(navigation(page, 'Certificate')).toBeEnabled();
+  });
+});
+
+test('the texts of all figures stay within them', async ({ page }) => {
+  await page.goto('/learn/index.html');
+  const outside: string[] = [];
+  let figures = 0;
+  for (const { t } of LESSONS) {
+    await navigation(page, t).click();
+    await expect(page.getByRole('heading', { level: 1, name: t })).toBeVisible();
+    const found = await page.locator('.ig svg').evaluateAll((drawings) =>
+      (drawings as SVGSVGElement[]).map((drawing) => {
+        const { width, height } = drawing.viewBox.baseVal;
+        const texts = [...drawing.querySelectorAll('text')].filter((text) => {
+          const box = text.getBBox();
+          return box.x < 0 || box.y < 0 || box.x + box.width > width || box.y + box.height > height;
+        });
+        return texts.map(({ textContent }) => textContent ?? '');
+      }),
+    );
+    figures += found.length;
+    outside.push(...found.flat());
+  }
+  expect(figures).toBe(28);
+  expect(outside).toEqual([]);
+});
