@@ -1,29 +1,29 @@
 import { Card, Figure, type Ink, Lines, T } from '../kit';
 
-/** Late on the left, early on the right; under budget above, over budget below. */
+/** Behind on the left, ahead on the right; under budget above, over budget below. */
 const quadrants: { indices: string; color: Ink; reading: string; response: [string, string] }[] = [
   {
     indices: 'SPI < 1 and CPI > 1',
     color: 'amb',
-    reading: 'Late, and under budget',
+    reading: 'Behind, and under budget',
     response: ['Probably too few people on site.', 'What you have saved can pay for more.'],
   },
   {
     indices: 'SPI > 1 and CPI > 1',
     color: 'grn',
-    reading: 'Early, and under budget',
+    reading: 'Ahead, and under budget',
     response: ['A good team, or overstated progress.', 'Go and look before you report it.'],
   },
   {
     indices: 'SPI < 1 and CPI < 1',
     color: 'red',
-    reading: 'Late, and over budget',
+    reading: 'Behind, and over budget',
     response: ['Poor productivity, rework or disruption.', 'Find out which before you add people.'],
   },
   {
     indices: 'SPI > 1 and CPI < 1',
     color: 'vio',
-    reading: 'Early, and over budget',
+    reading: 'Ahead, and over budget',
     response: ['You are buying time with overtime.', 'Fine, if somebody decided to.'],
   },
 ];
@@ -52,7 +52,7 @@ export function Quadrants() {
         );
       })}
       <T x={400} y={242} as="k" anchor="middle">
-        Late and under budget alarms people most, and is the easiest to put right.
+        Behind and under budget alarms people most, and is the easiest to put right.
       </T>
     </Figure>
   );

@@ -50,9 +50,9 @@ export const contract: CourseLesson = {
         ['1999', '2017', 'Subject', 'Why a planner cares'],
         [
           ['8.3', '8.3', 'Programme', 'Due 28 days after the notice to commence'],
-          ['8.4', '8.5', 'Extension of time', 'The list of what may move completion'],
+          ['8.4', '8.5', 'Extension of time', 'The list of what may move completion; in short: EOT'],
           ['8.6', '8.7', 'Rate of progress', 'If you fall behind, the engineer may demand a recovery plan'],
-          ['8.7', '8.8', 'Delay damages', 'What each late day costs'],
+          ['8.7', '8.8', 'Delay damages', 'What each late day costs; on site they say LDs'],
           ['20.1', '20.2', 'Claims', 'A notice within 28 days, or no claim'],
           ['2.1', '2.1', 'Access to the site', 'The commonest of the early delays'],
           ['4.12', '4.12', 'Unforeseeable physical conditions', 'The rock that no survey showed'],

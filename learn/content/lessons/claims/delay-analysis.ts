@@ -127,7 +127,7 @@ export const delayAnalysis: CourseLesson = {
     },
     {
       fx: `<b>timing</b>
-during the works, afterwards
+during the works, or after
 <b>basic method</b>
 observe it, or model it
 <b>specific method</b>

@@ -78,25 +78,30 @@ CPI = EV ÷ AC
         [
           [
             '0.90, 1.08',
-            'Late, under budget',
+            'Behind, under budget',
             'Four jointers planned, two came',
             'Send for two more, out of the saving',
           ],
           [
             '1.06, 1.04',
-            'Early, under budget',
+            'Ahead, under budget',
             'Good work, or flattering progress',
             'Measure three activities yourself',
           ],
-          ['0.86, 0.88', 'Late, over budget', 'Work done twice, crews that wait', 'Find out which before you forecast'],
-          ['1.05, 0.91', 'Early, over budget', 'Night shifts, air freight', 'Ask whether anyone needs the time'],
+          [
+            '0.86, 0.88',
+            'Behind, over budget',
+            'Work done twice, crews that wait',
+            'Find out which before you forecast',
+          ],
+          ['1.05, 0.91', 'Ahead, over budget', 'Night shifts, air freight', 'Ask whether anyone needs the time'],
         ],
       ],
     },
     {
       ok: [
         'Where more people help',
-        'Adding people is the answer in one quadrant only: late and under budget. There is work, there is money, and there are too few hands. On our site works, a second crew would wait for the same missing drawings as the first, and double the bill for waiting.',
+        'Adding people is the answer in one quadrant only: behind and under budget. There is work, there is money, and there are too few hands. On our site works, a second crew would wait for the same missing drawings as the first, and double the bill for waiting.',
       ],
     },
 
@@ -108,15 +113,15 @@ CPI = EV ÷ AC
       ],
     },
     {
-      fx: `the overrun is over
+      fx: `one-off: the overrun is over
 AC + (BAC − EV)
 = 96 + 96 = <b>192</b>
 
-costs go on as before
+standard: CPI stays as it is
 BAC ÷ CPI
 = 180 ÷ 0.875 = <b>206</b>
 
-lateness costs money as well
+pessimistic: SPI counts too
 AC + (BAC−EV) ÷ (CPI × SPI)
 = 96 + 96 ÷ 0.75 = <b>224</b>`,
     },

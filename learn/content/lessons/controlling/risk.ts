@@ -71,7 +71,7 @@ SD = (${pessimistic} − ${optimistic}) ÷ 6 = <b>${(pessimistic - optimistic) /
 √(16 + 4 + 25) = <b>6.7 days</b>`,
     },
     {
-      p: 'Adding the deviations would mean that everything goes wrong at once. In reality testing goes well in the year in which installation drags on. Long and short runs offset each other, as long as they have different causes. A sandstorm that stops all three is another matter, and belongs in the risk register.',
+      p: 'The sum of variances is right as long as the activities have different reasons to be late. So ask what they have in common: the same crew, the same crane, the same inspector who comes on Tuesdays. If one cause can hold up all three, the path strays further than 6.7 days, and in the worst case the 11 are true after all. Put such a cause into the risk register by its name.',
     },
     {
       p: 'So the path takes 74 days, give or take 6.7. In about two cases out of three it ends between day 67 and day 81, and in 95 out of 100 between day 61 and day 87.',
