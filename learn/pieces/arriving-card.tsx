@@ -1,6 +1,6 @@
 import { type ReactNode, useId } from 'react';
 import { classNames } from '../../src/ui/class-names';
-import { focusOnArrival, showOnArrival } from './focus';
+import { restartOnArrival, showOnArrival } from './focus';
 import './arriving-card.css';
 
 interface ArrivingCardProps {
@@ -19,7 +19,7 @@ export function ArrivingCard({ tone, lead, isRedrawn = false, children }: Arrivi
     <section
       className={classNames('card', 'arriving', tone)}
       tabIndex={-1}
-      ref={isRedrawn ? focusOnArrival : showOnArrival}
+      ref={isRedrawn ? restartOnArrival : showOnArrival}
       aria-labelledby={leadId}
     >
       <div id={leadId}>{lead}</div>

@@ -9,6 +9,12 @@ export function showOnArrival(element: HTMLElement | null): void {
   scrollOnArrival(element);
 }
 
+/** The same for what begins anew: who has gone back to read above it stays there, who is further down starts at the top. */
+export function restartOnArrival(element: HTMLElement | null): void {
+  focusOnArrival(element);
+  if (element && element.getBoundingClientRect().top < 0) element.scrollIntoView();
+}
+
 /** As the `ref` of an element: the page moves no further than it takes to see all of it, or its beginning. */
 export function scrollOnArrival(element: HTMLElement | null): void {
   if (!element) return;

@@ -142,7 +142,7 @@ export const monthlyReport: LevelReview = {
       opts: [
         `${num((1 - spi) * month, 1)} months, ${num((1 - spi) * 100, 0)}% of the time that has passed`,
         `${num(plannedMonths - month, 1)} months, the time left until the planned finish`,
-        `${num(monthsLate, 1)} months, since today’s value was due after ${num(earnedSchedule, 1)}`,
+        `${num(monthsLate, 1)} months, since today’s value was due after ${num(earnedSchedule, 1)} months`,
         'Not at all, since the index is on its way to 1.00',
       ],
       a: 2,
