@@ -1,4 +1,5 @@
 import { roundTo } from '../../../src/basics/numbers';
+import { pc } from '../../pieces/numbers';
 import type { ChoiceQuestion, NumberQuestion } from '../course';
 
 /** The summer day of a site on the Gulf, in hours. */
@@ -15,8 +16,8 @@ const packages = [building, trenches, roads];
 const budget = packages.reduce((total, each) => total + each.budget, 0);
 const earned = packages.reduce((total, each) => total + (each.budget * each.done) / 100, 0);
 
-/** The substation and its transformers, in AED million. */
-const delivery = { transformers: 24, contract: 300 };
+/** The substation and its GIS, supply and delivery only, in AED million. */
+const delivery = { gis: 40, contract: 300 };
 
 const trench = { metres: 2400, dug: 1150, daysPlanned: 30, daysGone: 18 };
 
@@ -65,11 +66,11 @@ export const buildingQuestions: (ChoiceQuestion | NumberQuestion)[] = [
   },
   {
     type: 'mcq',
-    q: `A programme carries a single resource, the contract money, and both the cash flow and the physical progress are read from it. In May the transformers are delivered and paid: AED ${delivery.transformers} million of AED ${delivery.contract} million. They stay in their crates. <b>What does the May report show?</b>`,
+    q: `A programme carries a single resource, the contract money, and both the cash flow and the physical progress are read from it. In May the GIS is delivered and paid: AED ${delivery.gis} million of AED ${delivery.contract} million. It stays in its crates. <b>What does the May report show?</b>`,
     opts: [
       'No payment, because money only counts once something is erected',
       'No progress, because physical progress needs work on site',
-      `${(100 * delivery.transformers) / delivery.contract}% more progress, although nobody has erected anything`,
+      `${pc(delivery.gis / delivery.contract, 0)} more progress, although nobody has erected anything`,
       'A peak in the labour histogram, because the money counts as man-hours',
     ],
     a: 2,
