@@ -15,7 +15,7 @@ export function pc(share: number, decimals = 1): string {
   return `${num(share * 100, decimals)}%`;
 }
 
-/** With a plus before what is more than 0. */
+/** With a plus before what is not negative. */
 export function signed(value: number, decimals = 2): string {
-  return `${value > 0 ? '+' : ''}${num(value, decimals)}`;
+  return `${value >= 0 ? '+' : ''}${num(value, decimals)}`;
 }

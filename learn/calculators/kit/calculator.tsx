@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useMemo, useState } from 'react';
 import { ControlField, type Controls, type ValuesOf } from './controls';
 import type { WidgetContext, WidgetSpec } from './widget';
 import './kit.css';
@@ -7,6 +7,8 @@ interface CalculatorParts<Set extends Controls, Figures extends object> {
   t: string;
   tag: string;
   controls: Set;
+  /** How many controls at most stand in a row, where neighbours belong together. */
+  columns?: number;
   /** A line under the controls. */
   note?: string;
   /** All that follows from the controls. It stands before what uses it, so that the types follow. */
@@ -39,7 +41,7 @@ interface LiveCalculatorProps<Set extends Controls, Figures extends object> exte
 }
 
 function LiveCalculator<Set extends Controls, Figures extends object>({
-  parts: { controls, note, work, Result },
+  parts: { controls, columns, note, work, Result },
   report,
 }: LiveCalculatorProps<Set, Figures>) {
   const [values, setValues] = useState(() => openingValues(controls));
@@ -47,7 +49,7 @@ function LiveCalculator<Set extends Controls, Figures extends object>({
   useEffect(() => report(figures), [report, figures]);
   return (
     <>
-      <div className="ctrls">
+      <div className="ctrls" style={{ '--columns': columns } as CSSProperties}>
         {Object.entries(controls).map(([name, control]) => (
           <ControlField
             key={name}

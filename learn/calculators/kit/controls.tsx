@@ -59,7 +59,7 @@ interface FieldProps {
 /** A control with its label over it. A slider shows its value there. */
 export function ControlField({ control, value, onChange }: FieldProps) {
   const id = useId();
-  const hasLongOptions = control.kind === 'select' && Object.values(control.options).some(({ length }) => length > 24);
+  const hasLongOptions = control.kind === 'select' && Object.values(control.options).some(({ length }) => length > 22);
   return (
     <div className={classNames('fld', hasLongOptions && 'wide')}>
       <label htmlFor={control.kind === 'number' ? undefined : id}>

@@ -10,7 +10,7 @@ export interface Pad {
 }
 
 type Context = CanvasRenderingContext2D;
-type Point = [x: number, y: number];
+export type Point = [x: number, y: number];
 
 export const monoFont = (size: number, weight: 'bold' | 'normal' = 'normal') =>
   `${weight} ${size}px Consolas, "Cascadia Mono", "Courier New", monospace`;
@@ -156,6 +156,8 @@ interface TrackValue {
   /** The value as it is written, to the right of the track. */
   text: string;
   col: string;
+  /** Of the text, where that of the bar is too pale to read. */
+  textCol?: string;
   /** Writes the value where the bar ends. */
   isTextAtBar?: boolean;
 }
@@ -164,12 +166,12 @@ interface TrackValue {
 export function trackBar(
   g: Context,
   { left, right, y, height }: Track,
-  { label, share, text, col, isTextAtBar = false }: TrackValue,
+  { label, share, text, col, textCol = col, isTextAtBar = false }: TrackValue,
 ): void {
   const end = left + (right - left) * clamp(share, 0, 1);
   const baseline = y + height / 2 + 4;
   bar(g, left, y, right - left, height, '#E9EEF3');
   bar(g, left, y, end - left, height, col);
   tx(g, label, left - 8, baseline, C.ink, monoFont(11), 'right');
-  tx(g, text, (isTextAtBar ? end : right) + 6, baseline, col, monoFont(11, 'bold'));
+  tx(g, text, (isTextAtBar ? end : right) + 6, baseline, textCol, monoFont(11, 'bold'));
 }

@@ -1,3 +1,159 @@
-import type { WidgetSpec } from '../kit/widget';
+import { counted } from '../../../src/basics/texts';
+import { dcmaChecks } from '../../content/cases';
+import { Callout } from '../../pieces/callout';
+import { DataTable } from '../../pieces/data-table';
+import { Kpi } from '../../pieces/kpi';
+import { num, pc } from '../../pieces/numbers';
+import { Advice, Tiles } from '../kit/advice';
+import { calculator, type openingValues } from '../kit/calculator';
+import { number } from '../kit/controls';
 
-export const dcma: WidgetSpec = { t: 'dcma', tag: '', chal: { text: '', test: () => false }, mount: () => null };
+const controls = {
+  activities: number('Total activities', 2140, 10, 1),
+  relationships: number('Total relationships', 3880, 10, 1),
+  openEnds: number('Missing predecessor/successor', 206, 1),
+  leads: number('Leads (negative lags)', 31, 1),
+  lags: number('Relationships with lags', 174, 1),
+  finishToStart: number('Finish-to-Start relationships', 3240, 10),
+  constraints: number('Hard constraints', 58, 1),
+  highFloat: number('Activities TF > 44 d', 162, 1),
+  negativeFloat: number('Activities with negative float', 0, 1),
+  longActivities: number('Activities duration > 44 d', 94, 1),
+  pathLength: number('Critical path length (d)', 780, 5, 1),
+  pathFloat: number('Total float on driving path', 34, 1, Number.NEGATIVE_INFINITY),
+};
+
+interface Test {
+  /** Its place among the fourteen checks. */
+  number: number;
+  name: string;
+  result: string;
+  limit: string;
+  basis: string;
+  isPassed: boolean;
+}
+
+interface Figures {
+  total: number;
+  fails: number;
+  cpli: number;
+  tests: Test[];
+}
+
+export const dcma = calculator({
+  t: 'DCMA checker',
+  tag: 'nine thresholds · verdict on the dates',
+  controls,
+  columns: 4,
+  work(values): Figures {
+    const path = Math.max(1, values.pathLength);
+    const cpli = (path + values.pathFloat) / path;
+    const tests = testsOf(values, cpli);
+    return { total: values.activities, fails: tests.filter(({ isPassed }) => !isPassed).length, cpli, tests };
+  },
+  chal: {
+    text: 'Keep the total at 2,140 activities, and change the other figures until all nine tests pass.',
+    test: ({ total, fails }) => total === 2140 && fails === 0,
+  },
+  Result: ({ fails, cpli, tests }) => (
+    <>
+      <Tiles>
+        <Kpi k="Tests run" v={tests.length} />
+        <Kpi k="Passed" v={tests.length - fails} tone="good" />
+        <Kpi k="Failed" v={fails} tone={fails > 0 ? 'bad' : 'good'} />
+        <Kpi k="CPLI" v={num(cpli, 3)} sub="threshold 0.95" tone={cpli >= 0.95 ? 'good' : 'bad'} />
+      </Tiles>
+      <DataTable head={['#', 'Test', 'Result', 'Threshold', 'Basis', 'Verdict']} label="Results of the nine tests">
+        {tests.map(({ number, name, result, limit, basis, isPassed }) => (
+          <tr key={number} style={{ background: isPassed ? '#F2F9F5' : '#FCF2F1' }}>
+            <td>{number}</td>
+            <td>{name}</td>
+            <td>
+              <b>{result}</b>
+            </td>
+            <td>{limit}</td>
+            <td>{basis}</td>
+            <td className={isPassed ? 'tick' : 'cross'}>{isPassed ? 'PASS' : 'FAIL'}</td>
+          </tr>
+        ))}
+      </DataTable>
+      <Trust fails={fails} />
+      <Callout kind="warn" title="Do not game the tests">
+        <p>
+          Every failure has a cosmetic cure. Tie the open ends to the finish milestone, pin high float down with
+          constraints, cut long activities at day 44: the test passes and the programme is worse than before. A reviewer
+          who finds some 200 activities tied straight to completion stops believing the rest of the file.
+        </p>
+      </Callout>
+    </>
+  ),
+});
+
+function testsOf(values: ReturnType<typeof openingValues<typeof controls>>, cpli: number): Test[] {
+  const activities = Math.max(1, values.activities);
+  const relationships = Math.max(1, values.relationships);
+  const path = Math.max(1, values.pathLength);
+  const test = (number: number, value: number, result: string, basis: string): Test => {
+    const { name, limit } = dcmaChecks[number - 1];
+    return { number, name, result, limit: limit.replace(/^[≤≥]/, '$& '), basis, isPassed: keeps(limit, value) };
+  };
+  const share = (number: number, count: number, all: number, basis = `${count} of ${all}`) =>
+    test(number, count / all, pc(count / all), basis);
+  const { openEnds, leads, lags, finishToStart, constraints, highFloat, negativeFloat, longActivities } = values;
+  return [
+    share(1, openEnds, activities),
+    test(2, leads, `${leads}`, 'count'),
+    share(3, lags, relationships),
+    {
+      ...share(4, finishToStart, relationships, `${finishToStart} FS of ${relationships}`),
+      name: 'Relationship types',
+    },
+    share(5, constraints, activities),
+    share(6, highFloat, activities, `${highFloat} above 44 d TF`),
+    test(7, negativeFloat, `${negativeFloat}`, 'activities'),
+    share(8, longActivities, activities, `${longActivities} above 44 d`),
+    test(13, cpli, num(cpli, 3), `(${path} + ${values.pathFloat}) ÷ ${path}`),
+  ];
+}
+
+/** Whether a value keeps to a limit such as "≤5%", "≥0.95" or "0". */
+function keeps(limit: string, value: number): boolean {
+  const bound = Number.parseFloat(limit.replace(/^[≤≥]/, '')) / (limit.endsWith('%') ? 100 : 1);
+  if (limit.startsWith('≤')) return value <= bound;
+  return limit.startsWith('≥') ? value >= bound : value === bound;
+}
+
+function Trust({ fails }: { fails: number }) {
+  const lead = 'How much can you trust the dates?';
+  if (fails === 0) {
+    return (
+      <Advice kind="ok" lead={lead}>
+        The programme is mechanically sound. Every date comes from logic, and you can start from its critical path and
+        its float. Now the real review begins: the method, durations that a crew can keep, a histogram that somebody can
+        staff.
+      </Advice>
+    );
+  }
+  if (fails <= 2) {
+    return (
+      <Advice kind="hint" lead={lead}>
+        Broadly sound with {counted(fails, 'exception')}. Have {fails === 1 ? 'it' : 'each'} justified in the basis of
+        schedule. After that you can trust the dates, with the caveats written there.
+      </Advice>
+    );
+  }
+  if (fails <= 4) {
+    return (
+      <Advice kind="hint" lead={lead}>
+        {fails} tests fail. Float and critical path are open to question, so take the dates as an indication. Have the
+        network corrected before anybody uses it to claim time or to be paid.
+      </Advice>
+    );
+  }
+  return (
+    <Advice kind="no" lead={lead}>
+      {fails} tests fail. The network does not calculate reliably. Its critical path, every float and any delay analysis
+      built on them are unsound, and the dates cannot be trusted at all.
+    </Advice>
+  );
+}

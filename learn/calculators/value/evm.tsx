@@ -1,3 +1,195 @@
-import type { WidgetSpec } from '../kit/widget';
+import { C } from '../../pieces/colors';
+import { Kpi } from '../../pieces/kpi';
+import { num, signed } from '../../pieces/numbers';
+import { Advice, Tiles } from '../kit/advice';
+import { calculator } from '../kit/calculator';
+import { Chart, type Draw } from '../kit/chart';
+import { number } from '../kit/controls';
+import { dashedLine, monoFont, scale, trackBar, txWithin } from '../kit/drawing';
 
-export const evm: WidgetSpec = { t: 'evm', tag: '', chal: { text: '', test: () => false }, mount: () => null };
+/** How far the rest of the work may have to outdo what the team has shown before nobody should promise it. */
+const gapAtMost = 0.1;
+
+/** What has no divisor is not a number. */
+interface Figures {
+  bac: number;
+  pv: number;
+  ev: number;
+  ac: number;
+  spi: number;
+  cpi: number;
+  eacOneOff: number;
+  eac: number;
+  eacPessimistic: number;
+  tcpi: number;
+  recovery: 'plausible' | 'unrealistic' | 'budget spent' | 'unknown';
+}
+
+export const evm = calculator({
+  t: 'Earned value lab',
+  tag: 'indices · variances · three EACs · TCPI',
+  controls: {
+    bac: number('BAC', 180, 1, 1),
+    pv: number('PV', 98, 1),
+    ev: number('EV', 84, 1),
+    ac: number('AC', 96, 1),
+  },
+  note: 'Any unit will do, as long as all four have the same; read them as AED million if you like. Everything below follows as you type.',
+  work({ bac, pv, ev, ac }): Figures {
+    const spi = ratio(ev, pv);
+    const cpi = ratio(ev, ac);
+    const isSpent = ac > bac || (ac === bac && ev < bac);
+    const tcpi = isSpent ? Number.NaN : ratio(bac - ev, bac - ac);
+    return {
+      bac,
+      pv,
+      ev,
+      ac,
+      spi,
+      cpi,
+      eacOneOff: ac + bac - ev,
+      eac: ratio(bac, cpi),
+      eacPessimistic: ac + ratio(bac - ev, cpi * spi),
+      tcpi,
+      recovery: isSpent ? 'budget spent' : recoveryBy(tcpi - cpi),
+    };
+  },
+  chal: {
+    text: 'Enter BAC 250, PV 100 and AC 96. Then find the EV that makes CPI exactly 1.00.',
+    test: ({ bac, pv, ev, ac }) => bac === 250 && pv === 100 && ac === 96 && Math.abs(ev - 96) < 0.51,
+  },
+  Result: (figures) => {
+    const { bac, pv, ev, ac, spi, cpi, eacOneOff, eac, eacPessimistic, tcpi, recovery } = figures;
+    const isRecoverable = recovery === 'plausible' || recovery === 'unknown';
+    return (
+      <>
+        <Tiles>
+          <Kpi k="SPI" v={num(spi, 3)} sub="EV ÷ PV — schedule" tone={spi >= 1 ? 'good' : 'bad'} />
+          <Kpi k="CPI" v={num(cpi, 3)} sub="EV ÷ AC — cost" tone={cpi >= 1 ? 'good' : 'bad'} />
+          <Kpi k="SV" v={signed(ev - pv, 1)} sub="EV − PV" tone={ev >= pv ? 'good' : 'bad'} />
+          <Kpi k="CV" v={signed(ev - ac, 1)} sub="EV − AC" tone={ev >= ac ? 'good' : 'bad'} />
+        </Tiles>
+        <Tiles>
+          <Kpi k="EAC — one-off" v={num(eacOneOff, 1)} sub="AC + (BAC − EV)" />
+          <Kpi k="EAC — standard" v={num(eac, 1)} sub="BAC ÷ CPI" tone="warn" />
+          <Kpi k="EAC — pessimistic" v={num(eacPessimistic, 1)} sub="AC + (BAC−EV)/(CPI×SPI)" />
+          <Kpi k="ETC" v={num(eac - ac, 1)} sub="EAC − AC" />
+          <Kpi k="VAC" v={signed(bac - eac, 1)} sub="BAC − EAC" tone={bac >= eac ? 'good' : 'bad'} />
+          <Kpi k="TCPI" v={num(tcpi, 3)} sub="to recover BAC" tone={isRecoverable ? 'good' : 'bad'} />
+        </Tiles>
+        <Quadrant {...figures} />
+        <Recovery {...figures} />
+        <Chart
+          ratio={0.3}
+          label="Bar comparison of planned value, earned value and actual cost against budget at completion"
+          draw={drawBars(figures)}
+        />
+      </>
+    );
+  },
+});
+
+function ratio(value: number, by: number): number {
+  return by === 0 ? Number.NaN : value / by;
+}
+
+function recoveryBy(gap: number): Figures['recovery'] {
+  if (Number.isNaN(gap)) return 'unknown';
+  // What a computer loses in fractions must not turn a gap at the very limit.
+  return gap > gapAtMost + 1e-9 ? 'unrealistic' : 'plausible';
+}
+
+/** Which of the four states the works are in, and what to look at first. */
+function Quadrant({ spi, cpi }: Figures) {
+  if (Number.isNaN(spi) || Number.isNaN(cpi)) return null;
+  if (spi >= 1 && cpi >= 1) {
+    return (
+      <Advice kind="ok" lead="Quadrant: Ahead and under budget.">
+        Check the progress claim before you pass on the good news. A percentage that somebody has rounded up looks
+        exactly like this.
+      </Advice>
+    );
+  }
+  if (cpi >= 1) {
+    return (
+      <Advice kind="hint" lead="Quadrant: Behind but under budget.">
+        The work costs no more than it should; there is just too little of it. Count heads first: the site is probably
+        short of people. Add some, with what the budget has in hand. No other quadrant is as easy to repair.
+      </Advice>
+    );
+  }
+  if (spi >= 1) {
+    return (
+      <Advice kind="hint" lead="Quadrant: Ahead but over budget.">
+        You are buying the time: overtime, a second crew, panels sent by air. If somebody decided that, fine. If nobody
+        did, find out who is signing the timesheets.
+      </Advice>
+    );
+  }
+  return (
+    <Advice kind="no" lead="Quadrant: Behind AND over budget.">
+      More people will not cure this one, because each hour produces too little. Look for rework, for disruption, and
+      for an estimate that nobody could have met. Find the cause before you forecast anything.
+    </Advice>
+  );
+}
+
+/** Whether the budget can still be met. */
+function Recovery({ recovery, bac, ac, cpi, tcpi }: Figures) {
+  if (recovery === 'unknown') return null;
+  if (recovery === 'plausible') {
+    return (
+      <Advice kind="ok" lead="Recovery to budget is plausible.">
+        The rest of the work needs a TCPI of {num(tcpi, 3)}. The team has shown a CPI of {num(cpi, 3)}, so that is
+        within its reach.
+      </Advice>
+    );
+  }
+  return (
+    <Advice kind="no" lead="Recovery to budget is not realistic.">
+      {recovery === 'budget spent' ? (
+        <>
+          The budget of {num(bac, 1)} is spent: the actual cost stands at {num(ac, 1)}. Whatever is still to be done
+          comes on top, and no efficiency brings it back. Ask for a new budget now.
+        </>
+      ) : (
+        <>
+          The rest of the work needs a TCPI of {num(tcpi, 3)}. The team has shown a CPI of {num(cpi, 3)}, a gap of{' '}
+          {num(tcpi - cpi, 3)}. Above roughly 0.10 it would have to do better than it ever has, every day until the end.
+          Say so early, while the client can still choose what to do about it.
+        </>
+      )}
+    </Advice>
+  );
+}
+
+function drawBars({ bac, pv, ev, ac, eac }: Figures): Draw {
+  return (g, w, ht) => {
+    g.font = monoFont(11, 'bold');
+    const widestValue = Math.max(...[bac, pv, ev, ac].map((value) => g.measureText(num(value, 1)).width));
+    const pad = { l: 40, r: widestValue + 10, t: 12, b: 22 };
+    const right = w - pad.r;
+    const bottom = ht - pad.b;
+    const most = 1.1 * Math.max(bac, pv, ev, ac, eac || 0) || 1;
+    const step = (bottom - pad.t) / 4.4;
+    const rows: [label: string, value: number, col: string, textCol?: string][] = [
+      ['PV', pv, C.navy],
+      ['EV', ev, C.grn],
+      ['AC', ac, C.red],
+      ['BAC', bac, '#9AA9B6', C.mute],
+    ];
+    const x = scale(0, most, pad.l, right);
+    const height = 0.7 * step;
+    for (const [place, [label, value, col, textCol = col]] of rows.entries()) {
+      const y = pad.t + place * step;
+      const track = { left: pad.l, right, y, height };
+      trackBar(g, track, { label, share: value / most, text: num(value, 1), col, textCol, isTextAtBar: true });
+      // The line of the forecast passes behind the figures.
+      const isHidden = x(eac) > x(value) && x(eac) < x(value) + widestValue + 8;
+      if (!Number.isNaN(eac)) dashedLine(g, [x(eac), isHidden ? y + height : y], [x(eac), y + step], C.amb, 2);
+    }
+    if (Number.isNaN(eac)) return;
+    dashedLine(g, [x(eac), pad.t + 4 * step], [x(eac), bottom], C.amb, 2);
+    txWithin(g, `EAC ${num(eac, 1)}`, x(eac), ht - 8, { left: 4, right: w - 4 }, '#82601D', monoFont(11, 'bold'));
+  };
+}
