@@ -49,7 +49,7 @@ export const contract: CourseLesson = {
       tbl: [
         ['1999', '2017', 'Subject', 'Why a planner cares'],
         [
-          ['8.3', '8.3', 'Programme', 'Due 28 days after the notice to commence'],
+          ['8.3', '8.3', 'Programme', 'Due within 28 days of the notice to commence'],
           ['8.4', '8.5', 'Extension of time', 'The list of what may move completion; in short: EOT'],
           ['8.6', '8.7', 'Rate of progress', 'If you fall behind, the engineer may demand a recovery plan'],
           ['8.7', '8.8', 'Delay damages', 'What each late day costs; on site they say LDs'],
