@@ -66,7 +66,7 @@ function Feedback({ board, flagged }: { board: DefectBoard; flagged: number[] })
   const ofAll = `${found} / ${defectsOn(board)}`;
   return (
     <>
-      <div className="boardresult" ref={showOnArrival} tabIndex={-1}>
+      <div ref={showOnArrival} tabIndex={-1}>
         <div className="out">
           <Kpi k="Found" v={ofAll} tone={found === defectsOn(board) ? 'good' : 'warn'} />
           <Kpi k="False positives" v={falsePositives} tone={falsePositives > 0 ? 'bad' : 'good'} />

@@ -1,4 +1,4 @@
-import { useCallback, useRef } from 'react';
+import { useCallback, useState } from 'react';
 import { classNames } from '../../src/ui/class-names';
 import { ErrorBoundary } from '../../src/ui/error-boundary';
 import { WIDGETS } from '../calculators/widgets';
@@ -10,15 +10,14 @@ import { afterReport } from './exercise-passes';
 export function CalculatorFrame({ id }: { id: CalculatorId }) {
   const { t, tag, chal, mount } = WIDGETS[id];
   const isDone = useSave(({ widgets }) => widgets[id] === true);
-  const mountedAt = useRef(0);
+  const [mountedAt] = useState(() => performance.now());
 
   const report = useCallback(
     (state: object) => {
-      mountedAt.current ||= performance.now();
-      const secondsOpen = (performance.now() - mountedAt.current) / 1000;
+      const secondsOpen = (performance.now() - mountedAt) / 1000;
       save((S) => afterReport(S, id, state, chal.test(state), secondsOpen));
     },
-    [id, chal],
+    [id, chal, mountedAt],
   );
 
   return (

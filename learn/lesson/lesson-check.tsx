@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { CourseLesson } from '../content/course';
 import { Callout } from '../pieces/callout';
 import { ChoiceAnswer } from '../pieces/choice-answer';
-import { focusOnArrival } from '../pieces/focus';
+import { showOnArrival } from '../pieces/focus';
 import { Markup } from '../pieces/markup';
 import { isWithin, NumberAnswer } from '../pieces/number-answer';
 import { letter } from '../pieces/option-button';
@@ -16,15 +16,20 @@ import { attemptAt, isAnswered, recordAnswer, recordReveal } from './check-attem
 export function LessonCheck({ lesson }: { lesson: CourseLesson }) {
   const [atOpening] = useState(() => attemptAt(courseStore.getState().S, lesson));
   const [settled, setSettled] = useState<CheckAttempt | null>(null);
+  const settle = () => {
+    const attempt = attemptAt(courseStore.getState().S, lesson);
+    setSettled(attempt);
+    say(outcomeOf(attempt).lead);
+  };
   if (settled) {
     return (
-      <div className="settled" ref={focusOnArrival} tabIndex={-1}>
+      <div ref={showOnArrival} tabIndex={-1}>
         <AnsweredCheck lesson={lesson} attempt={settled} />
       </div>
     );
   }
   if (isAnswered(atOpening)) return <AnsweredCheck lesson={lesson} attempt={atOpening} />;
-  return <OpenCheck lesson={lesson} onSettled={() => setSettled(attemptAt(courseStore.getState().S, lesson))} />;
+  return <OpenCheck lesson={lesson} onSettled={settle} />;
 }
 
 function OpenCheck({ lesson, onSettled }: { lesson: CourseLesson; onSettled: () => void }) {
@@ -86,7 +91,6 @@ function OpenCheck({ lesson, onSettled }: { lesson: CourseLesson; onSettled: () 
         onClick={() => {
           save((S) => recordReveal(S, lesson));
           onSettled();
-          say('Answer shown.');
         }}
       >
         Show the answer
@@ -105,7 +109,9 @@ function AnsweredCheck({ lesson: { check }, attempt }: { lesson: CourseLesson; a
       <p className="question">
         <Markup text={check.q} />
       </p>
-      <Outcome attempt={attempt} />
+      <Verdict {...outcomeOf(attempt)}>
+        {attempt.revealed && "Work through the reasoning below, then try the next lesson's check yourself."}
+      </Verdict>
       <Callout kind="def" title="Why">
         <p>
           <b>Answer:</b> <Markup text={answer} />
@@ -118,14 +124,8 @@ function AnsweredCheck({ lesson: { check }, attempt }: { lesson: CourseLesson; a
   );
 }
 
-function Outcome({ attempt: { tries, ok, revealed } }: { attempt: CheckAttempt }) {
-  if (revealed) {
-    return (
-      <Verdict kind="hint" lead="Answer shown.">
-        Work through the reasoning below, then try the next lesson's check yourself.
-      </Verdict>
-    );
-  }
-  if (!ok) return <Verdict kind="no" lead="Not answered correctly." />;
-  return <Verdict kind="ok" lead={tries === 1 ? 'Correct — first attempt.' : `Correct on attempt ${tries}.`} />;
+function outcomeOf({ tries, ok, revealed }: CheckAttempt): { kind: 'ok' | 'no' | 'hint'; lead: string } {
+  if (revealed) return { kind: 'hint', lead: 'Answer shown.' };
+  if (!ok) return { kind: 'no', lead: 'Not answered correctly.' };
+  return { kind: 'ok', lead: tries === 1 ? 'Correct — first attempt.' : `Correct on attempt ${tries}.` };
 }

@@ -122,7 +122,7 @@ function Outcome({ order, items }: { order: string[]; items: string[] }) {
   const right = countInPlace(order, items);
   const isPerfect = right === items.length;
   return (
-    <div className="settled" ref={showOnArrival} tabIndex={-1}>
+    <div ref={showOnArrival} tabIndex={-1}>
       <Verdict kind={isPerfect ? 'ok' : 'no'} lead={`${right} of ${items.length} in the correct position.`}>
         {!isPerfect && (
           <>
