@@ -27,7 +27,7 @@ export const windows = calculator({
   t: 'Windows analysis',
   tag: 'the driving path moves between windows',
   controls: dayControls(),
-  columns: 4,
+  columns: 2,
   work(days): Figures {
     const slips = delayWindows.map(({ id }) => ({
       employer: days[`${id} employer`],

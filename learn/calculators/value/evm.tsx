@@ -72,7 +72,7 @@ export const evm = calculator({
         <Tiles>
           <Kpi k="EAC — one-off" v={num(eacOneOff, 1)} sub="AC + (BAC − EV)" />
           <Kpi k="EAC — standard" v={num(eac, 1)} sub="BAC ÷ CPI" tone="warn" />
-          <Kpi k="EAC — pessimistic" v={num(eacPessimistic, 1)} sub="AC + (BAC−EV)/(CPI×SPI)" />
+          <Kpi k="EAC — pessimistic" v={num(eacPessimistic, 1)} sub="AC + (BAC−EV) / (CPI×SPI)" />
           <Kpi k="ETC" v={num(eac - ac, 1)} sub="EAC − AC" />
           <Kpi k="VAC" v={signed(bac - eac, 1)} sub="BAC − EAC" tone={bac >= eac ? 'good' : 'bad'} />
           <Kpi k="TCPI" v={num(tcpi, 3)} sub="to recover BAC" tone={isRecoverable ? 'good' : 'bad'} />
