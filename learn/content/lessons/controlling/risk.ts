@@ -74,7 +74,7 @@ SD = (${pessimistic} − ${optimistic}) ÷ 6 = <b>${(pessimistic - optimistic) /
       p: 'The sum of variances is right as long as the activities have different reasons to be late. So ask what they have in common: the same crew, the same crane, the same inspector who comes on Tuesdays. If one cause can hold up all three, the path strays further than 6.7 days, and in the worst case the 11 are true after all. Put such a cause into the risk register by its name.',
     },
     {
-      p: 'So the path takes 74 days, give or take 6.7. In about two cases out of three it ends between day 67 and day 81, and in 95 out of 100 between day 61 and day 87.',
+      p: 'What is that good for? It tells you what to promise. Promise day 74, and you break your word every second time. One standard deviation later, on day 81, it is about one time in six, and two later, on day 87, one in forty. The client will ask for day 74. Now you can say what that is worth.',
     },
 
     { h: 'Simulating the whole network' },

@@ -64,7 +64,7 @@ export const scheduleQuality: CourseLesson = {
     {
       ok: [
         'Why so many days',
-        'Ten days can vanish in ordinary float and prove nothing. Our whole project has hardly more than 600 working days, so no float can swallow them, and whatever is missing at the end was lost to a defect.',
+        'Ten days can vanish in ordinary float and prove nothing. No sound network has 600 days of float, so whatever is missing at the end was lost to a defect.',
       ],
     },
 
