@@ -3,7 +3,10 @@ import { chromium } from '@playwright/test';
 import { build, preview } from 'vite';
 import { browserOptions, installChromium } from './chromium.mjs';
 
-/** Each shows the sample substation after scheduling, in a browser that has kept these settings. */
+/**
+ * Each shows the sample substation after scheduling, in a browser that has kept these settings. One with a `path` shows
+ * another page than the application.
+ */
 const pictures = [
   {
     name: 'activities',
@@ -113,6 +116,24 @@ const pictures = [
       await page.locator('.kind-phasecurves').waitFor();
     },
   },
+  {
+    name: 'course',
+    width: 1360,
+    height: 960,
+    path: 'learn/',
+    kept: {
+      'vantrel.learn.course.v1': {
+        v: 1,
+        route: 'lesson:L5',
+        read: { L1: true, L2: true, L3: true, L4: true },
+        widgets: { wbs: true, rel: true },
+      },
+    },
+    arrange: (page) =>
+      page
+        .getByRole('region', { name: 'CPM calculator' })
+        .evaluate((frame) => scrollBy(0, frame.getBoundingClientRect().top - 160)),
+  },
 ];
 
 installChromium();
@@ -126,18 +147,23 @@ try {
   await server.close();
 }
 
-async function take({ name, height, kept, arrange }) {
-  const page = await browser.newPage({ viewport: { width: 1600, height }, locale: 'en-GB' });
+async function take({ name, width = 1600, height, path = '', kept, arrange }) {
+  const page = await browser.newPage({ viewport: { width, height }, locale: 'en-GB' });
   await page.addInitScript((settings) => {
     for (const [key, value] of Object.entries(settings)) localStorage.setItem(key, JSON.stringify(value));
   }, kept);
-  await page.goto(server.resolvedUrls.local[0]);
+  await page.goto(server.resolvedUrls.local[0] + path);
+  if (path) await arrange(page);
+  else await showSample(page, arrange);
+  await page.mouse.move(0, 0);
+  await page.screenshot({ path: `docs/${name}.png` });
+  console.log(`docs/${name}.png`);
+}
+
+async function showSample(page, arrange) {
   await page.getByRole('button', { name: '220 kV GIS substation' }).click();
   await page.locator('.gantt-row, .msp-row').first().waitFor();
   await page.keyboard.press('F9');
   await arrange?.(page);
   await page.getByText('Scheduled: finish').waitFor();
-  await page.mouse.move(0, 0);
-  await page.screenshot({ path: `docs/${name}.png` });
-  console.log(`docs/${name}.png`);
 }
