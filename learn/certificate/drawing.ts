@@ -88,14 +88,12 @@ interface Fit {
 }
 
 /** The largest font in which a text is no wider than it may be. */
-function fitting(
-  g: Context,
-  text: string,
-  fontOf: (size: number) => string,
-  { size, least, step, width }: Fit,
-): string {
-  g.font = fontOf(size);
-  return g.measureText(text).width > width && size > least
-    ? fitting(g, text, fontOf, { size: size - step, least, step, width })
-    : fontOf(size);
+function fitting(g: Context, text: string, fontOf: (size: number) => string, fit: Fit): string {
+  const widthAt = (size: number) => {
+    g.font = fontOf(size);
+    return g.measureText(text).width;
+  };
+  let { size } = fit;
+  while (size > fit.least && widthAt(size) > fit.width) size -= fit.step;
+  return fontOf(size);
 }

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { CourseLesson } from '../content/course';
 import { Callout } from '../pieces/callout';
 import { ChoiceAnswer } from '../pieces/choice-answer';
-import { showOnArrival } from '../pieces/focus';
+import { scrollOnArrival, showOnArrival } from '../pieces/focus';
 import { Markup } from '../pieces/markup';
 import { isWithin, NumberAnswer } from '../pieces/number-answer';
 import { letter } from '../pieces/option-button';
@@ -34,7 +34,7 @@ export function LessonCheck({ lesson }: { lesson: CourseLesson }) {
 
 function OpenCheck({ lesson, onSettled }: { lesson: CourseLesson; onSettled: () => void }) {
   const { check } = lesson;
-  const [feedback, setFeedback] = useState<'no number' | 'hint' | 'explanation' | null>(null);
+  const [feedback, setFeedback] = useState<Outcome & { text?: string }>();
   const after = useAfter();
 
   const answer = (isRight: boolean) => {
@@ -42,14 +42,14 @@ function OpenCheck({ lesson, onSettled }: { lesson: CourseLesson; onSettled: () 
     if (isRight) {
       onSettled();
     } else if (attemptAt(courseStore.getState().S, lesson).tries === 1) {
-      setFeedback('hint');
+      setFeedback({ kind: 'hint', lead: 'Not right — try once more.', text: check.hint });
       say('Incorrect. A hint has been shown.');
     } else {
-      setFeedback('explanation');
+      setFeedback({ kind: 'no', lead: 'Still not right.', text: check.why });
       after(50, onSettled);
     }
   };
-  const isOver = feedback === 'explanation';
+  const isOver = feedback?.kind === 'no';
 
   return (
     <>
@@ -65,7 +65,7 @@ function OpenCheck({ lesson, onSettled }: { lesson: CourseLesson; onSettled: () 
           disabled={isOver}
           onSubmit={(number) => {
             if (number === null) {
-              setFeedback('no number');
+              setFeedback({ kind: 'hint', lead: 'Enter a number.' });
               say('Enter a number.');
             } else {
               answer(isWithin(number, check.a, check.tol));
@@ -73,16 +73,12 @@ function OpenCheck({ lesson, onSettled }: { lesson: CourseLesson; onSettled: () 
           }}
         />
       )}
-      {feedback === 'no number' && <Verdict kind="hint" lead="Enter a number." />}
-      {feedback === 'hint' && (
-        <Verdict kind="hint" lead="Not right — try once more.">
-          <Markup text={check.hint} />
-        </Verdict>
-      )}
-      {feedback === 'explanation' && (
-        <Verdict kind="no" lead="Still not right.">
-          <Markup text={check.why} />
-        </Verdict>
+      {feedback && (
+        <div key={feedback.lead} ref={scrollOnArrival}>
+          <Verdict kind={feedback.kind} lead={feedback.lead}>
+            {feedback.text && <Markup text={feedback.text} />}
+          </Verdict>
+        </div>
       )}
       <button
         type="button"
@@ -124,7 +120,12 @@ function AnsweredCheck({ lesson: { check }, attempt }: { lesson: CourseLesson; a
   );
 }
 
-function outcomeOf({ tries, ok, revealed }: CheckAttempt): { kind: 'ok' | 'no' | 'hint'; lead: string } {
+interface Outcome {
+  kind: 'ok' | 'no' | 'hint';
+  lead: string;
+}
+
+function outcomeOf({ tries, ok, revealed }: CheckAttempt): Outcome {
   if (revealed) return { kind: 'hint', lead: 'Answer shown.' };
   if (!ok) return { kind: 'no', lead: 'Not answered correctly.' };
   return { kind: 'ok', lead: tries === 1 ? 'Correct — first attempt.' : `Correct on attempt ${tries}.` };
