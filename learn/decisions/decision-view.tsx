@@ -7,13 +7,13 @@ import { Markup } from '../pieces/markup';
 import { letter, OptionButton } from '../pieces/option-button';
 import { Verdict } from '../pieces/verdict';
 import { go, save, say, useSave } from '../state/course';
-import { choiceIn, recordChoice } from './decision-choice';
+import { recordChoice } from './decision-choice';
 import './decisions.css';
 
 /** A situation with four ways to act, of which the learner chooses one for good. */
 export function DecisionView({ scenario }: { scenario: DecisionScenario }) {
   const { lvl, title, opts } = scenario;
-  const choice = useSave((S) => choiceIn(S, scenario));
+  const choice = useSave<number | undefined>(({ decisions }) => decisions[scenario.id]);
   const [choiceAtOpening] = useState(choice);
   const isChosen = choice !== undefined;
   return (

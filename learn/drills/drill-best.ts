@@ -1,10 +1,9 @@
 import type { DrillSet } from '../content/drills';
 import type { CourseSave } from '../state/course-save';
 
-/** The most right answers in one run; 0 where the save holds no possible number. */
-export function bestOf({ drills }: CourseSave, { id, qs }: DrillSet): number {
-  const best = drills[id];
-  return Number.isInteger(best) && best >= 1 && best <= qs.length ? best : 0;
+/** The most right answers in one run of a set. */
+export function bestOf({ drills }: CourseSave, { id }: DrillSet): number {
+  return drills[id] ?? 0;
 }
 
 /** Records a run that is better than all before; any other leaves the record as it is. */

@@ -3,7 +3,6 @@ import type { LevelNumber } from '../content/course';
 import { DECISIONS } from '../content/decisions';
 import { DEFECTS } from '../content/defect-boards';
 import { SEQUENCES } from '../content/sequences';
-import { choiceIn } from '../decisions/decision-choice';
 import { go } from '../state/course';
 import type { CourseSave } from '../state/course-save';
 
@@ -35,7 +34,7 @@ export function Practice({ S }: { S: CourseSave }) {
           kind="Decision Scenario"
           route={`decision:${scenario.id}`}
           exercise={scenario}
-          status={choiceIn(S, scenario) === undefined ? undefined : 'Answered'}
+          status={S.decisions[scenario.id] === undefined ? undefined : 'Answered'}
         />
       ))}
     </div>
