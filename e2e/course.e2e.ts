@@ -50,7 +50,7 @@ test('a newcomer reads, practises, passes and takes the progress along', async (
       .click();
     await expect(page.getByText('Not right — try once more.')).toBeVisible();
     await answer(page, check);
-    await expect(page.getByText('Correct on attempt 2.')).toBeVisible();
+    await expect(page.locator('.verdict')).toHaveText('Correct on attempt 2.');
     await expect(topBar(page)).toContainText('Lessons read1 / 21Checks1 / 21');
   });
 
