@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { classNames } from '../../src/ui/class-names';
 import type { DrillSet } from '../content/drills';
+import { ArrivingCard } from '../pieces/arriving-card';
+import { ChoiceAnswer } from '../pieces/choice-answer';
 import { showOnArrival } from '../pieces/focus';
 import { Kpi } from '../pieces/kpi';
-import { Markup, plainText } from '../pieces/markup';
-import { letter, OptionButton } from '../pieces/option-button';
-import { ProgressBar } from '../pieces/progress-bar';
+import { Markup } from '../pieces/markup';
+import { letter } from '../pieces/option-button';
+import { QuestionCard } from '../pieces/question-card';
 import { useAfter } from '../pieces/use-after';
 import { Verdict } from '../pieces/verdict';
 import { go, save, say } from '../state/course';
@@ -50,49 +51,28 @@ interface DrillQuestionProps {
 }
 
 function DrillQuestion({ question: { q, o, a }, place, of, right, onDone }: DrillQuestionProps) {
-  const [picked, setPicked] = useState<number | null>(null);
+  const [isRight, setIsRight] = useState<boolean | null>(null);
   const after = useAfter();
-  const isWrong = picked !== null && picked !== a;
 
-  const pick = (option: number) => {
-    setPicked(option);
-    if (option === a) {
-      say('Right.');
-      after(280, () => onDone(true));
-    } else {
-      say(`Incorrect. The right answer is ${letter(a)}.`);
-    }
+  const answer = (isRight: boolean) => {
+    setIsRight(isRight);
+    if (isRight) after(280, () => onDone(true));
+    say(isRight ? 'Correct.' : `Incorrect. The right answer is ${letter(a)}.`);
   };
 
   return (
-    <section
-      className="card drillcase"
-      ref={showOnArrival}
-      tabIndex={-1}
-      aria-label={`Question ${place + 1} of ${of}: ${plainText(q)}`}
-    >
-      <div className="rowbtns">
+    <QuestionCard
+      title={`${place + 1} of ${of}`}
+      score={`${right} right`}
+      share={place / of}
+      question={
         <b>
-          {place + 1} of {of}
+          <Markup text={q} />
         </b>
-        <span className="gap" />
-        <span className="timer">{right} right</span>
-      </div>
-      <ProgressBar share={place / of} />
-      <p className="drillquestion">
-        <Markup text={q} />
-      </p>
-      {o.map((text, option) => (
-        <OptionButton
-          key={text}
-          mark={letter(option)}
-          text={text}
-          judged={judgement(option, picked, a)}
-          disabled={picked !== null}
-          onClick={() => pick(option)}
-        />
-      ))}
-      {isWrong && (
+      }
+    >
+      <ChoiceAnswer opts={o} a={a} isOver={isRight !== null} onAnswer={answer} />
+      {isRight === false && (
         <>
           <Verdict kind="no" lead="Incorrect.">
             The right answer is highlighted.
@@ -102,27 +82,14 @@ function DrillQuestion({ question: { q, o, a }, place, of, right, onDone }: Dril
           </button>
         </>
       )}
-    </section>
+    </QuestionCard>
   );
-}
-
-function judgement(option: number, picked: number | null, a: number): 'right' | 'wrong' | undefined {
-  if (picked === null) return undefined;
-  if (option === a) return 'right';
-  return option === picked ? 'wrong' : undefined;
 }
 
 function DrillEnd({ right, of, onAgain }: { right: number; of: number; onAgain: () => void }) {
   const isPerfect = right === of;
-  const heading = isPerfect ? 'All ten right' : 'Set finished';
   return (
-    <section
-      className={classNames('card', 'drillend', isPerfect && 'perfect')}
-      ref={showOnArrival}
-      tabIndex={-1}
-      aria-label={`${heading}: ${right} of ${of} correct`}
-    >
-      <h2>{heading}</h2>
+    <ArrivingCard tone={isPerfect ? 'grn' : undefined} lead={<h2>{isPerfect ? 'All ten right' : 'Set finished'}</h2>}>
       <div className="out">
         <Kpi k="Correct" v={`${right} / ${of}`} tone={isPerfect ? 'good' : 'warn'} />
       </div>
@@ -134,6 +101,6 @@ function DrillEnd({ right, of, onAgain }: { right: number; of: number; onAgain: 
           Back to drills
         </button>
       </div>
-    </section>
+    </ArrivingCard>
   );
 }

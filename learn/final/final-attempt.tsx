@@ -4,12 +4,11 @@ import { ArrivingCard } from '../pieces/arriving-card';
 import { ChoiceAnswer } from '../pieces/choice-answer';
 import { Markup } from '../pieces/markup';
 import { isWithin, NumberAnswer } from '../pieces/number-answer';
-import { ProgressBar } from '../pieces/progress-bar';
+import { QuestionCard } from '../pieces/question-card';
 import { useAfter } from '../pieces/use-after';
 import { Verdict } from '../pieces/verdict';
 import { go, save, say } from '../state/course';
 import { drawQuestions, type FinalQuestion, passMark, questionCount, recordFinal } from './final-results';
-import './final.css';
 
 /** The questions of one attempt, each answered once, and what came of it. */
 export function FinalAttempt({ onAgain }: { onAgain: () => void }) {
@@ -46,21 +45,11 @@ function Question({ question, place, score, onAnswer }: QuestionProps) {
     onAnswer(isRight);
   };
   return (
-    <ArrivingCard
-      lead={
-        <>
-          <div className="asked">
-            <h2>
-              Question {place + 1} of {questionCount}
-            </h2>
-            <span className="muted mono">{score} correct</span>
-          </div>
-          <ProgressBar share={place / questionCount} />
-          <p className="question">
-            <Markup text={question.q} />
-          </p>
-        </>
-      }
+    <QuestionCard
+      title={`Question ${place + 1} of ${questionCount}`}
+      score={`${score} correct`}
+      share={place / questionCount}
+      question={<Markup text={question.q} />}
     >
       {question.type === 'mcq' ? (
         <ChoiceAnswer opts={question.opts} a={question.a} isOver={isOver} onAnswer={answer} />
@@ -73,7 +62,7 @@ function Question({ question, place, score, onAnswer }: QuestionProps) {
         />
       )}
       {isOver && <Verdict kind={isRight ? 'ok' : 'no'} lead={isRight ? 'Correct.' : 'Incorrect.'} />}
-    </ArrivingCard>
+    </QuestionCard>
   );
 }
 

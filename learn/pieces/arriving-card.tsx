@@ -4,7 +4,7 @@ import { restartOnArrival, showOnArrival } from './focus';
 import './arriving-card.css';
 
 interface ArrivingCardProps {
-  tone?: 'grn' | 'amb';
+  tone?: 'grn' | 'amb' | undefined;
   /** What a screen reader says when the card appears. */
   lead: ReactNode;
   /** It was there before and only begins anew, while the learner may be reading elsewhere. */
