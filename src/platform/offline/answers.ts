@@ -31,7 +31,8 @@ async function networkFirst(request: Request, home: string, afterwards: Afterwar
     if (path !== '' && path !== 'index.html' && isPage(response)) afterwards(keepPage(request.url, response.clone()));
     return response;
   } catch (error) {
-    const page = await keptCopy(request.url);
+    // The course also opens at the address of its folder.
+    const page = (await keptCopy(request.url)) ?? (await keptCopy(`${request.url}index.html`));
     if (page) return page;
     // The course is shown within the application, where the start page would open a second one.
     const startPage = path.startsWith('learn/') ? undefined : await keptCopy(home);

@@ -94,6 +94,13 @@ test('a first visit keeps all that it can, and of the seldom files those that th
   expect([...cache.keys()].sort()).toEqual(kept.map((path) => home + path));
 });
 
+test('the course opens without a network by either of its addresses, and the start page never in its place', async () => {
+  host.odd['learn/index.html'] = () => page('The course');
+  await keepRelease(release(1), home, []);
+  for (const address of ['learn/', 'learn/index.html']) expect(await offline(address, 'navigate')).toBe('The course');
+  expect(await offline('learn/lost.html', 'navigate')).toBe('fails');
+});
+
 test.each([
   ['assets/view-2.js', 'breaks off', 1, broken],
   ['assets/view-2.js', 'meets a busy host', 1, () => page('Busy', 503)],
