@@ -11,3 +11,6 @@ export const C = {
   lt: '#F2F5F8',
   mute: '#5C6B78',
 } as const;
+
+/** Amber for texts, dark enough to be read. */
+export const amberText = '#82601D';

@@ -9,7 +9,7 @@ import { Advice, Tiles } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { number, range, select } from '../kit/controls';
-import { bar, dashedLine, displayFont, monoFont, scale, tx, txWithin } from '../kit/drawing';
+import { bar, dashedLine, displayFont, monoFont, scale, tx, txFitting } from '../kit/drawing';
 import { legend } from '../kit/labels';
 
 type Party = 'Employer' | 'Contractor' | 'Neutral';
@@ -122,7 +122,8 @@ export const eot = calculator({
             lead={`${counted(offPath, 'day')} ${offPath === 1 ? 'sits' : 'sit'} off the critical path and ${offPath === 1 ? 'earns' : 'earn'} nothing.`}
           >
             An event on a chain with float did not delay completion. There is nothing to claim, and nothing for the
-            other side’s delay to be concurrent with. Most asserted concurrency ends here, at the first test.
+            other side’s delay to be concurrent with. Most asserted concurrency ends here, at the question what was
+            critical.
           </Advice>
         )}
         <Callout kind="tip" title="Do not net the two sides">
@@ -189,22 +190,22 @@ function drawDays({ total, offPath, eot, compensable, timeOnly, nonExcusable }: 
     ].filter(({ days }) => days > 0);
     tx(g, `Total delay to completion: ${counted(total, 'day')}`, edges.left, 18, C.navy, displayFont(12));
 
-    const top = 30;
     // On a phone, each entry of the legend takes a row.
-    const height = Math.min(0.5 * ht, ht - 118);
+    const legendTop = ht - 14 * (w < 560 ? segments.length : 1);
+    const top = 30;
+    const height = Math.min(0.6 * ht, legendTop - top - 32);
     let start = 0;
     for (const { name, days, col } of segments) {
       const width = x(start + days) - x(start) - 1;
       bar(g, x(start), top, width, height, col);
-      g.font = monoFont(11, 'bold');
-      const text = [`${name} ${days}d`, `${days}d`].find((one) => g.measureText(one).width + 12 < width);
       const textCol = name === 'no entitlement' ? C.ink : '#fff';
-      if (text) tx(g, text, x(start) + 6, top + height / 2 + 4, textCol, monoFont(11, 'bold'));
+      const texts = [`${name} ${days}d`, `${days}d`];
+      txFitting(g, texts, x(start) + width / 2, top + height / 2 + 4, width - 12, textCol, monoFont(11, 'bold'));
       start += days;
     }
     dashedLine(g, [x(eot), top - 5], [x(eot), top + height + 7], C.navy, 2);
-    txWithin(g, `EOT ${eot} d`, x(eot), top + height + 19, edges, C.navy, monoFont(11, 'bold'));
+    tx(g, `EOT ${eot} d`, x(eot), top + height + 19, C.navy, monoFont(11, 'bold'), 'center');
     const entries = segments.map(({ name, days, col }) => ({ text: `${name} ${days}d`, col }));
-    legend(g, entries, { ...edges, y: top + height + 38 });
+    legend(g, entries, { ...edges, y: legendTop + 4 });
   };
 }

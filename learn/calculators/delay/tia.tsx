@@ -1,12 +1,12 @@
 import { counted } from '../../../src/basics/texts';
 import { Callout } from '../../pieces/callout';
-import { C } from '../../pieces/colors';
+import { amberText, C } from '../../pieces/colors';
 import { Kpi } from '../../pieces/kpi';
 import { Advice, Tiles } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { range } from '../kit/controls';
-import { axes, bar, displayFont, line, monoFont, scale, tx } from '../kit/drawing';
+import { axes, bar, displayFont, line, monoFont, scale, tx, txFitting } from '../kit/drawing';
 import { labelsOf } from '../kit/labels';
 
 interface Figures {
@@ -104,13 +104,8 @@ function drawMethods({ event, baselineFloat, eventFloat, iap, tia, diff }: Figur
     const rowHeight = (ht - pad.t - pad.b - 30) / 2;
     const barHeight = 0.36 * rowHeight;
     const labels = labelsOf(g, w, ht);
-    /** Writes the first text that a bar has room for. */
-    const inside = (texts: string[], from: number, to: number, y: number, col: string) => {
-      g.font = monoFont(11);
-      const text = texts.find((one) => g.measureText(one).width + 8 <= x(to) - x(from));
-      if (text) tx(g, text, x(from) + 5, y + barHeight / 2 + 4, col);
-      return text !== undefined;
-    };
+    const inside = (texts: string[], from: number, to: number, y: number, col: string) =>
+      txFitting(g, texts, x((from + to) / 2), y + barHeight / 2 + 4, x(to) - x(from) - 8, col);
 
     axes(g, w, ht, pad);
     const rows = [
@@ -129,7 +124,9 @@ function drawMethods({ event, baselineFloat, eventFloat, iap, tia, diff }: Figur
       inside([`${float} d float absorbs impact`, `${float} d float`, `${float} d`], 0, absorbed, lower, C.ink);
       bar(g, x(absorbed), lower, x(impact) - x(0), barHeight, col);
       const text = `${impact} d net impact`;
-      if (!labels.put(text, [[x(event) + 7, lower + barHeight / 2 + 4]], col, monoFont(11, 'bold'))) {
+      const baseline = lower + barHeight / 2 + 4;
+      labels.avoid([x(0), baseline], [x(event), baseline]);
+      if (!labels.put(text, [[x(event) + 7, baseline]], col, monoFont(11, 'bold'))) {
         inside([text, `${impact} d`], absorbed, event, lower, '#fff');
       }
     }
@@ -137,18 +134,10 @@ function drawMethods({ event, baselineFloat, eventFloat, iap, tia, diff }: Figur
     const y = ht - pad.b - 22;
     line(g, [x(iap), y], [x(tia), y], C.amb, 4);
     const days = counted(Math.abs(diff), 'day');
-    const middle = (x(iap) + x(tia)) / 2;
-    labels.put(
+    const texts =
       diff > 0
         ? [`${days} of delay that Impacted As-Planned simply loses`, `${days} lost by IAP`]
-        : [`${days} of delay that Impacted As-Planned invents`, `${days} invented by IAP`],
-      [
-        [middle, y + 14, 'center'],
-        [w - 8, y + 14, 'right'],
-        [8, y + 14],
-      ],
-      '#82601D',
-      monoFont(11, 'bold'),
-    );
+        : [`${days} of delay that Impacted As-Planned invents`, `${days} invented by IAP`];
+    txFitting(g, texts, (x(iap) + x(tia)) / 2, y + 14, w - 8, amberText, monoFont(11, 'bold'));
   };
 }

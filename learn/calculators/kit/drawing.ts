@@ -11,6 +11,7 @@ export interface Pad {
 
 type Context = CanvasRenderingContext2D;
 export type Point = [x: number, y: number];
+export type Align = 'left' | 'center' | 'right';
 
 export const monoFont = (size: number, weight: 'bold' | 'normal' = 'normal') =>
   `${weight} ${size}px Consolas, "Cascadia Mono", "Courier New", monospace`;
@@ -23,8 +24,8 @@ export function scale(from: number, to: number, start: number, end: number): (va
   return (value) => start + ((value - from) / (to - from)) * (end - start);
 }
 
-/** The left and the lower edge of the plot, with what they show. */
-export function axes(g: Context, w: number, ht: number, pad: Pad, xl = '', yl = ''): void {
+/** The left and the lower edge of the plot, with what lies along it. */
+export function axes(g: Context, w: number, ht: number, pad: Pad, xl = ''): void {
   poly(
     g,
     [
@@ -36,12 +37,6 @@ export function axes(g: Context, w: number, ht: number, pad: Pad, xl = '', yl = 
     1,
   );
   if (xl) tx(g, xl, (pad.l + w - pad.r) / 2, ht - 4, C.mute, monoFont(11), 'center');
-  if (!yl) return;
-  g.save();
-  g.translate(10, (pad.t + ht - pad.b) / 2);
-  g.rotate(-Math.PI / 2);
-  tx(g, yl, 0, 0, C.mute, monoFont(11), 'center');
-  g.restore();
 }
 
 /** So many horizontal lines, the last along the lower edge of the plot. */
@@ -91,7 +86,7 @@ export function dot(g: Context, x: number, y: number, r: number, col: string): v
   g.fill();
 }
 
-/** A text with its baseline at `y`. */
+/** A text with its baseline at `y`, moved sideways as far as it must be to lie on the canvas. */
 export function tx(
   g: Context,
   s: string,
@@ -99,30 +94,19 @@ export function tx(
   y: number,
   col: string = C.ink,
   font = monoFont(11),
-  align: CanvasTextAlign = 'left',
+  align: Align = 'left',
 ): void {
-  g.fillStyle = col;
   g.font = font;
-  g.textAlign = align;
-  g.fillText(s, x, y);
+  g.fillStyle = col;
+  g.fillText(s, startOf(g, s, x, align), y);
 }
 
-/** A text beside a place, moved as far as it must be to lie between two edges. Returns its width. */
-export function txWithin(
-  g: Context,
-  s: string,
-  x: number,
-  y: number,
-  edges: { left: number; right: number },
-  col: string = C.ink,
-  font = monoFont(11),
-  align: CanvasTextAlign = 'center',
-): number {
-  g.font = font;
-  const width = g.measureText(s).width;
-  const wished = align === 'center' ? x - width / 2 : align === 'right' ? x - width : x;
-  tx(g, s, Math.max(edges.left, Math.min(wished, edges.right - width)), y, col, font);
-  return width;
+/** Where `tx` begins to write a text in the font that is set. */
+export function startOf(g: Context, s: string, x: number, align: Align): number {
+  const { width } = g.measureText(s);
+  const wished = x - width * { left: 0, center: 0.5, right: 1 }[align];
+  const canvasWidth = g.canvas.width / g.getTransform().a;
+  return Math.max(4, Math.min(wished, canvasWidth - 4 - width));
 }
 
 /** The first of some texts that has room in a width, around the middle of it. Returns false where none has. */

@@ -1,8 +1,8 @@
 import { C } from '../../pieces/colors';
-import { bar, monoFont, type Point, tx } from './drawing';
+import { type Align, bar, monoFont, type Point, startOf, tx } from './drawing';
 
-/** Where a text may stand: its baseline begins, is centred or ends there. */
-type Place = [x: number, y: number, align?: 'left' | 'center' | 'right'];
+/** Where a text may stand, as `tx` takes it. */
+type Place = [x: number, y: number, align?: Align];
 
 interface Box {
   left: number;
@@ -25,7 +25,7 @@ export interface Labels {
 export function labelsOf(g: CanvasRenderingContext2D, w: number, ht: number): Labels {
   const taken: Box[] = [];
   const isFree = (box: Box) =>
-    box.left >= 2 && box.right <= w - 2 && box.top >= 2 && box.bottom <= ht - 1 && !taken.some((one) => meet(one, box));
+    box.right <= w - 2 && box.top >= 2 && box.bottom <= ht - 1 && !taken.some((one) => meet(one, box));
 
   return {
     avoid(...points) {
@@ -51,12 +51,12 @@ interface LegendEntry {
   col: string;
 }
 
-/** Explains colours from left to right, in as many rows as that takes. Returns the height of the rows. */
+/** Explains colours from left to right, in as many rows as that takes. */
 export function legend(
   g: CanvasRenderingContext2D,
   entries: LegendEntry[],
   { left, right, y }: { left: number; right: number; y: number },
-): number {
+): void {
   const rowHeight = 14;
   let x = left;
   let row = 0;
@@ -71,19 +71,13 @@ export function legend(
     tx(g, text, x + 13, y + row * rowHeight, C.ink);
     x += width + 14;
   }
-  return (row + 1) * rowHeight;
 }
 
 function boxOf(g: CanvasRenderingContext2D, text: string, [x, y, align = 'left']: Place, font: string): Box {
   g.font = font;
-  g.textAlign = align;
-  const size = g.measureText(text);
-  return {
-    left: x - size.actualBoundingBoxLeft - 2,
-    right: x + size.actualBoundingBoxRight + 2,
-    top: y - size.actualBoundingBoxAscent - 1,
-    bottom: y + size.actualBoundingBoxDescent + 1,
-  };
+  const { width, actualBoundingBoxAscent: ascent, actualBoundingBoxDescent: descent } = g.measureText(text);
+  const left = startOf(g, text, x, align);
+  return { left: left - 2, right: left + width + 2, top: y - ascent - 1, bottom: y + descent + 1 };
 }
 
 /** A line as small boxes along it. */

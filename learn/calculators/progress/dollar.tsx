@@ -7,7 +7,7 @@ import { Advice, Tiles } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { range, select } from '../kit/controls';
-import { bar, monoFont, scale, trackBar, txWithin } from '../kit/drawing';
+import { bar, monoFont, scale, trackBar, tx } from '../kit/drawing';
 
 const activities = {
   mobilisation: { name: 'Mobilisation', units: 100, cost: 3_000_000 },
@@ -31,6 +31,7 @@ interface Figures {
   wPct: number;
   cPct: number;
   divergence: number;
+  doAgree: boolean;
 }
 
 export const dollar = calculator({
@@ -49,16 +50,16 @@ export const dollar = calculator({
   work({ pricing, ...progress }): Figures {
     const wPct = sum(keys.map((key) => activities[key].units * progress[key])) / totalUnits;
     const cPct = sum(keys.map((key) => activities[key].cost * progress[key])) / totalCost;
-    return { progress, pricing, wPct, cPct, divergence: Math.abs(wPct - cPct) };
+    const divergence = Math.abs(wPct - cPct);
+    return { progress, pricing, wPct, cPct, divergence, doAgree: divergence < 0.3 };
   },
   chal: {
     text: 'Change the progress of “GIS supply & delivery” until both bases give the same overall percent complete, to within 0.3 points.',
-    test: ({ wPct, cPct }) => Math.abs(wPct - cPct) < 0.3,
+    test: ({ doAgree }) => doAgree,
   },
   Result: (figures) => {
-    const { progress, pricing, wPct, cPct, divergence } = figures;
+    const { progress, pricing, wPct, cPct, divergence, doAgree } = figures;
     const isByUnits = pricing === '1';
-    const doAgree = divergence < 0.3;
     return (
       <>
         <Tiles>
@@ -134,8 +135,7 @@ function drawBases({ wPct, cPct, divergence }: Figures): Draw {
     const x = scale(0, 100, left, right);
     const from = Math.min(wPct, cPct);
     bar(g, x(from), top - 5, x(from + divergence) - x(from), bottom - top + 10, 'rgb(176 49 39 / 25%)');
-    const edges = { left: 8, right: w - 8 };
-    const text = `${num(divergence, 1)} points apart`;
-    txWithin(g, text, x(from + divergence / 2), ht - 9, edges, C.red, monoFont(11, 'bold'));
+    const middle = x(from + divergence / 2);
+    tx(g, `${num(divergence, 1)} points apart`, middle, ht - 9, C.red, monoFont(11, 'bold'), 'center');
   };
 }

@@ -1,6 +1,6 @@
 import { roundTo } from '../../../src/basics/numbers';
 import { Callout } from '../../pieces/callout';
-import { C } from '../../pieces/colors';
+import { amberText, C } from '../../pieces/colors';
 import { Kpi } from '../../pieces/kpi';
 import { num } from '../../pieces/numbers';
 import { Advice, Tiles } from '../kit/advice';
@@ -99,15 +99,15 @@ function Gap({ dur, phys, linear, judged }: Figures) {
 function drawMeasures({ dur, phys, units }: Figures): Draw {
   return (g, w, ht) => {
     const measures = [
-      { label: 'Duration %', value: dur, col: C.amb },
+      { label: 'Duration %', value: dur, col: C.amb, textCol: amberText },
       { label: 'Physical %', value: phys, col: C.grn },
       { label: 'Units %', value: units, col: C.teal },
     ];
     const row = (ht - 20) / measures.length;
-    for (const [place, { label, value, col }] of measures.entries()) {
+    for (const [place, { label, value, col, textCol = col }] of measures.entries()) {
       const height = row * 0.6;
       const track = { left: 82, right: w - 54, y: 10 + place * row + (row - height) / 2, height };
-      trackBar(g, track, { label, share: value / 100, text: `${num(value, 1)}%`, col });
+      trackBar(g, track, { label, share: value / 100, text: `${num(value, 1)}%`, col, textCol });
     }
   };
 }

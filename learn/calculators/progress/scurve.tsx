@@ -6,7 +6,7 @@ import { sampled } from '../../pieces/curves';
 import { focusOnArrival } from '../../pieces/focus';
 import { Verdict } from '../../pieces/verdict';
 import { Chart, type Draw } from '../kit/chart';
-import { axes, bar, dashedLine, gridY, monoFont, poly, scale, tx, txFitting, txWithin } from '../kit/drawing';
+import { axes, bar, dashedLine, gridY, monoFont, poly, scale, tx, txFitting } from '../kit/drawing';
 import type { WidgetContext, WidgetSpec } from '../kit/widget';
 import { periodic, periods, type Shape, shapes } from './shapes';
 
@@ -117,8 +117,7 @@ function drawCurve({ earned }: Shape): Draw {
     );
     const middle = x((peak + 0.5) / periods);
     dashedLine(g, [middle, pad.t], [middle, bottom], C.red);
-    const edges = { left: pad.l, right };
-    txWithin(g, `periodic peak @ ${peakAt}% elapsed`, middle, 14, edges, C.red);
+    tx(g, `periodic peak @ ${peakAt}% elapsed`, middle, 14, C.red, monoFont(11), 'center');
     axes(g, w, ht, pad, 'elapsed duration →');
     for (const share of [0, 0.5, 1]) tx(g, `${share * 100}%`, pad.l - 5, y(share) + 4, C.mute, monoFont(11), 'right');
     const halfway = `${roundTo(earned(0.5) * 100, 0)}%`;

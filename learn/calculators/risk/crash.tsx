@@ -1,6 +1,6 @@
 import { sum } from '../../../src/basics/numbers';
 import { counted } from '../../../src/basics/texts';
-import { C } from '../../pieces/colors';
+import { amberText, C } from '../../pieces/colors';
 import { Kpi } from '../../pieces/kpi';
 import { money } from '../../pieces/numbers';
 import { Advice, Tiles } from '../kit/advice';
@@ -191,17 +191,10 @@ function drawTradeOff({ saved, cost }: Figures): Draw {
         [x(saved), y(cost) - 12, 'center'],
         [x(saved), y(cost) + 20, 'center'],
       ],
-      '#82601D',
+      amberText,
       monoFont(11, 'bold'),
     );
     labels.put('AED 350k', [[x(0) + 6, y(target.budget) - 5]], C.grn);
-    labels.put(
-      ['parallel path becomes critical', 'limit'],
-      [
-        [x(parallelFloat) + 8, 13, 'center'],
-        [w - 5, 13, 'right'],
-      ],
-      C.red,
-    );
+    labels.put(['parallel path becomes critical', 'limit'], [[x(parallelFloat) + 8, 13, 'center']], C.red);
   };
 }

@@ -107,6 +107,7 @@ function testsOf(values: ReturnType<typeof openingValues<typeof controls>>, cpli
     {
       ...share(4, finishToStart, relationships, `${finishToStart} FS of ${relationships}`),
       name: 'Relationship types',
+      limit: '≥ 90% FS',
     },
     share(5, constraints, activities),
     share(6, highFloat, activities, `${highFloat} above 44 d TF`),

@@ -9,7 +9,7 @@ import { Advice, Tiles } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { range } from '../kit/controls';
-import { axes, dashedLine, monoFont, type Point, poly, scale, tx, txWithin } from '../kit/drawing';
+import { axes, dashedLine, monoFont, type Point, poly, scale, tx } from '../kit/drawing';
 
 const colors = [C.teal, C.grn, C.vio];
 
@@ -146,8 +146,7 @@ function drawBells(estimates: Estimate[]): Draw {
     }
     for (const [place, { te }] of estimates.entries()) {
       dashedLine(g, [x(te), bottom], [x(te), y(1)], colors[place]);
-      const edges = { left: 4, right: w - 4 };
-      txWithin(g, `te ${num(te, 1)}`, x(te), 12 + 12 * place, edges, colors[place], monoFont(11, 'bold'));
+      tx(g, `te ${num(te, 1)}`, x(te), 12 + 12 * place, colors[place], monoFont(11, 'bold'), 'center');
     }
     axes(g, w, ht, pad, 'duration (days) →');
     const step = x(10) - x(0) < 26 ? 20 : 10;

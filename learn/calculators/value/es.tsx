@@ -1,5 +1,5 @@
 import { earnedScheduleCase, plannedValue } from '../../content/cases';
-import { C } from '../../pieces/colors';
+import { amberText, C } from '../../pieces/colors';
 import { along } from '../../pieces/curves';
 import { Kpi } from '../../pieces/kpi';
 import { num } from '../../pieces/numbers';
@@ -116,15 +116,7 @@ function drawGap({ ev, pv, es, at, svt }: Figures): Draw {
     labels.avoid([x(at), pad.t], [x(at), ht - pad.b]);
     labels.avoid([pad.l, ht - pad.b], [w - pad.r, ht - pad.b]);
     labels.put(`EV ${num(ev, 1)}`, [[pad.l - 8, y(ev) + 4, 'right']], C.red);
-    const top: Point = [x(at), pad.t - 7];
-    labels.put(
-      'today',
-      [
-        [...top, 'center'],
-        [w - 6, top[1], 'right'],
-      ],
-      C.mute,
-    );
+    labels.put('today', [[x(at), pad.t - 7, 'center']], C.mute);
 
     const bold = monoFont(11, 'bold');
     const above = y(ev) - 10;
@@ -160,7 +152,7 @@ function drawGap({ ev, pv, es, at, svt }: Figures): Draw {
         [x(at) - 8, between, 'right'],
         [x(at) + 8, below],
       ],
-      '#82601D',
+      amberText,
       bold,
     );
   };

@@ -1,11 +1,11 @@
-import { C } from '../../pieces/colors';
+import { amberText, C } from '../../pieces/colors';
 import { Kpi } from '../../pieces/kpi';
 import { num, signed } from '../../pieces/numbers';
 import { Advice, Tiles } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { number } from '../kit/controls';
-import { dashedLine, monoFont, scale, trackBar, txWithin } from '../kit/drawing';
+import { dashedLine, monoFont, scale, trackBar, tx } from '../kit/drawing';
 
 /** How far the rest of the work may have to outdo what the team has shown before nobody should promise it. */
 const gapAtMost = 0.1;
@@ -190,6 +190,6 @@ function drawBars({ bac, pv, ev, ac, eac }: Figures): Draw {
     }
     if (Number.isNaN(eac)) return;
     dashedLine(g, [x(eac), pad.t + 4 * step], [x(eac), bottom], C.amb, 2);
-    txWithin(g, `EAC ${num(eac, 1)}`, x(eac), ht - 8, { left: 4, right: w - 4 }, '#82601D', monoFont(11, 'bold'));
+    tx(g, `EAC ${num(eac, 1)}`, x(eac), ht - 8, amberText, monoFont(11, 'bold'), 'center');
   };
 }
